@@ -1,0 +1,6 @@
+namespace Velmora.App;
+
+static class Program
+{
+    static int Main() => 0;
+}
