@@ -5,6 +5,9 @@ namespace Engine;
 public abstract class Component : EngineObject
 {
     public Node Node { get; } = null!;
+    internal long LiveSince { get; }                                                      // grows with each component that becomes live
+    internal virtual void WentLive() { }                                                  // for this layer: before OnEnabled, to join a LiveList
+    internal virtual void WentStill() { }                                                 // before OnDisabled, to leave it
     public bool Enabled { get; set; }
     public bool IsLive { get; }                                                           // enabled, and its node active in the tree
     public Routine Run(IEnumerator steps) => default!;

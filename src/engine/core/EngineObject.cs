@@ -11,6 +11,8 @@ public abstract class EngineObject
     public override int GetHashCode() => Id;
     public static void Destroy(EngineObject? it) { }                                      // at the end of the frame; meshes, materials and textures at once
     public static void DestroyNow(EngineObject? it) { }                                   // with all hooks, inside the call
+    internal virtual void Released() { }                                                  // for assets: destroyed, give back what the GPU holds
+    internal virtual EngineObject? Duplicate() => null;                                   // for assets: an independent copy
     public static T Copy<T>(T source, Node? parent = null) where T : EngineObject => default!;  // a new object with the stored values
 }
 

@@ -1,25 +1,11 @@
 namespace Engine;
 
-// the program, its window and the machine
-public static class Host
+// What the program knows about the machine it runs on.
+public static partial class Host
 {
-    public static void Run(HostOptions options) { }
-    public static void Quit() { }
-    public static void Minimise() { }
-    public static int Ask(string title, string text, params string[] buttons) => default!;
-    public static bool RunsUnfocused { get; set; }
-    public static bool StaysAwake { get; set; }
-    public static bool CanDrawEffects { get; }
-    public static float RenderScale { get; set; }
     public static string DataFolder { get; } = "";
     public static string ContentFolder { get; } = "";
     public static string Id { get; } = "";                                                // Id: 32 hex digits in a file of its own
-    public static int Width { get; }
-    public static int Height { get; }
-    public static float Dpi { get; set; }
-    public static float Diagonal { get; set; }                                            // 96 and 13 unless set
-    public static Area SafeArea { get; }
-    public static event Action? Resized { add { } remove { } }                            // aspect, sizes and widgets follow
     public static int Memory { get; }
     public static long FreeBytes { get; }
     public static string Language { get; } = "";

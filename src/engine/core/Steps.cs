@@ -1,0 +1,27 @@
+namespace Engine;
+
+// The steps of a frame, in their order.
+internal enum Step { Clock, Posted, Input, FirstFrame, Frame, Routines, Tweens, Motion, Late, Contacts, Layout, Effects, Draw, EndOfFrame, Destruction, Present }
+
+// What the parts of this layer do in each step. A part hangs itself in with one line here.
+internal static class Steps
+{
+    static readonly List<Action>[] work = [.. Enum.GetValues<Step>().Select(_ => new List<Action>())];
+
+    static Steps()
+    {
+    }
+
+    public static void Add(Step step, Action action) => work[(int)step].Add(action);
+
+    // One failing part must not take the others with it.
+    public static void Run(Step step)
+    {
+        var actions = work[(int)step];
+        for (var i = 0; i < actions.Count; i++)
+        {
+            try { actions[i](); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+}
