@@ -1,0 +1,117 @@
+namespace Velmora.Stage;
+
+/// One corner of a shape. Open: how much light reaches it (1 = all). Gloss: wet sheen. Glow: shines by itself. Sway: moves in the wind.
+/// Leaf: how strongly painted leaves lie over it.
+public struct Corner
+{
+    public Vector3 Place, Normal, Ink;
+    public float Open, Gloss, Glow, Sway, Leaf;
+    public Hold Hold;
+}
+
+/// Triangles made from formulas. Set Gloss, Glow, Sway and Hold, add forms, take the Mesh.
+/// Lofts are tubes along a curve; leaves, lathes, domes, slabs and boards do the rest. Round bodies come from Clay.
+public sealed partial class Shape
+{
+    public readonly List<Corner> Corners = [];
+    public readonly List<int> Triangles = [];
+
+    /// The state given to new corners.
+    public float Gloss = 0.1f, Glow, Sway;
+    public Hold Hold = Hold.On(0);
+
+    /// Or the bones come from the place.
+    public Func<Vector3, Hold>? HoldAt;
+
+    public int TriangleCount => Triangles.Count / 3;
+
+    /// A negative sway means: the present one.
+    public int Add(Vector3 place, Vector3 normal, Vector3 ink, float open = 1, float sway = -1)
+    {
+        Corners.Add(new Corner
+        {
+            Place = place, Normal = normal, Ink = ink, Open = open, Gloss = Gloss, Glow = Glow, Sway = sway < 0 ? Sway : sway,
+            Hold = HoldAt?.Invoke(place) ?? Hold,
+        });
+        return Corners.Count - 1;
+    }
+
+    /// Clockwise, seen from the front.
+    public void Triangle(int a, int b, int c)
+    {
+        Triangles.Add(a);
+        Triangles.Add(b);
+        Triangles.Add(c);
+    }
+
+    public void Quad(int a, int b, int c, int d)
+    {
+        Triangle(a, b, c);
+        Triangle(a, c, d);
+    }
+
+    public Shape Join(Shape other) => Join(other, Matrix4x4.Identity);
+
+    /// Adds a copy of another shape: moved, turned, stretched or mirrored, and tinted.
+    public Shape Join(Shape other, Matrix4x4 place, Vector3? tint = null)
+    {
+        int first = Corners.Count;
+        foreach (var corner in other.Corners)
+            Corners.Add(corner with
+            {
+                Place = Vector3.Transform(corner.Place, place),
+                Normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, place)),
+                Ink = corner.Ink * (tint ?? Vector3.One),
+            });
+        bool isMirrored = place.GetDeterminant() < 0;
+        for (int i = 0; i < other.Triangles.Count; i += 3)
+            Triangle(first + other.Triangles[i], first + other.Triangles[i + (isMirrored ? 2 : 1)], first + other.Triangles[i + (isMirrored ? 1 : 2)]);
+        return this;
+    }
+
+    public delegate void Change(ref Corner corner);
+
+    /// Paints or bends what is there so far.
+    public Shape Each(Change change, int first = 0)
+    {
+        foreach (ref var corner in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(Corners)[first..]) change(ref corner);
+        return this;
+    }
+
+    /// Painted leaves over the whole shape, for scenery.
+    public Shape Leafy(float strength = 0.75f) => Each((ref Corner c) => c.Leaf = strength);
+
+    /// Foliage is lit as one soft mass: turns all normals toward the sky.
+    public Shape Skyward(float share = 0.7f) => Each((ref Corner c) => c.Normal = Vector3.Normalize(Vector3.Lerp(c.Normal, Vector3.UnitY, share)));
+
+    /// Colours carry the ink and, as alpha, the openness. Uv 1 = (gloss, glow), uv 2 = (sway, leaf), each only where something uses it; uv 0 is free for pictures.
+    /// With rest places of bones the mesh becomes a skin.
+    public Mesh ToMesh(Matrix4x4[]? rest = null)
+    {
+        int count = Corners.Count;
+        var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. Triangles] };
+        var shine = new Vector2[count];
+        var wind = new Vector2[count];
+        bool shines = false, moves = false;
+        for (int i = 0; i < count; i++)
+        {
+            var c = Corners[i];
+            mesh.Points[i] = c.Place;
+            mesh.Normals[i] = c.Normal;
+            mesh.Colors[i] = Ink32(c.Ink, c.Open);
+            shine[i] = new(c.Gloss, c.Glow);
+            wind[i] = new(c.Sway, c.Leaf);
+            shines |= c.Gloss > 0 || c.Glow > 0;
+            moves |= c.Sway > 0 || c.Leaf > 0;
+        }
+        if (shines) mesh.SetUv(1, shine);
+        if (moves) mesh.SetUv(2, wind);
+        if (rest != null)
+        {
+            mesh.Skin = [.. Corners.Select(c => (c.Hold.Bones, c.Hold.Weights))];
+            mesh.Rest = rest;
+        }
+        mesh.Changed(MeshPart.All);
+        return mesh;
+    }
+}

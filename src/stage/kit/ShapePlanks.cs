@@ -1,0 +1,50 @@
+namespace Velmora.Stage;
+
+/// Things of wood: slabs and boards.
+public sealed partial class Shape
+{
+    /// A plain box, twelve triangles, for planks and posts.
+    public Shape Slab(Vector3 at, Vector3 half, Vector3 ink, Quaternion? turn = null)
+    {
+        var q = turn ?? Quaternion.Identity;
+        for (int axis = 0; axis < 3; axis++)
+            for (int s = -1; s <= 1; s += 2)
+            {
+                Vector3 n = default, u = default, v = default;
+                n[axis] = s;
+                u[(axis + 1) % 3] = 1;
+                v[(axis + 2) % 3] = s;
+                int Edge(float x, float y) => Add(at + Vector3.Transform((n + u * x + v * y) * half, q), Vector3.Transform(n, q), ink * (1 + 0.05f * y));
+                Quad(Edge(-1, -1), Edge(1, -1), Edge(1, 1), Edge(-1, 1));
+            }
+        return this;
+    }
+
+    /// Boards side by side over any sheet; place gives the point of (across, up), each 0 to 1. gone(board, up) leaves holes: windows, doors.
+    public Shape Boards(int count, int rows, Vector3 ink, Func<float, float, Vector3> place, Func<int, float, bool>? gone = null, float gap = 0.06f)
+    {
+        const float step = 0.01f;
+        for (int i = 0; i < count; i++)
+        {
+            int first = Corners.Count;
+            for (int r = 0; r <= rows; r++)
+                for (int k = 0; k < 4; k++)
+                {
+                    float across = (i + (k switch { 0 => gap * 0.5f, 1 => gap * 1.6f, 2 => 1 - gap * 1.6f, _ => 1 - gap * 0.5f })) / count, up = r / (float)rows;
+                    var normal = Vector3.Cross(place(across, up + step) - place(across, up - step), place(across + step, up) - place(across - step, up));
+                    Add(place(across, up), Vector3.Normalize(normal), Grain(ink, i, up * 3) * (k is 0 or 3 ? 0.55f : 1));
+                }
+            for (int r = 0; r < rows; r++)
+                if (gone == null || !gone(i, (r + 0.5f) / rows))
+                    for (int k = 0; k < 3; k++)
+                    {
+                        int a = first + r * 4 + k;
+                        Quad(a, a + 4, a + 5, a + 1);
+                    }
+        }
+        return this;
+    }
+
+    /// The ink of one board at a height: every board a little lighter or darker, with soft streaks.
+    public static Vector3 Grain(Vector3 ink, int board, float height) => ink * (0.80f + 0.28f * Hash(board * 7) + 0.08f * MathF.Sin(height * 5 + board * 2));
+}

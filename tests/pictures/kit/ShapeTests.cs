@@ -1,0 +1,37 @@
+using System.Numerics;
+using Velmora.Stage;
+using Xunit;
+using static Velmora.Stage.Craft;
+
+namespace Velmora.Tests.Pictures;
+
+public class ShapeTests
+{
+    static readonly Vector3 Red = Hex(0xE04030);
+
+    public static TheoryData<string, Shape> Forms => new()
+    {
+        { "clay", new Clay().Ball(default, 0.5f).Box(V(0.4f, 0, 0), V(0.3f, 0.2f, 0.2f)).Limb(default, V(0, 1, 0), 0.3f, 0.1f).Can(default, V(0, -1, 0), 0.2f, 0.1f).Build(0.08f) },
+        { "loft", new Shape().Loft([default, V(0.1f, 0.5f, 0), V(0.4f, 1, 0.2f)], t => 0.1f * (1.1f - t), _ => Red) },
+        { "leaf", new Shape().Leaf([default, V(0, 0.5f, 0.1f), V(0, 1, 0.3f)], V(1, 0, 0), t => 0.2f, _ => Red) },
+        { "lathe", new Shape().Lathe(default, [(0.3f, 0, Red), (0.4f, 0.5f, Red), (0.1f, 0.9f, Red)]) },
+        { "dome", new Shape().Dome(default, V(1, 0, 0), V(0, 1, 0), 0.3f, [(0.5f, Red, Red), (1, Red, Red)]) },
+        { "slab", new Shape().Slab(default, V(1, 0.1f, 0.3f), Red, Turn(0.3f, 1)) },
+        { "boards", new Shape().Boards(3, 2, Red, (u, v) => V(u, v, 0)) },
+        { "mirrored", new Shape().Join(new Shape().Slab(default, V(1, 1, 1), Red), Matrix4x4.CreateScale(-1, 1, 1)) },
+    };
+
+    [Theory, MemberData(nameof(Forms), DisableDiscoveryEnumeration = true)]
+    public void Every_triangle_looks_where_its_normals_point(string form, Shape shape)
+    {
+        int wrong = 0;
+        for (int i = 0; i < shape.Triangles.Count; i += 3)
+        {
+            Corner a = shape.Corners[shape.Triangles[i]], b = shape.Corners[shape.Triangles[i + 1]], c = shape.Corners[shape.Triangles[i + 2]];
+            var face = Vector3.Cross(b.Place - a.Place, c.Place - a.Place);
+            if (Vector3.Dot(face, a.Normal + b.Normal + c.Normal) < -1e-6f) wrong++;
+        }
+        Assert.True(shape.TriangleCount > 0);
+        Assert.True(wrong == 0, $"{form}: {wrong} of {shape.TriangleCount}");
+    }
+}
