@@ -1,0 +1,32 @@
+# Sourced by play and test: says what is missing on this machine and installs it.
+say() { printf '%s\n' "$*" >&2; }
+
+need_dotnet() {
+  command -v dotnet >/dev/null && dotnet --list-sdks | grep -q '^10\.' && return
+  say "Velmora needs the .NET 10 SDK. Install the package dotnet-sdk-10.0, then start again."
+  exit 1
+}
+
+# Window, graphics and sound are found by the program itself, so we look for them the same way.
+need_libraries() {
+  [ "$(uname -s)" = Linux ] && command -v apt-get >/dev/null || return 0
+  local list missing="" pair
+  list=$(ldconfig -p)
+  for pair in libGL.so.1:libgl1 libEGL.so.1:libegl1 libX11.so.6:libx11-6 libXext.so.6:libxext6 libXcursor.so.1:libxcursor1 \
+    libXi.so.6:libxi6 libXrandr.so.2:libxrandr2 libXss.so.1:libxss1 libxkbcommon.so.0:libxkbcommon0 libwayland-client.so.0:libwayland-client0 \
+    libwayland-egl.so.1:libwayland-egl1 libasound.so.2:libasound2 libpulse.so.0:libpulse0; do
+    case "$list" in *"${pair%%:*}"*) ;; *) missing="$missing ${pair##*:}" ;; esac
+  done
+  [ -n "$(find /usr/lib -name 'swrast_dri.so' -o -name 'libgallium*' 2>/dev/null | head -n 1)" ] || missing="$missing libgl1-mesa-dri"
+  [ -n "$missing" ] || return 0
+  local root=""
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || { say "These system libraries are missing, and only root can install them:$missing"; return 0; }
+    root=sudo
+  fi
+  say "Installing system libraries for window, graphics and sound:$missing"
+  # Newer systems call the sound library by another name.
+  { $root apt-get update -qq && { $root apt-get install -y -qq --no-install-recommends $missing ||
+    $root apt-get install -y -qq --no-install-recommends ${missing/libasound2/libasound2t64}; }; } >/dev/null 2>&1 ||
+    say "They could not all be installed; the game may start all the same."
+}
