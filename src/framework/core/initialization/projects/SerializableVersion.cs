@@ -1,0 +1,61 @@
+using System.Globalization;
+using Engine;
+
+namespace Vorel.Projects;
+
+// A version stored as text, with a mark for development builds. To compare, convert it to a Version.
+[Record]
+public class SerializableVersion
+{
+    public const string DevSuffix = "-dev";
+
+    [Stored] public string _value = "";
+    [Stored] public bool _isDev;
+
+    public string Value => _value;
+    public bool IsDev { get => _isDev; set => _isDev = value; }
+
+    public SerializableVersion() { }
+
+    public SerializableVersion(Version version)
+    {
+        ArgumentNullException.ThrowIfNull(version);
+        _value = version.ToString();
+    }
+
+    public static explicit operator SerializableVersion(Version version) => new(version);
+
+    // An empty value is no version, not 0.0.
+    public static explicit operator Version?(SerializableVersion it)
+    {
+        ArgumentNullException.ThrowIfNull(it);
+        return it._value.Length == 0 ? null : Version.Parse(it._value);
+    }
+
+    public static implicit operator string(SerializableVersion it)
+    {
+        ArgumentNullException.ThrowIfNull(it);
+        return it.ToString();
+    }
+
+    public override string ToString() => _isDev ? _value + DevSuffix : _value;
+
+    // Of texts such as "2.5.0-dev" or "1.4_7" the last part made of digits and points counts.
+    public static SerializableVersion Parse(string value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        string[] parts = value.Split('_', '-');
+        string candidate = parts[0];
+        if (parts.Length > 1)
+        {
+            foreach (string part in parts)
+            {
+                string text = int.TryParse(part, out int whole) ? whole.ToString("F2", CultureInfo.InvariantCulture) : part;
+                if (text.All(static c => c is '.' or (>= '0' and <= '9'))) candidate = text;
+            }
+        }
+        return new SerializableVersion(TryParseVersion(candidate)) { IsDev = value.EndsWith(DevSuffix, StringComparison.Ordinal) };
+    }
+
+    public static Version TryParseVersion(string? text) => Version.TryParse(text, out var version) ? version : new Version(0, 0);
+}

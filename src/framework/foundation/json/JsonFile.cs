@@ -1,0 +1,84 @@
+// One JSON data file in memory, read through typed getters.
+using System.Collections;
+using Engine;
+using Vorel.Debugging;
+using Vorel.Projects;
+
+namespace Vorel.Json;
+
+public partial class JsonFile : DataAsset
+{
+    public const string HashKey = ":hash";
+    public const string DevorelTag = "JsonFile";
+    public const string ResourcesFilePath = "Configs/";
+
+    public string _dataFilePath = "";
+    Hashtable? _values;
+
+    public string FileKey { get; set; } = "";                                             // "Trophies" for ".../Trophies_GooglePlay"
+    public Hashtable Values { get => _values ??= new JsonTable(); set => _values = value; }
+    public string LastJsonDataBeforeParse { get; private set; } = "";
+    public string LastJsonDataAfterParse { get; private set; } = "";
+
+    // The built-in file of a key; one made for the store platform and the project wins.
+    public static string? DefaultPathWithKey(string key, bool appendPlatform = true)
+    {
+        string path = ResourcesFilePath + key;
+        if (appendPlatform)
+        {
+            string project = UniqueProjectIdentifier.GlobalIdentifier;
+            string special = path + "_GooglePlay" + (project.Length > 0 ? "_" + project : "");
+            if (Resources.Load<TextAsset>(special) != null) return special;
+        }
+        return Resources.Load<TextAsset>(path) != null ? path : null;
+    }
+
+    public void Initialize(string? filePath)
+    {
+        if (string.IsNullOrEmpty(filePath)) return;
+        _dataFilePath = filePath;
+        FileKey = Path.GetFileNameWithoutExtension(filePath).Split('_')[0];
+        if (filePath.StartsWith(ResourcesFilePath, StringComparison.Ordinal))
+        {
+            var asset = Resources.Load<TextAsset>(filePath);
+            if (asset != null) Parse(asset.Text);
+            else Devorel.Log(DevorelTag, "Could not Load json Data File From Resources: " + filePath);
+        }
+        else if (File.Exists(filePath)) Parse(File.ReadAllText(filePath));
+        else Log.Plain("Could not Load json Data File: " + filePath);
+    }
+
+    public void ParseFromString(string? jsonString)
+    {
+        if (!string.IsNullOrEmpty(jsonString)) Parse(jsonString);
+    }
+
+    void Parse(string text)
+    {
+        LastJsonDataBeforeParse = text;
+        LastJsonDataAfterParse = DecodeChars(text);
+        // References are decoded in the finished texts: one that stands for a quote must not end its text early.
+        var table = text.HashtableFromJson();
+        _values = text.Contains("&#") ? (Hashtable)DecodeTexts(table)! : table;
+    }
+
+    public string? GetStringValue(string key, string? defaultValue = "") => Has(key) ? (string?)_values![key] : defaultValue;
+    public int GetIntValue(string key, int defaultValue = 0) => Has(key) ? (int)(double)_values![key]! : defaultValue;
+    public float GetFloatValue(string key, float defaultValue = 0) => Has(key) ? (float)(double)_values![key]! : defaultValue;
+    public double GetDoubleValue(string key, double defaultValue = 0) => Has(key) ? (double)_values![key]! : defaultValue;
+    public bool GetBoolValue(string key, bool defaultValue = false) => Has(key) ? (bool)_values![key]! : defaultValue;
+    public object? GetObjectValue(string key, object? defaultValue = null) => Has(key) ? _values![key] : defaultValue;
+
+    public List<string> GetAllKeys() => _values is null ? [] : [.. _values.Keys.Cast<string>()];
+    public bool ContainsKey(string key) => Has(key);
+    public string ToJson(bool sortKeysAlphabetically = false) => _values is null ? "" : _values.ToJson(sortKeysAlphabetically);
+    public string GetHash() => GetStringValue(HashKey) ?? "";
+
+    protected override void OnDestroyed()
+    {
+        _values?.Clear();
+        _values = null;
+    }
+
+    bool Has(string key) => _values is not null && _values.ContainsKey(key);
+}

@@ -1,0 +1,53 @@
+// Operations on JSON text that need real object conversion or token paths.
+using Engine;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Vorel.Json;
+
+public static class JsonUtility
+{
+    public static string? Format(string? json, bool prettyPrint)
+    {
+        if (json is null) return null;
+        return JsonConvert.SerializeObject(JsonConvert.DeserializeObject(json), prettyPrint ? Formatting.Indented : Formatting.None);
+    }
+
+    public static bool IsValid(string json)
+    {
+        try
+        {
+            JToken.Parse(SanitizeDataServerJson(json));
+            return true;
+        }
+        catch (JsonReaderException error)
+        {
+            Log.Error(error.ToString());
+            return false;
+        }
+    }
+
+    // Answers may be padded with zero characters.
+    public static string SanitizeDataServerJson(string input)
+    {
+        int end = string.IsNullOrEmpty(input) ? -1 : input.IndexOf('\0');
+        return end < 0 ? input : input[..end];
+    }
+
+    // Every plain value, keyed by its path, such as "a.b[0]".
+    public static Dictionary<string, object?> FlattenJson(string json)
+    {
+        var flat = new Dictionary<string, object?>();
+        foreach (var token in JObject.Parse(json).Descendants())
+            if (!token.HasValues) flat[token.Path] = token is JValue plain ? plain.Value : token;
+        return flat;
+    }
+
+    public static string Serialize(object? obj)
+    {
+        using var text = new StringWriter();
+        using var writer = new JsonTextWriter(text) { Formatting = Formatting.Indented, Indentation = 4 };
+        JsonSerializer.CreateDefault().Serialize(writer, obj);
+        return text.ToString();
+    }
+}

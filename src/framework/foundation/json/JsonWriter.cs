@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Vorel.Json;
+
+// Each method answers whether everything below could be written.
+static class JsonWriter
+{
+    internal static bool Value(object? value, StringBuilder text, bool sorted)
+    {
+        switch (value)
+        {
+            case null: text.Append("null"); return true;
+            case Array array: return List(array, text, sorted);
+            case string it: String(it, text); return true;
+            case char it: String(it.ToString(), text); return true;
+            case decimal it: String(it.ToString(CultureInfo.CurrentCulture), text); return true;
+            case Hashtable table: return Object(Members(table), text, sorted);
+            case Enum it: return Number(Convert.ToInt32(it, CultureInfo.InvariantCulture), text);
+            case IDictionary<string, string> texts: return Object(texts.Select(it => new KeyValuePair<string, object?>(it.Key, it.Value)), text, sorted);
+            case IDictionary<string, object?> values: return Object(values, text, sorted);
+            case IDictionary other when other.Keys.Cast<object>().All(key => key is string): return Object(Members(other), text, sorted);
+            case List<KeyValuePair<string, object?>> pairs:
+                if (sorted) pairs.Sort(static (a, b) => string.Compare(a.Key, b.Key, StringComparison.CurrentCulture));
+                return Object(pairs, text, false, sorted);
+            case ISet<string> set: return List(set, text, sorted);
+            case IList list: return List(list, text, sorted);
+            case bool it: text.Append(it ? "true" : "false"); return true;
+            case IConvertible number when value.GetType().IsPrimitive: return Number(number.ToDouble(CultureInfo.InvariantCulture), text);
+            default: return false;
+        }
+    }
+
+    static IEnumerable<KeyValuePair<string, object?>> Members(IDictionary table)
+    {
+        foreach (DictionaryEntry member in table) yield return new((string)member.Key, member.Value);
+    }
+
+    static bool Object(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sorted) => Object(members, text, sorted, sorted);
+
+    static bool Object(IEnumerable<KeyValuePair<string, object?>> members, StringBuilder text, bool sortHere, bool sortBelow)
+    {
+        if (sortHere) members = members.OrderBy(static it => it.Key, StringComparer.CurrentCulture);
+        bool first = true;
+        text.Append('{');
+        foreach (var (name, value) in members)
+        {
+            if (!first) text.Append(", ");
+            first = false;
+            String(name, text);
+            text.Append(':');
+            if (!Value(value, text, sortBelow)) return false;
+        }
+        text.Append('}');
+        return true;
+    }
+
+    static bool List(IEnumerable elements, StringBuilder text, bool sorted)
+    {
+        bool first = true;
+        text.Append('[');
+        foreach (var element in elements)
+        {
+            if (!first) text.Append(", ");
+            first = false;
+            if (!Value(element, text, sorted)) return false;
+        }
+        text.Append(']');
+        return true;
+    }
+
+    static void String(string value, StringBuilder text)
+    {
+        text.Append('"');
+        foreach (char c in value)
+        {
+            switch (c)
+            {
+                case '"': text.Append("\\\""); break;
+                case '\\': text.Append("\\\\"); break;
+                case '\b': text.Append("\\b"); break;
+                case '\f': text.Append("\\f"); break;
+                case '\n': text.Append("\\n"); break;
+                case '\r': text.Append("\\r"); break;
+                case '\t': text.Append("\\t"); break;
+                case >= ' ' and <= '~': text.Append(c); break;
+                default: text.Append("\\u").Append(((int)c).ToString("x4", CultureInfo.InvariantCulture)); break;
+            }
+        }
+        text.Append('"');
+    }
+
+    static bool Number(double value, StringBuilder text)
+    {
+        text.Append(value.ToString("R", CultureInfo.InvariantCulture));
+        return true;
+    }
+}

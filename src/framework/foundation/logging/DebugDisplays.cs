@@ -1,0 +1,56 @@
+// What developers see on top of the picture.
+using System.Numerics;
+using Engine;
+
+namespace Vorel.Debugging;
+
+public class DisplayDebugButtons : Component
+{
+    public const string SaveKey = "ShowDebug";
+
+    [Stored] public Vector2 ScreenSpacePosition = new(0.75f, 0);
+    [Stored] public Vector2 ScreenPercentageSize = new(0.25f, 0.1f);
+    [Stored] public float FontSize = 0.02f;
+
+    public static bool DisplayDebugButton
+    {
+        get => Prefs.Int(SaveKey, 1) == 1;
+        set => Prefs.Set(SaveKey, value ? 1 : 0);
+    }
+}
+
+// Average frames a second, of the last half second and since the start.
+public class ShowFPS : Component
+{
+    public const float UpdateInterval = 0.5f;
+
+    [Stored] public bool _display;
+
+    float timeLeft, sum, totalSum;
+    int frames, totalFrames;
+
+    public string Text { get; private set; } = "";
+
+    protected override void OnFirstFrame() => timeLeft = UpdateInterval;
+
+    protected override void OnFrame()
+    {
+        if (Time.Delta > 0) Count(Time.Scale / Time.Delta);
+        if (_display && Text.Length > 0) DebugGui.Label(Text);
+    }
+
+    void Count(float rate)
+    {
+        timeLeft -= Time.Delta;
+        sum += rate;
+        totalSum += rate;
+        frames++;
+        totalFrames++;
+        if (timeLeft > 0) return;
+        Text = $"{sum / frames:F2} fps {totalSum / totalFrames:F2} avg fps";
+        (sum, frames, timeLeft) = (0, 0, UpdateInterval);
+    }
+}
+
+// Marks where a frame-rate display belongs.
+public class FPSDisplay : Component;

@@ -1,0 +1,68 @@
+// Events as data assets: invoked in one place, answered by components elsewhere.
+using Engine;
+
+namespace Vorel.Events;
+
+public interface IEvent
+{
+    void Invoke();
+}
+
+public interface IEvent<T> : IEvent
+{
+    event Action<T>? Invoked;
+    void Invoke(T arguments);
+}
+
+public abstract class ScriptableEvent : DataAsset, IEvent
+{
+    public abstract void Invoke();
+}
+
+public class ScriptableEvent<T> : ScriptableEvent, IEvent<T>
+{
+    public override void Invoke() => Invoke(default!);
+    public event Action<T>? Invoked;
+    public virtual void Invoke(T arguments) => Invoked?.Invoke(arguments);
+}
+
+public class ScriptableEventHandler<T> : Component
+{
+    [Stored] public ScriptableEvent<T>? _event;
+    public Signal<T> Response { get; set; } = new();
+
+    public ScriptableEvent<T>? Event
+    {
+        get => _event;
+        set
+        {
+            if (_event != null) _event.Invoked -= OnInvoked;
+            _event = value;
+            if (_event != null) _event.Invoked += OnInvoked;
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        if (_event == null) return;
+        _event.Invoked -= OnInvoked;                                                      // set before the component came to life
+        _event.Invoked += OnInvoked;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_event != null) _event.Invoked -= OnInvoked;
+    }
+
+    void OnInvoked(T arguments) => Response?.Fire(arguments);
+}
+
+public class ScriptableEventInvoker<T> : Component
+{
+    [Stored] public ScriptableEvent<T>? Event;
+
+    public void Invoke(T arguments)
+    {
+        if (Event != null) Event.Invoke(arguments);
+    }
+}

@@ -1,0 +1,69 @@
+namespace Vorel.Patterns.Pooling.Generic;
+
+// Released objects wait on a stack and are handed out again.
+public class Pool<T>
+{
+    readonly Stack<T> free = new();
+    readonly Func<T> factory;
+
+    public event Action<T>? ActionOnCreate;
+    public event Action<T>? ActionOnGet;
+    public event Action<T>? ActionOnRelease;
+
+    public int CountAll { get; private set; }
+    public int CountInactive => free.Count;
+    public int CountActive => CountAll - CountInactive;
+
+    public Pool(Func<T>? factoryFunction = null, Action<T>? actionOnCreate = null, Action<T>? actionOnGet = null, Action<T>? actionOnRelease = null)
+    {
+        factory = factoryFunction ?? (static () => default!);
+        ActionOnCreate = actionOnCreate;
+        ActionOnGet = actionOnGet;
+        ActionOnRelease = actionOnRelease;
+    }
+
+    public void Create()
+    {
+        var instance = factory();
+        free.Push(instance);
+        CountAll++;
+        ActionOnCreate?.Invoke(instance);
+    }
+
+    public T Get()
+    {
+        if (free.Count == 0) Create();
+        var instance = free.Pop();
+        ActionOnGet?.Invoke(instance);
+        return instance;
+    }
+
+    public T[] Get(int count)
+    {
+        var taken = new List<T>();
+        for (int i = 0; i < count; i++)
+            if (Get() is { } instance) taken.Add(instance);
+        return [.. taken];
+    }
+
+    public void Release(T instance)
+    {
+        if (instance is null) return;
+        if (free.TryPeek(out var top) && EqualityComparer<T>.Default.Equals(top, instance))
+            throw new Exception("Attempted to release an object that is already released to Pool.");
+        ActionOnRelease?.Invoke(instance);
+        free.Push(instance);
+    }
+
+    public void Release(IEnumerable<T> instances)
+    {
+        foreach (var instance in instances) Release(instance);
+    }
+
+    public void Fill(int count)
+    {
+        if (count > 0) Release(Get(count));
+    }
+
+    public void Clear() => free.Clear();
+}

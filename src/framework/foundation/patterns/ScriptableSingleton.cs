@@ -1,0 +1,34 @@
+// Data assets of which there is one, found at the path that their type declares.
+using System.Reflection;
+using Engine;
+using Vorel.Attributes;
+
+namespace Vorel.Patterns.Singleton;
+
+public abstract class ScriptableSingleton : DataAsset;
+
+public abstract class ScriptableSingleton<T> : ScriptableSingleton where T : ScriptableSingleton<T>
+{
+    static readonly string? path = typeof(T).GetCustomAttribute<ResourcePathAttribute>(true)?.Path;
+    static T? instance;
+
+    static ScriptableSingleton() => Statics.OnReset(() => instance = null);
+
+    // Nothing while there is no such asset.
+    public static T? Instance
+    {
+        get
+        {
+            if (instance == null) instance = string.IsNullOrEmpty(path) ? null : Resources.Load<T>(path);
+            return instance;
+        }
+    }
+
+    public static bool IsInstanceNull => instance == null;
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this)) instance = null;
+        base.OnDestroyed();
+    }
+}

@@ -1,0 +1,33 @@
+using Engine;
+
+namespace Vorel.Patterns.Singleton;
+
+// A plain object, made with its default constructor on first use.
+public class Singleton<T> where T : Singleton<T>, new()
+{
+    static T? instance;
+
+    static Singleton() => Statics.OnReset(() => instance = null);
+
+    public static bool IsInstanceNull => instance is null;
+
+    public static T Instance
+    {
+        get
+        {
+            PrewarmInstance();
+            return instance!;
+        }
+    }
+
+    public static void PrewarmInstance()
+    {
+        if (instance is not null) return;
+        // Kept before it is initialized, so that Initialize may ask for Instance.
+        instance = new T();
+        instance.Initialize();
+    }
+
+    public virtual void Clear() => instance = null;
+    protected virtual void Initialize() { }
+}

@@ -1,0 +1,53 @@
+// Managers that live on a scene object, made on first use and kept through all scenes.
+using Engine;
+using Vorel.Patterns.Observer;
+
+namespace Vorel.Patterns.Singleton;
+
+public abstract class SingletonComponent : SubjectObserver
+{
+    protected override void OnCreated() => Initialize();
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Clear();
+    }
+
+    public abstract void Clear();
+    protected abstract void Initialize();
+}
+
+public abstract class SingletonComponent<T> : SingletonComponent where T : SingletonComponent<T>, new()
+{
+    static T? instance;
+
+    static SingletonComponent() => Statics.OnReset(() => instance = null);
+
+    public static T Instance
+    {
+        get
+        {
+            PrewarmInstance();
+            return instance!;
+        }
+    }
+
+    public static bool IsInstanceNull => instance == null;
+
+    public static void PrewarmInstance()
+    {
+        if (!IsInstanceNull) return;
+        // The node bears the type's name: one that a scene already holds is taken over.
+        var home = Node.Named(typeof(T).Name) ?? new Node(typeof(T).Name);
+        instance = home.GetOrAdd<T>();
+        home.Persist();
+    }
+
+    protected override void Initialize() => instance = (T)this;
+
+    public override void Clear()
+    {
+        if (ReferenceEquals(instance, this)) instance = null;
+    }
+}

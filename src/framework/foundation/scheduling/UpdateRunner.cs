@@ -1,0 +1,43 @@
+// Calls plain objects once a frame; lives from the first moment to the last.
+using Engine;
+
+namespace Vorel.Utilities;
+
+// After all other components: what is delayed by one frame comes in the next one.
+[Order(1000)]
+public class UpdateRunner : Component
+{
+    public delegate void UpdateDelegate();
+
+    const string NodeName = "Update Runner";
+    static UpdateRunner? instance;
+
+    static UpdateRunner() => Statics.OnReset(() => (instance, UpdateCallback, LateUpdateCallback) = (null, null, null));
+
+    // A pass calls the list as it was when the pass began.
+    public static event UpdateDelegate? UpdateCallback;
+    public static event UpdateDelegate? LateUpdateCallback;
+
+    public static UpdateRunner Instance
+    {
+        get
+        {
+            Create();
+            return instance!;
+        }
+    }
+
+    [At(Moment.BeforeFirstScene, -1000)]
+    public static void Create()
+    {
+        if (instance != null) return;
+        instance = Node.Everywhere<UpdateRunner>().FirstOrDefault();
+        if (instance != null) return;
+        var home = new Node(NodeName);
+        instance = home.Add<UpdateRunner>();
+        home.Persist();
+    }
+
+    protected override void OnFrame() => UpdateCallback?.Invoke();
+    protected override void OnLateFrame() => LateUpdateCallback?.Invoke();
+}

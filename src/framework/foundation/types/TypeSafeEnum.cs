@@ -1,0 +1,87 @@
+// Named values whose text is the name of the static field that holds them.
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+
+namespace Vorel.Types;
+
+// A derived class needs an explicit static constructor: without one .NET may make its values too late to be found by text.
+public class TypeSafeEnum
+{
+    // In the order in which the classes were first used; never reset, as static values live for the whole run.
+    static readonly OrderedDictionary<Type, List<TypeSafeEnum>> instances = [];
+    static readonly Dictionary<Type, List<TypeSafeEnum>> distinct = [];
+
+    string value = "";
+
+    protected TypeSafeEnum()
+    {
+        if (!instances.TryGetValue(GetType(), out var list)) instances.Add(GetType(), list = []);
+        list.Add(this);
+    }
+
+    public string Value => value.Length > 0 ? value : value = FindValue();
+
+    // Of several instances with one text the last one made counts.
+    public List<TypeSafeEnum> Values
+    {
+        get
+        {
+            if (distinct.TryGetValue(GetType(), out var known)) return known;
+            var all = instances[GetType()];
+            var list = all.Where((it, i) => !all.Skip(i + 1).Any(later => later.Value == it.Value)).ToList();
+            return distinct[GetType()] = list;
+        }
+    }
+
+    public override string ToString() => Value;
+
+    [return: NotNullIfNotNull(nameof(it))]
+    public static implicit operator string?(TypeSafeEnum? it) => it?.Value;
+    public static implicit operator TypeSafeEnum(string value) => ImplicitOperator(value);
+
+    public static TypeSafeEnum ImplicitOperator(string value) =>
+        TryGetValue(value, out var found) ? found : throw new InvalidCastException();
+
+    // Among all classes used so far; the last match wins.
+    public static bool TryGetValue(string? value, [NotNullWhen(true)] out TypeSafeEnum? typeSafeEnum)
+    {
+        typeSafeEnum = null;
+        foreach (var list in instances.Values)
+            foreach (var it in list)
+                if (it.Value == value) typeSafeEnum = it;
+        return typeSafeEnum is not null;
+    }
+
+    public static T CastedImplicitOperator<T>(string value) where T : TypeSafeEnum =>
+        TryGetCastedValue<T>(value, out var found) ? found : throw new InvalidCastException();
+
+    // Among the values of exactly this class.
+    public static bool TryGetCastedValue<T>(string? value, [NotNullWhen(true)] out T? typeSafeEnum) where T : TypeSafeEnum
+    {
+        typeSafeEnum = null;
+        System.Runtime.CompilerServices.RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
+        if (!instances.TryGetValue(typeof(T), out var list)) return false;
+        foreach (var it in list)
+        {
+            if (it.Value != value) continue;
+            typeSafeEnum = (T)it;
+            return true;
+        }
+        return false;
+    }
+
+    string FindValue()
+    {
+        // Declaration order, the base classes' fields after its own.
+        foreach (var field in GetType().GetFields(BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy))
+            if (typeof(TypeSafeEnum).IsAssignableFrom(field.FieldType) && ReferenceEquals(field.GetValue(null), this)) return field.Name;
+        return "";
+    }
+}
+
+// The class whose values a text field takes.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class TypeSafeEnumAttribute(Type type) : Attribute
+{
+    public Type Type = type;
+}

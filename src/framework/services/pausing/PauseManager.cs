@@ -1,0 +1,52 @@
+// The game's one switch that says that play is paused.
+using Engine;
+using Vorel.Patterns.Singleton;
+using Vorel.Patterns.States;
+
+namespace Vorel.Pausing;
+
+public interface IPausable
+{
+    void OnPause();
+    void OnResume();
+}
+
+public class PauseManager : Singleton<PauseManager>
+{
+    List<PausableComponent?> listeners = [];
+
+    static PauseManager() => Statics.OnReset(() => (Paused, Resumed) = (null, null));
+
+    // They belong to the class: a new manager keeps them.
+    public static event Action? Paused;
+    public static event Action? Resumed;
+
+    public bool IsPaused { get; private set; }
+
+    // "Paused" is raised before the flags are set, the registrations are called after; resuming is the mirror image.
+    public void Pause()
+    {
+        if (IsPaused) return;
+        Paused?.Invoke();
+        IsPaused = Context.IsPaused = true;
+        for (int i = 0; i < listeners.Count; i++) listeners[i]?.PauseBegin();
+    }
+
+    public void Resume()
+    {
+        if (!IsPaused) return;
+        for (int i = 0; i < listeners.Count; i++) listeners[i]?.PauseEnd();
+        IsPaused = Context.IsPaused = false;
+        Resumed?.Invoke();
+    }
+
+    public void RegisterListener(PausableComponent? listener) => listeners.Add(listener);
+    public void UnregisterListener(PausableComponent? listener) => listeners.Remove(listener);
+    public void ClearAll() => listeners.Clear();
+
+    public override void Clear()
+    {
+        base.Clear();
+        listeners = [];
+    }
+}
