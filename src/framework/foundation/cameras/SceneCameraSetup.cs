@@ -1,0 +1,38 @@
+using Engine;
+
+namespace Vorel.Cameras;
+
+// Some views are shown larger than others.
+public class SceneCameraSetup : DataAsset
+{
+    public const string Path = "Prefabs/Cameras/SceneCameraSetup";
+
+    [Stored] public bool _respectSafeAreas = true;
+    [Stored] public float _defaultCameraOrthographicSize = 384;
+    [Stored] public float _minSupportAspectRatio = 4f / 3;                                // the one window shape that stays as it is
+    [Stored] public float _orthographicSize = 320;
+    [Stored] public List<string> _sceneKeys = [];
+    string? shownKey;
+
+    public static SceneCameraSetup? GetCameraSetup() => Resources.Load<SceneCameraSetup>(Path);
+
+    public bool ShouldApplyCameraChanges() => _respectSafeAreas && (float)Host.Width / Host.Height != _minSupportAspectRatio;
+    public bool ContainsKeyForScene(string sceneKey) => _sceneKeys.Contains(sceneKey);
+
+    public void RefreshCamerasForScene(string sceneKey)
+    {
+        shownKey = sceneKey;
+        if (!ShouldApplyCameraChanges()) return;
+        if (ContainsKeyForScene(sceneKey)) CameraManager.Instance.ChangeOrthographicSize(_orthographicSize);
+        else ReloadDefaults();
+    }
+
+    // The defaults first: a window dragged to the unchanged shape must not keep the last view's size.
+    internal void RefreshAfterResize()
+    {
+        ReloadDefaults();
+        if (shownKey is not null) RefreshCamerasForScene(shownKey);
+    }
+
+    public void ReloadDefaults() => CameraManager.Instance.ChangeOrthographicSize(_defaultCameraOrthographicSize);
+}

@@ -1,0 +1,92 @@
+// The three ways to cut the curve into points.
+using System.Numerics;
+using Engine;
+
+namespace Vorel.Curves;
+
+public partial class BezierPath
+{
+    void Walk(PointConsumer consumer)
+    {
+        switch (CurveDefinition)
+        {
+            case CurveDefinition.Legacy: LegacyForPointPerSegment(consumer); break;
+            case CurveDefinition.Segment: ForPointPerSegment(consumer); break;
+            case CurveDefinition.Distance: ForPointPerDistance(consumer); break;
+        }
+    }
+
+    // Equal steps of the parameter; shared anchors are left out.
+    protected void LegacyForPointPerSegment(PointConsumer consumer)
+    {
+        for (int s = 0; s + BezierIncrement < _points.Count; s += BezierIncrement)
+            for (int i = 1; i < SegmentCount; i++)
+            {
+                float t = (float)i / SegmentCount;
+                consumer(CubicAt(_points, s, t), s, t);
+            }
+    }
+
+    protected void ForPointPerSegment(PointConsumer consumer)
+    {
+        PointDistance = GetSegmentLength(0, _points.Count - 1) / SegmentCount;
+        ForPointPerDistance(consumer);
+    }
+
+    // Equal steps along a fine polyline.
+    protected void ForPointPerDistance(PointConsumer consumer)
+    {
+        if (PointDistance <= 0) return;
+        var samples = GeneratePointsForPerDistance(_points);
+        samples.Add(_points[^1]);
+        var cursor = samples[0];
+        float carried = 0;
+        for (int i = 0; i < samples.Count - 1; i++)
+        {
+            var next = samples[i + 1];
+            float need = PointDistance - carried;
+            float chord = Vector3.Distance(next, samples[i]);
+            float from = (float)i / Precision % 1;
+            float to = (float)(i + 1) / Precision % 1;
+            if (to == 0) to = 1;
+            bool isLast = i + 1 == samples.Count - 1;
+            float left;
+            while (true)
+            {
+                left = Vector3.Distance(next, cursor);
+                // On the last step no point may lie on top of the end.
+                if (left < need || (isLast && Math.Abs(left - need) < 1e-5f)) break;
+                cursor += (next - cursor).Unit() * need;
+                float part = chord > 0 ? Math.Min(Vector3.Distance(cursor, samples[i]) / chord, 1) : 1;
+                consumer(cursor, i / Precision * BezierIncrement, from + (to - from) * part);
+                need = PointDistance;
+                carried = 0;
+            }
+            carried += left;
+            cursor = next;
+        }
+    }
+
+    protected virtual List<Vector3> GeneratePointsForPerDistance(List<Vector3> points)
+    {
+        var samples = new List<Vector3>();
+        for (int s = 0; s + BezierIncrement < _points.Count; s += BezierIncrement)
+            for (int i = 0; i < Precision; i++) samples.Add(CubicAt(points, s, (float)i / Precision));
+        return samples;
+    }
+
+    // The segment and ratio of the sampled point nearest to a local point; -1 when there is none.
+    public int GetIndexBeforePoint(Vector3 point, out float pointQuadRatio)
+    {
+        int index = -1;
+        float bestRatio = 0;
+        float best = float.MaxValue;
+        Walk((sample, segmentStart, ratio) =>
+        {
+            float distance = Vector3.Distance(sample, point);
+            if (distance < best) (best, index, bestRatio) = (distance, segmentStart, ratio);
+        });
+        pointQuadRatio = bestRatio;
+        return index;
+    }
+}

@@ -1,0 +1,39 @@
+using Engine;
+
+namespace Vorel.TouchInput.Components;
+
+// One touch handler for one owner. Owners unregister it when they are destroyed.
+public abstract class BaseTouchComponent : ITouchHandler
+{
+    readonly Component owner;
+
+    public TouchHandler TouchHandler { get; } = new();
+    public virtual Node? Owner => owner.Alive()?.Node;
+
+    protected BaseTouchComponent(object owner)
+    {
+        this.owner = owner as Component ?? throw new ArgumentException("The owner of a touch component must be a component.", nameof(owner));
+        TouchHandler.Delegate = this;
+    }
+
+    public TouchHandler GetTouchHandler() => TouchHandler;
+
+    // Only with a dispatcher that exists already: this never makes one.
+    public void RegisterTouchComponent(TouchPriority priority = TouchPriority.Lowest)
+    {
+        TouchHandler.Priority = priority;
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.AddTouchHandler(TouchHandler);
+    }
+
+    public void UnregisterTouchComponent()
+    {
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.RemoveTouchHandler(TouchHandler);
+    }
+
+    public abstract bool FingerBegin(TouchEvent touch);
+    public abstract void FingerCancel(TouchEvent touch);
+    public abstract void FingerEnd(TouchEvent touch);
+    public abstract void FingerMove(TouchEvent touch);
+
+    protected static T Require<T>(object owner, string message) where T : class => owner as T ?? throw new ArgumentException(message);
+}

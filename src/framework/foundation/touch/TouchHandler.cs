@@ -1,0 +1,63 @@
+using System.Globalization;
+using Engine;
+
+namespace Vorel.TouchInput;
+
+// Stands for one object at the dispatcher and remembers the fingers that the object holds.
+[Record]
+public class TouchHandler
+{
+    public const int DefaultPriority = 12;
+    public const int HighestPriority = 0;
+
+    [Stored] public bool SwallowsTouches;                                                 // nobody further down is offered an accepted finger
+    [Stored] public bool IsEnabled = true;                                                // fingers already held go on
+    [Stored] public bool HandleMultipleTouch;
+    [Stored] public bool ShouldCancelPreviousTouches;                                     // only with HandleMultipleTouch
+    [Stored] public TouchPriority _priority = (TouchPriority)DefaultPriority;
+
+    public ITouchHandler? Delegate { get; set; }
+    public TouchPriority Priority { get => _priority; set => _priority = value; }
+    public Dictionary<int, TouchEvent> ClaimedTouches { get; } = [];
+
+    public bool TouchBegan(TouchEvent touch)
+    {
+        if (!IsEnabled || (!HandleMultipleTouch && !IsOnlyFinger())) return false;
+        if (HandleMultipleTouch && ShouldCancelPreviousTouches) CancelPreviousTouches(touch);
+        return Delegate!.FingerBegin(touch);
+    }
+
+    public void TouchMoved(TouchEvent touch) => Delegate?.FingerMove(touch);
+    public void TouchEnded(TouchEvent touch) => Delegate?.FingerEnd(touch);
+    public void TouchCanceled(TouchEvent touch) => Delegate?.FingerCancel(touch);
+
+    public void CancelAllTouches() => Cancel(null);
+    public void CancelPreviousTouches(TouchEvent currentTouch) => Cancel(currentTouch.FingerId);
+
+    void Cancel(int? except)
+    {
+        if (ClaimedTouches.Count == 0) return;
+        foreach (int finger in ClaimedTouches.Keys.ToArray())
+            if (finger != except && ClaimedTouches.TryGetValue(finger, out var begun)) TouchCanceled(begun with { Phase = Phase.Canceled });
+        ClaimedTouches.Clear();
+    }
+
+    // Two thumbs tapping in turn: the second may come while the first lifts.
+    static bool IsOnlyFinger()
+    {
+        var touches = Input.Touches;
+        if (touches.Length < 2) return true;
+        if (touches.Length > 2) return false;
+        return (touches[0].Phase == Phase.Began && IsLifting(touches[1])) || (touches[1].Phase == Phase.Began && IsLifting(touches[0]));
+    }
+
+    static bool IsLifting(Touch touch) => touch.Phase is Phase.Ended or Phase.Canceled;
+
+    public override string ToString()
+    {
+        var owner = Delegate?.Owner;
+        string name = owner == null ? "NULL" : owner.Name;
+        string depth = owner == null ? "NaN" : owner.Position.Z.ToString(CultureInfo.CurrentCulture);
+        return $"[TouchHandler: priority={Priority}, owner={name}, depth={depth}]";
+    }
+}

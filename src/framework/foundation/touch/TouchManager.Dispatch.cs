@@ -1,0 +1,78 @@
+// One input update: read the fingers, offer new ones, report to their holders.
+using Engine;
+
+namespace Vorel.TouchInput;
+
+public partial class TouchManager
+{
+    public void UpdateTouchInput(Func<TouchEvent, TouchEvent>? modifier = null)
+    {
+        if (IsEditorOrDesktop()) HandleTouchEvent(GetMouseTouchEvent(modifier));
+        else
+        {
+            for (int i = 0; i < Math.Min(Input.Touches.Length, _maxTouchesCount); i++)
+                HandleTouchEvent(TouchToTouchEvent(Input.Touches[i], modifier));
+        }
+
+        foreach (var handler in _activeTouchHandlersToRemove) _activeTouchHandlers.Remove(handler);
+        _activeTouchHandlersToRemove.Clear();
+    }
+
+    void HandleTouchEvent(TouchEvent touch)
+    {
+        HandleEvents(touch);
+        if (touch.Phase == Phase.Began)
+        {
+            _touchHits = _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
+            Offer(touch);
+        }
+        else if (touch.Phase != Phase.Stationary) TellHolders(touch);
+    }
+
+    void HandleEvents(TouchEvent touch)
+    {
+        switch (touch.Phase)
+        {
+            case Phase.Began: OnTouchBegan?.Invoke(touch); break;
+            case Phase.Moved: OnTouchMoved?.Invoke(touch); break;
+            case Phase.Ended: OnTouchEnded?.Invoke(touch); break;
+        }
+    }
+
+    void Offer(TouchEvent touch)
+    {
+        var hits = _touchHits;                                                            // a control may end the whole dispatcher
+        for (int i = 0; i < hits.Count; i++)
+        {
+            var node = hits[i].ColliderTransform;
+            if (node == null || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
+            if (_allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
+            if (handler.ClaimedTouches.ContainsKey(touch.FingerId) || !handler.TouchBegan(touch)) continue;
+
+            handler.ClaimedTouches[touch.FingerId] = touch;
+            if (!_activeTouchHandlers.Contains(handler)) _activeTouchHandlers.Add(handler);
+            if (handler.SwallowsTouches) return;
+        }
+    }
+
+    void TellHolders(TouchEvent touch)
+    {
+        // The last to claim is told first. Callbacks may shorten the list.
+        for (int i = _activeTouchHandlers.Count - 1; i >= 0; i--)
+        {
+            if (i >= _activeTouchHandlers.Count) continue;
+            var handler = _activeTouchHandlers[i];
+            if (!handler.ClaimedTouches.ContainsKey(touch.FingerId)) continue;
+            if (touch.Phase == Phase.Moved)
+            {
+                _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
+                handler.TouchMoved(touch);
+                continue;
+            }
+            if (touch.Phase == Phase.Ended) handler.TouchEnded(touch);
+            else handler.TouchCanceled(touch);
+            handler.ClaimedTouches.Remove(touch.FingerId);
+            if (handler.ClaimedTouches.Count == 0) _activeTouchHandlers.Remove(handler);
+        }
+    }
+}

@@ -1,0 +1,130 @@
+// Ready-made delegates for things that are touched, slid or tapped.
+using Engine;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.TouchInput
+{
+    public interface ITouchable
+    {
+        bool OnTouchBegan(TouchEvent touch);                                              // true accepts the finger
+        void OnTouchEnded(TouchEvent touch);                                              // also when it was cancelled
+        void OnTouchMoved(TouchEvent touch);
+    }
+
+    public interface ITappable
+    {
+        bool OnTapped(TouchEvent touch);
+    }
+}
+
+namespace Vorel.TouchInput.Components
+{
+    public enum TouchableComponentState { TouchBegan, TouchMoved, TouchEnded, TouchCancel }
+
+    // Reports the end of a touch exactly once.
+    public class TouchableComponent : BaseTouchComponent
+    {
+        public ITouchable DraggableObj { get; }
+        public TouchableComponentState TouchComponentState { get; set; } = TouchableComponentState.TouchCancel;
+
+        public TouchableComponent(object owner, bool swallowsTouches = true) : base(owner)
+        {
+            DraggableObj = Require<ITouchable>(owner, "GameObject must implement a DraggableInterface to use a TouchableComponent. For: " + owner);
+            TouchHandler.SwallowsTouches = swallowsTouches;
+        }
+
+        public override bool FingerBegin(TouchEvent touch)
+        {
+            TouchComponentState = TouchableComponentState.TouchBegan;
+            return DraggableObj.OnTouchBegan(touch);
+        }
+
+        public override void FingerMove(TouchEvent touch)
+        {
+            TouchComponentState = TouchableComponentState.TouchMoved;
+            DraggableObj.OnTouchMoved(touch);
+        }
+
+        public override void FingerEnd(TouchEvent touch)
+        {
+            if (TouchComponentState == TouchableComponentState.TouchCancel) return;
+            TouchComponentState = TouchableComponentState.TouchEnded;
+            DraggableObj.OnTouchEnded(touch);
+        }
+
+        public override void FingerCancel(TouchEvent touch)
+        {
+            if (TouchComponentState == TouchableComponentState.TouchEnded) return;
+            TouchComponentState = TouchableComponentState.TouchCancel;
+            DraggableObj.OnTouchEnded(touch);
+        }
+    }
+
+    // Passes one finger on; the owner moves what it wants.
+    public class SliderComponent : BaseTouchComponent
+    {
+        public ITouchable DraggableObj { get; }
+
+        public SliderComponent(object owner) : base(owner)
+        {
+            DraggableObj = Require<ITouchable>(owner, "GameObject must implement a DraggableInterface to use a DraggableComponent.");
+            TouchHandler.SwallowsTouches = true;
+        }
+
+        public override bool FingerBegin(TouchEvent touch) => TouchHandler.ClaimedTouches.Count == 0 && DraggableObj.OnTouchBegan(touch);
+        public override void FingerMove(TouchEvent touch) => DraggableObj.OnTouchMoved(touch);
+        public override void FingerEnd(TouchEvent touch) => DraggableObj.OnTouchEnded(touch);
+        public override void FingerCancel(TouchEvent touch) => DraggableObj.OnTouchEnded(touch);
+    }
+
+    // The tap happens when the finger goes down.
+    public class TappableComponent : BaseTouchComponent
+    {
+        public ITappable TappableObj { get; }
+
+        public TappableComponent(object owner) : base(owner)
+        {
+            TappableObj = Require<ITappable>(owner, "GameObject must implement a TappableInterface to use a TappableComponent.");
+            TouchHandler.SwallowsTouches = true;
+        }
+
+        public override bool FingerBegin(TouchEvent touch) => TappableObj.OnTapped(touch);
+        public override void FingerMove(TouchEvent touch) { }
+        public override void FingerEnd(TouchEvent touch) { }
+        public override void FingerCancel(TouchEvent touch) { }
+    }
+
+    // Takes every finger that reaches it.
+    public class BlockingComponent : BaseTouchComponent
+    {
+        public BlockingComponent(object owner) : base(owner)
+        {
+            TouchHandler.SwallowsTouches = true;
+            TouchHandler.HandleMultipleTouch = true;
+        }
+
+        public override bool FingerBegin(TouchEvent touch) => true;
+        public override void FingerMove(TouchEvent touch) { }
+        public override void FingerEnd(TouchEvent touch) { }
+        public override void FingerCancel(TouchEvent touch) { }
+    }
+
+    // Keeps fingers from what lies behind its object.
+    public class TouchBlocker : Component
+    {
+        [Stored] public TouchPriority Priority = TouchPriority.Interface6;
+        public BlockingComponent? BlockingComponent { get; private set; }
+
+        protected override void OnFirstFrame()
+        {
+            BlockingComponent = new BlockingComponent(this);
+            BlockingComponent.RegisterTouchComponent(Priority);
+        }
+
+        protected override void OnDestroyed()
+        {
+            BlockingComponent?.UnregisterTouchComponent();
+            BlockingComponent = null;
+        }
+    }
+}
