@@ -10,6 +10,8 @@ internal static class Steps
 
     static Steps()
     {
+        Add(Step.Input, Input.Take);
+        Add(Step.Draw, Drawing.Frame);
     }
 
     public static void Add(Step step, Action action) => work[(int)step].Add(action);

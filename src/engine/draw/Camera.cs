@@ -3,32 +3,107 @@ using System.Numerics;
 
 namespace Engine;
 
-// what is cleared before the camera draws
+/// What is cleared before the camera draws.
 public enum Backdrop { Sky, Color, Depth, Nothing }
 
+/// An eye in the world. It looks along its node's z axis.
 public sealed class Camera : Component
 {
+    internal static readonly LiveList<Camera> Live = new();
+    readonly View view = new();
+    float aspect;                                    // 0: that of its part of the window
+
     public bool IsFlat { get; set; }
-    public float Size { get; set; }
-    public float FieldOfView { get; set; }                                                // half height; degrees; independent of IsFlat
-    public float Aspect { get; set; }
-    public void FreeAspect() { }                                                          // set once it stays until freed
-    public float Near { get; set; }
-    public float Far { get; set; }
+    public float Size { get; set; } = 5;             // half the height it shows, when flat
+    public float FieldOfView { get; set; } = 60;     // upright, in degrees
+    public float Near { get; set; } = 0.3f;
+    public float Far { get; set; } = 1000;
     public float Depth { get; set; }
-    public int Mask { get; set; }
-    public Area Viewport { get; set; }
-    public Area Pixels { get; }                                                           // origin bottom left
-    public Backdrop Backdrop { get; set; }
-    public Color Background { get; set; }
+    public int Mask { get; set; } = -1;
+    public Area Viewport { get; set; } = new(0, 0, 1, 1);
+    public Backdrop Backdrop { get; set; } = Backdrop.Sky;
+    public Color Background { get; set; } = new(0.19f, 0.30f, 0.47f);
     public Material? Sky { get; set; }
     public RenderTexture? Target { get; set; }
-    public void Render() { }                                                              // now, as often as wanted in a frame
-    public Vector3 ToScreen(Vector3 world) => default!;
-    public Vector3 ToViewport(Vector3 world) => default!;                                 // z = distance along the view
-    public Vector3 FromScreen(Vector3 point) => default!;
-    public Vector3 FromViewport(Vector3 point) => default!;
-    public Ray RayAt(Vector2 screen) => default!;
-    public static Camera? Main { get; }
-    public static ImmutableArray<Camera> All { get; } = [];                               // tagged "MainCamera"; enabled ones
+
+    /// Once set it stays until freed. A target of another shape does not change it.
+    public float Aspect { get => aspect > 0 ? aspect : Natural; set => aspect = value; }
+    public void FreeAspect() => aspect = 0;
+    float Natural
+    {
+        get
+        {
+            var area = Pixels;
+            return area.Width > 0 && area.Height > 0 ? area.Width / area.Height : 1;
+        }
+    }
+
+    /// Its part of the window, from the bottom left.
+    public Area Pixels => new(Viewport.X * Host.Width, Viewport.Y * Host.Height, Viewport.Width * Host.Width, Viewport.Height * Host.Height);
+
+    internal void Aim(View it) => it.Look(Node.Position, Node.Rotation, IsFlat,
+        IsFlat ? MathF.Max(Size, 1e-6f) : MathF.Tan(Math.Clamp(FieldOfView, 0.01f, 179) * MathF.PI / 360), Aspect, Near, Far);
+
+    /// Now, as often as wanted in a frame; also when it is switched off.
+    public void Render() => Drawing.Render(this);
+
+    /// z is the distance along the view.
+    public Vector3 ToViewport(Vector3 world)
+    {
+        Aim(view);
+        var p = Vector4.Transform(new Vector4(world, 1), view.ToClip);
+        float w = IsFlat || MathF.Abs(p.W) < 1e-12f ? 1 : p.W;
+        return new(p.X / w * 0.5f + 0.5f, p.Y / w * 0.5f + 0.5f, view.DepthOf(world));
+    }
+
+    public Vector3 FromViewport(Vector3 point)
+    {
+        Aim(view);
+        float far = IsFlat ? 1 : point.Z;
+        return view.Eye + view.Ahead * point.Z + view.Right * ((point.X * 2 - 1) * view.Wide * far) + view.Up * ((point.Y * 2 - 1) * view.High * far);
+    }
+
+    public Vector3 ToScreen(Vector3 world)
+    {
+        var p = ToViewport(world);
+        var area = Pixels;
+        return new(area.X + p.X * area.Width, area.Y + p.Y * area.Height, p.Z);
+    }
+
+    public Vector3 FromScreen(Vector3 point)
+    {
+        var area = Pixels;
+        return FromViewport(new((point.X - area.X) / MathF.Max(area.Width, 1e-6f), (point.Y - area.Y) / MathF.Max(area.Height, 1e-6f), point.Z));
+    }
+
+    public Ray RayAt(Vector2 screen)
+    {
+        Vector3 near = FromScreen(new(screen, Near)), far = FromScreen(new(screen, Near + 1));
+        return new(near, (far - near).Unit());
+    }
+
+    /// The first one switched on whose node is tagged "MainCamera".
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in Live.Items)
+                if (camera is { Node.Tag: "MainCamera" }) return camera;
+            return null;
+        }
+    }
+
+    public static ImmutableArray<Camera> All
+    {
+        get
+        {
+            var all = ImmutableArray.CreateBuilder<Camera>(Live.Living);
+            foreach (var camera in Live.Items)
+                if (camera is not null) all.Add(camera);
+            return all.ToImmutable();
+        }
+    }
+
+    internal override void WentLive() => Live.Add(this);
+    internal override void WentStill() => Live.Remove(this);
 }

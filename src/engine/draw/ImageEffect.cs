@@ -1,7 +1,8 @@
 namespace Engine;
 
-// beside a camera
+/// Works on the finished picture of the camera beside it.
 public abstract class ImageEffect : Component
 {
     protected abstract void Apply(RenderTexture from, RenderTexture? to);
+    internal void Work(RenderTexture from, RenderTexture? to) => Apply(from, to);
 }

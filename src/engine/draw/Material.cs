@@ -2,30 +2,119 @@ using System.Numerics;
 
 namespace Engine;
 
-// of a material or an animator
+/// The name of a value: of a material or an animator.
 public readonly struct Property
 {
-    public static implicit operator Property(string name) => default!;
-    public static implicit operator Property(int hash) => default!;
+    internal readonly int Hash;
+    Property(int hash) => Hash = hash;
+    public static implicit operator Property(string name) => new(Maths.HashOf(name));
+    public static implicit operator Property(int hash) => new(hash);
 }
 
+/// A shader and the values it draws with. Values that the shader does not know are kept for the next one.
 public sealed class Material : EngineObject
 {
-    public Material(Shader shader) { }
-    public Material(Material source) { }
-    public Shader Shader { get; set; } = null!;                                           // a new shader keeps the values of equal-named properties
-    public bool Has(Property p) => default!;
-    public float Number(Property p) => default!;
-    public void Set(Property p, float value) { }
-    public Color Color(Property p) => default!;
-    public void Set(Property p, Color value) { }                                          // clamped on drawing, not on writing
-    public Vector4 Vector(Property p) => default!;
-    public void Set(Property p, Vector4 value) { }
-    public void Set(Property p, Matrix4x4 value) { }
-    public Texture? Texture(Property p) => default!;
-    public void Set(Property p, Texture? value) { }
-    public void SetTiling(Property p, Vector2 scale, Vector2 offset) { }
-    public Vector2 Scale(Property p) => default!;
-    public Vector2 Offset(Property p) => default!;
-    public void SetKeyword(string name, bool on) { }
+    internal static readonly int MainTexture = Maths.HashOf("_MainTex");
+    static readonly Vector4 plain = new(1, 1, 0, 0);
+
+    readonly Dictionary<int, Vector4> values = [];
+    readonly Dictionary<int, Texture?> textures = [];
+    Dictionary<int, Vector4>? tilings;
+    Dictionary<int, Matrix4x4>? matrices;
+    readonly HashSet<string> keywords = [];
+    Shader shader;
+
+    public Material(Shader shader) => (this.shader, Name) = (shader, shader.Name);
+
+    public Material(Material source)
+    {
+        shader = source.shader;
+        Name = source.Name;
+        foreach (var (k, v) in source.values) values[k] = v;
+        foreach (var (k, v) in source.textures) textures[k] = v;
+        if (source.tilings != null) tilings = new(source.tilings);
+        if (source.matrices != null) matrices = new(source.matrices);
+        keywords.UnionWith(source.keywords);
+        Variant = source.Variant;
+        CustomQueue = source.CustomQueue;
+    }
+
+    internal int Change { get; private set; }
+    internal int Variant { get; private set; }
+    internal int? CustomQueue;
+
+    public Shader Shader
+    {
+        get => shader;
+        set
+        {
+            if (value == null! || ReferenceEquals(shader, value)) return;
+            shader = value;
+            Sort();
+        }
+    }
+
+    /// Where in the order of drawing; the shader's own unless set.
+    public int Queue { get => CustomQueue ?? shader.Queue; set => CustomQueue = value; }
+
+    public bool Has(Property p) => shader.Has(p.Hash);
+    public float Number(Property p) => ValueOf(p.Hash).X;
+    public void Set(Property p, float value) => Store(p, new(value, 0, 0, 0));
+    public Color Color(Property p)
+    {
+        var v = ValueOf(p.Hash);
+        return new(v.X, v.Y, v.Z, v.W);
+    }
+    public void Set(Property p, Color value) => Store(p, new(value.R, value.G, value.B, value.A));      // clamped on drawing, not here
+    public Vector4 Vector(Property p) => ValueOf(p.Hash);
+    public void Set(Property p, Vector4 value) => Store(p, value);
+    public void Set(Property p, Matrix4x4 value)
+    {
+        (matrices ??= [])[p.Hash] = value;
+        Change++;
+    }
+    public Texture? Texture(Property p) => TextureOf(p.Hash);
+    public void Set(Property p, Texture? value)
+    {
+        textures[p.Hash] = value;
+        Change++;
+    }
+    public void SetTiling(Property p, Vector2 scale, Vector2 offset)
+    {
+        (tilings ??= [])[p.Hash] = new(scale.X, scale.Y, offset.X, offset.Y);
+        Change++;
+    }
+    public Vector2 Scale(Property p) { var t = TilingOf(p.Hash); return new(t.X, t.Y); }
+    public Vector2 Offset(Property p) { var t = TilingOf(p.Hash); return new(t.Z, t.W); }
+
+    public void SetKeyword(string name, bool on)
+    {
+        if (on ? keywords.Add(name) : keywords.Remove(name)) Sort();
+    }
+
+    void Store(Property p, Vector4 value)
+    {
+        if (values.TryGetValue(p.Hash, out var old) && old.Equals(value)) return;
+        values[p.Hash] = value;
+        Change++;
+    }
+
+    void Sort()
+    {
+        Variant = 0;
+        for (int i = 0; i < shader.Keywords.Count; i++)
+            if (keywords.Contains(shader.Keywords[i])) Variant |= 1 << i;
+        Change++;
+    }
+
+    internal Vector4 ValueOf(int hash) => values.TryGetValue(hash, out var v) ? v : shader.DefaultOf(hash);
+    internal Vector4 ValueOf(int hash, Vector4 otherwise) => values.TryGetValue(hash, out var v) ? v : otherwise;
+    internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).Alive();
+    internal Vector4 TilingOf(int hash) => tilings != null && tilings.TryGetValue(hash, out var v) ? v : plain;
+    internal Matrix4x4 MatrixOf(int hash) => matrices != null && matrices.TryGetValue(hash, out var v) ? v : Matrix4x4.Identity;
+
+    internal override EngineObject? Duplicate() => new Material(this);
+
+    static Material? missing;
+    internal static Material Missing => missing ??= new(Shader.Find("missing")!);
 }

@@ -5,22 +5,230 @@ namespace Engine;
 [Flags]
 public enum MeshPart { Points = 1, Normals = 2, Colors = 4, Uv = 8, Triangles = 16, All = 31 }
 
+/// A surface of triangles. Its arrays are the mesh itself: write into them, then call Changed.
 public sealed class Mesh : EngineObject
 {
+    readonly Vector2[]?[] uv = new Vector2[8][];
+    Bounds bounds;
+    GpuMesh? sent;
+    Bounds[]? reaches;
+
     public Vector3[] Points = [];
     public Vector3[]? Normals;
     public Color32[]? Colors;
-    public int[] Triangles = [];                                                          // the arrays themselves: write, then Changed
-    public Vector2[]? Uv(int channel = 0) => default!;
-    public void SetUv(int channel, Vector2[] values) { }                                  // 8 channels
-    public (int first, int count)[]? Parts;                                               // of Triangles, one per material
-    public (Vector4 bones, Vector4 weights)[]? Skin;
-    public Matrix4x4[]? Rest;                                                             // skinned meshes
-    public Bounds Bounds { get; }
+    public int[] Triangles = [];
+    public (int first, int count)[]? Parts;                      // of Triangles, one per material
+    public (Vector4 bones, Vector4 weights)[]? Skin;             // up to four bones a point
+    public Matrix4x4[]? Rest;                                    // for each bone: from the mesh's space into the bone's own, at rest
+
+    public Vector2[]? Uv(int channel = 0) => uv[channel];
+    public void SetUv(int channel, Vector2[] values)
+    {
+        uv[channel] = values;
+        Changed(MeshPart.Uv);
+    }
+
     public bool IsDynamic { get; set; }
-    public void Changed(MeshPart parts) { }                                               // sends these parts, measures bounds; never recomputes normals
-    public void MakeNormals() { }
-    public void Clear() { }
-    public static Mesh Quad { get; } = null!;                                             // 1 x 1, centred, shared by all
-    public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> parts) { }        // refills this mesh; turns the winding of mirrored parts
+    public Bounds Bounds
+    {
+        get
+        {
+            if ((Pending & MeshPart.Points) != 0 && !isMeasured) Measure();
+            return bounds;
+        }
+    }
+    bool isMeasured;
+
+    internal MeshPart Pending { get; set; } = MeshPart.All;      // not yet sent
+    internal int Change { get; private set; }
+
+    /// Sends these parts and measures the bounds. Normals stay as they are.
+    public void Changed(MeshPart parts)
+    {
+        Pending |= parts;
+        Change++;
+        if ((parts & MeshPart.Points) == 0) return;
+        reaches = null;
+        Measure();
+    }
+
+    void Measure()
+    {
+        isMeasured = Points.Length > 0;
+        if (Points.Length == 0) { bounds = default; return; }
+        Vector3 low = Points[0], high = low;
+        foreach (var p in Points)
+        {
+            low = Vector3.Min(low, p);
+            high = Vector3.Max(high, p);
+        }
+        bounds = new((low + high) / 2, high - low);
+    }
+
+    /// For each bone the box, in the bone's own space, of the points that it moves.
+    internal Bounds[] Reaches()
+    {
+        if (reaches != null) return reaches;
+        var rest = Rest!;
+        var low = new Vector3[rest.Length];
+        var high = new Vector3[rest.Length];
+        Array.Fill(low, new(float.MaxValue));
+        Array.Fill(high, new(float.MinValue));
+        for (int i = 0; i < Points.Length; i++)
+        {
+            var (bones, weights) = Skin![i];
+            for (int k = 0; k < 4; k++)
+            {
+                int bone = (int)bones[k];
+                if (weights[k] < 0.05f || bone >= rest.Length) continue;
+                var p = Vector3.Transform(Points[i], rest[bone]);
+                low[bone] = Vector3.Min(low[bone], p);
+                high[bone] = Vector3.Max(high[bone], p);
+            }
+        }
+        reaches = new Bounds[rest.Length];
+        for (int i = 0; i < reaches.Length; i++)
+            reaches[i] = low[i].X > high[i].X ? new(default, new(-1)) : new((low[i] + high[i]) / 2, high[i] - low[i]);
+        return reaches;
+    }
+
+    /// Smooth ones, from all triangles around a point.
+    public void MakeNormals()
+    {
+        if (Normals?.Length != Points.Length) Normals = new Vector3[Points.Length];
+        else Array.Clear(Normals);
+        for (int i = 0; i + 2 < Triangles.Length; i += 3)
+        {
+            int a = Triangles[i], b = Triangles[i + 1], c = Triangles[i + 2];
+            var n = Vector3.Cross(Points[b] - Points[a], Points[c] - Points[a]);
+            Normals[a] += n;
+            Normals[b] += n;
+            Normals[c] += n;
+        }
+        for (int i = 0; i < Normals.Length; i++)
+        {
+            float length = Normals[i].Length();
+            Normals[i] = length > 1e-12f ? Normals[i] / length : Vector3.UnitY;
+        }
+        Pending |= MeshPart.Normals;
+        Change++;
+    }
+
+    public void Clear()
+    {
+        (Points, Triangles, Normals, Colors, Parts, Skin, Rest) = ([], [], null, null, null, null, null);
+        Array.Clear(uv);
+        Changed(MeshPart.All);
+    }
+
+    /// Refills this mesh with others. The arrays only grow: what is left over repeats point 0 and draws nothing.
+    public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> parts)
+    {
+        int points = 0, corners = 0;
+        bool hasNormals = false, hasColors = false, hasUv = false;
+        foreach (var (mesh, _, other) in parts)
+        {
+            points += mesh.Points.Length;
+            corners += mesh.Triangles.Length;
+            hasNormals |= mesh.Normals != null;
+            hasColors |= mesh.Colors != null;
+            hasUv |= other != null || mesh.uv[0] != null;
+        }
+        Parts = null;
+        Grow(ref Points!, points);
+        Grow(ref Triangles!, corners);
+        if (hasNormals || Normals != null) Grow(ref Normals, Points.Length);
+        if (hasColors || Colors != null) Grow(ref Colors, Points.Length);
+        if (hasUv || uv[0] != null) Grow(ref uv[0], Points.Length);
+
+        int at = 0, corner = 0;
+        foreach (var (mesh, place, other) in parts)
+        {
+            int n = mesh.Points.Length;
+            for (int i = 0; i < n; i++) Points[at + i] = Vector3.Transform(mesh.Points[i], place);
+            if (Normals != null)
+                for (int i = 0; i < n; i++)
+                {
+                    var normal = mesh.Normals != null ? Vector3.TransformNormal(mesh.Normals[i], place) : Vector3.UnitY;
+                    float length = normal.Length();
+                    Normals[at + i] = length > 1e-12f ? normal / length : normal;
+                }
+            if (Colors != null)
+            {
+                if (mesh.Colors != null) Array.Copy(mesh.Colors, 0, Colors, at, n);
+                else Array.Fill(Colors, new Color32(255, 255, 255), at, n);
+            }
+            if (uv[0] is { } target)
+            {
+                if ((other ?? mesh.uv[0]) is { } source) Array.Copy(source, 0, target, at, Math.Min(n, source.Length));
+                else Array.Clear(target, at, n);
+            }
+            var from = mesh.Triangles;
+            bool mirrored = place.GetDeterminant() < 0;
+            for (int i = 0; i + 2 < from.Length; i += 3)
+            {
+                Triangles[corner++] = at + from[i];
+                Triangles[corner++] = at + (mirrored ? from[i + 2] : from[i + 1]);
+                Triangles[corner++] = at + (mirrored ? from[i + 1] : from[i + 2]);
+            }
+            at += n;
+        }
+        if (Points.Length > 0)
+        {
+            if (at == 0) Points[0] = default;
+            for (int i = at; i < Points.Length; i++) Points[i] = Points[0];
+        }
+        Array.Clear(Triangles, corner, Triangles.Length - corner);
+        Changed(MeshPart.All);
+    }
+
+    static void Grow<T>(ref T[]? array, int count)
+    {
+        if (array == null) array = new T[count];
+        else if (array.Length < count) Array.Resize(ref array, Math.Max(count, array.Length * 3 / 2));
+    }
+
+    internal GpuMesh Sent()
+    {
+        if (sent is not { IsValid: true }) { sent = new(); Pending = MeshPart.All; }
+        if (Pending != 0) { sent.Send(this, Pending); Pending = 0; }
+        return sent;
+    }
+
+    internal override void Released()
+    {
+        sent = null;
+        Clear();
+    }
+
+    internal override EngineObject? Duplicate()
+    {
+        var it = new Mesh
+        {
+            Points = [.. Points], Triangles = [.. Triangles], Normals = (Vector3[]?)Normals?.Clone(), Colors = (Color32[]?)Colors?.Clone(),
+            Parts = Parts, Skin = Skin, Rest = Rest, IsDynamic = IsDynamic,
+        };
+        for (int i = 0; i < uv.Length; i++) it.uv[i] = (Vector2[]?)uv[i]?.Clone();
+        it.Changed(MeshPart.All);
+        return it;
+    }
+
+    static Mesh? quad;
+
+    /// 1 x 1, centred, facing the viewer; shared by all.
+    public static Mesh Quad => quad is { Exists: true } ? quad : quad = MakeQuad();
+
+    static Mesh MakeQuad()
+    {
+        var it = new Mesh
+        {
+            Name = "Quad",
+            Points = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ],
+            Triangles = [0, 1, 2, 0, 2, 3],
+        };
+        it.SetUv(0, [new(0, 0), new(0, 1), new(1, 1), new(1, 0)]);
+        it.Changed(MeshPart.All);
+        return it;
+    }
 }

@@ -1,11 +1,119 @@
+using Silk.NET.OpenGL;
+
 namespace Engine;
 
-// its Pixels are read back when asked for
-public sealed class RenderTexture : Texture
+/// A picture that cameras draw into. Its pixels are read back when asked for.
+public sealed unsafe class RenderTexture : Texture
 {
-    public RenderTexture(int width, int height) : base(width, height) { }                 // cameras bring their own depth buffer
-    public static RenderTexture Borrow(int width, int height) => default!;
-    public void Return() { }
-    public static void Draw(Texture? from, RenderTexture? to, Material? through = null) { }  // null = the window
-    public static void Clear(RenderTexture? target, Color color) { }
+    static readonly List<RenderTexture> resting = [];
+    Gpu.Handle? frame, depth;
+    bool isLent;
+
+    static RenderTexture() => Statics.OnReset(resting.Clear);
+
+    public RenderTexture(int width, int height) : base(width, height) { }
+
+    /// One from the pool; its contents are undefined. Give it back with Return.
+    public static RenderTexture Borrow(int width, int height)
+    {
+        for (int i = resting.Count - 1; i >= 0; i--)
+        {
+            var it = resting[i];
+            if (it.Width != width || it.Height != height) continue;
+            resting.RemoveAt(i);
+            it.isLent = true;
+            return it;
+        }
+        return new(width, height) { isLent = true };
+    }
+
+    public void Return()
+    {
+        if (!isLent) return;
+        isLent = false;
+        resting.Add(this);
+        if (resting.Count > 8) resting.RemoveAt(0);
+    }
+
+    internal uint Frame
+    {
+        get
+        {
+            if (frame is { IsValid: true }) return frame.Id;
+            var gl = Gpu.Gl;
+            Handle = new(GpuKind.Texture, gl.GenTexture());
+            Gpu.EditTexture(Handle.Id);
+            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+            SetUp();
+            frame = new(GpuKind.Frame, gl.GenFramebuffer());
+            uint before = Gpu.BoundFrame;
+            Gpu.BindFrame(frame.Id);
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Handle.Id, 0);
+            depth = new(GpuKind.Depth, gl.GenRenderbuffer());
+            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            gl.ClearColor(0, 0, 0, 0);
+            gl.Clear(ClearBufferMask.ColorBufferBit);
+            Gpu.BindFrame(before);
+            return frame.Id;
+        }
+    }
+
+    internal override void Bind(int unit)
+    {
+        _ = Frame;
+        Gpu.BindTexture(unit, Handle!.Id);
+    }
+
+    private protected override bool IsDrawnInto => true;
+    private protected override Color32[] Fetch()
+    {
+        var data = new Color32[Width * Height];
+        if (!Gpu.IsUp) return data;
+        Gpu.Read(Frame, Width, Height, data);
+        Divide(data);
+        return data;
+    }
+
+    /// Lays one picture over another, through a material that finds it as "_MainTex". Null is the window.
+    public static void Draw(Texture? from, RenderTexture? to, Material? through = null)
+    {
+        if (!Gpu.IsUp) return;
+        uint target = to?.Frame ?? Drawing.WindowFrame;
+        int w = to?.Width ?? Window.Width, h = to?.Height ?? Window.Height;
+        if (through == null && from is null or RenderTexture)
+        {
+            var source = from as RenderTexture;
+            uint id = source?.Frame ?? Drawing.WindowFrame;
+            if (id != target) Gpu.Blit(id, 0, 0, source?.Width ?? Window.Width, source?.Height ?? Window.Height, target, 0, 0, w, h);
+            return;
+        }
+        RenderTexture? window = null;
+        if (from is null)
+        {
+            window = Borrow(Window.Width, Window.Height);
+            Draw(null, window);
+            from = window;
+        }
+        Gpu.BindFrame(target);
+        Gpu.Gl.Viewport(0, 0, (uint)w, (uint)h);
+        Drawing.Cover(from, through);
+        window?.Return();
+    }
+
+    public static void Clear(RenderTexture? target, Color color)
+    {
+        if (!Gpu.IsUp) return;
+        Gpu.BindFrame(target?.Frame ?? Drawing.WindowFrame);
+        Gpu.SetDepth(true, true);
+        Gpu.Gl.ClearColor(color.R, color.G, color.B, color.A);
+        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+    }
+
+    internal override void Released()
+    {
+        base.Released();
+        (frame, depth) = (null, null);
+    }
 }

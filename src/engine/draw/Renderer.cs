@@ -1,22 +1,144 @@
+using System.Numerics;
+
 namespace Engine;
 
+/// Whatever can be seen. Reading Material makes an own copy, reading SharedMaterial does not.
 public abstract class Renderer : Component
 {
-    public Bounds Bounds { get; }                                                         // world, on demand, also while inactive; of skins: from the bones
-    public Material? SharedMaterial { get; set; }
-    public Material?[] SharedMaterials { get; set; } = [];
-    public Material Material { get; set; } = null!;                                       // first read makes an own copy (see below)
-    public Material[] Materials { get; set; } = [];
-    public int Order { get; set; }                                                        // decides between equal depths
+    internal static readonly LiveList<Renderer> Shown = new();
+    Material?[] materials = [null];
+    Material?[] copies = [];                         // own ones, beside what they were made from
+    Material?[] origins = [];
+
+    /// In the world, on demand, also while inactive.
+    public Bounds Bounds => Spread();
+    private protected virtual Bounds Spread() => new(Node.Position, default);
+
+    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].Alive() : null; set => Put(0, value); }
+
+    /// The list itself: what is written into it is drawn.
+    public Material?[] SharedMaterials { get => materials; set => (materials, copies, origins) = (value, [], []); }
+
+    public Material Material { get => Own(0); set => Put(0, value); }
+    public Material[] Materials
+    {
+        get
+        {
+            for (int i = 0; i < materials.Length; i++) Own(i);
+            return materials!;
+        }
+        set => SharedMaterials = value;
+    }
+
+    public int Order { get; set; }                   // decides between equal depths
+
+    void Put(int index, Material? value)
+    {
+        if (materials.Length <= index) Array.Resize(ref materials, index + 1);
+        materials[index] = value;
+        if (index < copies.Length) copies[index] = origins[index] = null;
+    }
+
+    Material Own(int index)
+    {
+        if (materials.Length <= index) Array.Resize(ref materials, index + 1);
+        if (copies.Length < materials.Length)
+        {
+            Array.Resize(ref copies, materials.Length);
+            Array.Resize(ref origins, materials.Length);
+        }
+        var now = materials[index];
+        if (now is not null && ReferenceEquals(now, copies[index])) return now;
+        origins[index] = now;
+        return materials[index] = copies[index] = new Material(now.Alive() ?? Material.Missing);
+    }
+
+    /// What a copy of this renderer starts with: never another's own materials.
+    internal Material?[] Given()
+    {
+        var given = (Material?[])materials.Clone();
+        for (int i = 0; i < given.Length && i < copies.Length; i++)
+            if (given[i] is not null && ReferenceEquals(given[i], copies[i])) given[i] = origins[i];
+        return given;
+    }
+
+    internal override void WentLive() => Shown.Add(this);
+    internal override void WentStill() => Shown.Remove(this);
+
+    /// Puts what is to be drawn on the camera's list.
+    internal virtual void Collect(DrawList list) { }
+
+    /// For things whose corners are made anew for each camera.
+    internal virtual void Write(Soup soup, View view, int part) { }
+
+    internal static Bounds Moved(Bounds box, in Matrix4x4 m)
+    {
+        var center = Vector3.Transform(box.Center, m);
+        var s = box.Size;
+        return new(center, new(
+            MathF.Abs(m.M11) * s.X + MathF.Abs(m.M21) * s.Y + MathF.Abs(m.M31) * s.Z,
+            MathF.Abs(m.M12) * s.X + MathF.Abs(m.M22) * s.Y + MathF.Abs(m.M32) * s.Z,
+            MathF.Abs(m.M13) * s.X + MathF.Abs(m.M23) * s.Y + MathF.Abs(m.M33) * s.Z));
+    }
 }
 
 public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
+
+    private protected override Bounds Spread() => Mesh.Alive() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
+
+    internal override void Collect(DrawList list)
+    {
+        if (Mesh.Alive() is not { Triangles.Length: > 0 } mesh) return;
+        var place = Node.ToWorldMatrix;
+        var box = Moved(mesh.Bounds, place);
+        if (list.Sees(box)) Collect(list, mesh, place, box, null);
+    }
+
+    private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 place, Bounds box, SkinRenderer? skin)
+    {
+        var materials = SharedMaterials;
+        if (mesh.Parts is not { } parts)
+        {
+            for (int i = 0; i < Math.Max(materials.Length, 1); i++)
+                list.Add(this, mesh, 0, mesh.Triangles.Length, i < materials.Length ? materials[i] : null, place, box.Center, skin);
+            return;
+        }
+        for (int i = 0; i < parts.Length; i++)
+            if (parts[i].count > 0 && materials.Length > 0)
+                list.Add(this, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
+    }
 }
 
+/// A mesh that follows its bones.
 public sealed class SkinRenderer : MeshRenderer
 {
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
+
+    internal bool IsBent => Mesh.Alive() is { Skin: not null, Rest: not null } && Bones.Length > 0;
+
+    private protected override Bounds Spread()
+    {
+        if (!IsBent) return base.Spread();
+        var reaches = Mesh!.Reaches();
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+        for (int i = 0; i < reaches.Length && i < Bones.Length; i++)
+        {
+            if (reaches[i].Size.X < 0 || Bones[i].Alive() is not { } bone) continue;
+            var box = Moved(reaches[i], bone.ToWorldMatrix);
+            low = Vector3.Min(low, box.Center - box.Size / 2);
+            high = Vector3.Max(high, box.Center + box.Size / 2);
+        }
+        return low.X > high.X ? new(Node.Position, default) : new((low + high) / 2, high - low);
+    }
+
+    internal override void Collect(DrawList list)
+    {
+        if (!IsBent) { base.Collect(list); return; }
+        if (Mesh!.Triangles.Length == 0) return;
+        var box = Spread();
+        if (list.Sees(box)) Collect(list, Mesh, Node.ToWorldMatrix, box, this);
+    }
 }

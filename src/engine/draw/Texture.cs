@@ -1,15 +1,194 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
 namespace Engine;
 
-public class Texture : EngineObject
+/// A picture. Code sees plain colours, row 0 at the bottom; the graphics memory holds them multiplied by their
+/// opacity, so that soft edges keep their colour.
+public unsafe class Texture : EngineObject
 {
-    public Texture(int width, int height, bool mipmaps = false) { }
-    public int Width { get; }
-    public int Height { get; }
-    public bool Repeats { get; set; }
-    public bool IsSmooth { get; set; }
-    public Color32[] Pixels { get; } = [];
-    public void Changed() { }                                                             // row 0 is the BOTTOM row, v = 0
-    public bool Decode(byte[] file) => default!;
-    public byte[] EncodePng() => default!;                                                // decoding takes the picture's size
-    public Color At(float u, float v) => default!;                                        // bilinear, honours Repeats
+    Color32[]? pixels;                               // as code sees them; kept once someone asked for them
+    Color32[]? ready;                                // multiplied, waiting to be sent
+    byte[]? coverage;                                // one number a pixel instead of a colour
+    bool isStale = true, isSet, isSmooth = true, repeats, isGone;
+    readonly bool hasCopies;
+
+    internal Gpu.Handle? Handle;
+
+    public Texture(int width, int height, bool mipmaps = false) => (Width, Height, hasCopies) = (Math.Max(width, 1), Math.Max(height, 1), mipmaps);
+
+    internal Texture(int width, int height, byte[] coverage) : this(width, height) => this.coverage = coverage;
+
+    public int Width { get; private protected set; }
+    public int Height { get; private protected set; }
+    public bool Repeats { get => repeats; set { isSet &= repeats == value; repeats = value; } }
+    public bool IsSmooth { get => isSmooth; set { isSet &= isSmooth == value; isSmooth = value; } }
+
+    /// The colours themselves: write, then call Changed.
+    public Color32[] Pixels => IsDrawnInto ? Fetch() : pixels ??= Fetch();
+    private protected virtual bool IsDrawnInto => false;
+    public void Changed() => isStale = true;
+
+    /// Paints with the top at the top.
+    internal static Texture Painted(int width, int height, Action<SKCanvas> paint, bool mipmaps = false)
+    {
+        var it = new Texture(width, height, mipmaps);
+        var data = new Color32[it.Width * it.Height];
+        fixed (Color32* p = data)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(it.Width, it.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p, it.Width * 4);
+            surface.Canvas.Translate(0, it.Height);
+            surface.Canvas.Scale(1, -1);
+            paint(surface.Canvas);
+            surface.Canvas.Flush();
+        }
+        it.ready = data;
+        return it;
+    }
+
+    /// Colours already multiplied by their opacity, bottom row first: what baking stores.
+    internal static Texture Of(int width, int height, Color32[] multiplied, bool mipmaps = false) => new(width, height, mipmaps) { ready = multiplied };
+    internal Color32[] Multiplied() => ready ?? Multiply(Pixels);
+
+    public bool Decode(byte[] file)
+    {
+        using var picture = SKBitmap.Decode(file);
+        if (picture == null || picture.Width < 1 || picture.Height < 1) return false;
+        (Width, Height) = (picture.Width, picture.Height);
+        var data = new Color32[Width * Height];
+        fixed (Color32* p = data)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p, Width * 4);
+            surface.Canvas.Translate(0, Height);
+            surface.Canvas.Scale(1, -1);
+            surface.Canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default);
+            surface.Canvas.Flush();
+        }
+        (ready, pixels, coverage, isStale, Handle) = (data, null, null, true, null);
+        return true;
+    }
+
+    public byte[] EncodePng()
+    {
+        var source = Pixels;
+        var data = new Color32[Width * Height];
+        for (int y = 0; y < Height; y++) Array.Copy(source, y * Width, data, (Height - 1 - y) * Width, Width);
+        fixed (Color32* p = data)
+        {
+            using var map = new SKPixmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)p, Width * 4);
+            using var file = map.Encode(SKEncodedImageFormat.Png, 100) ?? throw new InvalidOperationException($"The picture \"{Name}\" could not be written as PNG");
+            return file.ToArray();
+        }
+    }
+
+    public Color At(float u, float v)
+    {
+        float x = u * Width - 0.5f, y = v * Height - 0.5f;
+        int left = (int)MathF.Floor(x), low = (int)MathF.Floor(y);
+        float fx = x - left, fy = y - low;
+        Color a = Pixel(left, low), b = Pixel(left + 1, low), c = Pixel(left, low + 1), d = Pixel(left + 1, low + 1);
+        return new(Mix(a.R, b.R, c.R, d.R), Mix(a.G, b.G, c.G, d.G), Mix(a.B, b.B, c.B, d.B), Mix(a.A, b.A, c.A, d.A));
+        float Mix(float p, float q, float r, float s) => (p + (q - p) * fx) * (1 - fy) + (r + (s - r) * fx) * fy;
+    }
+
+    Color Pixel(int x, int y)
+    {
+        x = Repeats ? (x % Width + Width) % Width : Math.Clamp(x, 0, Width - 1);
+        y = Repeats ? (y % Height + Height) % Height : Math.Clamp(y, 0, Height - 1);
+        var c = Pixels[y * Width + x];
+        return new(c.R / 255f, c.G / 255f, c.B / 255f, c.A / 255f);
+    }
+
+    private protected virtual Color32[] Fetch()
+    {
+        var data = new Color32[Width * Height];
+        if (coverage != null)
+        {
+            for (int i = 0; i < data.Length; i++) data[i] = new(255, 255, 255, coverage[i]);
+            return data;
+        }
+        if (ready != null) Array.Copy(ready, data, data.Length);
+        else if (Handle is { IsValid: true })
+        {
+            Gpu.EditTexture(Handle.Id);
+            fixed (Color32* p = data) Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        }
+        Divide(data);
+        return data;
+    }
+
+    private protected static void Divide(Color32[] data)
+    {
+        for (int i = 0; i < data.Length; i++)
+        {
+            var c = data[i];
+            if (c.A is 0 or 255) continue;
+            data[i] = new(Part(c.R, c.A), Part(c.G, c.A), Part(c.B, c.A), c.A);
+        }
+        static byte Part(byte v, byte a) => (byte)Math.Min(255, (v * 255 + a / 2) / a);
+    }
+
+    static Color32[] Multiply(Color32[] data)
+    {
+        var result = new Color32[data.Length];
+        for (int i = 0; i < data.Length; i++)
+        {
+            var c = data[i];
+            result[i] = c.A == 255 ? c : new(Part(c.R, c.A), Part(c.G, c.A), Part(c.B, c.A), c.A);
+        }
+        return result;
+        static byte Part(byte v, byte a) => (byte)((v * a + 127) / 255);
+    }
+
+    internal bool IsGone => isGone;
+
+    internal virtual void Bind(int unit)
+    {
+        if (isStale || Handle is not { IsValid: true }) Send();
+        if (!isSet) SetUp();
+        Gpu.BindTexture(unit, Handle!.Id);
+    }
+
+    void Send()
+    {
+        isStale = false;
+        bool fresh = Handle is not { IsValid: true };
+        if (fresh) { Handle = new(GpuKind.Texture, Gpu.Gl.GenTexture()); isSet = false; }
+        Gpu.EditTexture(Handle!.Id);
+        if (coverage != null)
+        {
+            fixed (byte* p = coverage) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte, p);
+            return;
+        }
+        var data = pixels != null ? Multiply(pixels) : ready ?? new Color32[Width * Height];
+        fixed (Color32* p = data)
+        {
+            if (fresh) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        }
+        if (hasCopies) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
+        ready = null;                                // read back in the rare case that someone asks
+    }
+
+    private protected void SetUp()
+    {
+        isSet = true;
+        Gpu.EditTexture(Handle!.Id);
+        int wrap = (int)(repeats ? GLEnum.Repeat : GLEnum.ClampToEdge), filter = (int)(isSmooth ? GLEnum.Linear : GLEnum.Nearest);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, hasCopies && isSmooth ? (int)GLEnum.LinearMipmapNearest : filter);
+    }
+
+    internal override void Released()
+    {
+        isGone = true;
+        (pixels, ready, coverage, Handle) = (null, null, null, null);
+    }
+
+    internal override EngineObject? Duplicate() => new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };
+
+    static Texture? white;
+    internal static Texture White => white ??= Of(1, 1, [new(255, 255, 255, 255)]);
 }

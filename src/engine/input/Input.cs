@@ -6,8 +6,12 @@ public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Ctr
 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 
+/// One finger in this frame. Places are pixels from the bottom left.
 public readonly struct Touch
 {
+    internal Touch(int finger, Vector2 position, Vector2 delta, float deltaTime, int taps, Phase phase) =>
+        (Finger, Position, Delta, DeltaTime, Taps, Phase) = (finger, position, delta, deltaTime, taps, phase);
+
     public int Finger { get; }
     public Vector2 Position { get; }
     public Vector2 Delta { get; }
@@ -16,16 +20,110 @@ public readonly struct Touch
     public Phase Phase { get; }
 }
 
+/// Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.
 public static class Input
 {
-    public static ReadOnlySpan<Touch> Touches => default;                                 // real fingers, or the mouse's left button as finger 0
-    public static bool IsMultiTouch { get; set; }
-    public static Vector2 Mouse { get; }
-    public static bool IsDown(int button) => default!;
-    public static bool WentDown(int button) => default!;
-    public static bool WentUp(int button) => default!;
-    public static float Wheel { get; }
-    public static bool IsDown(Keys key) => default!;
-    public static bool WentDown(Keys key) => default!;
-    public static bool WentUp(Keys key) => default!;
+    static readonly Switches buttons = new(16), keys = new(32);
+    static readonly Fingers fingers = new();
+    static List<InputEvent> waiting = [], late = [];
+
+    static Input() => Statics.OnReset(() =>
+    {
+        buttons.Clear();
+        keys.Clear();
+        fingers.Clear();
+        waiting.Clear();
+        late.Clear();
+        InputQueue.Events.Clear();
+        (IsMultiTouch, Mouse, Wheel) = (true, default, 0);
+    });
+
+    public static ReadOnlySpan<Touch> Touches => fingers.Now;
+    public static bool IsMultiTouch { get; set; } = true;
+    public static Vector2 Mouse { get; private set; }
+    public static float Wheel { get; private set; }
+    public static bool IsDown(int button) => buttons.IsDown(button);
+    public static bool WentDown(int button) => buttons.WentDown(button);
+    public static bool WentUp(int button) => buttons.WentUp(button);
+    public static bool IsDown(Keys key) => keys.IsDown((int)key);
+    public static bool WentDown(Keys key) => keys.WentDown((int)key);
+    public static bool WentUp(Keys key) => keys.WentUp((int)key);
+
+    /// Step 2. What cannot happen in one frame, as press and release of a quick click, waits for the next.
+    internal static void Take()
+    {
+        buttons.Begin();
+        keys.Begin();
+        fingers.Begin();
+        Wheel = 0;
+        if (letsGo)
+        {
+            fingers.Cancel();
+            buttons.Release();
+            keys.Release();
+            letsGo = false;
+        }
+        (waiting, late) = (late, waiting);
+        late.Clear();
+        foreach (var e in waiting) Take(e);
+        foreach (var e in InputQueue.Events) Take(e);
+        InputQueue.Events.Clear();
+        fingers.Finish(IsMultiTouch);
+    }
+
+    static void Take(InputEvent e)
+    {
+        // the order of one device's events holds: after one that waits, all wait
+        foreach (var other in late)
+            if (other.Code == e.Code && Family(other.Kind) == Family(e.Kind)) { late.Add(e); return; }
+        bool done = e.Kind switch
+        {
+            InputKind.KeyDown => keys.Set(e.Code, true),
+            InputKind.KeyUp => keys.Set(e.Code, false),
+            InputKind.ButtonDown or InputKind.ButtonUp => Button(e),
+            InputKind.MouseMove => Move(e.Position),
+            InputKind.FingerDown => fingers.Down(e.Code, e.Position),
+            InputKind.FingerMove => fingers.Move(e.Code, e.Position),
+            InputKind.FingerUp => fingers.Up(e.Code, e.Position, Phase.Ended),
+            InputKind.FingerCancel => fingers.Up(e.Code, e.Position, Phase.Canceled),
+            _ => Turn(e.Position.Y),
+        };
+        if (!done) late.Add(e);
+    }
+
+    static int Family(InputKind kind) => kind switch
+    {
+        InputKind.KeyDown or InputKind.KeyUp => 0,
+        InputKind.ButtonDown or InputKind.ButtonUp or InputKind.MouseMove => 1,
+        InputKind.Wheel => 2,
+        _ => 3,
+    };
+
+    static bool Turn(float by)
+    {
+        Wheel += by;
+        return true;
+    }
+
+    static bool Button(InputEvent e)
+    {
+        bool down = e.Kind == InputKind.ButtonDown;
+        if (!buttons.Set(e.Code, down)) return false;
+        Mouse = e.Position;
+        if (e.Code != 0) return true;
+        if (down) fingers.Down(Fingers.Mouse, e.Position);
+        else fingers.ReleaseMouse(e.Position);
+        return true;
+    }
+
+    static bool Move(Vector2 to)
+    {
+        Mouse = to;
+        if (buttons.IsDown(0)) fingers.MoveMouse(to, keys.IsDown((int)Keys.Ctrl));
+        return true;
+    }
+
+    /// The window lost its focus: nothing stays pressed.
+    internal static void LetGo() => letsGo = true;
+    static bool letsGo;
 }

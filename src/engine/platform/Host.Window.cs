@@ -1,27 +1,46 @@
 namespace Engine;
 
-// The program and its window.
+/// The program and its window.
 public static partial class Host
 {
+    static bool staysAwake;
+
+    static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Dpi, Diagonal, Resized) = (false, false, 1, 96, 13, null));
+
+    /// Until the window is closed or Quit is called. Throws a HostException when there can be no picture.
     public static void Run(HostOptions options)
     {
-        Frame.Begin(options, new BackEnd());
+        Frame.Begin(options, BackEndFor(options));
         while (!Frame.IsOver) Frame.Run();
         Frame.End();
     }
 
+    internal static BackEnd BackEndFor(HostOptions options) => options.Screen == Screen.None ? new BackEnd() : new WindowBackEnd();
+
     public static void Quit() => Frame.Close();
-    public static void Minimise() { }
-    public static int Ask(string title, string text, params string[] buttons) => 0;
+    public static void Minimise() => Window.Minimise();
+
+    /// The index of the button pressed, or -1.
+    public static int Ask(string title, string text, params string[] buttons) => Window.IsOpen ? Window.Ask(title, text, buttons) : -1;
+
     public static bool RunsUnfocused { get; set; }
-    public static bool StaysAwake { get; set; }
-    public static bool CanDrawEffects { get; }
-    public static float RenderScale { get; set; } = 1;
+    public static bool StaysAwake
+    {
+        get => staysAwake;
+        set
+        {
+            if (staysAwake == value) return;
+            staysAwake = value;
+            if (Window.IsOpen) Window.StayAwake(value);
+        }
+    }
+    public static bool CanDrawEffects => Gpu.IsUp;
+    public static float RenderScale { get; set; } = 1;           // of cameras with depth; flat ones stay sharp
     public static int Width => Frame.BackEnd.Width;
     public static int Height => Frame.BackEnd.Height;
     public static float Dpi { get; set; } = 96;
     public static float Diagonal { get; set; } = 13;
     public static Area SafeArea => new(0, 0, Width, Height);
-    public static event Action? Resized;                                                  // aspect, sizes and widgets follow
+    public static event Action? Resized;                         // aspect, sizes and widgets follow
     internal static void WasResized() => Resized?.Invoke();
 }

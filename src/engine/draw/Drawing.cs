@@ -1,0 +1,163 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// Draws every frame: cameras by depth, each with its image effects.
+static unsafe class Drawing
+{
+    static readonly List<Camera> cameras = [];
+    static readonly Stack<DrawList> resting = new();
+    static GpuStream? views;
+    static Material? cover;
+
+    /// Where the window's picture is drawn.
+    internal static uint WindowFrame => 0;
+
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; });
+
+    internal static void Frame()
+    {
+        if (!Gpu.IsUp) return;
+        Gpu.BeginFrame();
+        Gpu.BindFrame(WindowFrame);
+        Gpu.SetDepth(true, true);
+        Gpu.Gl.Disable(EnableCap.ScissorTest);
+        Gpu.Gl.ClearColor(0, 0, 0, 1);
+        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+
+        cameras.Clear();
+        foreach (var camera in Camera.Live.Items)
+        {
+            if (camera is null) continue;
+            int at = cameras.Count;
+            while (at > 0 && cameras[at - 1].Depth > camera.Depth) at--;
+            cameras.Insert(at, camera);
+        }
+        foreach (var camera in cameras)
+        {
+            try { Render(camera); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+
+    internal static void Render(Camera camera)
+    {
+        if (!Gpu.IsUp) return;
+        var target = camera.Target.Alive();
+        int width = target?.Width ?? Window.Width, height = target?.Height ?? Window.Height;
+        var v = camera.Viewport;
+        int x = (int)MathF.Round(v.X * width), y = (int)MathF.Round(v.Y * height);
+        int w = (int)MathF.Round((v.X + v.Width) * width) - x, h = (int)MathF.Round((v.Y + v.Height) * height) - y;
+        if (w <= 0 || h <= 0) return;
+
+        ImageEffect? first = null;
+        int effects = 0;
+        foreach (var it in camera.Node.Components)
+            if (it is ImageEffect { IsLive: true } effect)
+            {
+                first ??= effect;
+                effects++;
+            }
+        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color ? Math.Clamp(Host.RenderScale, 0.25f, 1) : 1;
+        if (effects == 0 && scale >= 1)
+        {
+            Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
+            return;
+        }
+
+        // small, then stretched; or through the effects one after another
+        var picture = RenderTexture.Borrow(Math.Max(1, (int)(w * scale)), Math.Max(1, (int)(h * scale)));
+        if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0, picture.Width, picture.Height);
+        Draw(camera, picture.Frame, 0, 0, picture.Width, picture.Height);
+        bool whole = w == width && h == height;
+        int done = 0;
+        foreach (var it in camera.Node.Components)
+        {
+            if (it is not ImageEffect { IsLive: true } effect) continue;
+            bool last = ++done == effects && whole;
+            var next = last ? target : RenderTexture.Borrow(picture.Width, picture.Height);
+            effect.Work(picture, next);
+            picture.Return();
+            if (last) return;
+            picture = next!;
+        }
+        Gpu.Blit(picture.Frame, 0, 0, picture.Width, picture.Height, target?.Frame ?? WindowFrame, x, y, w, h);
+        picture.Return();
+    }
+
+    static void Draw(Camera camera, uint frame, int x, int y, int w, int h)
+    {
+        var gl = Gpu.Gl;
+        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
+        list.Clear();
+        list.Mask = camera.Mask;
+        camera.Aim(list.View);
+        (list.View.Width, list.View.Height) = (w, h);
+        foreach (var renderer in Renderer.Shown.Items)
+            if (renderer is not null && (camera.Mask >> renderer.Node.Layer & 1) != 0) renderer.Collect(list);
+        list.Prepare();
+
+        Gpu.BindFrame(frame);
+        gl.Viewport(x, y, (uint)w, (uint)h);
+        if (camera.Backdrop != Backdrop.Nothing)
+        {
+            gl.Enable(EnableCap.ScissorTest);
+            gl.Scissor(x, y, (uint)w, (uint)h);
+            Gpu.SetDepth(true, true);
+            var c = camera.Background;
+            gl.ClearColor(c.R, c.G, c.B, c.A);
+            gl.Clear((camera.Backdrop == Backdrop.Depth ? 0 : ClearBufferMask.ColorBufferBit) | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+            gl.Disable(EnableCap.ScissorTest);
+        }
+        SetView(list.View);
+        list.Run(0, list.SolidCalls);
+        if (camera.Backdrop == Backdrop.Sky && camera.Sky.Alive() is { } sky) Cover(null, sky);
+        list.Run(list.SolidCalls, list.Calls);
+        list.Clear();
+        resting.Push(list);
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct Shared
+    {
+        public Matrix4x4 ToClip;
+        public Vector4 Eye, Ahead, Side, Up, Sun, Key, Shade, SkyLight, Rim, Fog, Haze, Weather;
+    }
+
+    static void SetView(View view)
+    {
+        static Vector4 Of(Color c) => new(c.R, c.G, c.B, c.A);
+        var fog = Surroundings.FogColor;
+        bool isFoggy = Surroundings.Fog && !view.IsFlat;
+        var it = new Shared
+        {
+            ToClip = view.ToClip, Eye = new(view.Eye, view.IsFlat ? 1 : 0), Ahead = new(view.Ahead, 0),
+            Side = new(view.Right * view.Wide, 0), Up = new(view.Up * view.High, 0),
+            Sun = new(Surroundings.Sun.Unit(), 0), Key = Of(Surroundings.Key), Shade = Of(Surroundings.Shade),
+            SkyLight = Of(Surroundings.SkyLight), Rim = Of(Surroundings.Rim),
+            Fog = new(fog.R, fog.G, fog.B, !isFoggy ? 0 : Surroundings.FogIsLinear ? -1 : Surroundings.FogDensity),
+            Haze = new(Surroundings.FogStart, 1 / MathF.Max(Surroundings.FogEnd - Surroundings.FogStart, 1e-4f), Time.Now % 3600, Time.Delta),
+            Weather = new(Surroundings.Wet, Surroundings.Snow, view.Width, view.Height),
+        };
+        views ??= new(BufferTargetARB.UniformBuffer, 64 * 1024);
+        int at = views.Add(&it, sizeof(Shared), 256);
+        Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 0, views.Id, at, (nuint)sizeof(Shared));
+    }
+
+    /// One picture over the whole of the bound frame.
+    internal static void Cover(Texture? picture, Material? through)
+    {
+        var material = through ?? (cover ??= new(Shader.Find("cover")!));
+        var shader = material.Shader;
+        Gpu.Set(shader.Blend);
+        Gpu.Set(Cull.None);
+        Gpu.SetDepth(shader.WritesDepth && shader.TestsDepth, shader.TestsDepth);
+        var quad = Mesh.Quad.Sent();
+        shader.Program(material.Variant, false).Take(material, picture);
+        Gpu.BindArray(quad.Array);
+        Gpu.Gl.DrawElements(PrimitiveType.Triangles, 6, DrawElementsType.UnsignedShort, null);
+        Gpu.Count(2);
+    }
+}

@@ -1,0 +1,202 @@
+using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// The graphics context and the state it is in. Nothing else sets state, so that equal settings cost nothing.
+static unsafe class Gpu
+{
+    static GL? gl;
+    static readonly ConcurrentQueue<(GpuKind kind, uint id, int age)> dropped = new();
+    internal static int Age { get; private set; }     // of the context: handles of an earlier one died with it
+    static uint program, array, frame;
+    static readonly uint[] textures = new uint[16];
+    static Blend blend;
+    static Cull cull;
+    static bool writesDepth, testsDepth;
+
+    internal static GL Gl => gl!;
+    internal static bool IsUp => gl != null;
+    internal static bool IsSoftware { get; private set; }
+    internal static string Name { get; private set; } = "";
+
+    /// Counted for the measurements of a run.
+    internal static int Draws, Triangles, DrawsBefore, TrianglesBefore;
+    internal const int Portion = 18000;
+    static int sent;
+
+    internal static string? Start()
+    {
+        var it = GL.GetApi(Window.Procedure);
+        Name = it.GetStringS(StringName.Renderer) ?? "";
+        int major = it.GetInteger(GetPName.MajorVersion), minor = it.GetInteger(GetPName.MinorVersion);
+        if (major * 10 + minor < 33)
+            return $"This machine's graphics driver ({Name}) offers OpenGL {major}.{minor}; the game needs 3.3. Update the driver, or install a software renderer such as Mesa.";
+        IsSoftware = Name.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase) || Name.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
+            || Name.Contains("swrast", StringComparison.OrdinalIgnoreCase) || Name.Contains("SwiftShader", StringComparison.OrdinalIgnoreCase);
+        gl = it;
+        Age++;
+        Array.Clear(textures);
+        program = array = frame = 0;
+        blend = Blend.None;
+        cull = Cull.Back;
+        writesDepth = testsDepth = true;
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.Enable(EnableCap.CullFace);
+        gl.Enable(EnableCap.DepthTest);
+        gl.DepthFunc(DepthFunction.Lequal);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        return null;
+    }
+
+    internal static void Stop()
+    {
+        gl = null;
+        dropped.Clear();
+    }
+
+    internal static void BeginFrame()
+    {
+        while (dropped.TryDequeue(out var it))
+            if (it.age == Age) Free(it.kind, it.id);
+        DrawsBefore = Draws;
+        TrianglesBefore = Triangles;
+        Draws = Triangles = sent = 0;
+    }
+
+    static void Free(GpuKind kind, uint id)
+    {
+        switch (kind)
+        {
+            case GpuKind.Buffer: Gl.DeleteBuffer(id); break;
+            case GpuKind.Array: if (array == id) array = 0; Gl.DeleteVertexArray(id); break;
+            case GpuKind.Texture:
+                for (int i = 0; i < textures.Length; i++) if (textures[i] == id) textures[i] = 0;
+                Gl.DeleteTexture(id);
+                break;
+            case GpuKind.Frame: if (frame == id) { frame = 0; Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0); } Gl.DeleteFramebuffer(id); break;
+            case GpuKind.Depth: Gl.DeleteRenderbuffer(id); break;
+        }
+    }
+
+    /// A thing in the graphics memory. It lives as long as something refers to it.
+    internal sealed class Handle(GpuKind kind, uint id)
+    {
+        readonly int born = Age;
+        internal readonly uint Id = id;
+        internal bool IsValid => born == Age && IsUp;
+        ~Handle() => dropped.Enqueue((kind, Id, born));
+    }
+
+    internal static void Use(uint it)
+    {
+        if (program == it) return;
+        program = it;
+        Gl.UseProgram(it);
+    }
+
+    internal static void BindArray(uint it)
+    {
+        if (array == it) return;
+        array = it;
+        Gl.BindVertexArray(it);
+    }
+
+    internal static void BindFrame(uint it)
+    {
+        if (frame == it) return;
+        frame = it;
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, it);
+    }
+    internal static uint BoundFrame => frame;
+
+    internal static void BindTexture(int unit, uint it)
+    {
+        if (textures[unit] == it) return;
+        textures[unit] = it;
+        Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        Gl.BindTexture(TextureTarget.Texture2D, it);
+    }
+
+    /// Binds where uploads happen: the last unit, which no material uses.
+    internal static void EditTexture(uint it)
+    {
+        textures[15] = it;
+        Gl.ActiveTexture(TextureUnit.Texture15);
+        Gl.BindTexture(TextureTarget.Texture2D, it);
+    }
+
+    internal static void Set(Blend to)
+    {
+        if (blend == to) return;
+        if (blend == Blend.None) Gl.Enable(EnableCap.Blend);
+        blend = to;
+        switch (to)
+        {
+            case Blend.None: Gl.Disable(EnableCap.Blend); break;
+            case Blend.Straight: Gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
+            case Blend.Premultiplied: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
+            case Blend.Add: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.One); break;
+            case Blend.Screen: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcColor); break;
+            case Blend.Multiply: Gl.BlendFunc(BlendingFactor.DstColor, BlendingFactor.Zero); break;
+        }
+    }
+
+    internal static void Set(Cull to)
+    {
+        if (cull == to) return;
+        if (to == Cull.None) Gl.Disable(EnableCap.CullFace);
+        else
+        {
+            if (cull == Cull.None) Gl.Enable(EnableCap.CullFace);
+            Gl.CullFace(to == Cull.Back ? TriangleFace.Back : TriangleFace.Front);
+        }
+        cull = to;
+    }
+
+    internal static void SetDepth(bool writes, bool tests)
+    {
+        if (writesDepth != writes) Gl.DepthMask(writes);
+        if (testsDepth != tests)
+        {
+            if (tests) Gl.Enable(EnableCap.DepthTest);
+            else Gl.Disable(EnableCap.DepthTest);
+        }
+        writesDepth = writes;
+        testsDepth = tests;
+    }
+
+    /// A software renderer fills pixels only when told to: handed the work in portions, it fills while the next things are prepared.
+    internal static void Count(int triangles)
+    {
+        Draws++;
+        Triangles += triangles;
+        if (Triangles - sent < Portion * 9 / 10) return;
+        sent = Triangles;
+        if (IsSoftware) Gl.Flush();
+    }
+
+    /// Copies a rectangle between frames, stretching it where the sizes differ.
+    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th)
+    {
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit,
+            w == tw && h == th ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
+        frame = to;
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);
+    }
+
+    /// Reads a frame back, bottom row first.
+    internal static void Read(uint from, int width, int height, Color32[] into)
+    {
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        fixed (Color32* p = into) Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+    }
+}
+
+enum GpuKind { Buffer, Array, Texture, Frame, Depth }
+enum Blend { None, Straight, Premultiplied, Add, Screen, Multiply }
+enum Cull { None, Back, Front }

@@ -1,0 +1,165 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// The one layout that all corners have in the graphics memory: 32 bytes.
+[StructLayout(LayoutKind.Sequential)]
+struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
+{
+    public Vector3 Point = point;
+    public short X = (short)(normal.X * 32767), Y = (short)(normal.Y * 32767), Z = (short)(normal.Z * 32767), Unused;
+    public Color32 Color = color;
+    public Vector2 Uv = uv;
+
+    internal const int Size = 32;
+
+    internal static unsafe void Describe()
+    {
+        var gl = Gpu.Gl;
+        for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, Size, (void*)0);
+        gl.VertexAttribPointer(1, 3, VertexAttribPointerType.Short, true, Size, (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, Size, (void*)20);
+        gl.VertexAttribPointer(3, 2, VertexAttribPointerType.Float, false, Size, (void*)24);
+    }
+}
+
+/// A mesh in the graphics memory.
+sealed unsafe class GpuMesh
+{
+    static Vertex[] corners = [];
+    static ushort[] small = [];
+    static Vector4[] more = [];
+    static Color32[] skin = [];
+
+    readonly Gpu.Handle array, points, triangles;
+    Gpu.Handle? moreUv, bones;
+    int pointsRoom, trianglesRoom;
+
+    internal bool IsValid => array.IsValid;
+    internal uint Array => array.Id;
+    internal bool IsSmall { get; private set; }      // 16-bit corners
+    internal int Count { get; private set; }
+
+    internal GpuMesh()
+    {
+        var gl = Gpu.Gl;
+        array = new(GpuKind.Array, gl.GenVertexArray());
+        points = new(GpuKind.Buffer, gl.GenBuffer());
+        triangles = new(GpuKind.Buffer, gl.GenBuffer());
+        Gpu.BindArray(array.Id);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, points.Id);
+        Vertex.Describe();
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles.Id);
+        for (uint i = 8; i < 11; i++)
+        {
+            gl.EnableVertexAttribArray(i);
+            gl.VertexAttribDivisor(i, 1);
+        }
+    }
+
+    internal void Send(Mesh mesh, MeshPart parts)
+    {
+        var gl = Gpu.Gl;
+        Gpu.BindArray(array.Id);
+        var usage = mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
+        int n = mesh.Points.Length;
+        if ((parts & ~MeshPart.Triangles) != 0)
+        {
+            if (corners.Length < n) corners = new Vertex[n + n / 2];
+            Fill(mesh, corners);
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, points.Id);
+            Upload(BufferTargetARB.ArrayBuffer, corners, n, ref pointsRoom, usage);
+            SendRest(mesh, n);
+        }
+        if ((parts & (MeshPart.Triangles | MeshPart.Points)) == 0) return;
+        Count = mesh.Triangles.Length;
+        bool wasSmall = IsSmall;
+        IsSmall = n <= 65536;
+        if (wasSmall != IsSmall) trianglesRoom = 0;
+        if ((parts & MeshPart.Triangles) == 0 && wasSmall == IsSmall) return;
+        if (IsSmall)
+        {
+            if (small.Length < Count) small = new ushort[Count + Count / 2];
+            for (int i = 0; i < Count; i++) small[i] = (ushort)mesh.Triangles[i];
+            Upload(BufferTargetARB.ElementArrayBuffer, small, Count, ref trianglesRoom, usage);
+        }
+        else Upload(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, Count, ref trianglesRoom, usage);
+        if (corners.Length > 60000) (corners, small) = ([], []);
+    }
+
+    static void Upload<T>(BufferTargetARB target, T[] data, int count, ref int room, BufferUsageARB usage) where T : unmanaged
+    {
+        fixed (T* p = data)
+        {
+            if (count > room || usage == BufferUsageARB.StaticDraw)
+            {
+                Gpu.Gl.BufferData(target, (nuint)(count * sizeof(T)), p, usage);
+                room = count;
+            }
+            else
+            {
+                Gpu.Gl.BufferData(target, (nuint)(room * sizeof(T)), null, usage);       // a fresh one: the old may still be drawn from
+                Gpu.Gl.BufferSubData(target, 0, (nuint)(count * sizeof(T)), p);
+            }
+        }
+    }
+
+    static void Fill(Mesh mesh, Vertex[] into)
+    {
+        var points = mesh.Points;
+        Vector3[]? normals = Whole(mesh.Normals, points.Length);
+        Color32[]? colors = Whole(mesh.Colors, points.Length);
+        Vector2[]? uv = Whole(mesh.Uv(), points.Length);
+        var white = new Color32(255, 255, 255);
+        for (int i = 0; i < points.Length; i++)
+            into[i] = new(points[i], normals != null ? normals[i] : -Vector3.UnitZ, colors != null ? colors[i] : white, uv != null ? uv[i] : default);
+    }
+
+    static T[]? Whole<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
+
+    /// Further texture places and the skin lie in buffers of their own: few meshes have them.
+    void SendRest(Mesh mesh, int n)
+    {
+        var gl = Gpu.Gl;
+        if (mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null)
+        {
+            if (more.Length < n * 2) more = new Vector4[n * 2];
+            for (int i = 0; i < n; i++)
+            {
+                Vector2 a = Of(1, i), b = Of(2, i), c = Of(3, i), d = Of(4, i);
+                more[i * 2] = new(a, b.X, b.Y);
+                more[i * 2 + 1] = new(c, d.X, d.Y);
+            }
+            moreUv ??= new(GpuKind.Buffer, gl.GenBuffer());
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, moreUv.Id);
+            fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+            for (uint i = 0; i < 2; i++)
+            {
+                gl.EnableVertexAttribArray(4 + i);
+                gl.VertexAttribPointer(4 + i, 4, VertexAttribPointerType.Float, false, 32, (void*)(i * 16));
+            }
+            Vector2 Of(int channel, int i) => mesh.Uv(channel) is { } uv && i < uv.Length ? uv[i] : default;
+        }
+        if (mesh.Skin is not { } source || source.Length < n || (bones != null && mesh.IsDynamic)) return;
+        if (skin.Length < n * 2) skin = new Color32[n * 2];
+        for (int i = 0; i < n; i++)
+        {
+            var (b, w) = source[i];
+            float sum = w.X + w.Y + w.Z + w.W;
+            if (sum > 0) w *= 255 / sum;
+            byte y = (byte)MathF.Round(w.Y), z = (byte)MathF.Round(w.Z), v = (byte)MathF.Round(w.W);
+            skin[i * 2] = new((byte)b.X, (byte)b.Y, (byte)b.Z, (byte)b.W);
+            skin[i * 2 + 1] = new((byte)Math.Max(0, 255 - y - z - v), y, z, v);
+        }
+        bones ??= new(GpuKind.Buffer, gl.GenBuffer());
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones.Id);
+        fixed (Color32* p = skin) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 8), p, BufferUsageARB.StaticDraw);
+        gl.EnableVertexAttribArray(6);
+        gl.VertexAttribPointer(6, 4, VertexAttribPointerType.UnsignedByte, false, 8, (void*)0);
+        gl.EnableVertexAttribArray(7);
+        gl.VertexAttribPointer(7, 4, VertexAttribPointerType.UnsignedByte, true, 8, (void*)4);
+    }
+}

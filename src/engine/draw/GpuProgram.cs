@@ -1,0 +1,121 @@
+using System.Numerics;
+using System.Text;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// A shader as the graphics driver knows it, with the places of its properties looked up once.
+sealed unsafe class GpuProgram
+{
+    internal static string Common = "";
+    internal const int BonesMost = 128;
+
+    readonly record struct Place(int Location, int Tiling, int Unit, int Hash, Shader.Kind Kind, Vector4 Default);
+    readonly Place[] places = [];
+    readonly int born;
+    Material? last;
+    int lastChange;
+
+    internal uint Id { get; }
+    internal bool IsValid => born == Gpu.Age && Gpu.IsUp;
+
+    internal GpuProgram(Shader shader, int keywords, bool skinned)
+    {
+        born = Gpu.Age;
+        var head = new StringBuilder("#version 330 core\n");
+        for (int i = 0; i < shader.Keywords.Count; i++)
+            if ((keywords >> i & 1) != 0) head.Append("#define ").Append(shader.Keywords[i]).Append('\n');
+        if (skinned) head.Append("#define SKINNED\n");
+        foreach (var slot in shader.Slots)
+        {
+            string type = slot.Kind switch { Shader.Kind.Number => "float", Shader.Kind.Texture => "sampler2D", Shader.Kind.Matrix => "mat4", _ => "vec4" };
+            head.Append("uniform ").Append(type).Append(' ').Append(slot.Name).Append(";\n");
+            if (slot.Kind == Shader.Kind.Texture) head.Append("uniform vec4 ").Append(slot.Name).Append("_ST;\n");
+        }
+        uint id = Link(shader.Name, $"{head}#define VERTEX\n{Common}\n#line 1\n{shader.Vertex}", $"{head}{Common}\n#line 1\n{shader.Fragment}");
+        if (id == 0)
+            id = Link("missing", "#version 330 core\n" + (skinned ? "#define SKINNED\n" : "") + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
+                "#version 330 core\nout vec4 o; void main() { o = vec4(1, 0, 1, 1); }");
+        Id = id;
+        var gl = Gpu.Gl;
+        uint block = gl.GetUniformBlockIndex(id, "View");
+        if (block != uint.MaxValue) gl.UniformBlockBinding(id, block, 0);
+        block = gl.GetUniformBlockIndex(id, "Bones");
+        if (block != uint.MaxValue) gl.UniformBlockBinding(id, block, 1);
+
+        var found = new List<Place>();
+        int unit = 0;
+        Gpu.Use(id);
+        foreach (var slot in shader.Slots)
+        {
+            int location = gl.GetUniformLocation(id, slot.Name);
+            if (location < 0) continue;
+            int tiling = slot.Kind == Shader.Kind.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
+            found.Add(new(location, tiling, unit, slot.Hash, slot.Kind, slot.Default));
+            if (slot.Kind == Shader.Kind.Texture) gl.Uniform1(location, unit++);
+        }
+        places = [.. found];
+    }
+
+    static uint Link(string name, string vertex, string fragment)
+    {
+        var gl = Gpu.Gl;
+        uint id = gl.CreateProgram();
+        string errors = "";
+        foreach (var (kind, text) in new[] { (ShaderType.VertexShader, vertex), (ShaderType.FragmentShader, fragment) })
+        {
+            uint part = gl.CreateShader(kind);
+            gl.ShaderSource(part, text);
+            gl.CompileShader(part);
+            if (gl.GetShader(part, ShaderParameterName.CompileStatus) == 0) errors += $"{kind}: {gl.GetShaderInfoLog(part)}";
+            gl.AttachShader(id, part);
+            gl.DeleteShader(part);
+        }
+        if (errors == "")
+        {
+            gl.LinkProgram(id);
+            if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) != 0) return id;
+            errors = gl.GetProgramInfoLog(id);
+        }
+        Log.Error($"The shader \"{name}\" was refused by the graphics driver: {errors.Trim()}");
+        gl.DeleteProgram(id);
+        return 0;
+    }
+
+    /// Hands over the material's values, unless they are the ones that were there already.
+    internal void Take(Material material, Texture? instead = null)
+    {
+        Gpu.Use(Id);
+        bool same = ReferenceEquals(last, material) && lastChange == material.Change;
+        last = instead == null ? material : null;
+        lastChange = material.Change;
+        var gl = Gpu.Gl;
+        foreach (ref readonly var p in places.AsSpan())
+        {
+            switch (p.Kind)
+            {
+                case Shader.Kind.Texture:
+                    var texture = instead != null && p.Hash == Material.MainTexture ? instead : material.TextureOf(p.Hash);
+                    (texture is null || texture.IsGone ? Texture.White : texture).Bind(p.Unit);
+                    if (same || p.Tiling < 0) break;
+                    var st = material.TilingOf(p.Hash);
+                    gl.Uniform4(p.Tiling, st.X, st.Y, st.Z, st.W);
+                    break;
+                case Shader.Kind.Matrix:
+                    if (same) break;
+                    var m = material.MatrixOf(p.Hash);
+                    gl.UniformMatrix4(p.Location, 1, false, (float*)&m);
+                    break;
+                case Shader.Kind.Number:
+                    if (!same) gl.Uniform1(p.Location, material.ValueOf(p.Hash, p.Default).X);
+                    break;
+                default:
+                    if (same) break;
+                    var v = material.ValueOf(p.Hash, p.Default);
+                    if (p.Kind == Shader.Kind.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
+                    gl.Uniform4(p.Location, v.X, v.Y, v.Z, v.W);
+                    break;
+            }
+        }
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// The fingers on the screen, the mouse among them.
+sealed class Fingers
+{
+    internal const int Mouse = 0, Second = 1;
+    const float TapTime = 0.35f, TapReach = 40, Apart = 8;
+
+    sealed class Finger
+    {
+        public Vector2 Position, Before;
+        public Phase Phase;
+        public bool IsOn;
+        public int Taps;
+        public double Changed, Ended = -1;
+        public float Since;
+    }
+
+    readonly Finger[] all = [.. Enumerable.Range(0, 10).Select(_ => new Finger())];
+    readonly Touch[] touches = new Touch[10];
+    Vector2 offset;                                  // of finger 0 from the mouse, once a second finger was used
+    int count;
+
+    internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
+
+    internal void Begin()
+    {
+        foreach (var f in all)
+        {
+            if (!f.IsOn) continue;
+            if (f.Phase is Phase.Ended or Phase.Canceled) f.IsOn = false;
+            f.Phase = Phase.Stationary;
+            f.Before = f.Position;
+        }
+    }
+
+    internal bool Down(int id, Vector2 at)
+    {
+        if ((uint)id >= (uint)all.Length) return true;
+        var f = all[id];
+        if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
+        bool again = f.Ended >= 0 && Time.RealNow - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach;
+        f.Taps = again ? f.Taps + 1 : 1;
+        (f.IsOn, f.Phase, f.Position, f.Before) = (true, Phase.Began, at, at);
+        (f.Changed, f.Since) = (Time.RealNow, 0);
+        if (id == Mouse) offset = default;
+        return true;
+    }
+
+    internal bool Move(int id, Vector2 to)
+    {
+        if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;
+        var f = all[id];
+        if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
+        f.Position = to;
+        return true;
+    }
+
+    /// False when it only came down in this frame.
+    internal bool Up(int id, Vector2 at, Phase how)
+    {
+        if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;
+        var f = all[id];
+        if (f.Phase == Phase.Began) return false;
+        f.Position = at;
+        f.Phase = how;
+        f.Ended = Time.RealNow;
+        return true;
+    }
+
+    internal void MoveMouse(Vector2 to, bool second)
+    {
+        var other = all[Second];
+        if (!second)
+        {
+            if (other.IsOn && other.Phase is Phase.Moved or Phase.Stationary)
+            {
+                Up(Second, other.Position, Phase.Ended);
+                offset = all[Mouse].Position - to;
+            }
+            Move(Mouse, to + offset);
+        }
+        else if (other.IsOn) Move(Second, to);
+        else if (Vector2.Distance(to, all[Mouse].Position) > Apart) Down(Second, to);
+    }
+
+    internal void ReleaseMouse(Vector2 at)
+    {
+        if (all[Second].IsOn)
+        {
+            at = all[Mouse].Position - offset;
+            all[Second].Phase = Phase.Ended;
+        }
+        Up(Mouse, at + offset, Phase.Ended);
+    }
+
+    internal void Cancel()
+    {
+        foreach (var f in all) if (f.IsOn) f.Phase = Phase.Canceled;
+    }
+
+    internal void Clear()
+    {
+        foreach (var f in all) (f.IsOn, f.Ended, f.Taps) = (false, -1, 0);
+        count = 0;
+    }
+
+    internal void Finish(bool several)
+    {
+        count = 0;
+        double now = Time.RealNow;
+        for (int i = 0; i < all.Length; i++)
+        {
+            var f = all[i];
+            if (!f.IsOn) continue;
+            if (f.Phase != Phase.Stationary) (f.Since, f.Changed) = ((float)(now - f.Changed), now);
+            touches[count++] = new(i, f.Position, f.Position - f.Before, f.Since, f.Taps, f.Phase);
+            if (!several) return;
+        }
+    }
+}

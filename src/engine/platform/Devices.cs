@@ -1,0 +1,133 @@
+using System.Numerics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// Turns what the devices report into the engine's own events.
+static unsafe class Devices
+{
+    const float StickOn = 0.55f, StickOff = 0.4f;
+    static readonly List<SDL_FingerID> fingers = [];
+    static readonly bool[] sticks = new bool[4];
+    static bool isAltDown;
+
+    internal static void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                Key(e.key.scancode, e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, e.key.repeat);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                InputQueue.Add(InputKind.MouseMove, 0, Place(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, var other => other - 1 };
+                InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp, button, Place(e.button.x, e.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                InputQueue.Add(InputKind.Wheel, 0, new(e.wheel.x, e.wheel.y));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                Finger(InputKind.FingerDown, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                Finger(InputKind.FingerMove, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                Finger(InputKind.FingerUp, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Finger(InputKind.FingerCancel, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
+                SDL_OpenGamepad(e.gdevice.which);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
+                Array.Clear(sticks);
+                for (var key = Keys.PadA; key <= Keys.PadDown; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
+                if (Pad((SDL_GamepadButton)e.gbutton.button) is { } pad)
+                    InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN ? InputKind.KeyDown : InputKind.KeyUp, (int)pad);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                float tilt = e.gaxis.value / 32767f;
+                if ((SDL_GamepadAxis)e.gaxis.axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX) { Stick(0, -tilt, Keys.PadLeft); Stick(1, tilt, Keys.PadRight); }
+                if ((SDL_GamepadAxis)e.gaxis.axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY) { Stick(2, -tilt, Keys.PadUp); Stick(3, tilt, Keys.PadDown); }
+                break;
+        }
+    }
+
+    static Vector2 Place(float x, float y) => new(x * Window.Density, Window.Height - y * Window.Density);
+
+    static void Finger(InputKind kind, SDL_TouchFingerEvent e)
+    {
+        int at = fingers.IndexOf(e.fingerID);
+        if (at < 0)
+        {
+            if (kind != InputKind.FingerDown) return;
+            at = fingers.IndexOf(default);           // the smallest free number
+            if (at < 0) { at = fingers.Count; fingers.Add(default); }
+            fingers[at] = e.fingerID;
+        }
+        InputQueue.Add(kind, at, new(e.x * Window.Width, (1 - e.y) * Window.Height));
+        if (kind is InputKind.FingerUp or InputKind.FingerCancel) fingers[at] = default;
+    }
+
+    static void Stick(int index, float tilt, Keys key)
+    {
+        bool on = tilt > (sticks[index] ? StickOff : StickOn);
+        if (on == sticks[index]) return;
+        sticks[index] = on;
+        InputQueue.Add(on ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
+    }
+
+    static void Key(SDL_Scancode code, bool down, bool isRepeat)
+    {
+        if (code is SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT) isAltDown = down;
+        if (isRepeat) return;
+        if (down && (code == SDL_Scancode.SDL_SCANCODE_F11 || (isAltDown && code == SDL_Scancode.SDL_SCANCODE_RETURN)))
+        {
+            Window.SetFull(!Window.IsFull);
+            if (code == SDL_Scancode.SDL_SCANCODE_RETURN) return;
+        }
+        if (Known(code) is { } key) InputQueue.Add(down ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
+    }
+
+    /// By place on the keyboard, so that French and German ones fit.
+    static Keys? Known(SDL_Scancode code) => code switch
+    {
+        SDL_Scancode.SDL_SCANCODE_ESCAPE or SDL_Scancode.SDL_SCANCODE_AC_BACK => Keys.Escape,
+        SDL_Scancode.SDL_SCANCODE_RETURN or SDL_Scancode.SDL_SCANCODE_KP_ENTER => Keys.Return,
+        SDL_Scancode.SDL_SCANCODE_SPACE => Keys.Space,
+        SDL_Scancode.SDL_SCANCODE_LEFT => Keys.Left,
+        SDL_Scancode.SDL_SCANCODE_RIGHT => Keys.Right,
+        SDL_Scancode.SDL_SCANCODE_UP => Keys.Up,
+        SDL_Scancode.SDL_SCANCODE_DOWN => Keys.Down,
+        SDL_Scancode.SDL_SCANCODE_A => Keys.A,
+        SDL_Scancode.SDL_SCANCODE_D => Keys.D,
+        SDL_Scancode.SDL_SCANCODE_S => Keys.S,
+        SDL_Scancode.SDL_SCANCODE_W => Keys.W,
+        SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL => Keys.Ctrl,
+        SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Keys.Shift,
+        SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Keys.Alt,
+        SDL_Scancode.SDL_SCANCODE_F11 => Keys.F11,
+        _ => null,
+    };
+
+    static Keys? Pad(SDL_GamepadButton button) => button switch
+    {
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH => Keys.PadA,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST => Keys.PadB,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_WEST => Keys.PadX,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_NORTH => Keys.PadY,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_START => Keys.PadStart,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_LEFT => Keys.PadLeft,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_RIGHT => Keys.PadRight,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_UP => Keys.PadUp,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_DOWN => Keys.PadDown,
+        _ => null,
+    };
+}

@@ -1,0 +1,179 @@
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// The window and the machine's events. "Offscreen" gives the same picture without any display.
+static unsafe class Window
+{
+    static SDL_Window* window;
+    static SDL_GLContextState* context;
+
+    internal static bool IsOpen => window != null;
+    internal static bool IsOffscreen { get; private set; }
+    internal static int Width { get; private set; }
+    internal static int Height { get; private set; }
+    internal static bool IsFocused { get; private set; } = true;
+    internal static bool IsMinimised { get; private set; }
+    internal static bool WantsToClose { get; private set; }
+    internal static event Action? Resized;
+
+    /// Says in one sentence why there can be no picture; null when all is well.
+    internal static string? Open(Screen screen, int width, int height, string title)
+    {
+        IsOffscreen = screen == Screen.Offscreen;
+        WantsToClose = IsMinimised = false;
+        IsFocused = true;
+        SDL_SetHint(SDL_HINT_APP_NAME, title);
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            return $"No screen was found ({SDL_GetError()}). Start the game from a desktop, or with --offscreen.";
+        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        bool full = !IsOffscreen && width <= 0;      // no size asked for: borderless, at the desktop's own resolution
+        if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        window = SDL_CreateWindow(title, width > 0 ? width : 1280, height > 0 ? height : 720, flags);
+        if (window == null) return Refused();
+        context = SDL_GL_CreateContext(window);
+        if (context == null) return Refused();
+        SDL_GL_MakeCurrent(window, context);
+        SDL_GL_SetSwapInterval(IsOffscreen ? 0 : 1);
+        Measure();
+        return null;
+
+        static string Refused()
+        {
+            string error = SDL_GetError() ?? "";
+            Close();
+            return $"This machine's graphics driver offers no OpenGL 3.3 ({error}). Update the driver, or install a software renderer such as Mesa.";
+        }
+    }
+
+    internal static nint Procedure(string name) => SDL_GL_GetProcAddress(name);
+
+    internal static void Close()
+    {
+        if (context != null) SDL_GL_DestroyContext(context);
+        if (window != null) SDL_DestroyWindow(window);
+        context = null;
+        window = null;
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD);
+    }
+
+    internal static void Present()
+    {
+        if (window != null) SDL_GL_SwapWindow(window);
+    }
+
+    internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+    internal static void SetFull(bool on)
+    {
+        if (window != null && !IsOffscreen) SDL_SetWindowFullscreen(window, on);
+    }
+    internal static void Minimise()
+    {
+        if (window != null && !IsOffscreen) SDL_MinimizeWindow(window);
+    }
+    internal static void StayAwake(bool on)
+    {
+        if (on) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
+    }
+
+    /// Pixels of the drawable for one unit of the window's own coordinates.
+    internal static float Density => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
+    internal static float Scale => window != null && !IsOffscreen ? MathF.Max(SDL_GetWindowDisplayScale(window), 0.01f) : 1;
+
+    internal static void Pump()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                    WantsToClose = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                    IsFocused = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    IsFocused = IsOffscreen;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                    IsMinimised = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
+                    IsMinimised = false;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                    Measure();
+                    break;
+                default:
+                    Devices.Take(in e);
+                    break;
+            }
+        }
+    }
+
+    static void Measure()
+    {
+        int w = 0, h = 0;
+        SDL_GetWindowSizeInPixels(window, &w, &h);
+        if (w <= 0 || h <= 0 || (w == Width && h == Height)) return;
+        Width = w;
+        Height = h;
+        Resized?.Invoke();
+    }
+
+    /// Sizes of a run without a window.
+    internal static void Pretend(int width, int height)
+    {
+        if (width == Width && height == Height) return;
+        Width = width;
+        Height = height;
+        Resized?.Invoke();
+    }
+
+    /// A message box with up to a few buttons; answers the index of the one pressed, -1 when none was.
+    internal static int Ask(string title, string text, string[] buttons)
+    {
+        if (buttons.Length == 0) buttons = ["OK"];
+        var strings = new List<nint>();
+        byte* Text(string s)
+        {
+            nint p = Marshal.StringToCoTaskMemUTF8(s);
+            strings.Add(p);
+            return (byte*)p;
+        }
+        try
+        {
+            var data = stackalloc SDL_MessageBoxButtonData[buttons.Length];
+            for (int i = 0; i < buttons.Length; i++)
+            {
+                data[i] = new SDL_MessageBoxButtonData { buttonID = i, text = Text(buttons[i]) };
+                if (i == 0) data[i].flags = SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
+                if (i == buttons.Length - 1) data[i].flags |= SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
+            }
+            var box = new SDL_MessageBoxData { window = window, title = Text(title), message = Text(text), numbuttons = buttons.Length, buttons = data };
+            int pressed = -1;
+            return !IsOffscreen && SDL_ShowMessageBox(&box, &pressed) ? pressed : -1;
+        }
+        finally
+        {
+            foreach (nint p in strings) Marshal.FreeCoTaskMem(p);
+        }
+    }
+}

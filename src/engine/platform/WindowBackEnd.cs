@@ -1,0 +1,66 @@
+using System.Diagnostics;
+
+namespace Engine;
+
+/// Says in one plain sentence why the program cannot run here.
+public sealed class HostException(string message) : Exception(message);
+
+/// The frame's outside as a real window, or as one that nobody sees.
+sealed class WindowBackEnd : BackEnd
+{
+    double fixedStep;
+    long shown;
+
+    public override void Open(HostOptions options)
+    {
+        fixedStep = options.FixedStep;
+        Window.Resized += Follow;
+        string? problem = Window.Open(options.Screen, options.Width, options.Height, "Velmora") ?? Gpu.Start();
+        if (problem != null)
+        {
+            Close();
+            throw new HostException(problem);
+        }
+        Follow();
+    }
+
+    void Follow()
+    {
+        (Width, Height) = (Window.Width, Window.Height);
+        Host.WasResized();
+    }
+
+    public override void ReadEvents()
+    {
+        bool wasFocused = Window.IsFocused, wasMinimised = Window.IsMinimised;
+        Window.Pump();
+        if (wasFocused && !Window.IsFocused) Input.LetGo();
+        if (wasFocused != Window.IsFocused) Frame.Focus(Window.IsFocused);
+        if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
+        if (Window.WantsToClose) Frame.Close();
+    }
+
+    public override void Present()
+    {
+        Window.Present();
+        if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements: as fast as it goes
+        long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
+        for (;;)
+        {
+            long left = shown + frame - Stopwatch.GetTimestamp();
+            if (left <= 0) break;
+            if (left > Stopwatch.Frequency / 500) System.Threading.Thread.Sleep(1);
+            else System.Threading.Thread.SpinWait(50);
+        }
+        shown = Math.Max(shown + frame, Stopwatch.GetTimestamp() - frame);
+    }
+
+    public override void Rest() => System.Threading.Thread.Sleep(20);
+
+    public override void Close()
+    {
+        Window.Resized -= Follow;
+        Gpu.Stop();
+        Window.Close();
+    }
+}
