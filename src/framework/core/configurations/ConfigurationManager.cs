@@ -1,0 +1,78 @@
+using System.Collections;
+using Engine;
+using Vorel.Configurations.Filtering;
+using Vorel.Extensions;
+using Vorel.Json;
+
+namespace Vorel.Configurations;
+
+/// The general configuration: a flat set of values that any part of the program reads by name, with its own default.
+public class ConfigurationManagerConfiguration : FilterableConfiguration
+{
+    public const string ConfigFilename = "Configurations";
+    public override string Key => ConfigFilename;
+
+    public override void LoadFromJsonFile(JsonFile file) { }
+
+    public T GetValue<T>(string key, T defaultValue) =>
+        Configuration == null ? defaultValue : ((IDictionary)Configuration.Values).GetValue(key, defaultValue);
+
+    public string? ToJsonString() => Configuration.Alive()?.ToJson(false);
+    public void FromJsonString(string? json) => Configuration.Alive()?.ParseFromString(json);
+}
+
+/// Hands out the general configuration's values.
+public class ConfigurationManager
+{
+    static ConfigurationManager? s_instance;
+
+    static ConfigurationManager() => Statics.OnReset(() => (s_instance, OnConfigManagerInitialized) = (null, null));
+
+    public static ConfigurationManager Instance => s_instance ??= new();
+    public static bool IsInstanceNull => s_instance == null;
+
+    /// Raised after each update of the general configuration.
+    public static event Action? OnConfigManagerInitialized;
+
+    ConfigurationManagerConfiguration? _configuration, _customConfiguration, _currentConfiguration;
+
+    public ConfigurationManagerConfiguration? CurrentConfiguration => _currentConfiguration;
+    public bool IsUsingCustomFile => _currentConfiguration != null && _currentConfiguration == _customConfiguration;
+
+    public void Initialize()
+    {
+        _customConfiguration ??= DynamicConfiguration.Create<ConfigurationManagerConfiguration>();
+        if (_configuration == null)
+        {
+            _configuration = DynamicConfiguration.Create<ConfigurationManagerConfiguration>();
+            _configuration.Updated += OnConfigurationUpdated;
+            _configuration.Load();
+        }
+        _currentConfiguration = _configuration;
+        ResetCustomConfigFile();
+    }
+
+    public string GetStringValue(string key, string defaultValue) => GetValue(key, defaultValue);
+    public int GetIntValue(string key, int defaultValue) => GetValue(key, defaultValue);
+    public float GetFloatValue(string key, float defaultValue) => GetValue(key, defaultValue);
+    public bool GetBoolValue(string key, bool defaultValue) => GetValue(key, defaultValue);
+    public object? GetObjectValue(string key, object? defaultValue) => GetValue(key, defaultValue);
+
+    public T GetValue<T>(string key, T defaultValue) =>
+        _currentConfiguration == null ? defaultValue : _currentConfiguration.GetValue(key, defaultValue);
+
+    public void OnConfigurationUpdated(DynamicConfiguration configuration)
+    {
+        _currentConfiguration = _configuration;
+        ResetCustomConfigFile();
+        OnConfigManagerInitialized?.Invoke();
+    }
+
+    // The custom copy is for developers' tools that try other values.
+
+    public void ResetCustomConfigFile() => _customConfiguration?.FromJsonString(_configuration?.ToJsonString());
+    public void UpdateCustomFile(string json) => _currentConfiguration?.FromJsonString(json);
+    public void UseCustomConfigFile(bool enabled) => _currentConfiguration = enabled ? _customConfiguration : _configuration;
+
+    public override string ToString() => _currentConfiguration?.ToJsonString() ?? "";
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Security.Cryptography;
+using System.Text;
+using Vorel.Configurations.Filtering;
+using Vorel.Json;
+
+namespace Vorel.Configurations;
+
+/// Reading the data server's answers: only content signed by the server counts.
+public partial class DataServerClient
+{
+    public static class ResponseKeys
+    {
+        public const string Location = "IPLocationInfo";
+        public const string CountryCode = "country_iso_code";
+        public const string RegionCode = "subdivision_1_name";
+    }
+
+    void ParseData(string text)
+    {
+        _isProcessingQueue = true;
+        try
+        {
+            if (VorelJson.JSONDecode(text) is not Hashtable answer)
+            {
+                HandleSendingError(DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server");
+                return;
+            }
+            ReadLocale(answer);
+            foreach (string key in (KeysFromJsonData(answer) ?? []).OfType<string>())
+                if (_requests.TryGetValue(key, out var request)) Answer(request, answer[key]);
+        }
+        finally
+        {
+            _isProcessingQueue = false;
+        }
+    }
+
+    void Answer(DataServerRequest request, object? content)
+    {
+        string key = request.Key;
+        if (content is string text)
+        {
+            if (text == $"{HashKey}:{HashSameKey}") Accept(request, Cache.Read(key));
+            else if (VerifyData(text))
+            {
+                if (request.WriteToDisk) Cache.Write(key, text);
+                if (request.RequestCallback != null) Accept(request, text);
+            }
+            else request.SetError(DataServerRequestError.VerificationError, "DataServerClient: Could not verify data for Key: " + key);
+        }
+        else if (GetRequestError(content as Hashtable) is { Length: > 0 } error) request.SetError(DataServerRequestError.Invalid, error);
+
+        request.IsGdprComplianceRequired = IsGdprComplianceRequired(key);
+        CompleteRequest(request);
+    }
+
+    static void Accept(DataServerRequest request, string data)
+    {
+        request.Data = data;
+        request.SetError(DataServerRequestError.Ok, "");
+    }
+
+    static void ReadLocale(Hashtable answer)
+    {
+        var location = answer[ResponseKeys.Location] as Hashtable;
+        string? country = (location != null ? location[ResponseKeys.CountryCode] : answer[ClientCountryCodeKey]) as string;
+        if (string.IsNullOrEmpty(country)) return;
+        Locale.SetCountryCode(country);
+        Locale.SetRegionCode(location?[ResponseKeys.RegionCode] as string);
+        LocaleUpdated?.Invoke(Locale);
+    }
+
+    public static ArrayList? KeysFromJsonData(Hashtable answer) =>
+        answer[QueryKey] is Hashtable query ? query[ParameterKeys.QueryParameterKey] as ArrayList ?? [] : null;
+
+    public static string? RequestIdFromJsonData(Hashtable answer) =>
+        answer[QueryKey] is Hashtable query ? StringForKeyInJson(ParameterKeys.RequestIDKey, query) : null;
+
+    public static string? GetRequestError(Hashtable? content) => content?[ErrorKey] as string;
+    public static string? StringForKeyInJson(string key, Hashtable table) => table[key]?.ToString();
+    public static string? RequestHash(Hashtable content) => StringForKeyInJson(HashKey, content);
+    public static bool DoesRequestHashMatch(Hashtable content) => RequestHash(content) == HashSameKey;
+
+    /// A payload is the JSON text, a character of code 0 and the signature.
+    public static bool VerifyData(string? payload)
+    {
+        if (payload?.Split('\0') is not [var json, var signature] || s_verifier == null) return false;
+        byte[] bytes = new byte[signature.Length];
+        return Convert.TryFromBase64String(signature, bytes, out int length) &&
+               s_verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+    }
+
+    /// For the countries that this key was ever loaded in.
+    public static bool IsGdprComplianceRequired(string key)
+    {
+        var codes = Cache.GetUsedCountryCodes(key);
+        if (!codes.Contains(Locale.CountryCode)) codes.Add(Locale.CountryCode);
+        return DataServerClientLocale.IsGdprComplianceRequired(codes) || Locale.CountryCode == CountryCodes.Unknown;
+    }
+}

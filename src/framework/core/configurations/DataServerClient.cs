@@ -1,0 +1,248 @@
+using System.Collections;
+using Engine;
+using Vorel.Json;
+using Vorel.Networking;
+using Vorel.Patterns.Singleton;
+using Vorel.Projects;
+
+namespace Vorel.Configurations;
+
+public enum DataServerCallbackMode { Single, Additive }
+
+/// One more parameter of every question. The value stands in the address as it is.
+public interface IParameterProvider
+{
+    string Key { get; }
+    string Value { get; }
+}
+
+/// Asks the configuration server for the present content of keys. Whoever asks gets the best copy on the device
+/// at once and the server's answer through a callback.
+public partial class DataServerClient : SingletonComponent<DataServerClient>
+{
+    public const string HashKey = ":hash";
+    public const string HashSameKey = "same";
+    public const string ErrorKey = "error";
+    public const string QueryKey = "query";
+    public const string ClientCountryCodeKey = "ClientCountryCode";
+    public const string HashAlgorithm = "SHA256";
+    public const float BatchTime = 1;
+    public const int BatchRequestSize = 200;
+    public const int RequestTimeout = 10;
+    public const string GooglePlayPlatformName = "GooglePlay";
+    const string ConfigVersionKey = "CONFIG_VERSION";
+
+    public static class ParameterKeys
+    {
+        public const string VersionKey = "v";
+        public const string BrandKey = "b";
+        public const string AppNameKey = "a";
+        public const string PlatformKey = "p";
+        public const string QueryParameterKey = "s";
+        public const string RequestIDKey = "rid";
+        public const string UuidKey = "uuid";
+    }
+
+    DataServerCallbackMode _callbackMode;
+    bool _isInternetReachable = true, _isProcessingQueue, _isInitialized, _isRequestListLocked;
+    string _serverUrl = "";
+    readonly OrderedDictionary<string, string> _parameters = [];
+    readonly OrderedDictionary<string, DataServerRequest> _requests = [];
+    readonly List<IParameterProvider> _parameterProviders = [];
+    readonly List<Action> _onRequestListUnlocked = [];
+    int _waitingForRequests;
+    float _timeoutTime;
+    DataServerClientConfiguration? _configuration;
+    Routine? _batchTimer;
+
+    public void Initialize(ConfigurationsSettings settings, string url, DataServerCallbackMode callbackMode)
+    {
+        if (_configuration == null)
+        {
+            _configuration = DynamicConfiguration.Create<DataServerClientConfiguration>();
+            _configuration.Updated += _ => _serverUrl = _configuration.ProductionURL;
+            _configuration.Load();
+            _serverUrl = _configuration.ProductionURL;
+        }
+        if (!string.IsNullOrEmpty(url)) _serverUrl = url;
+
+        _parameters[ParameterKeys.VersionKey] = Host.Version;
+        _parameters[ParameterKeys.BrandKey] = settings.BrandName;
+        _parameters[ParameterKeys.AppNameKey] = settings.AppName;
+        _parameters[ParameterKeys.PlatformKey] = GooglePlayPlatformName + UniqueProjectIdentifier.GlobalIdentifier;
+
+        if (!VorelInternetReachability.IsInstanceNull)
+        {
+            VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+            VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+        }
+        ForgetCopiesOfOtherVersions(Host.Version);
+
+        _isInitialized = true;
+        _callbackMode = callbackMode;
+        s_onDataServerInitialized?.Invoke();
+    }
+
+    static void ForgetCopiesOfOtherVersions(string version)
+    {
+        if (version.Length > 0 && Prefs.Text(ConfigVersionKey) != version) Cache.Delete();
+        Prefs.Set(ConfigVersionKey, version);
+        Prefs.Flush();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        StopRoutines();
+        _requests.Clear();
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        s_onDataServerInitialized = null;
+    }
+
+    public void Add(IParameterProvider provider)
+    {
+        ArgumentNullException.ThrowIfNull(provider);
+        if (!_parameterProviders.Contains(provider)) _parameterProviders.Add(provider);
+    }
+
+    public void Remove(IParameterProvider provider)
+    {
+        ArgumentNullException.ThrowIfNull(provider);
+        _parameterProviders.Remove(provider);
+    }
+
+    public void Request(DataServerRequest request) => QueueRequest(request);
+
+    public void QueueRequest(DataServerRequest request)
+    {
+        if (!_requests.TryGetValue(request.Key, out var queued)) _requests.Add(request.Key, request);
+        else if (_callbackMode == DataServerCallbackMode.Additive) queued.RequestCallback += request.RequestCallback;
+        else
+        {
+            request.SetError(DataServerRequestError.Duplicate, "DataServerClient: Duplicate Request Already in Queue: " + request.Key);
+            request.RequestComplete();
+        }
+        if (_isInitialized && HasUnsentRequests) StartBatchTimer();
+    }
+
+    bool HasUnsentRequests => _requests.Values.Any(it => !it.IsSent);
+
+    void StartBatchTimer()
+    {
+        _batchTimer?.Stop();
+        _batchTimer = Run(BatchTimer());
+    }
+
+    IEnumerator BatchTimer()
+    {
+        do
+        {
+            yield return Wait.Seconds(BatchTime);
+            DispatchQueuedRequests();
+        }
+        while (HasUnsentRequests);
+    }
+
+    void DispatchQueuedRequests()
+    {
+        // The first batch waits for the test groups, which belong into its address.
+        if (IsOffline || !s_abTestingInitialized || !HasUnsentRequests) return;
+        if (!_isInternetReachable)
+        {
+            HandleSendingError(DataServerRequestError.NoInternet, "DataServerClient: No Internet");
+            StopRoutines();
+            return;
+        }
+        if (_isProcessingQueue) return;
+
+        RemoveCanceledRequests();
+        var batch = _requests.Values.Where(it => !it.IsSent).Take(BatchRequestSize).ToList();
+        if (batch.Count == 0) return;
+        foreach (var request in batch) request.IsSent = true;
+        Run(Ask(AddressFor([.. batch.Select(it => it.Hash.Length > 0 ? $"{it.Key}:{it.Hash}" : it.Key)])));
+    }
+
+    string AddressFor(List<string> keys)
+    {
+        string address = _serverUrl;
+        if (_parameters.Count > 0) address += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
+        address += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
+        foreach (var provider in _parameterProviders)
+            if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) address += $"&{provider.Key}={value}";
+        return address;
+    }
+
+    IEnumerator Ask(string address)
+    {
+        _waitingForRequests++;
+        _timeoutTime = Time.Now + RequestTimeout;
+        var web = new WebRequest("GET", address);
+        yield return web.Send();
+        _waitingForRequests = Math.Max(0, _waitingForRequests - 1);
+
+        if (web.Error.Length > 0)
+        {
+            HandleSendingError(DataServerRequestError.ServerError, "DataServerClient: Received error response from Data Server: " + web.Error);
+            yield break;
+        }
+        try
+        {
+            ParseData(System.Text.Encoding.UTF8.GetString(web.Data));
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Exception encountered whilst parsing DataServerClient Parsing\nException: {error}");
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (_waitingForRequests >= 1 && Time.Now > _timeoutTime)
+            HandleSendingError(DataServerRequestError.Unknown, "DataServerClient: Request timeout:" + RequestTimeout);
+    }
+
+    void OnReachabilityChanged(bool isReachable)
+    {
+        _isInternetReachable = isReachable;
+        if (isReachable && HasUnsentRequests) DispatchQueuedRequests();
+    }
+
+    /// Everyone who waits is told. Those with a callback stay queued and are sent again later.
+    void HandleSendingError(DataServerRequestError type, string message)
+    {
+        _isRequestListLocked = true;
+        try
+        {
+            foreach (var request in _requests.Values.ToArray())
+            {
+                request.Reset();
+                request.SetError(type, message);
+                request.RequestComplete();
+            }
+        }
+        finally
+        {
+            _isRequestListLocked = false;
+            foreach (Action action in _onRequestListUnlocked.ToArray()) action();
+            _onRequestListUnlocked.Clear();
+            _waitingForRequests = 0;
+            RemoveCanceledRequests();
+        }
+    }
+
+    void RemoveCanceledRequests()
+    {
+        foreach (var request in _requests.Values.Where(it => it.IsCanceled).ToArray()) _requests.Remove(request.Key);
+    }
+
+    void CompleteRequest(DataServerRequest request)
+    {
+        if (_isRequestListLocked)
+        {
+            _onRequestListUnlocked.Add(() => CompleteRequest(request));
+            return;
+        }
+        _requests.Remove(request.Key);
+        request.RequestComplete();
+    }
+}

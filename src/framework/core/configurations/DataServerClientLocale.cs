@@ -1,0 +1,41 @@
+using Vorel.Configurations.Filtering;
+using Vorel.Saving;
+
+namespace Vorel.Configurations;
+
+/// The player's country and region as the data server last reported them.
+public class DataServerClientLocale
+{
+    public static class SaveManagerKeys
+    {
+        public const string LastKnownCountryCode = "LastKnownCountryCode";
+        public const string LastKnownRegionCode = "LastKnownRegionCode";
+    }
+
+    string _countryCode = "", _regionCode = "";
+
+    public string CountryCode => GetCountryCode();
+    public string RegionCode => GetRegionCode();
+
+    public string GetCountryCode() => _countryCode = Known(_countryCode, SaveManagerKeys.LastKnownCountryCode);
+    public string GetRegionCode() => _regionCode = Known(_regionCode, SaveManagerKeys.LastKnownRegionCode);
+    public void SetCountryCode(string? value) => Set(ref _countryCode, value, SaveManagerKeys.LastKnownCountryCode);
+    public void SetRegionCode(string? value) => Set(ref _regionCode, value, SaveManagerKeys.LastKnownRegionCode);
+
+    static string Known(string code, string key)
+    {
+        if (code.Length > 0 && !IsUnknownCountryCode(code)) return code;
+        return SaveManager.IsInstanceNull ? CountryCodes.Unknown : SaveManager.Instance.Load(key, CountryCodes.Unknown);
+    }
+
+    static void Set(ref string held, string? value, string key)
+    {
+        if (string.IsNullOrEmpty(value)) value = CountryCodes.Unknown;
+        if (value != held && !SaveManager.IsInstanceNull) SaveManager.Instance.Save(key, value, true);
+        held = value;
+    }
+
+    public static bool IsUnknownCountryCode(string code) => code == CountryCodes.Unknown;
+    public static bool IsGDPRComplianceRequired(string? code) => !string.IsNullOrEmpty(code) && CountryCodes.GDPR.Contains(code);
+    public static bool IsGdprComplianceRequired(IEnumerable<string>? codes) => codes != null && codes.Any(IsGDPRComplianceRequired);
+}

@@ -1,0 +1,41 @@
+using Vorel.Debugging;
+
+namespace Vorel.UserData;
+
+/// The private id: made once for each installation, the name of the player towards the maker's services.
+public class VorelUserData : LoadUserData<VorelUserData>
+{
+    public const string DebugTag = "VorelUserData";
+    public const string PrivateIdKey = "VOREL_UNIQUE_USER_ID";
+
+    string _privateId = "";
+    bool _newPrivateId;
+
+    public string PrivateId => _privateId;
+
+    /// Made in this run.
+    public bool NewPrivateId => _newPrivateId;
+
+    protected override void LoadData()
+    {
+        if (_privateId.Length > 0) return;
+        LegacyDataConverter.ConvertOldUserIdToNewFormat();
+        LoadString(PrivateIdKey, OnPrivateIdLoaded);
+    }
+
+    public void OnPrivateIdLoaded(string privateId)
+    {
+        _privateId = privateId;
+        if (privateId.Length > 0)
+        {
+            Devorel.Log(DebugTag, "Loaded Private ID: " + privateId);
+            return;
+        }
+        _newPrivateId = true;
+        _privateId = Guid.NewGuid().ToString();
+        UserDataManager.SaveString(PrivateIdKey, _privateId);
+        Devorel.Log(DebugTag, "Created new Private ID: " + _privateId);
+    }
+
+    public void RemovePrivateId() => UserDataManager.Remove(PrivateIdKey);
+}

@@ -1,0 +1,66 @@
+namespace Vorel.Saving.Cloud;
+
+/// The service that carries saved values to the player's other devices. The store tells it of every save.
+public interface ICloudSaving
+{
+    event Action ReadComplete;
+    void Save(string key, int value, bool isEncrypted);
+    void Save(string key, float value, bool isEncrypted);
+    void Save(string key, string value, bool isEncrypted);
+    void ValidateUser(Action<bool> onComplete);
+}
+
+/// The key-value storage that a platform offers in its own cloud.
+public interface ICloudStorageService
+{
+    void Init();
+    bool Sync();
+    bool ContainsKey(string key);
+    void Save(string key, bool value);
+    void Save(string key, int value);
+    void Save(string key, float value);
+    void Save(string key, string value);
+    bool Load(string key, bool defaultValue);
+    int Load(string key, int defaultValue);
+    float Load(string key, float defaultValue);
+    string Load(string key, string defaultValue);
+    void ClearCloudAccount();
+}
+
+/// For platforms without such a storage: keeps nothing.
+public class DefaultCloudStorageService : ICloudStorageService
+{
+    public bool IsCloudAvailable => true;
+    public void Init() { }
+    public bool Sync() => true;
+    public bool ContainsKey(string key) => false;
+    public void Save(string key, bool value) { }
+    public void Save(string key, int value) { }
+    public void Save(string key, float value) { }
+    public void Save(string key, string value) { }
+    public bool Load(string key, bool defaultValue) => defaultValue;
+    public int Load(string key, int defaultValue) => defaultValue;
+    public float Load(string key, float defaultValue) => defaultValue;
+    public string Load(string key, string defaultValue) => defaultValue;
+    public void ClearCloudAccount() { }
+}
+
+/// The save store's own cloud storage.
+public class CloudStorage
+{
+    readonly DefaultCloudStorageService _service = new();
+
+    public bool IsCloudAvailable => _service.IsCloudAvailable;
+    public void Init() => _service.Init();
+    public bool Sync() => _service.Sync();
+    public bool ContainsKey(string key) => _service.ContainsKey(key);
+    public void Save(string key, bool value) => _service.Save(key, value);
+    public void Save(string key, int value) => _service.Save(key, value);
+    public void Save(string key, float value) => _service.Save(key, value);
+    public void Save(string key, string value) => _service.Save(key, value);
+    public bool Load(string key, bool defaultValue) => _service.Load(key, defaultValue);
+    public int Load(string key, int defaultValue) => _service.Load(key, defaultValue);
+    public float Load(string key, float defaultValue) => _service.Load(key, defaultValue);
+    public string Load(string key, string defaultValue) => _service.Load(key, defaultValue);
+    public void ClearCloudAccount() => _service.ClearCloudAccount();
+}

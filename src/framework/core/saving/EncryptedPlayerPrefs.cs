@@ -1,0 +1,59 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+
+namespace Vorel.Saving;
+
+/// Texts in the stored preferences, enciphered for this device and under hashed names.
+/// Secure keys live here while there is no signed save file.
+public static class EncryptedPlayerPrefs
+{
+    public static string EncryptionPrefix => SavingSettings.Current._preferencePrefix;
+    public static string EncryptionSuffix => SavingSettings.Current._preferenceSuffix;
+
+    public static void SetValue(string key, string value) =>
+        Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.Id));
+
+    public static string? GetValue(string key)
+    {
+        string name = GetHashString(key);
+        if (!Prefs.Has(name)) return null;
+        string text = Decrypt(Prefs.Text(name));
+        int start = LengthOf(key).Length;
+        return text[start..^Host.Id.Length];
+    }
+
+    public static void RemoveKey(string key) => Prefs.Remove(GetHashString(key));
+
+    public static string Encrypt(string input) => Convert.ToBase64String(EncryptToByteArray(input));
+    public static string Decrypt(string input) => DecryptByteArray(Convert.FromBase64String(input));
+
+    public static byte[] EncryptToByteArray(string input)
+    {
+        using var cipher = Cipher();
+        return cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV);
+    }
+
+    public static string DecryptByteArray(byte[] input)
+    {
+        using var cipher = Cipher();
+        return Encoding.UTF8.GetString(cipher.DecryptCbc(input, cipher.IV));
+    }
+
+    public static byte[] GetHash(string input) =>
+        SHA1.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + Host.Id + input + EncryptionSuffix));
+
+    public static string GetHashString(string input) => Convert.ToHexString(GetHash(input));
+
+    static string LengthOf(string key) => key.Length.ToString(CultureInfo.InvariantCulture);
+
+    static RC2 Cipher()
+    {
+        var cipher = RC2.Create();
+        cipher.KeySize = 80;
+        cipher.Key = Encoding.UTF8.GetBytes(Host.Id[..10]);
+        cipher.IV = Encoding.UTF8.GetBytes(Host.Id[^10..^2]);
+        return cipher;
+    }
+}

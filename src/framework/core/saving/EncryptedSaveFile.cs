@@ -1,0 +1,184 @@
+using System.Collections;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Vorel.Json;
+using Vorel.Saving.Analytics;
+using Vorel.Saving.Android;
+
+namespace Vorel.Saving.FileStorage;
+
+/// The save file of earlier versions. The store reads it once, takes its values over and deletes it.
+public class EncryptedSaveFile : ISaveFile
+{
+    public const string FileKey = "AppSaveFile";
+    public const string FileExtension = ".vwesf";
+    public const string HashExtension = ".sfh";
+    public const string LogType = "EncryptedSaveFile";
+    public static string EncryptionPrefix => SignedSaveFile.SaltTokens.Prefix;
+    public static string EncryptionSuffix => SignedSaveFile.SaltTokens.Suffix;
+
+    readonly string _folder, _dataFileName, _hashFileName;
+    Hashtable? _table = new JsonTable();
+    string _externalFolderPath = "";
+
+    public EncryptedSaveFile(string filename) : this(FileKey, filename) { }
+
+    public EncryptedSaveFile(string filePath, string filename)
+    {
+        _folder = filePath + "/";
+        _dataFileName = filename + FileExtension;
+        _hashFileName = filename + HashExtension;
+    }
+
+    public bool UseUniqueIdentifier { get; } = SaveManager.UseUniqueIdentifierInEncryption;
+    public string FilePath => PathOf(_dataFileName);
+    string HashPath => PathOf(_hashFileName);
+
+    string PathOf(string name) => _externalFolderPath.Length > 0
+        ? Path.Join(_externalFolderPath, name)
+        : Path.Join(GetPersistentDataPath(), _folder + name);
+
+    public virtual string GetDeviceUniqueIdentifier() => Host.Id;
+    public static string GetPersistentDataPath() => AndroidFileStorage.InternalFilesPath;
+
+    public bool ContainsKey(string key) => _table?.ContainsKey(key) ?? false;
+
+    public int Load(string key, int defaultValue) =>
+        ContainsKey(key) && int.TryParse(_table![key]?.ToString(), out int value) ? value : defaultValue;
+
+    public float Load(string key, float defaultValue) =>
+        ContainsKey(key) && float.TryParse(_table![key]?.ToString(), out float value) ? value : defaultValue;
+
+    public string Load(string key, string defaultValue) =>
+        ContainsKey(key) ? _table![key]?.ToString() ?? "" : defaultValue;
+
+    public void Load()
+    {
+        _table?.Clear();
+        string text = Read(FilePath);
+        if (text.Length == 0 && AndroidFileStorage.ExternalFilesPath is { Length: > 0 } external)
+        {
+            string path = Path.Join(external, _folder + _dataFileName);
+            text = Read(path);
+            if (text.Length > 0) _externalFolderPath = Path.GetDirectoryName(path)!;
+        }
+        _table = JSONToHashtable(text);
+    }
+
+    public bool Save()
+    {
+        if (_table is not { Count: > 0 }) return false;
+        Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
+        string text = EncodeAsJSONString(_table);
+        bool isShared = !AndroidFileStorage.IsExternalStorageWritable || CreateLocalFile(".VorelGameFiles", "Data", text);
+        return WriteSaveData(text) && isShared;
+    }
+
+    public void Save(string key, object? value)
+    {
+        _table?.Remove(key);
+        _table?.Add(key, value);
+        Save();
+    }
+
+    public void Remove(string key)
+    {
+        _table?.Remove(key);
+        Save();
+    }
+
+    public Hashtable? CopyData()
+    {
+        if (_table == null) return null;
+        var copy = new JsonTable();
+        SignedSaveFile.CopyEntries(_table, copy);
+        return copy;
+    }
+
+    public void Delete()
+    {
+        File.Delete(FilePath);
+        File.Delete(HashPath);
+        _table = new JsonTable();
+    }
+
+    static string Read(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? File.ReadAllText(path) : "";
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
+            return "";
+        }
+    }
+
+    bool WriteSaveData(string text)
+    {
+        if (text.Length == 0) return true;
+        try
+        {
+            SafeFile.Write(FilePath, Encoding.UTF8.GetBytes(text));
+            return true;
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+            return false;
+        }
+    }
+
+    /// A second copy in the storage that all programs share. A desktop has none.
+    public static bool CreateLocalFile(string folder, string name, string text)
+    {
+        Log.Error($"Failed to create file (\"{Path.Join(folder, name)}\"). Check WRITE_EXTERNAL_STORAGE permission!");
+        return false;
+    }
+
+    public static string EncodeAsJSONString(Hashtable table) => VorelJson.JSONEncode(table, false, false) ?? "";
+
+    public static Hashtable JSONToHashtable(string text) => (Hashtable?)VorelJson.JSONDecode(text) ?? new JsonTable();
+
+    // The companion file with the data's digest. Loading and saving leave it alone.
+
+    public byte[] CreateHashFromString(string input) => SHA256.HashData(Encoding.Unicode.GetBytes(
+        EncryptionPrefix + (UseUniqueIdentifier ? GetDeviceUniqueIdentifier() : "") + input + EncryptionSuffix));
+
+    public bool WriteHashData(string saveData)
+    {
+        try
+        {
+            SafeFile.Write(HashPath, CreateHashFromString(saveData));
+            return true;
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.HashWriteException, error);
+            return false;
+        }
+    }
+
+    public byte[]? ReadHashData()
+    {
+        try
+        {
+            return File.Exists(HashPath) ? File.ReadAllBytes(HashPath) : null;
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.HashReadException, error);
+            return null;
+        }
+    }
+
+    public static bool HashesAreEqual(byte[]? lhs, byte[]? rhs) =>
+        lhs == null || rhs == null ? lhs == rhs : lhs.AsSpan().SequenceEqual(rhs);
+
+    public static bool SaveDataIsValid(string saveData) => true;
+
+    public static string BytesToString(byte[]? bytes) =>
+        bytes == null ? "" : BitConverter.ToString(bytes).Replace('-', ' ');
+}

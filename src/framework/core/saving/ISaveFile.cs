@@ -1,0 +1,15 @@
+namespace Vorel.Saving.FileStorage;
+
+/// A file of keys and values that is read and written as a whole.
+public interface ISaveFile
+{
+    string FilePath { get; }
+    bool ContainsKey(string key);
+    void Load();
+    float Load(string key, float defaultValue);
+    int Load(string key, int defaultValue);
+    string Load(string key, string defaultValue);
+    void Remove(string key);
+    bool Save();
+    void Save(string key, object? value);
+}

@@ -1,0 +1,14 @@
+namespace Vorel.Saving.Exceptions;
+
+/// A signed file was changed outside the program or written on another device.
+public class InvalidSignatureException(byte[]? signature, byte[]? expected, string? signedData) : Exception
+{
+    public byte[]? ExpectedSignature { get; set; } = expected;       // the one found in the file
+    public byte[]? Signature { get; set; } = signature;              // the one that would be right
+    public string? SignedData { get; set; } = signedData;
+
+    public override string ToString() =>
+        $"Signature=\"{Text(Signature)}\", Expected=\"{Text(ExpectedSignature)}\", SignedData=\"{SignedData}\"";
+
+    static string Text(byte[]? signature) => signature == null ? "" : Convert.ToBase64String(signature);
+}

@@ -1,0 +1,114 @@
+using System.Globalization;
+using Engine;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Saving.Cloud;
+
+namespace Vorel.Saving;
+
+/// The store's single values: which keys are secure, and reading and writing by key.
+public partial class SaveManager
+{
+    /// Makes the key secure. A plain value already held under it moves into the signed file.
+    public void AddEncryptedKey(string key)
+    {
+        _secureKeys.Add(key);
+        if (_secureFile == null || !Prefs.Has(key)) return;
+
+        // A preference read as another type than its own answers the default, whatever that is.
+        object value =
+            Prefs.Int(key, 0) == Prefs.Int(key, DefaultCompareIntValue) ? Prefs.Int(key) :
+            Prefs.Float(key, 0) == Prefs.Float(key, DefaultCompareFloatValue) ? Prefs.Float(key) :
+            Prefs.Text(key);
+        _secureFile.Save(key, value);
+        Prefs.Remove(key);
+        _isChanged = true;
+    }
+
+    /// The cloud service sees every save and decides by itself which keys it carries.
+    public void AddCloudKey(string key, bool useEncryption)
+    {
+        if (useEncryption) AddEncryptedKey(key);
+    }
+
+    public bool ContainsEncryptedKey(string key) => _secureFile?.ContainsKey(key) ?? false;
+    public bool ContainsKey(string keyName) => _secureKeys.Contains(keyName) || Prefs.Has(keyName);
+
+    /// A secure key becomes a plain one again.
+    public void Remove(string key)
+    {
+        if (!_secureKeys.Remove(key)) Prefs.Remove(key);
+        else if (_secureFile != null) _secureFile.Remove(key);
+        else EncryptedPlayerPrefs.RemoveKey(key);
+        _isChanged = true;
+    }
+
+    public void Save(string key, bool val) => Save(key, val ? 1 : 0, true);
+
+    public void Save(string key, int val, bool allowICloud = true)
+    {
+        bool isSecure = _secureKeys.Contains(key);
+        if (!isSecure) Prefs.Set(key, val);
+        else SaveSecure(key, val);
+        CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
+    }
+
+    public void Save(string key, float val, bool allowICloud = true)
+    {
+        bool isSecure = _secureKeys.Contains(key);
+        if (!isSecure) Prefs.Set(key, val);
+        else SaveSecure(key, val);
+        CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
+    }
+
+    public void Save(string key, string val, bool allowICloud = true)
+    {
+        bool isSecure = _secureKeys.Contains(key);
+        if (!isSecure) Prefs.Set(key, val);
+        else SaveSecure(key, val);
+        CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
+    }
+
+    void SaveSecure(string key, object value)
+    {
+        if (_secureFile != null) _secureFile.Save(key, value);
+        else EncryptedPlayerPrefs.SetValue(key, Convert.ToString(value, CultureInfo.CurrentCulture) ?? "");
+        _isChanged = true;
+    }
+
+    public bool Load(string key, bool defaultValue) => Load(key, defaultValue ? 1 : 0) > 0;
+    public int Load(string key, int defaultValue) => TryLoadOverride(key, out int value) ? value : LoadLocal(key, defaultValue);
+    public float Load(string key, float defaultValue) => TryLoadOverride(key, out float value) ? value : LoadLocal(key, defaultValue);
+    public string Load(string key, string defaultValue) => TryLoadOverride(key, out string value) ? value : LoadLocal(key, defaultValue);
+
+    public int LoadLocal(string key, int defaultValue) =>
+        !_secureKeys.Contains(key) ? Prefs.Int(key, defaultValue) :
+        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        int.TryParse(EncryptedPlayerPrefs.GetValue(key), out int value) ? value : defaultValue;
+
+    public float LoadLocal(string key, float defaultValue) =>
+        !_secureKeys.Contains(key) ? Prefs.Float(key, defaultValue) :
+        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        float.TryParse(EncryptedPlayerPrefs.GetValue(key), out float value) ? value : defaultValue;
+
+    public string LoadLocal(string key, string defaultValue) =>
+        !_secureKeys.Contains(key) ? Prefs.Text(key, defaultValue) :
+        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        EncryptedPlayerPrefs.GetValue(key) ?? defaultValue;
+
+    public bool TryLoadOverride<T>(string key, out T value)
+    {
+        value = default!;
+        if (string.IsNullOrEmpty(key) || !Overrides.TryGetValue(key, out object? held)) return false;
+        try
+        {
+            value = typeof(T) == typeof(string) ? (T)(object?)held?.ToString()! : (T)Convert.ChangeType(held, typeof(T))!;
+            return true;
+        }
+        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
+        {
+            Devorel.LogWarningFormat(nameof(SaveManager), "Override {0} is invalid!", key);
+            return false;
+        }
+    }
+}

@@ -1,0 +1,172 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Patterns.Singleton;
+using Vorel.Saving.Analytics;
+using Vorel.Saving.Cloud;
+using Vorel.Saving.FileStorage;
+
+namespace Vorel.Saving;
+
+/// The key-value store of the whole program. Plain keys lie in the stored preferences,
+/// secure ones in the signed save file, which is written as a whole.
+public partial class SaveManager : SingletonComponent<SaveManager>
+{
+    public const string SaveFileDirectoryName = "SaveManager";
+    public const string EncryptedSaveFileName = "appSaveFile";
+    public const string EncryptedSaveFileExtension = ".vwesf";
+    public const string SignedSaveFileExtension = ".ssf";
+    public const string SignedSaveFileBackupExtension = ".ssfbackup";
+    public const int DefaultCompareIntValue = int.MaxValue;
+    public const float DefaultCompareFloatValue = float.MaxValue;
+    public const bool DefaultCloudEnabled = false;
+
+    // A desktop program can be ended at any time, without a pause before: this much play is lost at most.
+    const double SecondsBetweenSaves = 60;
+
+    public static bool UseUniqueIdentifierInEncryption { get; set; } = true;
+
+    readonly CloudStorage _cloudStorage = new();
+    readonly HashSet<string> _secureKeys = [];
+    readonly Queue<(string key, object? value)> _saveQueue = new();
+    ISaveFile? _secureFile;
+    bool _isLoading, _isSaving, _isChanged;
+    double _lastSave;
+    Action? _onLoad;
+
+    /// A handler is held once, at the place where it was added last.
+    public event Action OnLoad { add => _onLoad = _onLoad - value + value; remove => _onLoad -= value; }
+    public event Action? LoadImpl;
+    public event Action? SaveImpl;
+
+    /// Read before any stored value.
+    public Dictionary<string, object?> Overrides { get; } = [];
+    public bool IsCloudEnabled => SaveManagerTelemetry.CloudEnabled;
+    public bool IsFirstLaunch => Load(SaveManagerTelemetry.FirstLaunchEvent, 1) > 0;
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        Load();
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        _secureKeys.Clear();
+        _secureFile = null;
+    }
+
+    public void Load()
+    {
+        if (_isLoading || _isSaving) return;
+        _isLoading = true;
+        try
+        {
+            SaveManagerTelemetry.CloudEnabled = DefaultCloudEnabled;
+            _secureFile ??= SecureFiles.Open();
+            RunAll(LoadImpl);
+            RunAll(_onLoad);
+        }
+        finally
+        {
+            _isLoading = false;
+        }
+    }
+
+    public void Save()
+    {
+        if (_isLoading || _isSaving) return;
+        _isSaving = true;
+        try
+        {
+            _secureFile ??= SecureFiles.Open();
+            RunAll(SaveImpl);
+            SecureFiles.Write(_secureFile);
+            Prefs.Flush();
+        }
+        finally
+        {
+            _isSaving = false;
+            _isChanged = false;
+            _lastSave = Time.RealNow;
+        }
+    }
+
+    /// One handler that fails must not cost the player the others' values.
+    static void RunAll(Action? handlers)
+    {
+        if (handlers == null) return;
+        foreach (Action handler in handlers.GetInvocationList().Cast<Action>())
+        {
+            try
+            {
+                handler();
+            }
+            catch (Exception error)
+            {
+                Log.Error(error);
+            }
+        }
+    }
+
+    /// Deletes every plain value; secure ones stay.
+    public void Reset()
+    {
+        ClearPreferences();
+        Load();
+    }
+
+    public void ClearPreferences() => Prefs.Clear();
+
+    public void SyncCloudService() => _cloudStorage.Sync();
+    public void DebugClearCloudStorage() => _cloudStorage.ClearCloudAccount();
+    public void PushCloudValues() => _cloudStorage.Sync();
+
+    protected override void OnFrame()
+    {
+        ApplyNextQueued();
+        if (_isChanged && Time.RealNow - _lastSave > SecondsBetweenSaves) Save();
+    }
+
+    protected override void OnSuspended(bool on)
+    {
+        if (on) SaveAll();
+    }
+
+    protected override void OnFocused(bool on)
+    {
+        if (!on) SaveAll();
+    }
+
+    protected override void OnQuitting() => SaveAll();
+
+    void SaveAll()
+    {
+        while (ApplyNextQueued()) { }
+        Save();
+    }
+
+    /// For other threads: applied on the main one, one value a frame.
+    public void SaveThreadSafe(string key, object? value)
+    {
+        lock (_saveQueue) _saveQueue.Enqueue((key, value));
+    }
+
+    bool ApplyNextQueued()
+    {
+        (string key, object? value) next;
+        lock (_saveQueue)
+            if (!_saveQueue.TryDequeue(out next)) return false;
+
+        switch (next.value)
+        {
+            case int number: Save(next.key, number); break;
+            case float number: Save(next.key, number); break;
+            case bool flag: Save(next.key, flag); break;
+            case string text: Save(next.key, text); break;
+        }
+        return true;
+    }
+}

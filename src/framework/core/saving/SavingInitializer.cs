@@ -1,0 +1,15 @@
+using Vorel.Initialization;
+
+namespace Vorel.Saving.Initialization;
+
+/// Opens the save store at start-up.
+public class SavingInitializer : ModuleInitializer
+{
+    public override void InitializeModule()
+    {
+        SaveManager.Instance.Load();
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => !SaveManager.IsInstanceNull;
+}

@@ -1,0 +1,121 @@
+using Engine;
+using Vorel.Saving.Analytics;
+using Vorel.Saving.Android;
+using Vorel.Saving.Exceptions;
+using Vorel.Saving.FileStorage;
+
+namespace Vorel.Saving;
+
+/// Opens the signed save file: from its backup when it was lost or changed by hand,
+/// and with the values of an earlier version's file when there is one.
+static class SecureFiles
+{
+    const string LogType = nameof(SignedSaveFile);
+
+    public static SignedSaveFile? Open()
+    {
+        SignedSaveFile? file = Read();
+        if (file is not { IsTrusted: true } && RestoreBackup()) file = Read();
+        if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
+        return file;
+    }
+
+    /// The backup follows only a file that was written whole.
+    public static void Write(ISaveFile? file)
+    {
+        try
+        {
+            if (file == null) throw new IOException("There is no signed save file to write.");
+            if (file.Save() && File.Exists(file.FilePath)) SafeFile.Copy(file.FilePath, BackupPath);
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+        }
+    }
+
+    static string MainPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileExtension);
+    static string BackupPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileBackupExtension);
+
+    static string PathIn(string folder, string extension) =>
+        Path.Join(folder, SaveManager.SaveFileDirectoryName, SaveManager.EncryptedSaveFileName + extension);
+
+    static SignedSaveFile? Read()
+    {
+        try
+        {
+            var file = new SignedSaveFile(MainPath, [Host.Id]);
+            file.Load();
+            return file;
+        }
+        catch (InvalidSignatureException error)
+        {
+            SaveManagerTelemetry.LogException(LogType, error);
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
+        }
+        return null;
+    }
+
+    static bool RestoreBackup()
+    {
+        if (!File.Exists(BackupPath)) return false;
+        try
+        {
+            SafeFile.Copy(BackupPath, MainPath);
+            return true;
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
+            return false;
+        }
+    }
+
+    static EncryptedSaveFile? FindLegacyFile()
+    {
+        string?[] folders = [AndroidFileStorage.InternalFilesPath, AndroidFileStorage.ExternalFilesPath];
+        if (!folders.Any(it => !string.IsNullOrEmpty(it) && AndroidFileStorage.FileExists(PathIn(it, SaveManager.EncryptedSaveFileExtension))))
+            return null;
+
+        var legacy = new EncryptedSaveFile(SaveManager.SaveFileDirectoryName, SaveManager.EncryptedSaveFileName);
+        try
+        {
+            legacy.Load();
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(EncryptedSaveFile.LogType, SavingTelemetryEventType.SaveFileReadException, error);
+        }
+        return legacy;
+    }
+
+    /// Values that the signed file already holds are newer: a legacy file that cannot be deleted must not win over them.
+    /// One that gave no values could not be read, and stays.
+    static void TakeOver(EncryptedSaveFile legacy, SignedSaveFile? file)
+    {
+        try
+        {
+            if (file != null && legacy.CopyData() is { Count: > 0 } values)
+            {
+                foreach (string key in values.Keys)
+                    if (!file.ContainsKey(key)) file.Save(key, values[key]);
+                file.Save();
+                file.Load();
+                if (values.Keys.Cast<string>().All(file.ContainsKey))
+                {
+                    SaveManagerTelemetry.LogEvent(LogType, SavingTelemetryEventType.ModuleUpdateSuccess);
+                    legacy.Delete();
+                    return;
+                }
+            }
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.ModuleUpdateFailure, error);
+        }
+        SaveManagerTelemetry.LogEvent(LogType, SavingTelemetryEventType.ModuleUpdateFailure);
+    }
+}

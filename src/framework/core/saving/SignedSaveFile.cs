@@ -1,0 +1,248 @@
+using System.Collections;
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Vorel.Extensions;
+using Vorel.Json;
+using Vorel.Saving.Exceptions;
+
+namespace Vorel.Saving.FileStorage;
+
+/// Keys and values in one JSON file that proves, when read back, that nobody changed it outside the program.
+public class SignedSaveFile : ISaveFile
+{
+    public static class Format
+    {
+        public static class Signature { public const string Key = "Signature"; }
+        public static class Signed
+        {
+            public const string Key = "Signed";
+            public static class Data { public const string Key = "Data"; }
+            public static class Version { public const string Key = "Version"; public const int Value = 2; }
+        }
+    }
+
+    public static class SaltTokens
+    {
+        public static string Prefix => SavingSettings.Current._signaturePrefix;
+        public static string Suffix => SavingSettings.Current._signatureSuffix;
+    }
+
+    static readonly UTF8Encoding s_encoding = new(encoderShouldEmitUTF8Identifier: true);
+
+    readonly IReadOnlyList<string> _salts;
+    Hashtable _content;
+
+    public event Action<SignedSaveFile>? FileLoaded;
+    public event Action<SignedSaveFile>? FileSaved;
+    public event Action<SignedSaveFile, string>? KeyRemoved;
+    public event Action<SignedSaveFile, string>? ValueSet;
+
+    public SignedSaveFile(string filePath, IReadOnlyList<string> salts)
+    {
+        FilePath = filePath;
+        _salts = salts;
+        _content = new JsonTable
+        {
+            [Format.Signed.Key] = new JsonTable
+            {
+                [Format.Signed.Data.Key] = new JsonTable(),
+                [Format.Signed.Version.Key] = Format.Signed.Version.Value,
+            },
+        };
+        SetSignature(_content, ComputeSignature(_content, salts));
+    }
+
+    public string FilePath { get; }
+
+    /// The values in memory come from a file that was signed here.
+    public bool IsTrusted { get; private set; }
+
+    public int Version => SignedPart(_content) is { } signed ? VersionOf(signed) : -1;
+
+    public bool ContainsKey(string key) => Data?.ContainsKey(key) ?? false;
+
+    public float Load(string key, float defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
+    public int Load(string key, int defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
+    public string Load(string key, string defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
+
+    public void Load()
+    {
+        Hashtable? read = ReadContentFromFile(FilePath);
+        if (read == null) return;
+
+        IsTrusted = IsSignatureValid(read, _salts);
+        if (IsTrusted)
+        {
+            _content = read;
+            FileLoaded?.Invoke(this);
+        }
+        else if (IsFirstFormat(read))
+        {
+            SignedPart(read)![Format.Signed.Version.Key] = Format.Signed.Version.Value;
+            _content = read;
+            Save();
+        }
+        else if (IsSignedInLocale(read))
+        {
+            _content = read;
+            Save();
+            FileLoaded?.Invoke(this);
+        }
+        else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
+    }
+
+    public bool Save()
+    {
+        IsTrusted = false;
+        Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
+        SetSignature(_content, ComputeSignature(_content, _salts));
+        WriteContentToFile(FilePath, _content);
+        IsTrusted = true;
+        FileSaved?.Invoke(this);
+        return true;
+    }
+
+    public void Save(string key, object? value)
+    {
+        if (value is float number) value = (double)number;
+        if (value is double.NaN or double.PositiveInfinity or double.NegativeInfinity)
+        {
+            // JSON has no such numbers: the file could not be read back, and its backup would follow it.
+            Log.Error($"\"{key}\" cannot hold {value}: it keeps its value.");
+            return;
+        }
+        if (Data is not { } data) return;
+        lock (data) data[key] = value;
+        ValueSet?.Invoke(this, key);
+    }
+
+    public void Remove(string key)
+    {
+        if (Data is not { } data || !data.ContainsKey(key)) return;
+        lock (data) data.Remove(key);
+        KeyRemoved?.Invoke(this, key);
+    }
+
+    public void Clear()
+    {
+        if (Data is not { } data) return;
+        lock (data) data.Clear();
+    }
+
+    public void SetSignedData(Hashtable values)
+    {
+        if (Data is not { } data) return;
+        lock (data)
+        {
+            data.Clear();
+            CopyEntries(values, data);
+        }
+    }
+
+    Hashtable? Data => GetSignedDataHashtable(_content);
+
+    // Files of the first format were signed differently: one that holds a number is taken over as it is.
+    static bool IsFirstFormat(Hashtable content) =>
+        SignedPart(content) is { } signed && VersionOf(signed) == 1 &&
+        GetSignedDataHashtable(content) is { } data && data.Values.OfType<double>().Any();
+
+    // Earlier files were signed over numbers and an order of keys as the device's language has them.
+    bool IsSignedInLocale(Hashtable content) =>
+        GetEmbeddedSignature(content) is { } signature &&
+        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, _salts, CultureInfo.CurrentCulture)));
+
+    public static Hashtable? GetSignedDataHashtable(Hashtable? content) =>
+        SignedPart(content)?[Format.Signed.Data.Key] as Hashtable;
+
+    public static string? GetSignedDataJson(Hashtable? content) => GetSignedDataHashtable(content)?.ToJson();
+
+    public static byte[]? GetEmbeddedSignature(Hashtable? content)
+    {
+        if (content?[Format.Signature.Key] is not string { Length: > 0 } text) return null;
+        byte[] bytes = new byte[text.Length];
+        return Convert.TryFromBase64String(text, bytes, out int length) ? bytes[..length] : null;
+    }
+
+    public static void SetSignature(Hashtable? content, byte[]? signature)
+    {
+        if (content == null || signature == null) return;
+        lock (content) content[Format.Signature.Key] = Convert.ToBase64String(signature);
+    }
+
+    public static void CopyEntries(Hashtable source, Hashtable destination)
+    {
+        foreach (DictionaryEntry entry in source) destination[entry.Key] = entry.Value;
+    }
+
+    public static byte[]? ComputeSignature(Hashtable? content, IReadOnlyList<string> salts) =>
+        content == null ? null : Digest(PrepareHashInput(content, salts));
+
+    public static bool IsSignatureValid(Hashtable? content, IReadOnlyList<string> salts) =>
+        content != null && GetEmbeddedSignature(content) is { } signature &&
+        signature.AsSpan().SequenceEqual(ComputeSignature(content, salts));
+
+    /// The text that is signed: the same on every device and in every language.
+    public static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts) =>
+        PrepareHashInput(content, salts, CultureInfo.InvariantCulture);
+
+    static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts, CultureInfo culture)
+    {
+        var text = new StringBuilder(SaltTokens.Prefix);
+        if (SignedPart(content) is { } signed)
+        {
+            text.Append(VersionOf(signed));
+            if (GetSignedDataHashtable(content) is { } data)
+            {
+                IComparer<string> order = culture == CultureInfo.InvariantCulture
+                    ? StringComparer.Ordinal : StringComparer.Create(culture, ignoreCase: false);
+                foreach (string key in data.Keys.Cast<string>().Order(order))
+                    text.Append(key).Append(TextOf(data[key], culture));
+            }
+        }
+        foreach (string salt in salts) text.Append(salt);
+        return text.Append(SaltTokens.Suffix).ToString();
+    }
+
+    static string? TextOf(object? value, CultureInfo culture) => value switch
+    {
+        double number => number.ToString("R", culture),
+        Hashtable or ArrayList => VorelJson.JSONEncode(value, false, true),
+        _ => Convert.ToString(value, culture),
+    };
+
+    static byte[] Digest(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
+
+    static Hashtable? SignedPart(Hashtable? content) => content?[Format.Signed.Key] as Hashtable;
+
+    static int VersionOf(Hashtable signed) => signed.GetValue(Format.Signed.Version.Key, 0);
+
+    /// Nothing when there is no file or it holds no JSON object.
+    public static Hashtable? ReadContentFromFile(string path)
+    {
+        if (!File.Exists(path)) return null;
+        try
+        {
+            return VorelJson.JSONDecode(File.ReadAllText(path)) as Hashtable;
+        }
+        catch (Exception error)
+        {
+            throw new IOException($"Failed to read content from file (\"{path}\")", error);
+        }
+    }
+
+    public static void WriteContentToFile(string path, Hashtable? content)
+    {
+        if (content == null || string.IsNullOrEmpty(path)) return;
+        try
+        {
+            string json = content.ToJson();
+            SafeFile.Write(path, [.. s_encoding.Preamble, .. s_encoding.GetBytes(json)]);
+        }
+        catch (Exception error)
+        {
+            throw new IOException($"Failed to write content to file (\"{path}\")", error);
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Engine;
+
+namespace Vorel.Initialization;
+
+/// Start-up runs even when the program was begun in another scene.
+public static class InitializationSceneLoader
+{
+    public const int InitializationSceneBuildIndex = 0;
+    const string InitializationSceneName = "Initialization";
+
+    static class Keys
+    {
+        public const string IsEnabled = "Initialization.SceneLoader.IsEnabled";
+    }
+
+    public static bool IsEnabled
+    {
+        get => Prefs.Int(Keys.IsEnabled, 1) == 1;
+        set => Prefs.Set(Keys.IsEnabled, value ? 1 : 0);
+    }
+
+    [At(Moment.FirstSceneBuilt)]
+    public static void InitializeOnLoad()
+    {
+        if (IsEnabled) LoadScene(InitializationSceneBuildIndex, true);
+    }
+
+    public static void LoadScene(int buildIndex, bool additive)
+    {
+        if (Scenes.Active.Index != buildIndex) Scenes.Load(InitializationSceneName, additive);
+    }
+}

@@ -1,0 +1,48 @@
+using Engine;
+
+namespace Vorel.Initialization;
+
+/// What is shown while the modules start.
+public class InitializationScreen : Component
+{
+    [Stored] public Node? _root;
+
+    public event Action<InitializationScreen>? Hidden;
+    public event Action<InitializationScreen>? Shown;
+
+    public virtual void Hide()
+    {
+        if (_root != null) _root.Active = false;
+        OnHidden();
+    }
+
+    public virtual void Show()
+    {
+        if (_root != null) _root.Active = true;
+        OnShown();
+    }
+
+    protected virtual void OnHidden() => Hidden?.Invoke(this);
+    protected virtual void OnShown() => Shown?.Invoke(this);
+
+    public void Destroy() => Destroy(Node);
+}
+
+public class InitializationSettings : ModuleSettings
+{
+    [Stored] public InitializationScreen? _initializationScreen;
+    public InitializationScreen? InitializationScreen => _initializationScreen;
+}
+
+/// Shows the start-up screen. It never reports, so nothing may depend on it
+/// and it must not be the last of the list.
+public class InitializationInitializer : ModuleInitializer<InitializationSettings>
+{
+    public override void InitializeModule()
+    {
+        var template = Settings.Alive()?.InitializationScreen;
+        if (template != null) AppInitializer.Show(template);
+    }
+
+    public override bool IsModuleInitialized() => true;
+}

@@ -1,0 +1,41 @@
+using Engine;
+
+namespace Vorel.Initialization;
+
+/// An asset that brings one part of the program up and says whether that worked.
+public abstract class ScriptableInitializer : DataAsset
+{
+    [Stored] public bool _haltOnFailure;
+    bool _isInitialized;
+    Action<ScriptableInitializer>? _succeeded, _failed;
+
+    public event Action<ScriptableInitializer>? Succeeded { add => _succeeded += value; remove => _succeeded -= value; }
+    public event Action<ScriptableInitializer>? Failed { add => _failed += value; remove => _failed -= value; }
+
+    public bool HaltOnFailure => _haltOnFailure;
+    public virtual bool IsInitialized => _isInitialized;
+
+    protected override void OnCreated() => Forget();
+    protected override void OnEnabled() => Forget();
+    protected override void OnDisabled() => Forget();
+
+    public abstract void Initialize();
+
+    public virtual void OnFailure()
+    {
+        _isInitialized = false;
+        _failed?.Invoke(this);
+    }
+
+    public virtual void OnSuccess()
+    {
+        _isInitialized = true;
+        _succeeded?.Invoke(this);
+    }
+
+    void Forget()
+    {
+        _isInitialized = false;
+        _succeeded = _failed = null;
+    }
+}

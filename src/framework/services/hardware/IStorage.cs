@@ -1,0 +1,7 @@
+namespace Vorel.Hardware.Devices;
+
+public interface IStorage
+{
+    long AvailableFreeSpace { get; }
+    long TotalSize { get; }
+}

@@ -1,0 +1,50 @@
+using Engine;
+using Vorel.Patterns.Singleton;
+
+namespace Vorel.Networking;
+
+/// May the program try the internet now?
+public class VorelInternetReachability : SingletonComponent<VorelInternetReachability>
+{
+    const string FailRateKey = "VorelInternetReachability:FailRate";
+    const string NetworkStatusKey = "VorelInternetReachability:NetworkStatus";
+    const int NotReachable = 0, CarrierNetwork = 1, LocalNetwork = 2;
+
+    static bool s_isInternetReachable = true;
+    static VorelInternetReachability() => Statics.OnReset(() => s_isInternetReachable = true);
+
+    public event Action<bool>? ReachabilityChanged;
+
+    /// The share of answers that are no, to try out a bad connection.
+    public float FailRate { get => Prefs.Float(FailRateKey); set => Prefs.Set(FailRateKey, value); }
+    public int NetworkReachability => Prefs.Int(NetworkStatusKey, Web.IsReachable ? LocalNetwork : NotReachable);
+
+    public bool IsInternetReachable =>
+        (s_isInternetReachable || NetworkReachability is CarrierNetwork or LocalNetwork) && FailRate < Dice.Value;
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        s_isInternetReachable = false;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        StopRoutines();
+        ReachabilityChanged = null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Web.IsReachable != s_isInternetReachable) InternetIsReachableCallback(Web.IsReachable ? "true" : "false");
+    }
+
+    public void InternetIsReachableCallback(string isReachable)
+    {
+        bool report = isReachable == "true";
+        if (report == s_isInternetReachable) return;
+        s_isInternetReachable = report;
+        ReachabilityChanged?.Invoke(report);
+    }
+}

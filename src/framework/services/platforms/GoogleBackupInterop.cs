@@ -1,0 +1,10 @@
+namespace Vorel.Platforms.Android;
+
+/// The platform's own backup of small values. A desktop has none: nothing was kept, nothing is told.
+public static class GoogleBackupInterop
+{
+    public static void BackupDataChanged() { }
+    public static string LoadVorelTelemetrySharedPreferencesValue(string key) => "";
+    public static void RemoveVorelTelemetrySharedPreferencesKey(string key) { }
+    public static void SaveVorelTelemetrySharedPreferencesValue(string key, string value) { }
+}
