@@ -61,8 +61,8 @@ public class Metadata
     public static ModuleMetadata? GetModuleMetadata(Type type) =>
         GetModuleName(type) is { } name ? ProjectMetadata.Instance?.GetModuleMetadata(name) : null;
 
-    public static string? GetModuleVersion(Type type) => GetModuleMetadata(type)?.Version;
-    public static string? GetSdkVersion(Type type) => GetModuleMetadata(type)?.SdkVersion;
+    public static string? GetModuleVersion(Type type) => GetModuleMetadata(type)?.Version?.ToString();
+    public static string? GetSdkVersion(Type type) => GetModuleMetadata(type)?.SdkVersion?.ToString();
 
     public static string? GetModuleName(Type type)
     {
