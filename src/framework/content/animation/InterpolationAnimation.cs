@@ -1,0 +1,151 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Vorel.Animations.Interpolation;
+
+public delegate void InterpolationCompleteDelegate(Node animatedObject);
+
+/// Moves, turns and scales an object, or moves, turns and zooms a camera, towards a target.
+/// It lives on a helper below what it animates, which goes with it at the end.
+[Needs(typeof(InterpolationAnimationPauseHandler))]
+public partial class InterpolationAnimation : Component
+{
+    public InterpolationCompleteDelegate? InterpolationCompleted;
+    [Stored] public Vector3 NewPosition, NewAngle, NewLocalScale;
+    [Stored] public float NewCameraSize, Duration;
+    [Stored] public InterpolationEaseInOutType EaseInOutType;
+
+    /// Whether place and angles are those within the parent. The scale always is.
+    [Stored] public bool IsLocal = true;
+
+    Node? _animatedObj;
+    Camera? _animatedCamera;
+    bool _isStarted, _isStopped, _isPaused, _canPause, _isUsingUnscaledTime;
+
+    /// Answers a tween at rest: set IsLocal if need be, then call StartAnimation.
+    public static InterpolationAnimation InterpolateObject(Node animatedObj, Vector3 newPosition, Vector3 newAngle, Vector3 newScale,
+        float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
+        InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true, bool useUnscaleTime = false)
+    {
+        var it = Make(animatedObj, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        it._animatedObj = animatedObj;
+        it.NewLocalScale = newScale;
+        it._isUsingUnscaledTime = useUnscaleTime;
+        return it;
+    }
+
+    /// One size drives both the flat size and the field of view.
+    public static InterpolationAnimation InterpolateCamera(Camera animatedCamera, Vector3 newPosition, Vector3 newAngle, float newSize,
+        float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
+        InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true)
+    {
+        var it = Make(animatedCamera.Node, newPosition, newAngle, duration, easeInOutType, interpolationCompleteDelegate, canPause);
+        it._animatedCamera = animatedCamera;
+        it.NewCameraSize = newSize;
+        return it;
+    }
+
+    static InterpolationAnimation Make(Node animated, Vector3 position, Vector3 angle, float duration, InterpolationEaseInOutType ease,
+        InterpolationCompleteDelegate? completed, bool canPause)
+    {
+        var it = new Node(animated.Name + "_interpolation", animated).Add<InterpolationAnimation>();
+        (it.NewPosition, it.NewAngle, it.Duration, it.EaseInOutType) = (position, angle, duration, ease);
+        (it.InterpolationCompleted, it._canPause) = (completed, canPause);
+        return it;
+    }
+
+    public void StartAnimation()
+    {
+        if (_isStarted) return;
+        _isStarted = true;
+        if (!Node.ActiveInTree) return;
+        if (_animatedObj != null) Run(AnimateObject(_animatedObj));
+        else if (_animatedCamera != null) Run(AnimateCamera(_animatedCamera));
+    }
+
+    /// Leaves the object where it is.
+    public void StopAnimation(bool callCompleteDelegate)
+    {
+        if (!_isStarted || _isStopped) return;
+        _isStopped = true;
+        End(callCompleteDelegate);
+    }
+
+    public void Pause(bool paused)
+    {
+        if (!paused || _canPause) _isPaused = paused;
+    }
+
+    IEnumerator AnimateObject(Node it)
+    {
+        yield return null;
+        float left = Duration, ratio = 0;
+        Vector3 position = IsLocal ? it.LocalPosition : it.Position, scale = it.LocalScale;
+        var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
+        bool isThere = position.Same(NewPosition) && angles.Same(NewAngle) && scale.Same(NewLocalScale);
+
+        while (_isPaused || ratio < 1 && Duration > 0 && !isThere)
+        {
+            if (!_isPaused)
+            {
+                left -= _isUsingUnscaledTime ? Time.RealDelta : Time.Delta;
+                ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
+                Place(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+                it.LocalScale = GetInterpolationVector3(scale, NewLocalScale, ratio);
+            }
+            yield return null;
+        }
+        Place(it, NewPosition, NewAngle);
+        it.LocalScale = NewLocalScale;
+        End(callCompleteDelegate: true);
+    }
+
+    IEnumerator AnimateCamera(Camera camera)
+    {
+        yield return null;
+        var it = camera.Node;
+        float left = Duration, ratio = 0, size = camera.Size, view = camera.FieldOfView;
+        var position = IsLocal ? it.LocalPosition : it.Position;
+        var angles = GetUniversalAngles(IsLocal ? it.LocalAngles : it.Angles, NewAngle);
+        bool isThere = position.Same(NewPosition) && angles.Same(NewAngle) && size == NewCameraSize && view == NewCameraSize;
+
+        while (ratio < 1 && Duration > 0 && !isThere)
+        {
+            left -= Time.Delta;
+            ratio = GetInterpolationRatio(0, Duration, Duration - left, EaseInOutType);
+            Place(it, GetInterpolationVector3(position, NewPosition, ratio), GetInterpolationVector3(angles, NewAngle, ratio));
+            camera.Size = GetInterpolationFloat(size, NewCameraSize, ratio);
+            camera.FieldOfView = GetInterpolationFloat(view, NewCameraSize, ratio);
+            while (_isPaused) yield return null;
+            yield return null;
+        }
+        Place(it, NewPosition, NewAngle);
+        camera.Size = camera.FieldOfView = NewCameraSize;
+        End(callCompleteDelegate: true);
+    }
+
+    void Place(Node it, Vector3 position, Vector3 angles)
+    {
+        if (IsLocal) (it.LocalPosition, it.LocalAngles) = (position, angles);
+        else (it.Position, it.Angles) = (position, angles);
+    }
+
+    void End(bool callCompleteDelegate)
+    {
+        _isStopped = true;
+        var (animated, completed) = (_animatedObj ?? _animatedCamera?.Node, InterpolationCompleted);
+        Forget();
+        Destroy(Node);
+        if (callCompleteDelegate && animated != null) completed?.Invoke(animated);
+    }
+
+    void Forget()
+    {
+        StopRoutines();
+        InterpolationCompleted = null;
+        _animatedObj = null;
+        _animatedCamera = null;
+    }
+
+    protected override void OnDestroyed() => Forget();
+}

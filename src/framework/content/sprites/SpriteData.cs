@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Vorel.Sprites
+{
+    /// Where the builder put a picture's pivot.
+    public enum VorelSpriteAnchor
+    {
+        TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight, Custom
+    }
+
+    /// One picture in one resolution: its mesh, and the path of its material.
+    [Record]
+    public sealed class SpriteData
+    {
+        [Stored] public string? Name;
+        [Stored] public Vector3[]? Vertices;
+        [Stored] public Vector2[]? Uvs;
+        [Stored] public int[] Indices = [0, 3, 1, 2, 3, 0];
+        [Stored] public string? Material;
+        [Stored] public string? SourceTextureGuid;
+        [Stored] public VorelSpriteAnchor Anchor;
+    }
+}
+
+namespace Vorel.Sprites.Legacy
+{
+    /// The older record, with the material itself.
+    [Record]
+    public sealed class LegacySpriteData
+    {
+        [Stored] public string? Name;
+        [Stored] public Vector3[]? Vertices;
+        [Stored] public Vector2[]? Uvs;
+        [Stored] public int[] Indices = [0, 3, 1, 2, 3, 0];
+        [Stored] public Material? Material;
+        [Stored] public string? SourceTextureGuid;
+    }
+}

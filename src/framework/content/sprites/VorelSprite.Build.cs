@@ -1,0 +1,148 @@
+namespace Vorel.Sprites;
+
+public partial class VorelSprite
+{
+    static readonly Property MainTexture = "_MainTex";
+
+    Mesh? _mesh;
+    protected SpriteData? CurrentSpriteData;
+    protected string? CurrentMaterialPath;
+    protected Material? CurrentMaterial;
+
+    public AtlasDataResolution? Resolution => _resolution ??= GetResolution(false);
+
+    /// The largest resolution that the screen's density reaches and whose picture and material exist, else the last one.
+    public AtlasDataResolution? GetResolution(bool getDefaultResolution)
+    {
+        if (_atlasData == null || _atlasData.Resolutions.Count == 0) return null;
+        var all = _atlasData.Resolutions;
+        var found = all[^1];
+        if (getDefaultResolution || all.Count == 1) return found;
+        float screen = ScreenScale;
+        for (int i = all.Count - 1; i >= 0; i--)
+        {
+            if (!AtlasDataExists(all[i])) continue;
+            if (screen < all[i].Scale) break;
+            found = all[i];
+        }
+        return found;
+    }
+
+    public bool AtlasDataExists(AtlasDataResolution? resolution) =>
+        resolution != null && _currentSprite != null && resolution.SpriteDataList.Keys.Contains(_currentSprite)
+        && resolution.SpriteDataList.VorelSpriteDictionaryData.GetValueOrDefault(_currentSprite)?.Material is { Length: > 0 } path
+        && DoesMaterialExsitForResolution(path);
+
+    public bool DoesMaterialExsitForResolution(string path) => Resources.Load<Material>(path) != null;
+
+    protected virtual void Build(bool checkForOriginalMaterial)
+    {
+        if (_spriteId != NoId) return;
+        PreBuild();
+        if (CurrentSpriteData?.Vertices is not { } points) return;
+
+        if (_mesh == null)
+        {
+            _mesh = new();
+            MeshRenderer.Mesh = _mesh;
+        }
+        else if (_mesh.Points.Length != points.Length) _mesh.Clear();
+
+        // the atlas's own arrays: nobody writes into them
+        _mesh.Points = points;
+        _mesh.SetUv(0, CurrentSpriteData.Uvs ?? []);
+        _mesh.Triangles = CurrentSpriteData.Indices;
+        if (_useVertexColor && _mesh.Colors?.Length != points.Length) _mesh.Colors = new Color32[points.Length];
+        FillColors();
+        _mesh.Changed(MeshPart.All);
+
+        if (checkForOriginalMaterial) CheckForOriginalMaterial();
+        UpdateMaterial();
+    }
+
+    protected virtual void PreBuild()
+    {
+        CurrentSpriteData = null;
+        if (_atlasData == null) return;
+        if (_atlasData.SpriteCount > 0 && (_currentSprite == null || !_atlasData.Sprites.Contains(_currentSprite)))
+            _currentSprite = _atlasData.Sprites[0];
+        if (_currentSprite != null) CurrentSpriteData = Resolution?.SpriteDataList.VorelSpriteDictionaryData.GetValueOrDefault(_currentSprite);
+    }
+
+    public Material? GetMaterial(string? path)
+    {
+        if (path != CurrentMaterialPath)
+        {
+            CurrentMaterialPath = path;
+            CurrentMaterial = path == null ? null : Resources.Load<Material>(path);
+            if (CurrentMaterial == null) Log.Warning($"Could not load material at path {path}");
+        }
+        return CurrentMaterial;
+    }
+
+    public bool IsUsingOriginalMaterial
+    {
+        get
+        {
+            CheckForOriginalMaterial();
+            return UsingOriginalMaterial;
+        }
+    }
+
+    public void CheckForOriginalMaterial() => UsingOriginalMaterial = IsCurrentMaterialOriginal();
+
+    /// Whether the renderer bears the atlas's own material, not one that the game has put there. None yet counts as its own.
+    protected virtual bool IsCurrentMaterialOriginal()
+    {
+        if (_atlasData == null || _currentSprite == null || MeshRenderer.SharedMaterial is not { } shared) return true;
+        var sprites = GetResolution(true)?.SpriteDataList.VorelSpriteDictionaryData;
+        return shared == GetMaterial(sprites?.GetValueOrDefault(_currentSprite)?.Material);
+    }
+
+    protected virtual void UpdateMaterial()
+    {
+        var own = GetMaterial(CurrentSpriteData?.Material);
+        var shared = MeshRenderer.SharedMaterial;
+        if (shared == own) return;
+        if (shared == null || UsingOriginalMaterial) MeshRenderer.SharedMaterial = own;
+        else if (own != null && shared.Texture(MainTexture) != own.Texture(MainTexture))
+            MeshRenderer.Material.Set(MainTexture, own.Texture(MainTexture));
+    }
+
+    protected virtual void UpdateColors()
+    {
+        if (_mesh?.Colors == null) return;
+        FillColors();
+        _mesh.Changed(MeshPart.Colors);
+    }
+
+    void FillColors()
+    {
+        if (_mesh?.Colors is { } colors) Array.Fill(colors, _color);
+    }
+
+    protected virtual void SetAlpha(float alpha)
+    {
+        _color.A = alpha;
+        UpdateColors();
+    }
+
+    protected virtual void Clean()
+    {
+        DestroyNow(_mesh);
+        _mesh = null;
+        MeshRenderer.Mesh = null;
+        MeshRenderer.SharedMaterial = null;
+        _resolution = null;
+    }
+
+    public virtual void Unload(bool resourceUnload)
+    {
+        AtlasData = null;
+        if (resourceUnload && CurrentMaterial != null) Resources.Unload(CurrentMaterial);
+        CurrentMaterial = null;
+        CurrentMaterialPath = null;
+        CurrentSpriteData = null;
+        _resolution = null;
+    }
+}

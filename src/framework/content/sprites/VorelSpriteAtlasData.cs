@@ -1,0 +1,52 @@
+using Vorel.Sprites.Legacy;
+
+namespace Vorel.Sprites;
+
+/// The pictures of an atlas: their names once, and for each resolution their meshes and materials.
+public class VorelSpriteAtlasData : Component
+{
+    const int InvalidResolutionIndex = -1;
+
+    [Stored] public List<AtlasDataResolution> _resolutions = [];
+    [Stored] public List<string> _sprites = [];
+    [Stored] public string? _atlasName;
+    [Stored] public string? _createdVersion, _generatedVersion;
+    [Stored] public List<LegacySpriteData>? _spriteDataList;
+    int _currentResolutionIndex = InvalidResolutionIndex;
+
+    public string? AtlasName { get => _atlasName; set => _atlasName = value; }
+    public List<string> Sprites { get => _sprites; set => _sprites = value; }
+
+    /// From the largest scale to the smallest: the last one is the default.
+    public List<AtlasDataResolution> Resolutions { get => _resolutions; set => _resolutions = value; }
+    public List<LegacySpriteData>? LegacySpriteDataList { get => _spriteDataList; set => _spriteDataList = value; }
+    public int SpriteCount => _sprites.Count;
+    public string? CreatedVersion => _createdVersion;
+    public string? GeneratedVersion => _generatedVersion;
+    public List<SpriteData> SpriteDataList => GetCurrentResolutionSpriteDatas();
+
+    public SpriteData GetSpriteDataByIndex(int index) => GetSpriteDataByIndex(_resolutions.Count - 1, index);
+
+    public SpriteData GetSpriteDataByIndex(int resolution, int index) =>
+        _resolutions.Count == 0 ? new() : _resolutions[resolution].SpriteDataList[_sprites[index]];
+
+    /// Keeps the resolution of its first call.
+    public virtual SpriteData GetCurrentResolutionSpriteDataByIndex(int index)
+    {
+        if (_resolutions.Count == 0) return new();
+        if (_currentResolutionIndex == InvalidResolutionIndex) _currentResolutionIndex = GetCurrentResolutionIndex();
+        return GetSpriteDataByIndex(_currentResolutionIndex, index);
+    }
+
+    public virtual List<SpriteData> GetCurrentResolutionSpriteDatas() =>
+        _resolutions.Count == 0 ? [] : _resolutions[GetCurrentResolutionIndex()].SpriteDataList.Values;
+
+    /// The largest scale that the screen's density reaches, else the smallest.
+    public virtual int GetCurrentResolutionIndex()
+    {
+        int found = _resolutions.Count - 1;
+        float screen = VorelSprite.ScreenScale;
+        for (int i = found; i >= 0 && _resolutions[i].Scale <= screen; i--) found = i;
+        return found;
+    }
+}

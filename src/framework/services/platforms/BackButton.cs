@@ -1,0 +1,33 @@
+namespace Vorel.Platforms;
+
+public interface IButton
+{
+    event Action? Pressed;
+    event Action? Released;
+    bool IsEnabled { get; set; }
+    void Press();
+    void Release();
+}
+
+/// The back key: Escape, and whatever the engine counts as Escape.
+public class BackButton : Component, IButton
+{
+    public event Action? Pressed, Released;
+    public bool IsEnabled { get; set; } = true;
+
+    public static BackButton Create()
+    {
+        var node = new Node(nameof(BackButton));
+        node.Persist();
+        return node.Add<BackButton>();
+    }
+
+    public void Press() { if (IsEnabled) Pressed?.Invoke(); }
+    public void Release() { if (IsEnabled) Released?.Invoke(); }
+
+    protected override void OnFrame()
+    {
+        if (Input.WentDown(Keys.Escape)) Press();
+        else if (Input.WentUp(Keys.Escape)) Release();
+    }
+}

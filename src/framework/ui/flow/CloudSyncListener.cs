@@ -1,0 +1,30 @@
+using Vorel.Patterns.Observer;
+
+namespace Vorel.Flow;
+
+/// Sends what waits for the cloud each time the flow has shown a screen.
+public sealed class CloudSyncListener : Observer
+{
+    public bool AllowPushCloudValues { get; set; }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.RegisterObserver(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.UnregisterObserver(this);
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (AllowPushCloudValues && subject is FlowManager && args is FlowParameters parameters && parameters.ContainsKey(ActionNode.FromParam))
+            PushCloudValues();
+    }
+
+    static void PushCloudValues() { }
+}

@@ -1,0 +1,30 @@
+using System.Xml.Linq;
+
+namespace Vorel.Flow;
+
+/// What the flow document's root says for all screens. An attribute that a later document leaves out keeps its value.
+static class FlowDepths
+{
+    public static bool ClearActionQueue, HasOverlayOffset;
+    public static float Loading, Overlay, OverlayOffset, Popup, PopupOffset;
+
+    static FlowDepths()
+    {
+        Reset();
+        Statics.OnReset(Reset);
+    }
+
+    static void Reset() =>
+        (ClearActionQueue, HasOverlayOffset, Loading, Overlay, OverlayOffset, Popup, PopupOffset) = (true, false, -75, -2.9f, 0, -3, -1);
+
+    public static void Read(XElement root)
+    {
+        ClearActionQueue = FlowXml.Bool(root, "clearActionQueue", ClearActionQueue);
+        Loading = FlowXml.Float(root, "loadingDepth", Loading);
+        Overlay = FlowXml.Float(root, "overlayDepth", Overlay);
+        Popup = FlowXml.Float(root, "popupDepth", Popup);
+        PopupOffset = FlowXml.Float(root, "popupDepthOffset", PopupOffset);
+        HasOverlayOffset |= root.Attribute("overlayOffset") != null;
+        OverlayOffset = FlowXml.Float(root, "overlayOffset", OverlayOffset);
+    }
+}

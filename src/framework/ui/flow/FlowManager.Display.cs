@@ -1,0 +1,256 @@
+using System.Collections;
+using System.Numerics;
+using Vorel.Cameras;
+
+namespace Vorel.Flow;
+
+// The change itself, once the screens that had to close have done so.
+public sealed partial class FlowManager
+{
+    readonly ViewStack _viewToPopStack = [];
+    readonly List<bool> _overlayStack = [];
+    LoadingScreen? _loadingScreen;
+    Node? _overlayInstance;
+
+    public LoadingScreen? LoadingScreenTemplate { get; set; }
+    public Node? OverlayTemplate { get; set; }
+    public Action? OnLoadingScreenHidden { get; set; }
+    public Action? OnLoadingScreenShown { get; set; }
+
+    public LoadingScreen? LoadingScreen
+    {
+        get => _loadingScreen;
+        set
+        {
+            if (_loadingScreen != null && _loadingScreen != value)
+            {
+                Log.Warning("Tried to set a new loading screen while the previous was not destroyed");
+                EngineObject.Destroy(_loadingScreen.Node);
+            }
+            _loadingScreen = value;
+        }
+    }
+
+    void StartDisplaying(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
+        Run(DisplayView(action, parameters, callback, mode));
+
+    IEnumerator DisplayView(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
+    {
+        if (_isLoading) yield break;
+        _isLoading = true;
+        bool destroyNow = action.Loading;
+
+        string? targetKey = RedirectAction == null ? action.View : RedirectAction(action);
+        bool hasTarget = !string.IsNullOrEmpty(targetKey);
+        var target = hasTarget ? Views.GetValueOrDefault(targetKey!) : null;
+        if (CurrentViewNode is { } current) LastActiveViewKey = current.Key!;
+
+        if (action.Loading)
+        {
+            ShowLoading(OnLoadingScreenShown, parameters);
+            while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        }
+
+        if (hasTarget && target == null)
+        {
+            // a redirection into nowhere: everything stays as it was, and the player can go on
+            Log.Plain($"There is no view {targetKey} to display for the action {action.Key}");
+            _isTriggeringAction = _isLoading = false;
+            if (action.Loading) yield return HideLoadingScreen();
+            GoOn(parameters, targetKey);
+            yield break;
+        }
+
+        int viewsBefore = _viewStack.Count;
+        RemoveViews(action, target, destroyNow);
+        if (target != null && viewsBefore > 0 && destroyNow)
+        {
+            RefreshOverlay(action, target);
+            yield return Resources.UnloadUnused();
+            GC.WaitForPendingFinalizers();
+        }
+        bool gainsFocus = _viewStack.Count < viewsBefore, isLoaded = false;
+
+        if (target != null && (_viewStack.Count == 0 || CurrentView!.Key != targetKey || action.Reload))
+        {
+            yield return LoadScene(target.Name!, mode, isSoon: _viewStack.Count > 0 || action.Loading);
+            isLoaded = true;
+
+            if (FindLoadedView(target.Name!) is { } view)
+            {
+                view.Key = target.Key;
+                Lead(view, parameters, view.OnViewLoading, view.StopLoading);
+                while (view.IsLoading && view.Exists) yield return null;
+                if (action.Reposition)
+                    view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
+                _viewStack.Push(view);
+                _overlayStack.Add(action.Popup && action.Overlay);
+            }
+            else Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
+        }
+
+        DestroyViewToPop();
+        if (!destroyNow)
+        {
+            RefreshOverlay(action, target);
+            Resources.UnloadUnused();
+        }
+        _isTriggeringAction = _isLoading = false;
+
+        var top = CurrentView;
+        if (top == null || hasTarget && top.Key != targetKey)
+        {
+            if (action.Loading) yield return HideLoadingScreen();
+            GoOn(parameters, targetKey);
+            yield break;
+        }
+
+        if (!CameraManager.IsInstanceNull) CameraManager.Instance.CameraSetup?.RefreshCamerasForScene(top.Key!);
+
+        FlowParameters newParameters = new() { [ActionNode.FromParam] = LastActiveViewKey };
+        foreach (var (key, value) in parameters ?? []) AddParameter(newParameters, key, value);
+        foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(newParameters, key, value);
+
+        if (isLoaded) Lead(top, newParameters, top.OnViewLoaded, () => { });
+        if (action.Loading) yield return HideLoadingScreen();
+        if (isLoaded || gainsFocus)
+        {
+            _nbOpeningViews++;
+            Lead(top, newParameters, isLoaded ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
+        }
+        else
+        {
+            Lead(top, newParameters, it => top.HandleAction(action.Key, it), () => { });
+            OnLoadingSequenceCompleted(callback);
+        }
+
+        NotifyObservers(newParameters);
+        CheckForQueuedActions();
+    }
+
+    /// The screen asked for never came. Whichever lies on top now is woken again, so that the player can go on.
+    void GoOn(FlowParameters? parameters, string? missingKey)
+    {
+        SetTouches(true);
+        if (CurrentView is not { } top)
+        {
+            if (LastActiveViewKey != missingKey) LaunchView(LastActiveViewKey, null, LoadingMode.Additive);
+        }
+        else if (top.State is ViewStateId.Closed or ViewStateId.FocusLost)
+        {
+            _nbOpeningViews++;
+            Lead(top, parameters, top.State == ViewStateId.Closed ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
+        }
+        CheckForQueuedActions();
+    }
+
+    static object? LoadScene(string name, LoadingMode mode, bool isSoon)
+    {
+        try
+        {
+            if (isSoon) return Scenes.Load(name, mode == LoadingMode.Additive);
+            Scenes.LoadNow(name, mode == LoadingMode.Additive);
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+        return null;
+    }
+
+    void RemoveViews(ActionNode action, ViewNode? target, bool destroyNow)
+    {
+        if (target == null)
+        {
+            PopView(false);
+            RefreshOverlay(action, null);
+            return;
+        }
+        if (_viewStack.Count == 0) return;
+
+        if (IsViewOnTheStack(target.Key!))
+            while (CurrentView!.Key != target.Key) PopView(destroyNow);
+
+        if (CurrentView!.Key == target.Key)
+        {
+            if (action.Reload) PopView(destroyNow);
+        }
+        else if (!action.Popup)
+        {
+            while (_viewStack.Count > 0) PopView(destroyNow);
+        }
+        else if ((action.UnstackAllPopup || action.UnstackPreviousPopup) && _viewStack.Count > 1)
+        {
+            do PopView(destroyNow);
+            while (action.UnstackAllPopup && _viewStack.Count > 1);
+            RefreshOverlay(action, target);
+        }
+    }
+
+    /// The screen just loaded: neither on the stack nor on its way out.
+    View? FindLoadedView(string name) =>
+        Node.Everywhere<View>().LastOrDefault(view => view.Node.Name == name && !_viewStack.Contains(view) && !_viewToPopStack.Contains(view));
+
+    /// Takes the top screen off the stack. Without destroyNow it stays visible until the next one is there.
+    public void PopView(bool destroyNow)
+    {
+        if (_viewStack.Pop() is not { } view) return;
+        _overlayStack.RemoveAt(_overlayStack.Count - 1);
+        if (destroyNow) Unload(view);
+        else _viewToPopStack.Push(view);
+    }
+
+    void DestroyViewToPop()
+    {
+        while (_viewToPopStack.Pop() is { } view) Unload(view);
+    }
+
+    static void Unload(View view)
+    {
+        if (!view.Exists) return;
+        var scene = view.Node.Scene;
+        view.Node.Active = false;
+        if (scene != null) Scenes.Unload(scene);
+    }
+
+    /// The sheet behind a popup lies just behind the popup it serves, and before everything below it.
+    void RefreshOverlay(ActionNode action, ViewNode? target)
+    {
+        float depth = FlowDepths.Overlay;
+        if (CurrentView is { } top)
+        {
+            float? offset = target != null ? target.OverlayOffset ?? FlowDepths.OverlayOffset
+                : FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null;
+            if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
+        }
+
+        if (_overlayStack.Contains(true) || action.Popup && action.Overlay)
+        {
+            if (_overlayInstance == null && OverlayTemplate != null) _overlayInstance = EngineObject.Copy(OverlayTemplate, Node);
+            if (_overlayInstance == null) return;
+            _overlayInstance.LocalPosition = new(0, 0, depth);
+            _overlayInstance.Active = true;
+        }
+        else if (_overlayInstance != null) _overlayInstance.Active = false;
+    }
+
+    void ShowLoading(Action? callback, FlowParameters? parameters)
+    {
+        if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
+        if (_loadingScreen == null) return;
+        _loadingScreen.Node.SetParent(Node, keepWorld: false);
+        _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
+        _loadingScreen.Show(callback, parameters);
+    }
+
+    IEnumerator HideLoadingScreen()
+    {
+        if (_loadingScreen == null) yield break;
+        bool isGoing = _loadingScreen.DestroyOnHidden;
+        _loadingScreen.Hide(OnLoadingScreenHidden);
+        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        if (!isGoing) yield break;
+        _loadingScreen = null;
+        yield return Resources.UnloadUnused();
+    }
+}

@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Vorel.Flow;
+
+/// The screens and the actions open to all of them, by key.
+public readonly record struct FlowManagerXMLData(OrderedDictionary<string, ViewNode> Views, OrderedDictionary<string, ActionNode> FlowActions);
+
+// Reading the flow document.
+public sealed partial class FlowManager
+{
+    /// A document that cannot be read gives two empty tables: nothing is launched from half a document.
+    public static FlowManagerXMLData Load(string path)
+    {
+        try
+        {
+            var text = Resources.Load<TextAsset>(path) ?? throw new FileNotFoundException($"There is no flow document at {path}");
+            var root = XDocument.Parse(text.Text).Root!;
+            FlowDepths.Read(root);
+            return new(LoadViews(root), LoadActions(root));
+        }
+        catch (Exception error)
+        {
+            Log.Plain(error.ToString());
+            return new([], []);
+        }
+    }
+
+    static OrderedDictionary<string, ActionNode> LoadActions(XElement root)
+    {
+        OrderedDictionary<string, ActionNode> actions = [];
+        foreach (var element in root.Elements("action"))
+        {
+            var action = new ActionNode(element);
+            if (!actions.TryAdd(action.Key!, action)) Log.Plain($"An action with the key {action.Key} already exists in the FlowManager");
+        }
+        return actions;
+    }
+
+    /// A base may stand behind the views that inherit from it, so views are added in passes.
+    static OrderedDictionary<string, ViewNode> LoadViews(XElement root)
+    {
+        OrderedDictionary<string, ViewNode> views = [];
+        var pending = root.Elements("view").ToList();
+        while (pending.Count > 0)
+        {
+            int added = pending.RemoveAll(element => TryAddView(element, views));
+            if (added > 0) continue;
+            Log.Error("There are remaining views to be added, however no more views can be qualified. Fix your inheritance hierarchies!");
+            break;
+        }
+        return views;
+    }
+
+    static bool TryAddView(XElement element, OrderedDictionary<string, ViewNode> views)
+    {
+        ViewNode view;
+        if (FlowXml.Text(element, "base") is not { } baseKey) view = new(element);
+        else if (views.TryGetValue(baseKey, out var baseView)) view = new(element, baseView);
+        else return false;
+
+        if (view.Key == null) throw new FormatException("The flow document has a view without a key");
+        if (views.TryAdd(view.Key, view)) return true;
+        Log.Warning($"A view with the key {view.Key} already exists");
+        return false;
+    }
+
+    /// One parameter element, its numbers read in the current culture.
+    public static object? GetParameterValue(XElement parameter) => FlowXml.Value(parameter, CultureInfo.CurrentCulture);
+}

@@ -1,0 +1,141 @@
+using System.Collections;
+using Vorel.Platforms;
+
+namespace Vorel.Flow;
+
+public enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 }
+
+// The first screen, the back key, and what the device tells.
+public sealed partial class FlowManager
+{
+    const string InitialScene = "Initialization";
+
+    string? _initialViewKey;
+    OnViewDisplayed? _onFinishLauching;
+    string? _actionOnLaunch;
+    FlowParameters? _actionParamOnLaunch;
+    IButton? _backButton;
+    CloudSyncListener? _cloudSyncListener;
+
+    public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
+    public event Action<ScreenOrientation>? OrientationChanged;
+
+    /// Whoever registers here answers the back key in the flow's place.
+    public event Action? BackButtonReleased;
+    public Action? BackButtonReleasedAction => BackButtonReleased;
+    public void ClearBackButtonAction() => BackButtonReleased = null;
+
+    public bool IsCloudSyncOnSceneChangeEnabled
+    {
+        set { if (_cloudSyncListener != null) _cloudSyncListener.AllowPushCloudValues = value; }
+    }
+
+    public IButton? BackButton { get => _backButton; set => SetBackButton(value); }
+
+    public void SetBackButton(IButton? button)
+    {
+        if (_backButton != null) _backButton.Released -= OnBackButtonReleased;
+        _backButton = button;
+        if (button == null) return;
+        button.Released -= OnBackButtonReleased;
+        button.Released += OnBackButtonReleased;
+    }
+
+    public void OnBackButtonReleased()
+    {
+        if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
+        if (BackButtonReleased != null) BackButtonReleased();
+        else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
+        else if (!string.IsNullOrEmpty(node.DefaultAction)) TriggerAction(node.DefaultAction);
+    }
+
+    public void Initialize(string? path, string? initialViewKey)
+    {
+        if (!string.IsNullOrEmpty(path)) TakeDocument(path);
+        if (!string.IsNullOrEmpty(initialViewKey)) _initialViewKey = initialViewKey;
+    }
+
+    void TakeDocument(string path)
+    {
+        (Views, FlowActions) = Load(path);
+        _isTriggeringAction = _isLoading = false;
+    }
+
+    public void Launch()
+    {
+        if (string.IsNullOrEmpty(_initialViewKey)) Log.Error("Cannot launch flow. m_InitialViewKey is null/empty. Was Initialize() called?");
+        else LaunchView(_initialViewKey, null, LoadingMode.Additive);
+    }
+
+    /// A launch never shows the loading screen, whatever useLoading says.
+    public void Launch(string? path, string? initialViewKey, bool useLoading)
+    {
+        Initialize(path, initialViewKey);
+        if (!string.IsNullOrEmpty(initialViewKey)) LaunchView(initialViewKey, null, LoadingMode.Additive);
+    }
+
+    void LaunchView(string key, OnViewDisplayed? callback, LoadingMode mode)
+    {
+        if (!Views.ContainsKey(key)) return;
+        ActionNode launch = new(key: null, view: key, loading: false, popup: false, reload: false, reposition: true, overlay: false,
+            unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
+        StartDisplaying(launch, null, callback, mode);
+    }
+
+    /// Shows the first screen, or that of the scene the program was started with.
+    public void LaunchFromScene(Scene scene, bool useLoading)
+    {
+        if (scene.Name == InitialScene) Launch();
+        else Run(Relaunch(scene, GetViewKeyForSceneName(Views.Values, scene.Name)));
+    }
+
+    IEnumerator Relaunch(Scene scene, string? viewKey)
+    {
+        var keeper = Scenes.Make(nameof(FlowManager));
+        yield return Scenes.Unload(scene);
+        if (viewKey != null) LaunchView(viewKey, null, LoadingMode.Additive);
+        Scenes.Unload(keeper);
+        Resources.UnloadUnused();
+    }
+
+    public void LaunchWithAction(string path, string initialViewKey, bool useLoading, bool clearViews, OnViewDisplayed? onViewDisplayed,
+        string? actionOnLoaded, FlowParameters? actionParameters)
+    {
+        TakeDocument(path);
+        (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch) = (onViewDisplayed, actionOnLoaded, actionParameters);
+        if (clearViews)
+        {
+            while (_viewStack.Count > 0) PopView(destroyNow: true);
+            _overlayStack.Clear();
+            if (_overlayInstance != null) _overlayInstance.Active = false;
+        }
+        // a launched view that opens completes with the remembered callback, so it is remembered too
+        _currentOnViewDisplayedDelegate = OnFinishLaunching;
+        LaunchView(initialViewKey, OnFinishLaunching, _currentLoadSceneMode);
+    }
+
+    public void OnFinishLaunching()
+    {
+        var (launched, action, parameters) = (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch);
+        (_onFinishLauching, _actionOnLaunch, _actionParamOnLaunch) = (null, "", null);
+        launched?.Invoke();
+        if (!string.IsNullOrEmpty(action)) TriggerAction(action, parameters);
+    }
+
+    public static string? GetViewKeyForSceneName(IEnumerable<ViewNode> nodes, string name) => nodes.FirstOrDefault(node => node.Name == name)?.Key;
+
+    /// New objects are made in the view's scene from now on.
+    public void SetActiveScene(View view)
+    {
+        if (view.Node.Scene is { } scene) Scenes.Active = scene;
+    }
+
+    public void ResetActiveScene()
+    {
+        foreach (var scene in Scenes.Loaded)
+            if (scene.Name == InitialScene) Scenes.Active = scene;
+    }
+
+    public void OnOrientationChange(string message) =>
+        OrientationChanged?.Invoke(message == "PORTRAIT" ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft);
+}

@@ -1,0 +1,26 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Vorel.Flow;
+
+/// How the flow document's attributes and parameters are read. Text that makes no sense is an error.
+static class FlowXml
+{
+    public static string Key(XElement it) =>
+        (string?)it.Attribute("key") ?? throw new FormatException($"The flow document has a {it.Name} without a key");
+
+    /// None when absent or empty.
+    public static string? Text(XElement it, string name) => (string?)it.Attribute(name) is { Length: > 0 } text ? text : null;
+    public static bool Bool(XElement it, string name, bool otherwise) => Text(it, name) is { } text ? bool.Parse(text) : otherwise;
+    public static float Float(XElement it, string name, float otherwise) =>
+        Text(it, name) is { } text ? float.Parse(text, NumberStyles.Any, CultureInfo.InvariantCulture) : otherwise;
+
+    public static object? Value(XElement parameter, CultureInfo? culture = null) => (string?)parameter.Attribute("type") switch
+    {
+        "string" => parameter.Value,
+        "bool" => bool.Parse(parameter.Value),
+        "float" => float.Parse(parameter.Value, NumberStyles.Any, culture ?? CultureInfo.InvariantCulture),
+        "int" => int.Parse(parameter.Value, culture ?? CultureInfo.InvariantCulture),
+        _ => null
+    };
+}

@@ -1,0 +1,184 @@
+using Vorel.Patterns.Observer;
+using Vorel.UI;
+
+namespace Vorel.Flow;
+
+public enum ViewStateId { Loaded, Opening, Opened, Closing, Closed, FocusLosing, FocusLost }
+
+/// A screen. The flow leads it through loading, opening, losing and gaining focus, and closing.
+/// A screen that animates one of these overrides the matching Start...Sequence and calls the matching
+/// completion (OnViewOpened, OnFocusGain, OnViewClosed, OnFocusLost) at its end, always: the flow waits for it.
+public class View : SubjectObserver
+{
+    protected ViewStateId CurrentStateId = ViewStateId.Closed;
+    protected FlowParameters? Parameters;
+    protected readonly List<ViewComponent> ViewComponents = [];
+    protected Action? _viewLoaded;
+
+    public string? Key { get; set; }
+    public bool IsLoading { get; set; }
+    public ViewStateId State => CurrentStateId;
+
+    /// The screen and the action that led here.
+    public string FromViewKey { get; private set; } = "";
+    public string? FromActionKey { get; private set; } = "";
+
+    /// Phases completed so far: tells a phase that failed half way from one that was through.
+    internal int Completions { get; private set; }
+
+    /// Whether postponed actions may run while this screen is on top.
+    public virtual bool HandlesQueuedActions => true;
+    protected virtual bool InitialLoadingState => false;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        CurrentStateId = ViewStateId.Closed;
+        IsLoading = InitialLoadingState;
+        InitViewComponents();
+    }
+
+    protected void InitViewComponents()
+    {
+        Node.All(ViewComponents, inactive: true);
+        foreach (var component in ViewComponents) component.CurrentView = this;
+    }
+
+    /// Between these two the screen stays behind the old one (or the loading screen).
+    public void StartLoading() => IsLoading = true;
+    public void StopLoading() => IsLoading = false;
+
+    public object? GetParameter(string parameterKey) => Parameters?.GetValueOrDefault(parameterKey);
+
+    public virtual void OnViewLoading(FlowParameters? parameters) => Each(it => it.OnViewLoading(parameters));
+
+    public virtual void OnViewLoaded(FlowParameters? parameters)
+    {
+        Enter(ViewStateId.Loaded, parameters);
+        Each(it => it.OnViewLoaded(parameters));
+        _viewLoaded?.Invoke();
+        if (FlowManager.IsInstanceNull) return;
+        FromViewKey = FlowManager.Instance.LastActiveViewKey;
+        FromActionKey = FlowManager.Instance.LastUsedActionKey;
+    }
+
+    public virtual void OpenView(FlowParameters? parameters)
+    {
+        Enter(ViewStateId.Opening, parameters);
+        Each(it => it.OpenView(parameters));
+        StartOpeningSequence();
+    }
+
+    public virtual void GainFocus(FlowParameters? parameters)
+    {
+        Enter(ViewStateId.Opening, parameters);
+        Each(it => it.GainFocus(parameters));
+        StartFocusGainingSequence();
+    }
+
+    public virtual void CloseView(FlowParameters? parameters)
+    {
+        Enter(ViewStateId.Closing, parameters);
+        Each(it => it.CloseView(parameters));
+        StartClosingSequence();
+    }
+
+    public virtual void LoseFocus(FlowParameters? parameters)
+    {
+        Enter(ViewStateId.FocusLosing, parameters);
+        Each(it => it.LoseFocus(parameters));
+        StartFocusLosingSequence();
+    }
+
+    /// An action led to this screen while it was already on top.
+    public virtual void HandleAction(string? action, FlowParameters? parameters) => Each(it => it.HandleAction(action, parameters));
+
+    /// False cancels an action triggered while this screen is on top. Every component is asked.
+    public virtual bool OnTriggerAction(string? action, FlowParameters? parameters)
+    {
+        bool isAllowed = true;
+        Each(it => isAllowed &= it.OnTriggerAction(action, parameters));
+        return isAllowed;
+    }
+
+    protected virtual void StartOpeningSequence()
+    {
+        Each(it => it.StartOpeningSequence());
+        OnViewOpened();
+    }
+
+    protected virtual void StartFocusGainingSequence()
+    {
+        Each(it => it.StartFocusGainingSequence());
+        OnFocusGain();
+    }
+
+    protected virtual void StartClosingSequence()
+    {
+        Each(it => it.StartClosingSequence());
+        OnViewClosed();
+    }
+
+    protected virtual void StartFocusLosingSequence()
+    {
+        Each(it => it.StartFocusLosingSequence());
+        OnFocusLost();
+    }
+
+    protected virtual void OnViewOpened()
+    {
+        Complete(ViewStateId.Opened);
+        Report(flow => flow.OnViewOpenedOrFocusGained());
+        Each(it => it.OnViewOpened());
+        Neighbours.OpenContext(this);
+    }
+
+    protected virtual void OnFocusGain()
+    {
+        Complete(ViewStateId.Opened);
+        Report(flow => flow.OnViewOpenedOrFocusGained());
+        Each(it => it.OnFocusGain());
+    }
+
+    protected virtual void OnViewClosed()
+    {
+        Complete(ViewStateId.Closed);
+        // the next screen's change may begin inside this call
+        Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
+        Each(it => it.OnViewClosed());
+        Neighbours.CloseContext(this);
+    }
+
+    protected virtual void OnFocusLost()
+    {
+        Complete(ViewStateId.FocusLost);
+        Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
+        Each(it => it.OnFocusLost());
+    }
+
+    void Enter(ViewStateId state, FlowParameters? parameters)
+    {
+        CurrentStateId = state;
+        Parameters = parameters;
+        NotifyObservers(parameters);
+    }
+
+    void Complete(ViewStateId state)
+    {
+        CurrentStateId = state;
+        NotifyObservers(Parameters);
+    }
+
+    void Report(Action<FlowManager> tell)
+    {
+        Completions++;
+        if (!FlowManager.IsInstanceNull) tell(FlowManager.Instance);
+    }
+
+    void Each(Action<ViewComponent> call)
+    {
+        // by position: a component may be destroyed, and others join, on the way
+        for (int i = 0; i < ViewComponents.Count; i++)
+            if (ViewComponents[i] != null) call(ViewComponents[i]);
+    }
+}

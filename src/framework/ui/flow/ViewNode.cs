@@ -1,0 +1,66 @@
+using System.Xml.Linq;
+
+namespace Vorel.Flow;
+
+/// A screen as the flow document describes it: its scene, its actions and what it is told on opening.
+public sealed class ViewNode
+{
+    public const float DefaultOverlayOffset = 1;
+
+    public string? Key { get; private set; }
+    public string? Name { get; private set; }
+    public float? OverlayOffset { get; }
+    public string? DefaultAction { get; private set; }
+    public bool ExitsOnBack { get; private set; }
+    public bool TrackTelemetry { get; }
+    public bool ClearActionQueue { get; }
+    public string? ContextName { get; private set; }
+    public FlowParameters Parameters { get; } = [];
+    public OrderedDictionary<string, ActionNode> Actions { get; } = [];
+
+    public ViewNode(XElement view)
+    {
+        Key = (string?)view.Attribute("key");
+        Name = (string?)view.Attribute("name");
+        DefaultAction = (string?)view.Attribute("defaultAction");
+        ExitsOnBack = (string?)view.Attribute("exitsOnBack") == "true";
+        ContextName = FlowXml.Text(view, "contextName") ?? Name;
+        TrackTelemetry = FlowXml.Bool(view, "trackTelemetry", true);
+        OverlayOffset = FlowXml.Float(view, "overlayOffset", DefaultOverlayOffset);
+        ClearActionQueue = FlowXml.Bool(view, "clearActionQueue", false);
+        foreach (var parameter in view.Elements("parameter"))
+            AddParameter(FlowXml.Key(parameter), FlowXml.Value(parameter));
+        foreach (var action in view.Elements("action"))
+            AddAction(new(action));
+    }
+
+    /// What the element leaves open comes from the base.
+    public ViewNode(XElement viewNode, ViewNode baseView) : this(viewNode)
+    {
+        Key ??= baseView.Key;
+        Name ??= baseView.Name;
+        DefaultAction ??= baseView.DefaultAction;
+        if (FlowXml.Text(viewNode, "exitsOnBack") == null) ExitsOnBack = baseView.ExitsOnBack;
+        ContextName ??= baseView.ContextName;
+        foreach (var action in baseView.Actions.Values) AddAction(action);
+        foreach (var (key, value) in baseView.Parameters) AddParameter(key, value);
+    }
+
+    public ViewNode(string key, string name, float? overlayOffset, bool exitOnBack, string? contextName, bool trackTelemetry) =>
+        (Key, Name, OverlayOffset, ExitsOnBack, ContextName, TrackTelemetry) = (key, name, overlayOffset, exitOnBack, contextName, trackTelemetry);
+
+    public void AddParameter(string parameterKey, object? value)
+    {
+        if (!Parameters.TryAdd(parameterKey, value))
+            Log.Plain($"A parameter with the key {parameterKey} already exists in the view {Key}");
+    }
+
+    public void AddAction(ActionNode action)
+    {
+        if (!Actions.TryAdd(action.Key!, action))
+            Log.Plain($"An action with the key {action.Key} already exists in the view {Key}");
+    }
+
+    public object? GetParameter(string parameterKey) => Parameters.GetValueOrDefault(parameterKey);
+    public ActionNode? GetAction(string actionKey) => Actions.GetValueOrDefault(actionKey);
+}

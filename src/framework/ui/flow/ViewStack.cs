@@ -1,0 +1,33 @@
+namespace Vorel.Flow;
+
+/// The screens on top of each other, bottom first.
+public sealed class ViewStack : List<View>
+{
+    public void Push(View view) => Add(view);
+
+    public View? Pop()
+    {
+        if (Count == 0) return null;
+        var top = this[^1];
+        RemoveAt(Count - 1);
+        return top;
+    }
+
+    public View? Peek() => Count == 0 ? null : this[^1];
+
+    public int IndexOf(string? viewKey)
+    {
+        for (int i = 0; i < Count; i++)
+            if (this[i].Key == viewKey) return i;
+        return -1;
+    }
+}
+
+/// An action that came while the flow was busy; with a view node it only runs while that screen is current.
+public sealed record QueuedAction(Action Action, ViewNode? ViewNode);
+
+/// Asks the player whether to leave the program.
+public interface IConfirmationDialog
+{
+    void Show();
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Vorel.UI.Components.Text;
+
+/// A label that shrinks, and wraps when asked, until it fits its object's box collider.
+public class BoundedText : Component
+{
+    [Stored] public bool IsMultiline;
+    [Stored] public float CharacterSizeMin = 0.02f;
+    [Stored] public float MultilineCharacterSizeStep = 0.5f;
+    [Stored] public Color TextColor = new(0, 0, 0, 1);
+    [Stored] public bool IgnoreTextColor;
+    [Stored] public bool _cancelRefreshIfTextSizeIsZero;
+
+    TextSizeCalculator? _textSizeCalculator;
+    WorldText? mesh;
+    bool _isInitialized;
+
+    public float DefaultCharacterSize { get; set; }
+
+    /// The text as last fitted.
+    public string CurrentText { get; private set; } = "";
+    public event Action? OnTextRefreshed;
+
+    protected override void OnFirstFrame() => Initialize();
+
+    public void Initialize()
+    {
+        if (_isInitialized) return;
+        _isInitialized = true;
+        mesh = Node.Get<WorldText>();
+        if (mesh == null) return;
+        DefaultCharacterSize = mesh.Size;
+        CurrentText = mesh.Text;
+        _textSizeCalculator = new(mesh);
+        Refresh();
+        if (!IgnoreTextColor) SetTextColor(TextColor, useMaterialColor: true);
+    }
+
+    public virtual void UpdateText(string text)
+    {
+        Initialize();
+        if (mesh == null || mesh.Text == text) return;
+        mesh.Size = DefaultCharacterSize;
+        mesh.Text = ParseAndReplaceText(text);
+        Refresh();
+    }
+
+    protected virtual string ParseAndReplaceText(string text) => text;
+
+    public void SetTextColor(Color newTextColor, bool useMaterialColor)
+    {
+        Initialize();
+        TextColor = newTextColor;
+        if (mesh == null) return;
+        if (useMaterialColor) mesh.Material?.Set("_Color", newTextColor);
+        else mesh.Color = newTextColor;
+    }
+
+    public void ForceRefresh() => Refresh();
+
+    /// Someone may write to the mesh directly.
+    protected override void OnLateFrame()
+    {
+        if (mesh == null || mesh.Text == CurrentText) return;
+        mesh.Size = DefaultCharacterSize;
+        Refresh();
+    }
+
+    protected override void OnDestroyed() => _textSizeCalculator = null;
+
+    void Refresh()
+    {
+        if (mesh == null || _textSizeCalculator is not { } sizes) return;
+        if (_cancelRefreshIfTextSizeIsZero && sizes.Height == 0 && sizes.Width == 0) return;
+
+        if (Node.Get<BoxCollider>() is { } box)
+        {
+            var room = Node.ActiveInTree ? box.Bounds.Size : box.Size * Node.WorldScale;
+            var turned = Node.Rotation;
+            Node.Rotation = Quaternion.Identity;
+            sizes.Reset();
+            Fit(mesh, sizes, Math.Abs(room.X), Math.Abs(room.Y));
+            Node.Rotation = turned;
+        }
+        CurrentText = mesh.Text;
+        OnTextRefreshed?.Invoke();
+    }
+
+    void Fit(WorldText label, TextSizeCalculator sizes, float width, float height)
+    {
+        string text = label.Text;
+        label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.GetTextWidth);
+        if (!IsMultiline) label.Text = label.Text.Replace('\n', ' ');
+        while (IsMultiline && height < sizes.Height && label.Size > CharacterSizeMin)
+        {
+            float smaller = MultilineCharacterSizeStep > 0 ? label.Size - MultilineCharacterSizeStep : 0;
+            label.Size = Math.Max(CharacterSizeMin, smaller);
+            sizes.Reset();
+            label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.GetTextWidth);
+        }
+
+        float used = sizes.Width;
+        if (used > width) label.Size = Math.Min(label.Size, Math.Max(CharacterSizeMin, label.Size * width / used));
+    }
+}

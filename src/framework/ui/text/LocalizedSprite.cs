@@ -1,0 +1,35 @@
+using Vorel.Sprites;
+
+namespace Vorel.UI.Components.Text;
+
+/// Shows the picture made for the player's language: its name is a base name and the language's id.
+public class LocalizedSprite : Component
+{
+    [Stored] public VorelSprite? Sprite;
+    [Stored] public string? _spriteBaseName, _fallbackLanguage;
+
+    public string? SpriteBaseName => _spriteBaseName;
+
+    protected override void OnCreated()
+    {
+        Sprite = Node.Get<VorelSprite>();
+        Localize(null);
+    }
+
+    public void Localize(string? spriteName)
+    {
+        if (spriteName != null) _spriteBaseName = spriteName;
+        if (Sprite == null || string.IsNullOrEmpty(_spriteBaseName)) return;
+
+        string name = GetLocalizedName(_spriteBaseName, useOldLocale: true);
+        if (Sprite.AtlasData is { } atlas && !atlas.Sprites.Contains(name))
+        {
+            name = GetLocalizedName(_spriteBaseName, useOldLocale: false);
+            if (!atlas.Sprites.Contains(name) && !string.IsNullOrEmpty(_fallbackLanguage)) name = _spriteBaseName + _fallbackLanguage;
+        }
+        Sprite.SwitchSprite(name);
+    }
+
+    public static string GetLocalizedName(string spriteBaseName, bool useOldLocale) =>
+        spriteBaseName + (useOldLocale ? Neighbours.LegacyLocaleId : Neighbours.LocaleId);
+}

@@ -1,0 +1,26 @@
+namespace Vorel.UI.Components.Text;
+
+/// A fitted label that shows the text of a key in the player's language.
+public class LocalizedText : BoundedText
+{
+    [Stored] public string DefaultText = "";
+    [Stored] public string LocalizedKey = "";
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        RefreshText();
+    }
+
+    public virtual void SetKey(string key)
+    {
+        LocalizedKey = key;
+        RefreshText();
+    }
+
+    public virtual void RefreshText()
+    {
+        string text = LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey);
+        UpdateText(text == "" || text == LocalizedKey ? DefaultText : text);
+    }
+}

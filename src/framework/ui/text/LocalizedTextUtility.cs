@@ -1,0 +1,70 @@
+using System.Text;
+
+namespace Vorel.UI.Components.Text;
+
+/// Breaks texts into lines of a width.
+public static class LocalizedTextUtility
+{
+    public const string Space = " ", ZeroWidthSpace = "\u200B";
+    public static readonly string[] LanguagesThatDontUseSpaces = ["zh", "zh-Hant"];
+
+    public static string GetLocalizedText(string key, string defaultValue) => Neighbours.GetLocalizedText(key, defaultValue)!;
+
+    public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
+    {
+        ArgumentNullException.ThrowIfNull(text);
+        return string.Join('\n', text.Split('\n').Select(part => JoinLines(SplitLines(part, lineWidth, widthCalculator))));
+    }
+
+    public static List<string> SplitLines(string text, float lineWidth, Func<string, float> widthCalculator)
+    {
+        ArgumentNullException.ThrowIfNull(text);
+        ArgumentNullException.ThrowIfNull(widthCalculator);
+        ArgumentOutOfRangeException.ThrowIfNegative(lineWidth);
+
+        string afterWord = LanguagesThatDontUseSpaces.Contains(Neighbours.LocaleId) ? "" : Space, separator = Space;
+        if (text.Contains(ZeroWidthSpace))
+        {
+            text = text.Replace(Space, ZeroWidthSpace);
+            separator = ZeroWidthSpace;
+        }
+
+        List<string> lines = [];
+        StringBuilder line = new();
+        float width = 0;
+        foreach (string piece in text.Split(separator, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        {
+            string word = piece + afterWord;
+            float wordWidth = widthCalculator(word);
+            width += wordWidth;
+            if (width >= lineWidth)
+            {
+                // a line never begins with a full stop or a comma
+                if (char.IsPunctuation(word[0]))
+                {
+                    line.Append(word[0]);
+                    word = piece[1..];
+                    wordWidth = widthCalculator(word);
+                }
+                Close();
+                width = wordWidth;
+            }
+            line.Append(word);
+        }
+        Close();
+        return lines;
+
+        void Close()
+        {
+            string done = line.ToString().Trim();
+            if (done != "") lines.Add(done);
+            line.Clear();
+        }
+    }
+
+    public static string JoinLines(IEnumerable<string> lines)
+    {
+        ArgumentNullException.ThrowIfNull(lines);
+        return string.Join('\n', lines).Trim();
+    }
+}

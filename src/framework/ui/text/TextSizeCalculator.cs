@@ -1,0 +1,58 @@
+using System.Text;
+
+namespace Vorel.UI.Components.Text;
+
+/// Measures texts as a label would draw them, in world units.
+public sealed class TextSizeCalculator
+{
+    readonly WorldText mesh;
+    float space;
+
+    public TextSizeCalculator(WorldText textMesh)
+    {
+        mesh = textMesh;
+        Reset();
+    }
+
+    public float Width => GetTextWidth(mesh.Text);
+    public float Height => mesh.Bounds.Size.Y;
+
+    /// To be called when the character size has changed.
+    public void Reset() => space = Measure("a a") - 2 * Measure("a");
+
+    /// The widest line. Tags have no width.
+    public float GetTextWidth(string text)
+    {
+        float widest = 0;
+        foreach (string line in (mesh.HasTags ? WithoutTags(text) : text).Split('\n'))
+        {
+            // a picture of the text ends at its last letter, so the blanks around it are counted
+            string words = line.Trim(' ');
+            widest = Math.Max(widest, (line.Length - words.Length) * space + (words == "" ? 0 : Measure(words)));
+        }
+        return widest;
+    }
+
+    float Measure(string text)
+    {
+        string shown = mesh.Text;
+        mesh.Text = text;
+        float width = mesh.Bounds.Size.X;
+        mesh.Text = shown;
+        return width;
+    }
+
+    /// A "<" that nothing closes is an ordinary character.
+    static string WithoutTags(string text)
+    {
+        if (!text.Contains('<')) return text;
+        StringBuilder plain = new();
+        for (int i = 0; i < text.Length; i++)
+        {
+            int end = text[i] == '<' ? text.IndexOf('>', i) : -1;
+            if (end > 0) i = end;
+            else plain.Append(text[i]);
+        }
+        return plain.ToString();
+    }
+}

@@ -1,0 +1,15 @@
+using Vorel.Flow;
+
+namespace Vorel.UI.Components;
+
+/// A button that triggers an action of the flow.
+public class ActionUIButton : UIButton
+{
+    [Stored] public LoadingMode _sceneMode = LoadingMode.Additive;
+
+    public override void OnButtonFire()
+    {
+        base.OnButtonFire();
+        if (!string.IsNullOrEmpty(ActionKey)) FlowManager.Instance.TriggerAction(ActionKey, null, null, _sceneMode);
+    }
+}

@@ -1,0 +1,202 @@
+using System.Numerics;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.UI.Components;
+
+public delegate void UIButtonResponse();
+
+/// The button of the game's screens: a collider, a picture, sounds, and responses to down, up, fire and cancel.
+public class UIButton : BaseTouchable, IButton
+{
+    protected ButtonComponent? ButtonCtrl;
+    [Stored] public VorelSprite? Sprite, IconSprite;
+    [Stored] public Node? IconObject;
+    [Stored] public bool IsEnabled = true;
+    [Stored] public int UIButtonID;
+    [Stored] public Sound? ButtonFireSFX, ButtonDownSFX;
+    [Stored] public bool IsPlaySFXOneShot = true, TelemetryEnabled, MuteSFX;
+    [Stored] public string ButtonUpSpriteName = "", ButtonDownSpriteName = "", ButtonDisableSpriteName = "";
+    [Stored] public string IconEnableSpriteName = "", IconDisableSpriteName = "";
+    [Stored] public Vector3 IconObjectDownOffset;
+    protected Vector3 IconObjectInitialPosition;
+    [Stored] public TouchPriority _touchPriority = TouchPriority.Lowest;
+    [Stored] public bool SwallowsTouches = true, UseMultiTouches = true, CancelPreviousTouches;
+    [Stored] public float _cancelThreshold;
+    [Stored] public string? ActionKey;
+
+    public event UIButtonResponse? ButtonDownResponse, ButtonUpResponse, ButtonFiredResponse, ButtonCancelResponse;
+
+    /// The fired response as scenes and templates wire it: copies of the button keep these listeners.
+    public readonly Signal OnFired = new();
+
+    public ButtonComponentState ButtonComponentState => ButtonCtrl?.CurrentButtonState ?? ButtonComponentState.ButtonIdle;
+    public TouchHandler? TouchHandler => ButtonCtrl?.GetTouchHandler();
+
+    public TouchPriority TouchPriority
+    {
+        get => _touchPriority;
+        set
+        {
+            _touchPriority = value;
+            if (TouchHandler is { } handler) handler.Priority = value;
+        }
+    }
+
+    /// Moving this many pixels from where the press began cancels it; 0 never does.
+    public float CancelThreshold
+    {
+        get => _cancelThreshold;
+        set
+        {
+            _cancelThreshold = value;
+            if (ButtonCtrl != null) ButtonCtrl.CancelThreshold = value;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ButtonCtrl = new(this, this) { CancelThreshold = _cancelThreshold };
+        var handler = ButtonCtrl.GetTouchHandler();
+        handler.SwallowsTouches = SwallowsTouches;
+        handler.HandleMultipleTouch = UseMultiTouches;
+        handler.ShouldCancelPreviousTouches = CancelPreviousTouches;
+        ButtonCtrl.RegisterTouchComponent(_touchPriority);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        if (IconObject != null) IconObjectInitialPosition = IconObject.LocalPosition;
+        RefreshVisualStartState();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        ButtonCtrl?.UnregisterTouchComponent();
+        ButtonCtrl = null;
+    }
+
+    public virtual bool OnButtonDown()
+    {
+        if (!IsActive || !IsEnabled) return false;
+        Enter(ButtonComponentState.ButtonDown);
+        State = BaseTouchableState.IsActive;
+        SwitchSprite(ButtonDownSpriteName);
+        if (!MuteSFX) Neighbours.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
+        ButtonDownResponse?.Invoke();
+        NotifyObservers(null);
+        if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition + IconObjectDownOffset;
+        return true;
+    }
+
+    public virtual void OnButtonUp()
+    {
+        Enter(ButtonComponentState.ButtonUp);
+        SwitchSprite(ButtonUpSpriteName);
+        ButtonUpResponse?.Invoke();
+        RestoreIcon();
+        NotifyObservers(null);
+    }
+
+    public virtual void OnButtonFire()
+    {
+        SwitchSprite(ButtonUpSpriteName);
+        if (TelemetryEnabled) Neighbours.Tapped(this);
+        if (ButtonCtrl != null)
+        {
+            Enter(ButtonComponentState.ButtonFire);
+            State = BaseTouchableState.IsDeactive;
+            ButtonFiredResponse?.Invoke();
+            OnFired.Fire();
+            NotifyObservers(null);
+        }
+        if (!MuteSFX) Neighbours.PlayUISFX(ButtonFireSFX, IsPlaySFXOneShot);
+        RestoreIcon();
+    }
+
+    public virtual void OnButtonCancel()
+    {
+        Enter(ButtonComponentState.ButtonCancel);
+        State = BaseTouchableState.IsDeactive;
+        if (IsEnabled) SwitchSprite(ButtonUpSpriteName);
+        ButtonCancelResponse?.Invoke();
+        RestoreIcon();
+        NotifyObservers(null);
+    }
+
+    void Enter(ButtonComponentState state)
+    {
+        if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = state;
+    }
+
+    void RestoreIcon()
+    {
+        if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition;
+    }
+
+    /// Forgets the fingers on the button: a drag has begun over it.
+    public void CancelButton()
+    {
+        if (ButtonCtrl == null) return;
+        ButtonCtrl.GetTouchHandler().ClaimedTouches.Clear();
+        OnButtonCancel();
+    }
+
+    public virtual void SetEnabled(bool isEnabled)
+    {
+        IsEnabled = isEnabled;
+        SwitchSprite(isEnabled ? ButtonUpSpriteName : ButtonDisableSpriteName);
+        SwitchIconSprite(isEnabled ? IconEnableSpriteName : IconDisableSpriteName);
+    }
+
+    public virtual void RefreshVisualStartState()
+    {
+        if (Sprite == null) Sprite = Node.Find<VorelSprite>();
+        SetEnabled(IsEnabled);
+    }
+
+    public virtual void SwitchSprite(string name)
+    {
+        if (Sprite != null && !string.IsNullOrEmpty(name)) Sprite.SwitchSprite(name);
+    }
+
+    public virtual void SwitchIconSprite(string name)
+    {
+        if (IconSprite != null && !string.IsNullOrEmpty(name)) IconSprite.SwitchSprite(name);
+    }
+
+    /// Without an argument, or with a state, the observers hear the button's state, which then rests.
+    public override void NotifyObservers(object? args)
+    {
+        if (args is not null and not ButtonComponentState)
+        {
+            base.NotifyObservers(args);
+            return;
+        }
+        if (ButtonCtrl == null) return;
+        base.NotifyObservers(ButtonCtrl.CurrentButtonState);
+        Enter(ButtonComponentState.ButtonIdle);
+    }
+
+    public void SetTouchPriority(TouchPriority priority) => TouchPriority = priority;
+
+    public void SetSwallowsTouches(bool swallowsTouches)
+    {
+        if (ButtonCtrl == null) return;
+        SwallowsTouches = swallowsTouches;
+        ButtonCtrl.GetTouchHandler().SwallowsTouches = swallowsTouches;
+    }
+
+    public bool IsFired(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonFire);
+    public bool IsDown(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonDown);
+    public bool IsUp(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonUp);
+    public bool IsCanceled(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonCancel);
+
+    bool Is(ISubject subject, object? args, ButtonComponentState state) =>
+        ReferenceEquals(subject, this) && args is ButtonComponentState told && told == state;
+}

@@ -1,0 +1,12 @@
+using Vorel.Patterns.Observer;
+
+namespace Vorel.UI.Components;
+
+/// For observers that hold a button which may be missing.
+public static class UIButtonExtensions
+{
+    public static bool IsFired(UIButton? button, ISubject subject, object? args) => button != null && button.IsFired(subject, args);
+    public static bool IsDown(UIButton? button, ISubject subject, object? args) => button != null && button.IsDown(subject, args);
+    public static bool IsUp(UIButton? button, ISubject subject, object? args) => button != null && button.IsUp(subject, args);
+    public static bool IsCanceled(UIButton? button, ISubject subject, object? args) => button != null && button.IsCanceled(subject, args);
+}

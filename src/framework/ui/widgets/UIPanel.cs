@@ -1,0 +1,123 @@
+using System.Numerics;
+using Vorel.Animations.Interpolation;
+using Vorel.Patterns.Observer;
+
+namespace Vorel.UI.Components;
+
+/// Told at the end of each slide, and when one is cut short.
+public delegate void PanelAnimationCompleteDelegate(bool isHidden);
+
+/// Slides its object between the place where it is shown and a hidden one.
+public class UIPanel : Observer
+{
+    public const string HiddenAtStart = nameof(IsHiddenAtStart), HideOnStart = nameof(ShouldHideOnStart);
+
+    /// The hidden place, seen from the shown one.
+    [Stored] public Vector3 HiddenPositionDiff;
+    [Stored] public float AnimationDuration = 0.3f;
+    [Stored] public bool IsLocal = true;
+    [Stored] public bool ShouldHideOnStart;
+    [Stored] public Sound? SfxShow, SfxHide;
+
+    /// The scene already holds the panel at its hidden place.
+    [Stored] public bool IsHiddenAtStart;
+    [Stored] public InterpolationEaseInOutType _easeType = InterpolationEaseInOutType.Quad;
+
+    protected Vector3 DisplayedPosition;
+    protected InterpolationAnimation? CurrentAnimation;
+    protected bool IsInitialized;
+
+    /// Whether the panel is, or is sliding to, its hidden place.
+    public bool IsHidden { get; set; }
+    public PanelAnimationCompleteDelegate? PanelAnimationComplete { get; set; }
+
+    Vector3 Place
+    {
+        get => IsLocal ? Node.LocalPosition : Node.Position;
+        set
+        {
+            if (IsLocal) Node.LocalPosition = value;
+            else Node.Position = value;
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        Initialize();
+    }
+
+    public virtual void Initialize()
+    {
+        if (IsInitialized) return;
+        IsInitialized = true;
+        DisplayedPosition = IsHiddenAtStart ? Place - HiddenPositionDiff : Place;
+        if (IsHiddenAtStart) IsHidden = true;
+        else if (ShouldHideOnStart) Hide(0, playSFX: false, canPause: true, useUnscaledTime: false);
+    }
+
+    public virtual void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+    {
+        Initialize();
+        if (playSFX) Neighbours.PlaySFX(SfxShow);
+        IsHidden = false;
+        Slide(DisplayedPosition, AnimationDuration, canPause, useUnscaledTime);
+    }
+
+    public virtual void Hide(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+    {
+        Initialize();
+        Hide(AnimationDuration, playSFX, canPause, useUnscaledTime);
+    }
+
+    public virtual void Hide(float duration, bool playSFX, bool canPause, bool useUnscaledTime)
+    {
+        Initialize();
+        if (playSFX) Neighbours.PlaySFX(SfxHide);
+        IsHidden = true;
+        Slide(DisplayedPosition + HiddenPositionDiff, duration, canPause, useUnscaledTime);
+    }
+
+    /// Without stopAnimation a running slide goes on to its own end.
+    public virtual void HideImmediate(bool stopAnimation)
+    {
+        Initialize();
+        if (stopAnimation) StopSlide();
+        Place = DisplayedPosition + HiddenPositionDiff;
+        IsHidden = true;
+    }
+
+    public void Toggle(bool display)
+    {
+        Initialize();
+        if (display) Show();
+        else Hide();
+    }
+
+    void Slide(Vector3 to, float duration, bool canPause, bool useUnscaledTime)
+    {
+        StopSlide();
+        if (duration <= 0)
+        {
+            Place = to;
+            return;
+        }
+        CurrentAnimation = InterpolationAnimation.InterpolateObject(Node, to, IsLocal ? Node.LocalAngles : Node.Angles, Node.LocalScale,
+            duration, _easeType, InterpolationCompleteDelegate, canPause, useUnscaledTime);
+        CurrentAnimation.IsLocal = IsLocal;
+        CurrentAnimation.StartAnimation();
+    }
+
+    void StopSlide()
+    {
+        var running = CurrentAnimation;
+        CurrentAnimation = null;
+        if (running != null) running.StopAnimation(callCompleteDelegate: true);
+    }
+
+    protected virtual void InterpolationCompleteDelegate(Node animatedObject)
+    {
+        CurrentAnimation = null;
+        PanelAnimationComplete?.Invoke(IsHidden);
+    }
+}
