@@ -50,9 +50,9 @@ public class VorelAnimatedSprite : VorelSprite
     internal VorelSpriteAnimationBehaviour? Behaviour => _currentBehaviour;
 
     public void Play(int clipId, bool playInReverse = false) => Play(clipId, 0, playInReverse);
-    public void Play(string name, bool playInReverse = false) => Play(Id(name), 0, playInReverse);
+    public void Play(string name, bool playInReverse = false) => Play(IdOf(name), 0, playInReverse);
     public void PlayFromFrame(int clipId, int frame, bool playInReverse = false) => Play(clipId, frame, playInReverse);
-    public void PlayFromFrame(string name, int frame, bool playInReverse = false) => Play(Id(name), frame, playInReverse);
+    public void PlayFromFrame(string name, int frame, bool playInReverse = false) => Play(IdOf(name), frame, playInReverse);
 
     public void Play(int clipId, int frame, bool playInReverse)
     {
@@ -69,7 +69,7 @@ public class VorelAnimatedSprite : VorelSprite
         _currentBehaviour!.Play(frame, playInReverse);
     }
 
-    int Id(string name) => _animationData?.GetClipIdByName(name) ?? UnknownClip;
+    int IdOf(string name) => _animationData?.GetClipIdByName(name) ?? UnknownClip;
 
     /// None for an id outside the list, and for a clip without pictures.
     VorelSpriteAnimationClip? Clip(int id) =>

@@ -3,6 +3,7 @@ using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
+using PressState = Vorel.TouchInput.Components.ButtonComponentState;
 
 namespace Vorel.UI.Components;
 
@@ -32,7 +33,7 @@ public class UIButton : BaseTouchable, IButton
     /// The fired response as scenes and templates wire it: copies of the button keep these listeners.
     public readonly Signal OnFired = new();
 
-    public ButtonComponentState ButtonComponentState => ButtonCtrl?.CurrentButtonState ?? ButtonComponentState.ButtonIdle;
+    public PressState ButtonComponentState => ButtonCtrl?.CurrentButtonState ?? PressState.ButtonIdle;
     public TouchHandler? TouchHandler => ButtonCtrl?.GetTouchHandler();
 
     public TouchPriority TouchPriority
@@ -59,7 +60,7 @@ public class UIButton : BaseTouchable, IButton
     protected override void OnCreated()
     {
         base.OnCreated();
-        ButtonCtrl = new(this, this) { CancelThreshold = _cancelThreshold };
+        ButtonCtrl = new(this) { CancelThreshold = _cancelThreshold };
         var handler = ButtonCtrl.GetTouchHandler();
         handler.SwallowsTouches = SwallowsTouches;
         handler.HandleMultipleTouch = UseMultiTouches;
@@ -84,7 +85,7 @@ public class UIButton : BaseTouchable, IButton
     public virtual bool OnButtonDown()
     {
         if (!IsActive || !IsEnabled) return false;
-        Enter(ButtonComponentState.ButtonDown);
+        Enter(PressState.ButtonDown);
         State = BaseTouchableState.IsActive;
         SwitchSprite(ButtonDownSpriteName);
         if (!MuteSFX) Neighbours.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
@@ -96,7 +97,7 @@ public class UIButton : BaseTouchable, IButton
 
     public virtual void OnButtonUp()
     {
-        Enter(ButtonComponentState.ButtonUp);
+        Enter(PressState.ButtonUp);
         SwitchSprite(ButtonUpSpriteName);
         ButtonUpResponse?.Invoke();
         RestoreIcon();
@@ -109,7 +110,7 @@ public class UIButton : BaseTouchable, IButton
         if (TelemetryEnabled) Neighbours.Tapped(this);
         if (ButtonCtrl != null)
         {
-            Enter(ButtonComponentState.ButtonFire);
+            Enter(PressState.ButtonFire);
             State = BaseTouchableState.IsDeactive;
             ButtonFiredResponse?.Invoke();
             OnFired.Fire();
@@ -121,7 +122,7 @@ public class UIButton : BaseTouchable, IButton
 
     public virtual void OnButtonCancel()
     {
-        Enter(ButtonComponentState.ButtonCancel);
+        Enter(PressState.ButtonCancel);
         State = BaseTouchableState.IsDeactive;
         if (IsEnabled) SwitchSprite(ButtonUpSpriteName);
         ButtonCancelResponse?.Invoke();
@@ -129,7 +130,7 @@ public class UIButton : BaseTouchable, IButton
         NotifyObservers(null);
     }
 
-    void Enter(ButtonComponentState state)
+    void Enter(PressState state)
     {
         if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = state;
     }
@@ -173,14 +174,14 @@ public class UIButton : BaseTouchable, IButton
     /// Without an argument, or with a state, the observers hear the button's state, which then rests.
     public override void NotifyObservers(object? args)
     {
-        if (args is not null and not ButtonComponentState)
+        if (args is not null and not PressState)
         {
             base.NotifyObservers(args);
             return;
         }
         if (ButtonCtrl == null) return;
         base.NotifyObservers(ButtonCtrl.CurrentButtonState);
-        Enter(ButtonComponentState.ButtonIdle);
+        Enter(PressState.ButtonIdle);
     }
 
     public void SetTouchPriority(TouchPriority priority) => TouchPriority = priority;
@@ -192,11 +193,11 @@ public class UIButton : BaseTouchable, IButton
         ButtonCtrl.GetTouchHandler().SwallowsTouches = swallowsTouches;
     }
 
-    public bool IsFired(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonFire);
-    public bool IsDown(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonDown);
-    public bool IsUp(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonUp);
-    public bool IsCanceled(ISubject subject, object? args) => Is(subject, args, ButtonComponentState.ButtonCancel);
+    public bool IsFired(ISubject subject, object? args) => Is(subject, args, PressState.ButtonFire);
+    public bool IsDown(ISubject subject, object? args) => Is(subject, args, PressState.ButtonDown);
+    public bool IsUp(ISubject subject, object? args) => Is(subject, args, PressState.ButtonUp);
+    public bool IsCanceled(ISubject subject, object? args) => Is(subject, args, PressState.ButtonCancel);
 
-    bool Is(ISubject subject, object? args, ButtonComponentState state) =>
-        ReferenceEquals(subject, this) && args is ButtonComponentState told && told == state;
+    bool Is(ISubject subject, object? args, PressState state) =>
+        ReferenceEquals(subject, this) && args is PressState told && told == state;
 }
