@@ -1,0 +1,110 @@
+using System.Collections;
+
+namespace Velmora;
+
+/// Makes chances feel fair: an option grows likelier each time it is passed over, and comes for certain after a few.
+public sealed class FrequencyCalculator
+{
+    public const float DefaultStartingProbability = 0.1f;
+    public const int DefaultNbCyclesUntilForced = 3;
+    const string StartingProbabilityKey = "StartingProbability", CyclesKey = "NbCyclesUntilForced";
+
+    static readonly List<string> candidates = [];
+    float m_Increment;
+
+    public FrequencyCalculator() : this(DefaultStartingProbability, DefaultNbCyclesUntilForced) { }
+
+    public FrequencyCalculator(float startingProbability, int nbCyclesUntilForced)
+    {
+        StartingProbability = startingProbability;
+        NbCyclesUntilForced = nbCyclesUntilForced;
+        Initialize();
+    }
+
+    public FrequencyCalculator(Hashtable? serialization) : this()
+    {
+        Deserialize(serialization ?? []);
+        Initialize();
+    }
+
+    public float StartingProbability { get; set; }
+    public int NbCyclesUntilForced { get; set; }
+    public float CurrentProbability { get; set; }
+    public bool IsForced => CurrentProbability >= 1;
+    public ValidationInfo ValidationInfo { get; } = new();
+
+    public void Initialize()
+    {
+        m_Increment = NbCyclesUntilForced == 0 ? 0 : (1 - StartingProbability) / NbCyclesUntilForced;
+        CurrentProbability = StartingProbability;
+    }
+
+    public void IncrementCycle() => CurrentProbability = Math.Clamp(CurrentProbability + m_Increment, 0, 1);
+    public void Reset() => CurrentProbability = StartingProbability;
+
+    /// Chooses among the options and counts the choice for all of them.
+    public static string ChooseNext(IReadOnlyDictionary<string, FrequencyCalculator> frequencies)
+    {
+        if (frequencies.Count == 0) return "";
+        candidates.Clear();
+        float total = 0;
+        foreach (var (key, frequency) in frequencies)
+        {
+            total += frequency.CurrentProbability;
+            if (frequency.IsForced) candidates.Add(key);
+        }
+        if (candidates.Count == 0) DrawOne(frequencies, total);
+        if (candidates.Count == 0) return AnyOf(frequencies);
+
+        string chosen = candidates[Dice.Range(0, candidates.Count)];
+        foreach (var (_, frequency) in frequencies) frequency.IncrementCycle();
+        frequencies[chosen].Reset();
+        return chosen;
+    }
+
+    static void DrawOne(IReadOnlyDictionary<string, FrequencyCalculator> frequencies, float total)
+    {
+        float drawn = Dice.Value, sum = 0;
+        if (total == 0) return;
+        foreach (var (key, frequency) in frequencies)
+        {
+            sum += frequency.CurrentProbability / total;
+            if (drawn > sum) continue;
+            candidates.Add(key);
+            return;
+        }
+    }
+
+    static string AnyOf(IReadOnlyDictionary<string, FrequencyCalculator> frequencies)
+    {
+        candidates.AddRange(frequencies.Keys);
+        string chosen = candidates[Dice.Range(0, candidates.Count)];
+        Log.Warning("Frequency Calculator: All frequencies were at 0%. '" + chosen + "' has been chosen randomly");
+        return chosen;
+    }
+
+    void Deserialize(Hashtable table)
+    {
+        if (table.ContainsKey(StartingProbabilityKey)) StartingProbability = DataText.Float(table[StartingProbabilityKey]);
+        else ValidationInfo.AddWarning(DataText.NotFound(nameof(FrequencyCalculator), StartingProbabilityKey));
+
+        object? cycles = table[CyclesKey];
+        if (!table.ContainsKey(CyclesKey)) ValidationInfo.AddWarning(DataText.NotFound(nameof(FrequencyCalculator), CyclesKey));
+        else if (DataText.TryInt(cycles, out int whole) || DataText.TryRounded(cycles, out whole)) NbCyclesUntilForced = whole;
+        else ValidationInfo.AddError("(" + nameof(FrequencyCalculator) + ") Config key NbCyclesUntilForced expects value of type int: '" + DataText.Of(cycles) + "'. Using default value.");
+    }
+
+    public Hashtable Serialize()
+    {
+        Hashtable table = [];
+        AddToSerialization(table);
+        return table;
+    }
+
+    public void AddToSerialization(Hashtable? table)
+    {
+        if (table is null) return;
+        table[StartingProbabilityKey] = StartingProbability.ToString("0.00");
+        table[CyclesKey] = NbCyclesUntilForced.ToString("0.00");
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// Moves the ride's centre along the path.
+public static partial class FrameUpdateVariables
+{
+    public static void SetFrameMovement()
+    {
+        CurrentPathRatio = SetFrameValues(CurrentPathRatio);
+        TransversalMovement = DeltaMovement with { Y = 0 };
+    }
+
+    /// Advances the centre by this frame's displacement and answers its new ratio.
+    /// When the path ends before that, the ride stands still until it is longer.
+    public static float SetFrameValues(float startRatio)
+    {
+        if (!(startRatio >= 0 && startRatio <= 1) || !(m_PathLength > 0)) return 0;
+
+        float target = startRatio * m_PathLength, passed = 0;
+        float walked = 0, goal = 0;
+        bool isLocated = false;
+        for (int i = 0; i < m_PathPoints.Count - 1; i++)
+        {
+            Vector3 from = m_PathPoints[i], to = m_PathPoints[i + 1];
+            float length = Vector3.Distance(from, to);
+            float ground = IgnoreHeightOnDisplacement ? Vector3.Distance(from with { Y = 0 }, to with { Y = 0 }) : length;
+            float start = 0;
+            if (!isLocated)
+            {
+                if (target > passed + length || CenteredPosition.Z > to.Z)
+                {
+                    passed += length;
+                    continue;
+                }
+                isLocated = true;
+                start = length > 0 ? Math.Min(Vector3.Distance(from, CenteredPosition) / length, 1) : 0;
+                walked = passed + length * start;
+                goal = walked + Displacement;
+            }
+            float left = ground * (1 - start);
+            if (goal <= walked + left)
+            {
+                float t = left > 0 ? Math.Clamp(start + (goal - walked) / ground, 0, 1) : start;
+                MoveCentre(i, t);
+                return (passed + length * t) / m_PathLength;
+            }
+            walked += left;
+            passed += length;
+        }
+        return passed / m_PathLength;
+    }
+
+    static void MoveCentre(int point, float t)
+    {
+        Vector3 centre = Vector3.Lerp(m_PathPoints[point], m_PathPoints[point + 1], t);
+        DeltaMovement = centre - CenteredPosition;
+        CenteredPosition = centre;
+        CurrentDistanceTraveled += DeltaMovement.Length();
+
+        if (point + 1 >= WorldElevations.Count || point + 1 >= TotalLaneHeights.Count) return;
+        CenteredWorldElevation = WorldElevations[point] + t * (WorldElevations[point + 1] - WorldElevations[point]);
+        float[] from = TotalLaneHeights[point], to = TotalLaneHeights[point + 1];
+        for (int lane = 0; lane < m_TempLaneHeights.Length; lane++)
+            m_TempLaneHeights[lane] = from[lane] + t * (to[lane] - from[lane]);
+        m_CenteredPositionLaneHeights = m_TempLaneHeights;
+        (m_TempLaneHeights, m_SpareLaneHeights) = (m_SpareLaneHeights, m_TempLaneHeights);
+    }
+
+    /// After a respawn the ride goes on from another depth.
+    public static void SetCurrentPathRatioToDepth(Vector3 target) =>
+        CurrentPathRatio = m_PathLength > 0 ? FindDistanceToPoint(target) / m_PathLength : 0;
+}

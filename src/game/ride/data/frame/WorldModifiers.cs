@@ -1,0 +1,147 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// Spreads what the segments' rows ask for (heights of lanes, elevation of the world) over the points of the path.
+/// Small changes ramp between two rows; changes of Step or more happen at one of them.
+public sealed partial class WorldModifiers
+{
+    const float Step = 3;
+
+    /// Shared by every point without rows around it: never written with anything but zeros.
+    public static readonly float[] DEFAULT_LANE_HEIGHTS = new float[3];
+
+    static readonly List<WorldPointModifiers> m_Modifiers = [];
+    static readonly Vector3[] FlatOffsets = PathMeshGenerator.SetPathLaneOffsets(DEFAULT_LANE_HEIGHTS);
+    static WorldModifiers() => Statics.OnReset(m_Modifiers.Clear);
+
+    readonly List<float> m_WorldPointElevations = [];
+    readonly List<float[]> m_PathLaneHeights = [], m_AdditionalHeights = [];
+    readonly List<Vector3[]> m_PathLaneOffsets = [];
+
+    // Arrays of the last consolidation, used again by the next.
+    readonly Stack<float[]> m_SpareHeights = [];
+    readonly Stack<Vector3[]> m_SpareOffsets = [];
+
+    public List<float> WorldPointElevations => m_WorldPointElevations;
+    public List<float[]> PathLaneHeights => m_PathLaneHeights;
+    public List<float[]> AdditionalHeights => m_AdditionalHeights;
+    public List<Vector3[]> PathLaneOffsets => m_PathLaneOffsets;
+    public float AccumulatedWorldElevation { get; private set; }
+
+    public void AddModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevationOffset)
+    {
+        AccumulatedWorldElevation += elevationOffset;
+        m_Modifiers.Add(new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset));
+    }
+
+    public void Reset()
+    {
+        AccumulatedWorldElevation = 0;
+        m_Modifiers.Clear();
+        ClearPoints();
+    }
+
+    public void Consolidate(IReadOnlyList<Vector3> pathPoints)
+    {
+        if (pathPoints.Count > 0) DropRowsBehind(pathPoints[0].Z);
+        MoveFallsToEarlierRow();
+        MoveRisesToLaterRow();
+        ClearPoints();
+
+        int next = 1;
+        float elevation = 0;
+        if (m_Modifiers.Count > 0)
+        {
+            elevation = m_Modifiers[0].Elevation;
+            m_Modifiers[0].HasBeenConsidered = true;
+        }
+        for (int i = 0; i < pathPoints.Count; i++)
+        {
+            float depth = pathPoints[i].Z;
+            while (next < m_Modifiers.Count && m_Modifiers[next].WorldPosition.Z < depth)
+            {
+                m_Modifiers[next].HasBeenConsidered = true;
+                elevation = m_Modifiers[next].Elevation;
+                next++;
+            }
+            if (next < m_Modifiers.Count && m_Modifiers[next - 1].WorldPosition.Z < depth)
+                elevation = AddPointBetween(m_Modifiers[next - 1], m_Modifiers[next], depth);
+            else
+            {
+                m_WorldPointElevations.Add(elevation);
+                m_PathLaneHeights.Add(DEFAULT_LANE_HEIGHTS);
+                m_AdditionalHeights.Add(DEFAULT_LANE_HEIGHTS);
+                m_PathLaneOffsets.Add(FlatOffsets);
+            }
+        }
+    }
+
+    static void DropRowsBehind(float depth)
+    {
+        int passed = 0;
+        while (passed + 1 < m_Modifiers.Count && m_Modifiers[passed + 1].WorldPosition.Z <= depth) passed++;
+        m_Modifiers.RemoveRange(0, passed);
+    }
+
+    static void MoveFallsToEarlierRow()
+    {
+        for (int i = 1; i < m_Modifiers.Count; i++)
+            if (!m_Modifiers[i].HasBeenConsidered && HasLaneFall(m_Modifiers[i - 1], m_Modifiers[i]))
+                m_Modifiers[i].UpdateWorldPosition(m_Modifiers[i - 1].WorldPosition);
+    }
+
+    static void MoveRisesToLaterRow()
+    {
+        for (int i = m_Modifiers.Count - 2; i >= 0 && !m_Modifiers[i].HasBeenConsidered; i--)
+            if (m_Modifiers[i].Elevation - m_Modifiers[i + 1].Elevation >= Step || HasLaneFall(m_Modifiers[i + 1], m_Modifiers[i]))
+                m_Modifiers[i].UpdateWorldPosition(m_Modifiers[i + 1].WorldPosition);
+    }
+
+    static bool HasLaneFall(WorldPointModifiers from, WorldPointModifiers to)
+    {
+        for (int lane = 0; lane < from.LaneHeights.Length; lane++)
+            if (from.LaneHeights[lane] - to.LaneHeights[lane] >= Step) return true;
+        return false;
+    }
+
+    float AddPointBetween(WorldPointModifiers previous, WorldPointModifiers current, float depth)
+    {
+        float start = previous.WorldPosition.Z;
+        float t = Math.Clamp((depth - start) / (current.WorldPosition.Z - start), 0, 1);
+        float rise = current.Elevation - previous.Elevation;
+        float elevation = rise == 0 || rise >= Step ? current.Elevation : previous.Elevation + rise * t;
+
+        m_WorldPointElevations.Add(elevation);
+        m_PathLaneHeights.Add(Between(previous.LaneHeights, current.LaneHeights, t));
+        m_AdditionalHeights.Add(Between(previous.AdditionalHeights, current.AdditionalHeights, t));
+
+        Vector3[] offsets = m_SpareOffsets.Count > 0 ? m_SpareOffsets.Pop() : new Vector3[FlatOffsets.Length];
+        for (int i = 0; i < offsets.Length; i++)
+            offsets[i] = previous.PathLaneOffsets[i] + (current.PathLaneOffsets[i] - previous.PathLaneOffsets[i]) * t;
+        m_PathLaneOffsets.Add(offsets);
+        return elevation;
+    }
+
+    float[] Between(float[] from, float[] to, float t)
+    {
+        float[] heights = m_SpareHeights.Count > 0 ? m_SpareHeights.Pop() : new float[DEFAULT_LANE_HEIGHTS.Length];
+        for (int i = 0; i < heights.Length; i++) heights[i] = from[i] + (to[i] - from[i]) * t;
+        return heights;
+    }
+
+    void ClearPoints()
+    {
+        Spare(m_PathLaneHeights, m_SpareHeights, DEFAULT_LANE_HEIGHTS);
+        Spare(m_AdditionalHeights, m_SpareHeights, DEFAULT_LANE_HEIGHTS);
+        Spare(m_PathLaneOffsets, m_SpareOffsets, FlatOffsets);
+        m_WorldPointElevations.Clear();
+    }
+
+    static void Spare<T>(List<T> used, Stack<T> spare, T shared) where T : class
+    {
+        foreach (T array in used)
+            if (!ReferenceEquals(array, shared)) spare.Push(array);
+        used.Clear();
+    }
+}

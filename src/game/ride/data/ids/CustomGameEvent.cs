@@ -1,0 +1,29 @@
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// What happens in a ride. A listener has an operation named like the event, taking the sender and the arguments given here.
+public sealed class CustomGameEvent : GameEvent
+{
+    public static readonly CustomGameEvent OnLightningObstacleStruck = new();
+    public static readonly CustomGameEvent OnDynamicObstacleTriggered = new();
+    public static readonly CustomGameEvent GenerateHiddenEmber = new();        // position, point to look at
+    public static readonly CustomGameEvent OnEndOfBiomeInitiated = new();
+    public static readonly CustomGameEvent OnPortalCollision = new();
+    public static readonly CustomGameEvent OnRespawnRequired = new();          // depth to respawn at
+    public static readonly CustomGameEvent OnRespawned = new();
+    public static readonly CustomGameEvent OnBreakAwayInitiated = new();
+    public static readonly CustomGameEvent OnCameraObstacleHit = new();        // the obstacle
+    public static readonly CustomGameEvent TriggerHeavyLanding = new();
+    public static readonly CustomGameEvent OnHeavyLanding = new();
+    public static readonly CustomGameEvent OnHillSlideFailed = new();
+    public static readonly CustomGameEvent OnSpeedBurstTriggered = new();      // brush
+    public static readonly CustomGameEvent OnItemCollected = new();            // collectible, horse, amount (petals, embers)
+    public static readonly CustomGameEvent OnObstacleJumped = new();           // obstacle, biome, horse; so the three below
+    public static readonly CustomGameEvent OnObstacleHit = new();
+    public static readonly CustomGameEvent OnChasmHit = new();
+    public static readonly CustomGameEvent OnObstacleDestroyed = new();
+    public static readonly CustomGameEvent OnSegmentCompleted = new();         // segment name
+    public static readonly CustomGameEvent OnBiomeCompleted = new();           // biome, horse
+    public static readonly CustomGameEvent OnRunCompleted = new();             // horse, success, endless, petals
+}

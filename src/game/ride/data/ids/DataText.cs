@@ -1,0 +1,50 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Velmora;
+
+/// Reads the loosely typed values of ride data: a number may come as a text, and any value may be of a wrong kind.
+static class DataText
+{
+    public const string KeyNotFound = "({0}) Config key {1} not found. Using default value.";
+    const string HashPrefix = ":hash";
+
+    public static string NotFound(string type, string key) => string.Format(KeyNotFound, type, key);
+
+    /// The data server adds the version of a file under such a key.
+    public static bool IsHash(string key) => key.StartsWith(HashPrefix, StringComparison.Ordinal);
+
+    public static string Of(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+
+    public static bool TryInt(object? value, out int number) =>
+        int.TryParse(Of(value), NumberStyles.Any, CultureInfo.InvariantCulture, out number);
+
+    public static int Int(object? value) => TryInt(value, out int number) ? number : 0;
+
+    /// Infinite values and those that are no number count as unreadable: they would spread through a whole ride.
+    public static bool TryFloat(object? value, out float number)
+    {
+        if (float.TryParse(Of(value), NumberStyles.Any, CultureInfo.InvariantCulture, out number) && float.IsFinite(number)) return true;
+        number = 0;
+        return false;
+    }
+
+    public static float Float(object? value) => TryFloat(value, out float number) ? number : 0;
+
+    /// To the nearest whole number, halves to the even neighbour.
+    public static bool TryRounded(object? value, out int number)
+    {
+        number = 0;
+        if (!double.TryParse(Of(value), NumberStyles.Any, CultureInfo.InvariantCulture, out double exact)) return false;
+        exact = Math.Round(exact);
+        if (!(exact >= int.MinValue && exact <= int.MaxValue)) return false;
+        number = (int)exact;
+        return true;
+    }
+
+    public static IEnumerable<string> Texts(object? list)
+    {
+        foreach (object? entry in list as ArrayList ?? [])
+            if (entry is not null) yield return Of(entry);
+    }
+}

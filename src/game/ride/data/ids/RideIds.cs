@@ -1,0 +1,34 @@
+namespace Velmora;
+
+/// The biomes of a ride.
+public sealed class eBiomeId : TypeSafeEnum
+{
+    public static readonly eBiomeId EVERBLOOM_WOODS = new();
+    public static readonly eBiomeId FLOWER_FIELDS = new();
+    public static readonly eBiomeId TUNDRA_FOREST = new();
+    public static readonly eBiomeId DESERT = new();
+    public static readonly eBiomeId JUNGLE = new();
+
+    public static readonly IReadOnlyList<eBiomeId> ALL = [EVERBLOOM_WOODS, FLOWER_FIELDS, TUNDRA_FOREST, DESERT, JUNGLE];
+
+    public static implicit operator string(eBiomeId id) => id.Value;
+    public static implicit operator eBiomeId(string value) => CastedImplicitOperator<eBiomeId>(value);
+}
+
+/// The weathers that a biome can have.
+public sealed class eWeatherId : TypeSafeEnum
+{
+    public static readonly eWeatherId NONE = new();
+    public static readonly eWeatherId FINE = new();
+    public static readonly eWeatherId MIST = new();
+    public static readonly eWeatherId FOG = new();
+    public static readonly eWeatherId LIGHT_RAIN = new();
+    public static readonly eWeatherId RAIN = new();
+    public static readonly eWeatherId STORM = new();
+    public static readonly eWeatherId DRY_STORM = new();
+    public static readonly eWeatherId SAND_STORM = new();
+    public static readonly eWeatherId SNOW = new();
+
+    public static implicit operator string(eWeatherId id) => id.Value;
+    public static implicit operator eWeatherId(string value) => CastedImplicitOperator<eWeatherId>(value);
+}

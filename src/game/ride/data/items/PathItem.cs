@@ -1,0 +1,105 @@
+using System.Numerics;
+using Vorel.Patterns.Observer;
+
+namespace Velmora;
+
+/// Anything that a segment places on the lanes. It goes back to its pool once the ride has left it behind.
+public partial class PathItem : Subject
+{
+    public const string EVENT_TRIGGER_REPOOL = "RepoolPathItem";
+    public const float FADE_OUT_TIME = 0.1f;
+
+    static PathItem() => Statics.OnReset(() => RepoolingLimit = null);
+
+    [Stored] public Node m_Item = null!;                                  // the visible part
+    [Stored] public PathItemCollision? m_PathItemCollision;
+    [Stored] public bool m_RemoveParticlesFromRendererList = true;
+    [Stored] public float m_LeaningAngleModifier;                         // how far it leans with the slope
+
+    protected Vector3 m_OriginalPosition, m_OriginalPositionWithOffset;
+    protected Quaternion m_OriginalRotation = Quaternion.Identity;
+    protected LocalTransformVariation? m_LocalVariation;
+    protected eCharacterId m_CharacterId = eCharacterId.LILY;             // who jumped it
+    protected bool m_IsJumped, m_IsHit;
+
+    /// Items behind this place are not needed any more.
+    public static Node? RepoolingLimit { get; set; }
+
+    /// Whether an item in use may serve as the template of another.
+    public virtual bool CanBeCloned => true;
+    public virtual float FadeOutTime => FADE_OUT_TIME;
+
+    public float LaneOffset => m_Item.LocalPosition.X;
+    public Node ItemTransform => m_Item;
+    public Vector3 OriginalOffsetPosition => m_OriginalPositionWithOffset;
+    public bool IsColliderEnabled => m_PathItemCollision.Alive()?.IsEnabled ?? false;
+    public void EnableCollider(bool enable) => m_PathItemCollision.Alive()?.EnableColliders(enable);
+
+    /// A copy of a live item begins with the pose that was authored, not with the one that chance gave its source.
+    public virtual void Initialize(PathItem? sourcePathItem)
+    {
+        if (sourcePathItem != null)
+        {
+            m_Item.LocalPosition = sourcePathItem.m_OriginalPosition;
+            m_Item.LocalRotation = sourcePathItem.m_OriginalRotation;
+        }
+        Initialize();
+    }
+
+    public virtual void Initialize()
+    {
+        m_OriginalPosition = m_Item.LocalPosition;
+        m_OriginalRotation = m_Item.LocalRotation;
+        m_LocalVariation = Node.Get<LocalTransformVariation>();
+        m_LocalVariation?.ApplyRandomChanges(m_Item, true);
+        Node.All(m_Renderers, true);
+        if (m_RemoveParticlesFromRendererList) RemoveParticlesFromRendererList();
+        m_IsJumped = m_IsHit = false;
+    }
+
+    public void Reposition(Vector3 worldPosition, Vector3 lookAt) => Reposition(worldPosition, lookAt, Vector3.Zero);
+
+    public virtual void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        worldPosition.Y += Node.Parent?.Position.Y ?? 0;
+        Node.Position = worldPosition;
+        float pitch = 0, yaw = 0;
+        if (lookAt.Z > 0)
+        {
+            pitch = float.RadiansToDegrees(MathF.Atan2(lookAt.Y, lookAt.Z));
+            yaw = float.RadiansToDegrees(MathF.Atan2(lookAt.X, lookAt.Z));
+        }
+        Node.LocalAngles = new(-(pitch * m_LeaningAngleModifier), yaw, 0);
+
+        m_Item.LocalPosition = m_OriginalPositionWithOffset = m_OriginalPosition + laneOffset;
+        m_Item.LocalRotation = m_OriginalRotation;
+        m_LocalVariation.Alive()?.ApplyRandomChanges(m_Item, true);
+        ResetRenderer();
+    }
+
+    public virtual void OnJumped(eCharacterId characterId)
+    {
+        m_CharacterId = characterId;
+        m_IsJumped = true;
+    }
+
+    public virtual void OnHit(bool gameOver)
+    {
+        m_IsHit = true;
+        EnableCollider(false);
+        StartRendererFade(0, true);
+    }
+
+    public virtual void OnDespawnEvent()
+    {
+        m_IsJumped = m_IsHit = false;
+        InterruptFading();
+    }
+
+    public virtual void Clean() { }
+
+    public void VerifyRepoolingLimit()
+    {
+        if (RepoolingLimit != null && Node.Position.Z < RepoolingLimit.Position.Z) NotifyObservers(EVENT_TRIGGER_REPOOL);
+    }
+}

@@ -1,0 +1,84 @@
+using System.Collections;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.
+public partial class PathItem
+{
+    const string ColorProperty = "_Color";
+
+    protected readonly List<Renderer> m_Renderers = [];
+    readonly Dictionary<Renderer, Material> m_RendererMaterials = [];     // what the renderers had before the fade
+    StoppableCoroutine? m_FadingCoroutine;
+
+    public void StartRendererFade(float delay, bool hide) => StartRendererFade(FadeOutTime, delay, hide);
+
+    public void StartRendererFade(float fadeOutTime, float delay, bool hide)
+    {
+        InterruptFading();
+        m_FadingCoroutine = this.StartStoppableCoroutine(Fade(hide, delay, fadeOutTime), true);
+    }
+
+    public void InterruptFading()
+    {
+        if (m_FadingCoroutine is null) return;
+        m_FadingCoroutine.Stop();
+        m_FadingCoroutine = null;
+        ResetSharedMaterials(true);
+    }
+
+    IEnumerator Fade(bool hide, float delay, float fadeTime)
+    {
+        Node.All(m_Renderers, true);
+        foreach (Renderer renderer in m_Renderers)
+        {
+            if (renderer.SharedMaterial is not { } shared) continue;
+            m_RendererMaterials[renderer] = shared;
+            renderer.SharedMaterial = renderer.Material;
+        }
+        if (!hide) UpdateRenderers(0, true);
+        if (delay > 0) yield return Wait.Seconds(delay);
+
+        for (float t = 0; t < 1; t += Time.Delta / Math.Max(fadeTime, float.Epsilon))
+        {
+            UpdateRenderers(Math.Clamp(hide ? 1 - t : t, 0, 1), true);
+            yield return null;
+        }
+        ResetSharedMaterials(!hide);
+        m_FadingCoroutine = null;
+    }
+
+    void ResetSharedMaterials(bool enableRenderer)
+    {
+        foreach (Renderer renderer in m_Renderers)
+        {
+            if (renderer == null || renderer.SharedMaterial is not { } current) continue;
+            renderer.Enabled = enableRenderer;
+            if (!m_RendererMaterials.TryGetValue(renderer, out Material? own) || own == current) continue;
+            renderer.SharedMaterial = own;
+            Destroy(current);
+        }
+        m_RendererMaterials.Clear();
+    }
+
+    public void ResetRenderer() => UpdateRenderers(1, true);
+
+    public void UpdateRenderers(float alpha, bool enabled)
+    {
+        foreach (Renderer renderer in m_Renderers)
+        {
+            if (renderer == null || renderer.SharedMaterial is not { } material || !material.Has(ColorProperty)) continue;
+            renderer.Enabled = enabled;
+            Color color = material.Color(ColorProperty);
+            if (color.A != alpha) material.Set(ColorProperty, color with { A = alpha });
+        }
+    }
+
+    public virtual void RemoveParticlesFromRendererList() => RemoveParticlesFromRendererList(Node.All<Particles>(true));
+
+    public void RemoveParticlesFromRendererList(IEnumerable<Particles> particleSystems)
+    {
+        foreach (Particles particles in particleSystems) m_Renderers.Remove(particles);
+    }
+}

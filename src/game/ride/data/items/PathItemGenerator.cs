@@ -1,0 +1,145 @@
+using System.Numerics;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// Hands out items by key and takes them back once the ride has passed them. An item's key is its name.
+public partial class PathItemGenerator : Observer
+{
+    public const string DEFAULT_LOADING_PATH = "Prefabs/Scenes/GameScene/PathItems/";
+
+    [Stored] public Node m_ItemAnchor = null!;
+    [Stored] public string m_LoadingPath = DEFAULT_LOADING_PATH;
+    [Stored] public List<PathItem> m_OtherResources = [];
+
+    protected readonly Dictionary<string, List<PathItem>> m_InUse = [];
+    protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
+    readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
+
+    public IReadOnlyDictionary<string, List<PathItem>> ItemsInUse => m_InUse;
+    public Node ItemAnchor => m_ItemAnchor;
+
+    /// Sideways from the middle of the road; a lane's index may lie between two lanes.
+    public static float GetLaneOffset(float laneIndex) => (laneIndex - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE;
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        for (int key = 0; key < walked.Count; key++)
+            for (int i = 0; i < walked[key].Count; i++) UpdatePathItem(walked[key][i]);
+    }
+
+    public virtual void UpdatePathItem(PathItem? pathItem) => pathItem.Alive()?.VerifyRepoolingLimit();
+
+    public override void OnNotify(ISubject subject, object? args)
+    {
+        if (subject is PathItem item && args is PathItem.EVENT_TRIGGER_REPOOL) ReleasePathItem(item);
+    }
+
+    public PathItem? FetchPathItem(string itemKey)
+    {
+        if (!m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) walked.Add(m_InUse[itemKey] = inUse = []);
+        PathItem? item = QueryPool(itemKey);
+        if (item == null) return null;
+        inUse.Add(item);
+        item.EnableCollider(true);
+        item.Node.Active = true;
+        return item;
+    }
+
+    public PathItem? QueryPool(string itemKey) =>
+        m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0 ? pool.Pop() : LoadItem(itemKey);
+
+    public virtual PathItem? LoadItem(string itemKey)
+    {
+        FindReferenceInPool(itemKey, out PathItem? template, out PathItem? reference);
+        template ??= m_OtherResources.Find(r => r != null && r.Name == itemKey) ?? Resources.Load<PathItem>(m_LoadingPath + itemKey);
+        if (template == null) return null;
+
+        PathItem item = Copy(template);
+        item.Name = itemKey;
+        item.Node.SetParent(m_ItemAnchor);
+        item.Node.Position = item.Node.Position with { Y = m_ItemAnchor.Position.Y };
+        if (reference != null) item.Initialize(reference);
+        else item.Initialize();
+        item.RegisterObserver(this);
+        return item;
+    }
+
+    /// A live item is copied sooner than a resource is loaded.
+    public void FindReferenceInPool(string itemKey, out PathItem? template, out PathItem? reference)
+    {
+        template = null;
+        if (m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0) template = pool.Peek();
+        else if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) template = inUse.Find(i => i.CanBeCloned);
+        reference = template;
+    }
+
+    public virtual void ReleasePathItem(PathItem item)
+    {
+        item.OnDespawnEvent();
+        if (!m_InUse.TryGetValue(item.Name, out List<PathItem>? inUse)) return;
+        inUse.Remove(item);
+        Repool(item);
+        item.Node.Active = false;
+    }
+
+    public void DespawnPathItem(PathItem item) => ReleasePathItem(item);
+
+    public void Repool(PathItem item)
+    {
+        if (!m_Pool.TryGetValue(item.Name, out Stack<PathItem>? pool)) m_Pool[item.Name] = pool = [];
+        pool.Push(item);
+    }
+
+    public void PrePool(IEnumerable<string> itemKeys, int amount)
+    {
+        foreach (string key in itemKeys) PrePool(key, amount);
+    }
+
+    public void PrePool(string itemKey, int amount)
+    {
+        if (m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0) return;
+        if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse) && inUse.Count > 0) return;
+        for (int i = 0; i < amount; i++)
+        {
+            PathItem? item = LoadItem(itemKey);
+            if (item == null) return;
+            Repool(item);
+            item.Node.Active = false;
+        }
+    }
+
+    public void ForceActiveItemDespawnEvents()
+    {
+        foreach (List<PathItem> inUse in m_InUse.Values)
+            foreach (PathItem item in inUse) item.OnDespawnEvent();
+    }
+
+    public virtual void ClearAllItems()
+    {
+        foreach (PathItem item in m_InUse.Values.SelectMany(i => i).ToArray()) ReleasePathItem(item);
+    }
+
+    public virtual void DestroyAllItems()
+    {
+        ClearAllItems();
+        foreach (PathItem item in m_Pool.Values.SelectMany(i => i))
+        {
+            if (item == null) continue;
+            item.Clean();
+            Destroy(item.Node);
+        }
+        m_Pool.Clear();
+    }
+
+    public virtual void Clean()
+    {
+        DestroyAllItems();
+        m_OtherResources.Clear();
+    }
+
+    /// After a row has been laid.
+    public virtual void OnPathItemGenerationDone() { }
+}

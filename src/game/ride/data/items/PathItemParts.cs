@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// What of an item can be touched. Its tag tells the rider's sensors what they met.
+public sealed class PathItemCollision : Component
+{
+    public const string Tag = "PathItem";
+
+    [Stored] public PathItem? m_PathItem;
+
+    readonly List<Collider> m_Colliders = [];
+    bool m_IsInitialized;
+
+    public bool IsEnabled { get; private set; } = true;
+    public PathItem? PathItem => m_PathItem;
+    public void SetPathItem(PathItem pathItem) => m_PathItem = pathItem;
+
+    protected override void OnCreated() => Initialize();
+    protected override void OnEnabled() => Initialize();
+
+    public void Initialize()
+    {
+        if (m_IsInitialized) return;
+        m_IsInitialized = true;
+        Node.Tag = Tag;
+        foreach (Component component in Node.Components)
+            if (component is Collider collider) m_Colliders.Add(collider);
+    }
+
+    public void EnableColliders(bool enable)
+    {
+        Initialize();
+        foreach (Collider collider in m_Colliders) collider.Enabled = enable;
+        IsEnabled = enable;
+    }
+}
+
+/// Turns a mesh by chance, so that repeated items do not look alike.
+public sealed class PathItemMesh : Component
+{
+    public const float MIRROR_CHANCE = 0.5f, HALF_ROTATION = 180;
+
+    [Stored] public bool m_Randomize_X, m_Randomize_Y, m_Randomize_Z;
+
+    protected override void OnCreated() => Node.LocalAngles = GetScaleModifiers(Node.LocalAngles);
+
+    public Vector3 GetScaleModifiers(Vector3 originalRotation) => originalRotation + new Vector3(Half(m_Randomize_X), Half(m_Randomize_Y), Half(m_Randomize_Z));
+
+    public static bool RandomOffset() => Dice.Value >= MIRROR_CHANCE;
+    static float Half(bool isRandom) => isRandom && RandomOffset() ? HALF_ROTATION : 0;
+}

@@ -1,0 +1,56 @@
+using System.Collections;
+
+namespace Velmora;
+
+/// The definitions of all obstacles, from a built-in file.
+public sealed class ObstacleManager
+{
+    const string ResourcePath = "Gameplay/Obstacles";
+
+    static ObstacleManager? m_Instance;
+    static ObstacleManager() => Statics.OnReset(Kill);
+
+    Dictionary<string, ObstacleData> m_Obstacles = [];
+
+    public static ObstacleManager Instance => m_Instance ??= new();
+    public static bool IsInstanceNull => m_Instance is null;
+    public static void Kill() => m_Instance = null;
+
+    public void Initialize()
+    {
+        if (Read() is { } table) m_Obstacles = Load(table, "");
+    }
+
+    public ObstacleData? GetObstacle(string obstacleId) => m_Obstacles.GetValueOrDefault(obstacleId);
+
+    public List<ObstacleData> FilterBiomeObstacles(string biomeId, ObstacleData.eType type) => FilterBiomeObstacles(m_Obstacles, biomeId, type);
+
+    public static List<ObstacleData> FilterBiomeObstacles(IReadOnlyDictionary<string, ObstacleData> obstacles, string biomeId, ObstacleData.eType type) =>
+        [.. obstacles.Values.Where(o => o.IsInBiome(biomeId) && o.ObstacleType == type)];
+
+    public ValidationInfo ValidationInfo
+    {
+        get
+        {
+            ValidationInfo merged = new();
+            foreach (ObstacleData obstacle in m_Obstacles.Values) merged.Merge(obstacle.ValidationInfo);
+            return merged;
+        }
+    }
+
+    public static Dictionary<string, ObstacleData> Load(Hashtable serialization, string requestedObstacleId) =>
+        LoadIds(serialization, requestedObstacleId).ToDictionary(id => id, id => new ObstacleData(id, serialization[id] as Hashtable));
+
+    public static Dictionary<string, ObstacleData> LoadImmediate(string requestedObstacleId) => Load(Read() ?? [], requestedObstacleId);
+
+    public static List<string> LoadIds(Hashtable serialization, string requestedObstacleId) =>
+        [.. serialization.Keys.Cast<string>().Where(id => requestedObstacleId.Length == 0 || id == requestedObstacleId)];
+
+    public static List<string> LoadIdsImmediate(string requestedObstacleId) => LoadIds(Read() ?? [], requestedObstacleId);
+
+    static Hashtable? Read()
+    {
+        string text = Resources.Load<TextAsset>(ResourcePath)?.Text ?? "";
+        return text.Length == 0 ? null : VorelJsonExtensions.HashtableFromJson(text);
+    }
+}

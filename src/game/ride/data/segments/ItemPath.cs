@@ -1,0 +1,128 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// Places a line of items between two cells. It humps over what stands in its way.
+public abstract partial class ItemCache<T>
+{
+    const int HEIGHT_BUMP_RADIUS = 5, INDEX_OF_ARC_APEX = 3;
+
+    // Used by one placement at a time.
+    static readonly Dictionary<(int row, float lane), float> itemHeightByPosition = [];
+    static readonly List<float> heightModifiers = [];
+
+    /// One straight piece of a line; item k of it stands at Row(k), Lane(k).
+    readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
+    {
+        float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
+        public int Row(int item) => (int)MathF.Floor(FromRow + (ToRow - FromRow) * Ratio(item));
+        public float Lane(int item) => FromLane + (ToLane - FromLane) * Ratio(item);
+        public int NearestLane(int item) => (int)MathF.Round(Lane(item));
+    }
+
+    /// What the ground does under an arc: where its top lies, and which items a drop of the world leaves out.
+    struct Ground
+    {
+        public float ApexBase;
+        public int FirstLeftOut = -2, LastLeftOut = -2;
+        public Ground() { }
+        public readonly bool LeavesOut(int item) => item > FirstLeftOut && item <= LastLeftOut;
+    }
+
+    public bool AddItemPath(int fromRowIndex, int fromLaneIndex, int toRowIndex, int toLaneIndex, SegmentLaneCell cell, bool includeEndItem, bool createArc)
+    {
+        int distance = (int)Vector2.Distance(new(fromRowIndex, fromLaneIndex), new(toRowIndex, toLaneIndex));
+        Piece piece = new(fromRowIndex, fromLaneIndex, toRowIndex, toLaneIndex, distance);
+        int count = includeEndItem ? distance + 1 : distance;
+        Ground ground = createArc ? FollowGround(piece, count) : new();
+
+        bool areAllAdded = true;
+        for (int item = 0; item < count; item++)
+        {
+            if (ground.LeavesOut(item)) continue;
+            float contents = ContentsHeight(piece, item);
+            if (createArc && HasLane(piece, item))
+            {
+                float ratio = 1 - MathF.Abs(item - INDEX_OF_ARC_APEX) / HEIGHT_BUMP_RADIUS;
+                AddItemHeightOffset(piece, item, Math.Max(0, contents + ground.ApexBase + Bump(CellHeight, ratio) + heightModifiers[item]));
+            }
+            if (contents > 0) AddBumpOver(piece, item, count, contents);
+            areAllAdded &= AddItem(piece.Row(item), piece.Lane(item), contents, cell);
+        }
+        SetFinalHeights();
+        return areAllAdded;
+    }
+
+    Ground FollowGround(Piece piece, int count)
+    {
+        Ground ground = new();
+        float start = 0, elevation = 0;
+        for (int item = 0; item < count; item++)
+        {
+            heightModifiers.Add(0);
+            if (!HasLane(piece, item)) continue;
+            int row = piece.Row(item);
+            float height = m_Segment.GetLaneHeights(row).GetTotalHeight(piece.NearestLane(item));
+            if (item == 0) start = height;
+            else
+            {
+                float change = m_Segment.GetWorldElevationOffset(row);
+                elevation += change;
+                if (MathF.Abs(change) >= WorldElevationCache.MAX_ELEVATION_PER_CELL)
+                {
+                    if (ground.FirstLeftOut < -1) ground.FirstLeftOut = item - 1;
+                    ground.LastLeftOut = item + (int)(MathF.Abs(change) / WorldElevationCache.MAX_ELEVATION_PER_CELL) - 1;
+                    continue;
+                }
+                if (item - ground.LastLeftOut + ground.FirstLeftOut == INDEX_OF_ARC_APEX)
+                    ground.ApexBase = Math.Max(height - start, 0) + ContentsHeight(piece, item);
+            }
+            heightModifiers[item] = -Math.Min(elevation + height - start, 0);
+        }
+        return ground;
+    }
+
+    void AddBumpOver(Piece piece, int item, int count, float height)
+    {
+        AddItemHeightOffset(piece, item, height);
+        for (int i = 1; i <= HEIGHT_BUMP_RADIUS; i++)
+        {
+            float bump = Bump(height, 1 - (float)i / HEIGHT_BUMP_RADIUS);
+            if (item + i < count) AddItemHeightOffset(piece, item + i, bump);
+            if (item - i >= 0) AddItemHeightOffset(piece, item - i, bump);
+        }
+    }
+
+    static float Bump(float height, float ratio) => height * ratio * (2 - ratio);
+
+    /// The largest height asked for a place counts.
+    static void AddItemHeightOffset(Piece piece, int item, float height)
+    {
+        var place = (piece.Row(item), piece.Lane(item));
+        if (!itemHeightByPosition.TryGetValue(place, out float known) || height > known) itemHeightByPosition[place] = height;
+    }
+
+    void SetFinalHeights()
+    {
+        foreach (var ((row, lane), height) in itemHeightByPosition)
+        {
+            if (!m_RowItems.TryGetValue(row, out List<T>? items)) continue;
+            if (items.Find(i => i.LaneIndex == lane) is { } item) item.HeightOffset = height;
+        }
+        itemHeightByPosition.Clear();
+        heightModifiers.Clear();
+    }
+
+    bool HasLane(Piece piece, int item) => piece.NearestLane(item) < m_Segment.Lanes.Count;
+
+    /// The room taken by things of another kind in the cell under an item.
+    float ContentsHeight(Piece piece, int item)
+    {
+        if (!HasLane(piece, item)) return 0;
+        int row = piece.Row(item), lane = piece.NearestLane(item);
+        float height = 0;
+        foreach (SegmentLaneCell cell in m_Segment.CellsAt(row, lane))
+            if (!IsPathOfType(cell)) height += m_Segment.GetCellItemHeight(row, lane, cell);
+        return height;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Velmora;
+
+/// Cuts one aspect of a segment into rows while the segment hands it every cell:
+/// rows in order, lanes within a row in order, the cells of a place bottom first.
+public abstract class SegmentComponentCache
+{
+    protected Segment m_Segment = null!;
+    protected int m_CurrRowIndex, m_CurrLaneIndex;
+
+    public ValidationInfo ValidationInfo { get; } = new();
+
+    public virtual void OnSegmentRowStarted(int rowIndex) => m_CurrRowIndex = rowIndex;
+    public virtual void OnSegmentLaneStarted(int laneIndex) => m_CurrLaneIndex = laneIndex;
+    public abstract void ParseSegmentLaneCell(SegmentLaneCell cell);
+    public virtual void OnSegmentLaneDone() { }
+    public virtual void OnSegmentDone() { }
+
+    public virtual void Initialize(Segment segment)
+    {
+        ValidationInfo.Clear();
+        m_Segment = segment;
+    }
+}

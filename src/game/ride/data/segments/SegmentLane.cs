@@ -1,0 +1,84 @@
+namespace Velmora;
+
+/// One lane of a segment: rows of cells, bottom first.
+public sealed class SegmentLane
+{
+    // A damaged file must not fill the memory: ours have up to 50 rows and 300 characters.
+    internal const int MaxRows = 200, MaxText = 2000;
+
+    public static readonly string[] LANE_CELL_SEPARATOR = [" "], CELL_ITEM_SEPARATOR = [","];
+
+    readonly List<List<SegmentLaneCell>> m_Cells = [];
+    readonly List<SegmentLaneCell> m_LaneObstacles = [];
+
+    public SegmentLane(string lane) => ParseLane(lane);
+
+    public SegmentLane(IEnumerable<SegmentLaneCell>? cells)
+    {
+        foreach (SegmentLaneCell cell in cells ?? []) AddCell(cell, m_Cells.Count);
+    }
+
+    public IReadOnlyList<IReadOnlyList<SegmentLaneCell>> Cells => m_Cells;
+    internal bool IsCut { get; private set; }                     // longer than a segment can be
+
+    internal List<SegmentLaneCell>? Row(int index) => index < m_Cells.Count ? m_Cells[index] : null;
+
+    public void ParseLane(string lane)
+    {
+        m_Cells.Clear();
+        m_LaneObstacles.Clear();
+        IsCut = lane.Length > MaxText;
+        if (IsCut) lane = lane[..MaxText];
+        foreach (string group in lane.Split(LANE_CELL_SEPARATOR, StringSplitOptions.RemoveEmptyEntries))
+        {
+            int row = m_Cells.Count, heightIndex = 0;
+            foreach (string item in group.Split(CELL_ITEM_SEPARATOR, StringSplitOptions.None))
+            {
+                SegmentLaneCell cell = new(item, heightIndex);
+                AddCell(cell, row);
+                if (!cell.IsEmpty()) heightIndex++;
+            }
+        }
+    }
+
+    public void AddCell(SegmentLaneCell.eType cellType, object value, int rowIndex) => AddCell(new SegmentLaneCell(cellType, value), rowIndex);
+
+    public void AddCell(SegmentLaneCell cell, int rowIndex)
+    {
+        if (cell.GetEmptyAmount() > 1)
+        {
+            AddEmptyCells(cell.GetEmptyAmount());
+            return;
+        }
+        if (rowIndex < m_Cells.Count) m_Cells[rowIndex].Add(cell);
+        else if (HasRoom()) m_Cells.Add([cell]);
+        else return;
+        if (cell.CellType is SegmentLaneCell.eType.LETHAL_OBSTACLE or SegmentLaneCell.eType.NON_LETHAL_OBSTACLE) m_LaneObstacles.Add(cell);
+    }
+
+    public void AddEmptyCells(int amount)
+    {
+        for (int i = 0; i < amount && HasRoom(); i++) m_Cells.Add([new(SegmentLaneCell.eType.EMPTY, 1)]);
+    }
+
+    bool HasRoom()
+    {
+        if (m_Cells.Count < MaxRows) return true;
+        IsCut = true;
+        return false;
+    }
+
+    public bool ContainsAllObstacles(IReadOnlyCollection<string> obstacleIds)
+    {
+        foreach (SegmentLaneCell cell in m_LaneObstacles)
+            if (!obstacleIds.Contains(cell.GetObstacleId())) return false;
+        return true;
+    }
+
+    public bool ContainsAtLeastOneObstacle(IReadOnlyCollection<string> obstacleIds)
+    {
+        foreach (SegmentLaneCell cell in m_LaneObstacles)
+            if (obstacleIds.Contains(cell.GetObstacleId())) return true;
+        return false;
+    }
+}

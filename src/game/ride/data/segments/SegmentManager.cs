@@ -1,0 +1,127 @@
+using System.Collections;
+using Vorel.Configurations;
+
+namespace Velmora;
+
+/// The catalogue of all authored segments, and the maker of the stretches between them.
+public sealed class SegmentManager
+{
+    public const string SEGMENTS_FILE_KEY = "Segments";
+
+    static SegmentManager? m_Instance;
+    static SegmentManager() => Statics.OnReset(Kill);
+
+    readonly List<Segment> m_Segments = [];                       // in the file's order
+    Dictionary<string, List<Segment>>? m_SegmentsByTag;
+
+    public static SegmentManager Instance => m_Instance ??= new();
+    public static bool IsInstanceNull => m_Instance is null;
+    public static void Kill() => m_Instance = null;
+
+    public IReadOnlyList<Segment> Segments => m_Segments;
+
+    public ValidationInfo ValidationInfo
+    {
+        get
+        {
+            ValidationInfo merged = new();
+            foreach (Segment segment in m_Segments) merged.Merge(segment.ValidationInfo);
+            return merged;
+        }
+    }
+
+    public void Initialize()
+    {
+        if (!Replace(DataServerClient.GetJsonFileForKey(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
+    }
+
+    public void DataServerCallback(DataServerRequest request)
+    {
+        if (ServerCopy.Answer(request) is { } file) Replace(file);
+    }
+
+    bool Replace(JsonFile file)
+    {
+        List<Segment> segments = Load(file, true, "");
+        if (!segments.Exists(s => s.Length > 0))
+        {
+            ServerCopy.ReportUnusable(SEGMENTS_FILE_KEY);
+            return false;
+        }
+        m_Segments.Clear();
+        m_Segments.AddRange(segments);
+        m_SegmentsByTag = null;
+        return true;
+    }
+
+    public Segment? GetSegment(string segmentId) => m_Segments.Find(s => s.SegmentId == segmentId);
+
+    /// The tags in the given order, each segment once; all segments without tags.
+    public List<Segment> GetAllSegmentsContainingTag(IReadOnlyList<string>? tags)
+    {
+        m_SegmentsByTag ??= PopulateTagDictionary(m_Segments);
+        return WithAnyTag(m_Segments, m_SegmentsByTag, tags);
+    }
+
+    internal static Dictionary<string, List<Segment>> PopulateTagDictionary(IReadOnlyList<Segment> segments)
+    {
+        Dictionary<string, List<Segment>> byTag = [];
+        foreach (Segment segment in segments)
+            foreach (string tag in segment.Tags)
+            {
+                if (!byTag.TryGetValue(tag, out List<Segment>? tagged)) byTag[tag] = tagged = [];
+                tagged.Add(segment);
+            }
+        return byTag;
+    }
+
+    internal static List<Segment> WithAnyTag(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) =>
+        tags is null or { Count: 0 } ? [.. all] : [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()];
+
+    public List<Segment> FilterSegmentsContainingObstacles(IReadOnlyCollection<string> availableObstacleIds) => FilterSegmentsContainingObstacles(m_Segments, availableObstacleIds);
+    public static List<Segment> FilterSegmentsContainingObstacles(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> availableObstacleIds) =>
+        [.. segments.Where(s => s.ContainsAllObstacles(availableObstacleIds))];
+
+    public List<Segment> FilterDynamicSegments(IReadOnlyCollection<string> dynamicObstacleIds) => FilterDynamicSegments(m_Segments, dynamicObstacleIds);
+    public static List<Segment> FilterDynamicSegments(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> dynamicObstacleIds) =>
+        [.. segments.Where(s => s.ContainsAtLeastOneObstacle(dynamicObstacleIds))];
+
+    public static List<Segment> FilterSideScrollingSegments(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> sideScrollingObstacleIds) =>
+        FilterDynamicSegments(segments, sideScrollingObstacleIds);
+
+    public Segment GenerateEmptySegment(int nbRows, Segment? previousSegment) =>
+        Generate("Empty_", previousSegment, () => [Empty(nbRows)]);
+
+    public Segment GeneratePortalSegment(int emptyCellsBefore, int emptyCellsAfter, Segment? previousSegment) =>
+        Generate("Portal_", previousSegment, () => [Empty(emptyCellsBefore), new(SegmentLaneCell.eType.PORTAL, 1), Empty(emptyCellsAfter)]);
+
+    static SegmentLaneCell Empty(int rows) => new(SegmentLaneCell.eType.EMPTY, rows);
+
+    static Segment Generate(string id, Segment? previousSegment, Func<SegmentLaneCell[]> cells)
+    {
+        int lanes = previousSegment?.Lanes.Count ?? Segment.LaneCount;
+        // a run of no rows would be one empty cell
+        IEnumerable<SegmentLane> made = Enumerable.Range(0, lanes).Select(_ => new SegmentLane(cells().Where(c => c.CellType != SegmentLaneCell.eType.EMPTY || c.GetEmptyAmount() > 0)));
+        return new(id + lanes, true, [], [], [], [], [], made);
+    }
+
+    public static List<Segment> Load(JsonFile jsonFile, bool loadCache, string requestedSegmentId)
+    {
+        List<Segment> segments = [.. KeysOf(jsonFile, requestedSegmentId).Select(id => new Segment(id, jsonFile.GetObjectValue(id, null) as Hashtable, loadCache))];
+        EngineObject.Destroy(jsonFile);
+        return segments;
+    }
+
+    public static List<string> LoadIds(JsonFile jsonFile, string requestedSegmentId)
+    {
+        List<string> ids = [.. KeysOf(jsonFile, requestedSegmentId)];
+        EngineObject.Destroy(jsonFile);
+        return ids;
+    }
+
+    static IEnumerable<string> KeysOf(JsonFile file, string requested) =>
+        file.GetAllKeys().Where(key => !DataText.IsHash(key) && (requested.Length == 0 || key == requested));
+
+    public static List<Segment> LoadImmediate(bool loadCache, string requestedSegmentId) => Load(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), loadCache, requestedSegmentId);
+    public static List<string> LoadIdsImmediate(string requestedSegmentId) => LoadIds(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), requestedSegmentId);
+}

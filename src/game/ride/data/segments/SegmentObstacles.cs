@@ -1,0 +1,46 @@
+namespace Velmora;
+
+/// What the caches of a segment ask about its obstacles.
+public sealed partial class Segment
+{
+    const float ItemHeight = 3;
+
+    Dictionary<string, ObstacleData>? m_TempLoadedObstacles;
+
+    public ObstacleData? GetObstacle(string obstacleId) => GetObstacle(obstacleId, ref m_TempLoadedObstacles);
+
+    /// Without a manager the built-in table is read, once for each caller's slot.
+    public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
+    {
+        if (!ObstacleManager.IsInstanceNull) return ObstacleManager.Instance.GetObstacle(obstacleId);
+        tempObstacles ??= ObstacleManager.LoadImmediate("");
+        return tempObstacles.GetValueOrDefault(obstacleId);
+    }
+
+    public ObstacleData.sLaneAction? GetObstacleCellAction(string obstacleId, int rowIndex, int laneIndex)
+    {
+        if (obstacleId.Length == 0 || GetObstacle(obstacleId) is not { } obstacle || !HasObstacleCache()) return null;
+        return m_ObstacleCache!.GetObstacleCellAction(obstacle, rowIndex, laneIndex);
+    }
+
+    /// Adds an obstacle that no cell names.
+    public void AddObstacle(string obstacleId, int rowIndex, int laneIndex, float heightOffset)
+    {
+        if (obstacleId.Length > 0 && GetObstacle(obstacleId) is { } obstacle && HasObstacleCache())
+            m_ObstacleCache!.AddObstacle(obstacle, rowIndex, laneIndex, heightOffset);
+    }
+
+    /// The room that a cell's item takes upward.
+    public float GetCellItemHeight(int rowIndex, int laneIndex, SegmentLaneCell cell) =>
+        cell.CellType == SegmentLaneCell.eType.LETHAL_OBSTACLE
+            ? GetObstacleCellAction(cell.GetObstacleId(), rowIndex, laneIndex)?.HeightOffset ?? 0
+            : GetCellItemHeight(cell);
+
+    public float GetCellItemHeight(SegmentLaneCell cell) => cell.IsPetal() || cell.IsEmber() ? ItemHeight : 0;
+
+    bool HasObstacleCache()
+    {
+        if (m_ObstacleCache is null) Log.Error("ObstacleCache is null!");
+        return m_ObstacleCache is not null;
+    }
+}

@@ -1,0 +1,42 @@
+namespace Velmora;
+
+/// How much the whole world rises or sinks at each row.
+public sealed class WorldElevationCache : SegmentComponentCache
+{
+    /// A row that sinks further is a hill slide, no drop-off.
+    public const float MAX_ELEVATION_PER_CELL = 3;
+
+    readonly Dictionary<int, float> m_ElevationOffsets = [];
+    bool m_HasElevationChange;
+
+    public WorldElevationCache(Segment segment) => Initialize(segment);
+
+    public override void Initialize(Segment segment)
+    {
+        base.Initialize(segment);
+        m_ElevationOffsets.Clear();
+    }
+
+    public override void OnSegmentRowStarted(int rowIndex)
+    {
+        base.OnSegmentRowStarted(rowIndex);
+        m_HasElevationChange = false;
+    }
+
+    public override void ParseSegmentLaneCell(SegmentLaneCell cell)
+    {
+        if (cell.CellType != SegmentLaneCell.eType.ELEVATION) return;
+        if (m_HasElevationChange)
+        {
+            ValidationInfo.AddError("Multiple elevation changes defined in row " + m_CurrRowIndex + " of " + m_Segment.SegmentId);
+            return;
+        }
+        float elevation = cell.GetElevation();
+        if (elevation < -MAX_ELEVATION_PER_CELL) m_Segment.HasHillslides = true;
+        else if (elevation != 0) m_Segment.HasDropoffs = true;
+        m_ElevationOffsets[m_CurrRowIndex] = elevation;
+        m_HasElevationChange = true;
+    }
+
+    public float GetElevationOffsetForRow(int rowIndex) => m_ElevationOffsets.GetValueOrDefault(rowIndex);
+}
