@@ -1,5 +1,6 @@
 using System.Collections;
-using Vorel.Configurations;
+using Engine;
+using Vorel.Json;
 
 namespace Velmora;
 
@@ -19,12 +20,7 @@ public sealed class BiomeManager
 
     public void Initialize()
     {
-        if (!Replace(DataServerClient.GetJsonFileForKey(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
-    }
-
-    public void DataServerCallback(DataServerRequest request)
-    {
-        if (ServerCopy.Answer(request) is { } file) Replace(file);
+        Replace(ServerCopy.BuiltIn(FileKey));
     }
 
     bool Replace(JsonFile file)

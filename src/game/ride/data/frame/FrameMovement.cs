@@ -22,26 +22,26 @@ public static partial class FrameUpdateVariables
         bool isLocated = false;
         for (int i = 0; i < m_PathPoints.Count - 1; i++)
         {
-            Vector3 from = m_PathPoints[i], to = m_PathPoints[i + 1];
-            float length = Vector3.Distance(from, to);
-            float ground = IgnoreHeightOnDisplacement ? Vector3.Distance(from with { Y = 0 }, to with { Y = 0 }) : length;
-            float start = 0;
+            Vector3 start = m_PathPoints[i], end = m_PathPoints[i + 1];
+            float length = Vector3.Distance(start, end);
+            float ground = IgnoreHeightOnDisplacement ? Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }) : length;
+            float first = 0;
             if (!isLocated)
             {
-                if (target > passed + length || CenteredPosition.Z > to.Z)
+                if (target > passed + length || CenteredPosition.Z > end.Z)
                 {
                     passed += length;
                     continue;
                 }
                 isLocated = true;
-                start = length > 0 ? Math.Min(Vector3.Distance(from, CenteredPosition) / length, 1) : 0;
-                walked = passed + length * start;
+                first = length > 0 ? Math.Min(Vector3.Distance(start, CenteredPosition) / length, 1) : 0;
+                walked = passed + length * first;
                 goal = walked + Displacement;
             }
-            float left = ground * (1 - start);
+            float left = ground * (1 - first);
             if (goal <= walked + left)
             {
-                float t = left > 0 ? Math.Clamp(start + (goal - walked) / ground, 0, 1) : start;
+                float t = left > 0 ? Math.Clamp(first + (goal - walked) / ground, 0, 1) : first;
                 MoveCentre(i, t);
                 return (passed + length * t) / m_PathLength;
             }

@@ -26,4 +26,6 @@ public sealed class CustomGameEvent : GameEvent
     public static readonly CustomGameEvent OnSegmentCompleted = new();         // segment name
     public static readonly CustomGameEvent OnBiomeCompleted = new();           // biome, horse
     public static readonly CustomGameEvent OnRunCompleted = new();             // horse, success, endless, petals
+
+    static CustomGameEvent() { }
 }

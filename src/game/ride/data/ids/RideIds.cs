@@ -1,3 +1,5 @@
+using Vorel.Types;
+
 namespace Velmora;
 
 /// The biomes of a ride.
@@ -10,6 +12,8 @@ public sealed class eBiomeId : TypeSafeEnum
     public static readonly eBiomeId JUNGLE = new();
 
     public static readonly IReadOnlyList<eBiomeId> ALL = [EVERBLOOM_WOODS, FLOWER_FIELDS, TUNDRA_FOREST, DESERT, JUNGLE];
+
+    static eBiomeId() { }
 
     public static implicit operator string(eBiomeId id) => id.Value;
     public static implicit operator eBiomeId(string value) => CastedImplicitOperator<eBiomeId>(value);
@@ -28,6 +32,8 @@ public sealed class eWeatherId : TypeSafeEnum
     public static readonly eWeatherId DRY_STORM = new();
     public static readonly eWeatherId SAND_STORM = new();
     public static readonly eWeatherId SNOW = new();
+
+    static eWeatherId() { }
 
     public static implicit operator string(eWeatherId id) => id.Value;
     public static implicit operator eWeatherId(string value) => CastedImplicitOperator<eWeatherId>(value);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using Vorel.Types.Coroutines;
 
 namespace Velmora;

@@ -1,3 +1,4 @@
+using Engine;
 using Vorel.Types;
 
 namespace Velmora;
@@ -13,7 +14,7 @@ public partial class PathItemGenerator
     {
         static readonly SegmentLaneCell.eType[] Types = Enum.GetValues<SegmentLaneCell.eType>();
 
-        public override void AfterLoad()
+        public override void OnAfterDeserialize()
         {
             Clear();
             for (int i = 0; i < KeyValuePairList.Count; i++)

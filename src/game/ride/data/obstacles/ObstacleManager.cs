@@ -1,4 +1,6 @@
 using System.Collections;
+using Engine;
+using Vorel.Json;
 
 namespace Velmora;
 

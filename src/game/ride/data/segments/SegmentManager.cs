@@ -1,5 +1,6 @@
 using System.Collections;
-using Vorel.Configurations;
+using Engine;
+using Vorel.Json;
 
 namespace Velmora;
 
@@ -32,12 +33,7 @@ public sealed class SegmentManager
 
     public void Initialize()
     {
-        if (!Replace(DataServerClient.GetJsonFileForKey(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
-    }
-
-    public void DataServerCallback(DataServerRequest request)
-    {
-        if (ServerCopy.Answer(request) is { } file) Replace(file);
+        Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
     }
 
     bool Replace(JsonFile file)

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Velmora;
 
 /// What the caches of a segment ask about its obstacles.

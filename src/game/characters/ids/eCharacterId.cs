@@ -1,0 +1,26 @@
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The ten horses.
+public sealed class eCharacterId : TypeSafeEnum
+{
+    public static readonly eCharacterId CRIMSON = new();
+    public static readonly eCharacterId LILY = new();
+    public static readonly eCharacterId MAPLE = new();
+    public static readonly eCharacterId MINT = new();
+    public static readonly eCharacterId OAKHEART = new();
+    public static readonly eCharacterId ORCHID = new();
+    public static readonly eCharacterId ROSE = new();
+    public static readonly eCharacterId STAR_FLOWER = new();
+    public static readonly eCharacterId THORN = new();
+    public static readonly eCharacterId VIOLET = new();
+
+    /// In the game's own order.
+    public static readonly List<eCharacterId> ALL = [LILY, CRIMSON, MAPLE, OAKHEART, ROSE, STAR_FLOWER, THORN, VIOLET, MINT, ORCHID];
+
+    static eCharacterId() { }
+
+    public static implicit operator string(eCharacterId id) => id.Value;
+    public static implicit operator eCharacterId(string value) => CastedImplicitOperator<eCharacterId>(value);
+}
