@@ -1,0 +1,49 @@
+// Mixing colours around the hue circle.
+using Engine;
+
+namespace Vorel.Colors;
+
+public static class HSLUtility
+{
+    const float Pi = 3.1415927f;
+
+    // Along the shorter arc; t is not clamped.
+    public static HSLColor Average(HSLColor color1, HSLColor color2, float t)
+    {
+        float h1 = color1.H, h2 = color2.H;
+        float firstRaised = Math.Abs(h1 + 360 - h2), plain = Math.Abs(h1 - h2), secondRaised = Math.Abs(h1 - (h2 + 360));
+        if (secondRaised < firstRaised && secondRaised < plain) h2 += 360;
+        else if (firstRaised < plain) h1 += 360;
+        return new HSLColor((h1 + (h2 - h1) * t) % 360, Mix(color1.S, color2.S, t), Mix(color1.L, color2.L, t), Mix(color1.A, color2.A, t));
+    }
+
+    public static Color AverageColor(Color color1, Color color2, float t) => Average(color1, color2, t);
+
+    public static HSLColor Average(IList<HSLColor> colors)
+    {
+        float sin = 0, cos = 0, s = 0, l = 0, a = 0;
+        foreach (var color in colors)
+        {
+            sin += MathF.Sin(color.H * Pi / 180);
+            cos += MathF.Cos(color.H * Pi / 180);
+            s += color.S;
+            l += color.L;
+            a += color.A;
+        }
+        int count = colors.Count;
+        float hue = MathF.Atan2(sin / count, cos / count) * 180 / Pi % 360;
+        if (hue < 0) hue += 360;
+        return new HSLColor(hue, s / count, l / count, a / count);
+    }
+
+    public static Color AverageColor(IEnumerable<Color> colors)
+    {
+        List<HSLColor> list = [.. colors.Select(HSLColor.FromRGBA)];
+        return list.Count == 0 ? new Color(1, 1, 1) : Average(list);
+    }
+
+    public static float CalulateValue(bool valueASmaller, float valA, float valB, float t) =>
+        valueASmaller ? valA + (valB - valA) * t : valB + (valA - valB) * (1 - t);
+
+    static float Mix(float a, float b, float t) => a + (b - a) * t;
+}

@@ -1,0 +1,71 @@
+// The polygon's mesh and its collider.
+using System.Globalization;
+using System.Numerics;
+using Engine;
+
+namespace Vorel.Mathematics;
+
+public partial class Polygon
+{
+    public void CreateMesh()
+    {
+        if (_triangulationIndices is null || Vertices.Count < 3) return;
+        var renderer = Node.Get<MeshRenderer>();
+        var mesh = Reuse(renderer?.Mesh, Id.ToString(CultureInfo.InvariantCulture));
+        mesh.Points = [.. Vertices];
+        mesh.SetUv(0, MakeUv());
+        mesh.Triangles = [.. _triangulationIndices];
+        mesh.MakeNormals();
+        mesh.Changed(MeshPart.All);
+        if (renderer != null) renderer.Mesh = mesh;
+        CreateCollider(mesh);
+        if (renderer != null) renderer.Enabled = _render;
+    }
+
+    Vector2[] MakeUv()
+    {
+        var used = Vertices.Take(VerticesCount).Select(static it => new Vector2(it.X, it.Y)).ToArray();
+        var min = used.Aggregate(Vector2.Min);
+        var size = used.Aggregate(Vector2.Max) - min;
+        if (!StretchUV) size = new Vector2(Math.Min(size.X, size.Y));                     // the shorter side is covered exactly
+        var uv = new Vector2[Vertices.Count];
+        for (int i = 0; i < used.Length; i++)
+        {
+            var place = (used[i] - min) / size;
+            uv[i] = new Vector2(InvertU ? 1 - place.X : place.X, InvertV ? 1 - place.Y : place.Y);
+        }
+        return uv;
+    }
+
+    public void CreateCollider(Mesh mesh)
+    {
+        if (Node.Get<MeshCollider>() is not { } collider) return;
+        collider.Mesh = UseColliderDepth ? Extrude(collider.Mesh) : mesh;
+    }
+
+    Mesh Extrude(Mesh? current)
+    {
+        int n = Vertices.Count;
+        var depth = new Vector3(0, 0, ColliderDepth / 2);
+        var front = _triangulationIndices!;
+        List<int> triangles = [.. front, .. front.Reverse().Select(i => i + n)];
+        for (int i = 0; i < n; i++)
+        {
+            int next = (i + 1) % n;
+            triangles.AddRange([i, n + i, n + next, i, n + next, next]);
+        }
+        var mesh = Reuse(current, GetMeshColliderName());
+        mesh.Points = [.. Vertices.Select(it => it - depth), .. Vertices.Select(it => it + depth)];
+        mesh.Triangles = [.. triangles];
+        mesh.MakeNormals();
+        mesh.Changed(MeshPart.All);
+        return mesh;
+    }
+
+    static Mesh Reuse(Mesh? mesh, string name)
+    {
+        if (mesh == null || mesh.Name != name) return new Mesh { Name = name };
+        mesh.Clear();
+        return mesh;
+    }
+}

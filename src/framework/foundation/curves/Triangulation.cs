@@ -1,0 +1,70 @@
+// Cuts an outline into triangles by clipping its ears.
+using System.Numerics;
+using Engine;
+
+namespace Vorel.Mathematics;
+
+public partial class Polygon
+{
+    // None for fewer than 3 points and for outlines that cross themselves. Triangles run clockwise.
+    public static int[]? Triangulate(IList<Vector2> vertices)
+    {
+        int n = vertices.Count;
+        if (n < 3) return null;
+        List<int> left = [.. Enumerable.Range(0, n)];
+        if (ComputeArea(vertices) <= 0) left.Reverse();
+
+        var indices = new List<int>();
+        int v = n - 1;
+        int tries = 2 * n;
+        while (left.Count > 2)
+        {
+            if (tries-- <= 0) return null;
+            int u = v < left.Count ? v : 0;
+            v = u + 1 < left.Count ? u + 1 : 0;
+            int w = v + 1 < left.Count ? v + 1 : 0;
+            if (!Snip(vertices, u, v, w, left.Count, left)) continue;
+            indices.AddRange([left[u], left[v], left[w]]);
+            left.RemoveAt(v);
+            tries = 2 * left.Count;
+        }
+        indices.Reverse();
+        return [.. indices];
+    }
+
+    // Positive when the outline runs counter-clockwise.
+    public static float ComputeArea(IList<Vector2> vertices)
+    {
+        float sum = 0;
+        for (int p = 0, q = vertices.Count - 1; p < vertices.Count; q = p++) sum += Triangle.Cross(vertices[q], vertices[p]);
+        return sum / 2;
+    }
+
+    // Whether the corner u, v, w can be cut off.
+    public static bool Snip(IList<Vector2> vertices, int u, int v, int w, int n, IList<int> vertexArray)
+    {
+        var (a, b, c) = (vertices[vertexArray[u]], vertices[vertexArray[v]], vertices[vertexArray[w]]);
+        if (Triangle.Cross(b - a, c - a) < float.Epsilon) return false;
+        for (int p = 0; p < n; p++)
+            if (p != u && p != v && p != w && Triangle.IsInside(a, b, c, vertices[vertexArray[p]])) return false;
+        return true;
+    }
+
+    public static Vector3[] GenerateUnitCircle(int verticesCount)
+    {
+        var circle = new Vector3[verticesCount];
+        for (int i = 0; i < verticesCount; i++)
+        {
+            float angle = 6.2831855f * i / verticesCount;
+            circle[i] = new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0);
+        }
+        return circle;
+    }
+
+    public static Vector2 GetRandomPoint(IList<Vector2>? vertices, int[]? triangulationIndices)
+    {
+        if (vertices is null || triangulationIndices is null || triangulationIndices.Length == 0) return new Vector2(float.NaN);
+        int at = 3 * Dice.Range(0, triangulationIndices.Length / 3);
+        return Triangle.GetRandomPoint(vertices[triangulationIndices[at]], vertices[triangulationIndices[at + 1]], vertices[triangulationIndices[at + 2]]);
+    }
+}

@@ -1,0 +1,65 @@
+// Searches among all types of the program.
+using System.Reflection;
+
+namespace Vorel.Extensions;
+
+public static class TypeExtensions
+{
+    // The type itself included.
+    public static Type[] GetDerivedTypes(this Type t) => [.. AppDomain.CurrentDomain.GetTypes(t.IsAssignableFrom)];
+
+    public static IReadOnlyList<Type> GetSubclassTypes(this Type self, bool includeAbstract = false) =>
+        AppDomain.CurrentDomain.GetTypes(it => it.IsSubclassOf(self) && (includeAbstract || !it.IsAbstract));
+
+    public static bool ImplementsRawGeneric(this Type self, Type baseType)
+    {
+        ArgumentNullException.ThrowIfNull(self);
+        ArgumentNullException.ThrowIfNull(baseType);
+        return self.GetInterfaces().Any(it => Raw(it) == baseType);
+    }
+
+    public static bool IsSubclassOfRawGeneric(this Type self, Type baseType)
+    {
+        ArgumentNullException.ThrowIfNull(self);
+        ArgumentNullException.ThrowIfNull(baseType);
+        for (Type? it = self; it is not null && it != typeof(object); it = it.BaseType)
+            if (Raw(it) == baseType) return true;
+        return false;
+    }
+
+    static Type Raw(Type type) => type.IsGenericType ? type.GetGenericTypeDefinition() : type;
+}
+
+public static class AppDomainExtensions
+{
+    static readonly string product = typeof(AppDomainExtensions).Assembly.GetName().Name!.Split('.')[0] + ".";
+
+    public static IReadOnlyList<Type> GetTypes(this AppDomain self, Predicate<Type> predicate)
+    {
+        ArgumentNullException.ThrowIfNull(self);
+        return [.. Modules(self).SelectMany(TypesOf).Where(it => predicate(it))];
+    }
+
+    // .NET loads modules when they are first used: those of the program are loaded here, or their types would be missed.
+    static List<Assembly> Modules(AppDomain domain)
+    {
+        var modules = domain.GetAssemblies().ToList();
+        var names = modules.Select(static it => it.GetName().Name).ToHashSet();
+        for (int i = 0; i < modules.Count; i++)
+            foreach (var reference in modules[i].GetReferencedAssemblies())
+                if (reference.Name!.StartsWith(product, StringComparison.Ordinal) && names.Add(reference.Name)) modules.Add(Assembly.Load(reference));
+        return modules;
+    }
+
+    static Type[] TypesOf(Assembly module)
+    {
+        try
+        {
+            return module.GetTypes();
+        }
+        catch (ReflectionTypeLoadException)
+        {
+            return [];
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Engine;
+using Vorel.Extensions;
+
+namespace Vorel.Utilities;
+
+// Swaps the shader of an object tree, and again whenever something else changed it back.
+public class ShaderSwitcher : Component
+{
+    [Stored] public string OriginalShaderName = "";
+    [Stored] public string NewShaderName = "";
+    [Stored] public Color MainColor = new(1, 1, 1);
+    Renderer? _renderer;
+
+    protected override void OnFirstFrame()
+    {
+        _renderer = Node.Get<Renderer>();
+        SwitchShader();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_renderer == null) return;
+        var material = _renderer.Material;
+        if (material.Shader.Name != NewShaderName || !material.Color("_Color").Same(MainColor)) SwitchShader();
+    }
+
+    public void SwitchShader()
+    {
+        Node.ReplaceShader(Shader.Find(OriginalShaderName), Shader.Find(NewShaderName));
+        Node.ChangeShaderMainColor(MainColor);
+    }
+}

@@ -1,0 +1,25 @@
+using System.Reflection;
+using Engine;
+
+namespace Vorel.Utilities;
+
+public static class MethodInvoker
+{
+    static readonly Dictionary<string, MethodInfo[]> methods = [];
+
+    // Every instance method whose name contains the text, in the order in which the type lists them.
+    public static void CallMethodWithNameContaining<T>(T instance, string methodName, object?[]? param = null) where T : notnull
+    {
+        string type = instance.GetType().Name;
+        if (!methods.TryGetValue(type, out var known))
+            methods[type] = known = typeof(T).GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
+        foreach (var method in known)
+            if (method.Name.Contains(methodName, StringComparison.Ordinal)) method.Invoke(instance, BindingFlags.DoNotWrapExceptions, null, param, null);
+    }
+}
+
+// Removes what only authoring tools need.
+public class EditorOnly : Component
+{
+    protected override void OnCreated() => DestroyNow(Node);
+}

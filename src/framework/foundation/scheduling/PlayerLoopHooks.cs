@@ -1,0 +1,67 @@
+// Custom phases in the frame. The tree names the two phases in which the update runner works.
+using Engine;
+
+namespace Vorel.Utilities;
+
+public sealed class PlayerLoopSystem(Type type, Action? updateDelegate = null)
+{
+    public Type Type { get; } = type;
+    public Action? UpdateDelegate { get; } = updateDelegate;
+    public List<PlayerLoopSystem> Subsystems { get; } = [];
+
+    internal void Run()
+    {
+        foreach (var system in Subsystems.ToArray()) system.UpdateDelegate?.Invoke();
+    }
+}
+
+// The top-level phases.
+public sealed class UpdatePhase;
+public sealed class LateUpdatePhase;
+
+public static class PlayerLoopHooks
+{
+    static readonly PlayerLoopSystem[] loop = [new(typeof(UpdatePhase)), new(typeof(LateUpdatePhase))];
+
+    static PlayerLoopHooks() => Statics.OnReset(() =>
+    {
+        foreach (var phase in loop) phase.Subsystems.Clear();
+    });
+
+    public static PlayerLoopSystem? GetPhase<T>() => Array.Find(loop, static it => it.Type == typeof(T));
+
+    public static void AddSubsystem<T>(Type type, Action updateDelegate)
+    {
+        ArgumentNullException.ThrowIfNull(type);
+        GetPhase<T>()?.Subsystems.Add(new PlayerLoopSystem(type, updateDelegate));
+        Install();
+    }
+
+    public static void InsertSubsystem<T>(Type type, int index, Action updateDelegate)
+    {
+        ArgumentNullException.ThrowIfNull(type);
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        GetPhase<T>()?.Subsystems.Insert(index, new PlayerLoopSystem(type, updateDelegate));
+        Install();
+    }
+
+    public static void RemoveSubsystem<T>(Type type)
+    {
+        ArgumentNullException.ThrowIfNull(type);
+        if (GetPhase<T>() is not { } phase || GetSubsystemIndex(phase, type) is not (>= 0 and var index)) return;
+        phase.Subsystems.RemoveAt(index);
+        Install();
+    }
+
+    public static int GetSubsystemIndex(PlayerLoopSystem system, Type type) => system.Subsystems.FindIndex(it => it.Type == type);
+    public static int GetSubsystemIndex<T>(PlayerLoopSystem system) => GetSubsystemIndex(system, typeof(T));
+
+    // The runner carries only phases that have something to do.
+    static void Install()
+    {
+        UpdateRunner.UpdateCallback -= loop[0].Run;
+        UpdateRunner.LateUpdateCallback -= loop[1].Run;
+        if (loop[0].Subsystems.Count > 0) UpdateRunner.UpdateCallback += loop[0].Run;
+        if (loop[1].Subsystems.Count > 0) UpdateRunner.LateUpdateCallback += loop[1].Run;
+    }
+}
