@@ -2,16 +2,79 @@ using SkiaSharp;
 
 namespace Engine;
 
-// filled by the stage
+// Which path is made by whom. Filled by the stage; files below the content folder are entries too.
 public sealed class Catalogue
 {
-    public void Template(string path, Func<Node> make) { }
-    public void Scene(string name, Action build) { }                                      // the first one registered has index 0: "Initialization"
-    public void Asset<T>(string path, Func<T> make) where T : EngineObject { }
-    public void Picture(string path, int width, int height, Action<SKCanvas> paint) { }   // baked
-    public void Shape(string path, Func<Mesh> make) { }                                   // baked
-    public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) { }  // baked to Ogg Vorbis
-    public void Baked(int version) { }                                                    // raise to have this module's assets baked again
+    internal sealed record Maker(Type Kind, Func<EngineObject?> Make);
+
+    readonly Dictionary<string, List<Maker>> makers = [];
+    readonly List<(string name, Action build)> scenes = [];
+
+    internal static Catalogue Current { get; private set; } = new();
+    internal static void Replace(Catalogue catalogue) => Current = catalogue;
+
+    // How files become assets, by extension; every other file is a text asset.
+    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = [];
+
+    public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
+    {
+        var node = make();
+        Sealing.Seal(node, path);
+        return node;
+    });
+
+    // The first one registered has index 0: "Initialization".
+    public void Scene(string name, Action build)
+    {
+        if (scenes.Exists(scene => scene.name == name)) Log.Error($"Two scenes are called \"{name}\"");
+        else scenes.Add((name, build));
+    }
+
+    public void Asset<T>(string path, Func<T> make) where T : EngineObject => Enter(path, typeof(T), () =>
+    {
+        var it = make();
+        if (it is not DataAsset asset) return it;
+        Copier.AfterLoad(asset);
+        asset.BeginSoon();
+        return it;
+    });
+
+    public void Picture(string path, int width, int height, Action<SKCanvas> paint) =>
+        Asset(path, () => Pictures.Painted(width, height, paint));
+
+    public void Shape(string path, Func<Mesh> make) => Asset(path, make);
+
+    public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) =>
+        Asset(path, () => Engine.Sound.Made(seconds, sample));
+
+    // Raise to have this module's assets baked again.
+    public void Baked(int version) => Version = version;
+    internal int Version { get; private set; }
+
+    void Enter(string path, Type kind, Func<EngineObject?> make)
+    {
+        path = Resources.Tidy(path) ?? throw new ArgumentException($"\"{path}\" is no path for an asset");
+        if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];
+        if (all.Exists(maker => maker.Kind == kind)) Log.Error($"\"{path}\" is registered twice as {kind.Name}");
+        else all.Add(new(kind, make));
+    }
+
+    internal IReadOnlyList<Maker> MakersOf(string path) => makers.TryGetValue(path, out var all) ? all : [];
+    internal IEnumerable<string> Paths => makers.Keys;
+    internal IReadOnlyList<(string name, Action build)> SceneList => scenes;
+
+    // Files win over nothing and lose against code: whoever registers a path means it.
+    internal void EnterFiles(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+            var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(), (typeof(TextAsset), bytes => new TextAsset(bytes)));
+            if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];
+            if (!all.Exists(maker => maker.Kind == kind)) all.Add(new(kind, () => make(File.ReadAllBytes(file))));
+        }
+    }
 }
 
 public abstract class StageModule

@@ -1,10 +1,55 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
 namespace Engine;
 
 public enum Moment { BeforeFirstScene, FirstSceneBuilt, AfterFirstScene }
 
-// static methods
-[AttributeUsage(AttributeTargets.Method)]
-public sealed class AtAttribute : Attribute
+// On static methods that the start of the program calls.
+[AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
+public sealed class AtAttribute(Moment moment, int order = 0) : Attribute
 {
-    public AtAttribute(Moment moment, int order = 0) { }
+    internal Moment Moment => moment;
+    internal int Order => order;
+}
+
+internal static class Moments
+{
+    static readonly ConcurrentDictionary<Assembly, (AtAttribute at, MethodInfo method)[]> known = new();
+
+    // In the given assemblies and all that they refer to: .NET loads those late, so they are asked for by name.
+    public static void Reach(Moment moment, IEnumerable<Assembly> from)
+    {
+        foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.at.Moment == moment).OrderBy(it => it.at.Order))
+        {
+            try { method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+
+    // Those referred to come first.
+    static List<Assembly> AssembliesBelow(IEnumerable<Assembly> from)
+    {
+        var ordered = new List<Assembly>();
+        var seen = new HashSet<string>();
+        foreach (var assembly in from) Visit(assembly);
+        return ordered;
+
+        void Visit(Assembly assembly)
+        {
+            if (!seen.Add(assembly.FullName!)) return;
+            foreach (var name in assembly.GetReferencedAssemblies())
+                if (name.Name!.StartsWith("Velmora", StringComparison.OrdinalIgnoreCase)) Visit(Assembly.Load(name));
+            ordered.Add(assembly);
+        }
+    }
+
+    static (AtAttribute at, MethodInfo method)[] Methods(Assembly assembly) => known.GetOrAdd(assembly, static assembly =>
+    [
+        .. from type in assembly.GetTypes()
+           where !type.ContainsGenericParameters
+           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+           from at in method.GetCustomAttributes<AtAttribute>()
+           select (at, method),
+    ]);
 }

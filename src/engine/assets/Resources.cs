@@ -1,10 +1,134 @@
 namespace Engine;
 
+// Assets by path. The same path always gives the same object; a missing one is normal and gives null.
 public static class Resources
 {
-    public static T? Load<T>(string path) where T : EngineObject => default!;             // null when missing or of another kind; a component: that of the template
-    public static T[] LoadAll<T>(string folder) where T : EngineObject => default!;       // of a folder, or one file; sorted by name
-    public static Operation<T> LoadSoon<T>(string path) where T : EngineObject => default!;  // at least one frame
-    public static void Unload(EngineObject asset) { }                                     // its users draw white or play silence until it is loaded again
-    public static Operation UnloadUnused() => default!;                                   // next frame, so after this frame's destructions
+    // Held firmly until it is unloaded; then only as long as somebody uses it.
+    sealed class Entry
+    {
+        EngineObject? firm;
+        WeakReference<EngineObject>? loose;
+
+        public bool IsMaking;
+        public EngineObject? Asset
+        {
+            get => (firm ?? (loose?.TryGetTarget(out var it) == true ? it : null)) is { IsGone: false } found ? found : null;
+            set => (firm, loose) = (value, null);
+        }
+
+        public void Loosen()
+        {
+            if (firm is null) return;
+            loose = new(firm);
+            firm = null;
+        }
+
+        public void Hold() => firm ??= Asset;
+    }
+
+    static readonly Dictionary<Catalogue.Maker, Entry> made = [];
+
+    static Resources() => Statics.OnReset(made.Clear);
+
+    static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf", ".prefab", ".asset", ".mat"];
+
+    // Null when the path is missing or holds another kind; a component: that of the template.
+    public static T? Load<T>(string path) where T : EngineObject
+    {
+        if (Tidy(path) is not { } tidy) return null;
+        if (Find<T>(tidy) is { } found) return found;
+        var end = Path.GetExtension(tidy);
+        return end.Length > 0 && extensions.Contains(end) ? Find<T>(tidy[..^end.Length]) : null;
+    }
+
+    static T? Find<T>(string path) where T : EngineObject
+    {
+        foreach (var maker in Catalogue.Current.MakersOf(path))
+        {
+            if (typeof(T).IsAssignableFrom(maker.Kind) || maker.Kind.IsAssignableFrom(typeof(T)))
+            {
+                if (Get(maker, path) is T it) return it;
+            }
+            else if (maker.Kind == typeof(Node) && typeof(Component).IsAssignableFrom(typeof(T)) && Get(maker, path) is Node template)
+            {
+                if (template.Get<T>() is { } part) return part;
+            }
+        }
+        return null;
+    }
+
+    static EngineObject? Get(Catalogue.Maker maker, string path)
+    {
+        if (!made.TryGetValue(maker, out var entry)) made[maker] = entry = new();
+        if (entry.Asset is { } known) return known;
+        if (entry.IsMaking)
+        {
+            Log.Error($"\"{path}\" is needed to make itself");
+            return null;
+        }
+        entry.IsMaking = true;
+        var it = Workshop.Run(null, maker.Make!);
+        entry.IsMaking = false;
+        if (it is null) return null;
+        if (it.Name.Length == 0) it.Name = path[(path.LastIndexOf('/') + 1)..];
+        return entry.Asset = it;
+    }
+
+    // Of a folder and those below it, or one file; sorted by name.
+    public static T[] LoadAll<T>(string folder) where T : EngineObject
+    {
+        if (Tidy(folder) is not { } tidy) return [];
+        var found = new List<T>();
+        var start = tidy.Length == 0 ? "" : tidy + "/";
+        foreach (var path in Catalogue.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
+            if (Find<T>(path) is { } it) found.Add(it);
+        if (found.Count == 0 && Load<T>(tidy) is { } single) found.Add(single);
+        return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
+    }
+
+    // At least one frame later.
+    public static Operation<T> LoadSoon<T>(string path) where T : EngineObject
+    {
+        var operation = new Operation<T>();
+        Messages.Post(() => operation.Finish(Load<T>(path)));
+        return operation;
+    }
+
+    // Its memory is freed when the last user lets go; until then every load answers this same object.
+    public static void Unload(EngineObject asset)
+    {
+        foreach (var entry in made.Values)
+            if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
+    }
+
+    // Next frame, so after this frame's destructions.
+    public static Operation UnloadUnused()
+    {
+        var operation = new Operation();
+        Messages.Post(() =>
+        {
+            foreach (var entry in made.Values) entry.Loosen();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            foreach (var entry in made.Values) entry.Hold();
+            operation.Finish();
+        });
+        return operation;
+    }
+
+    // At the end of the program: the data assets hear of it.
+    internal static void DestroyAll()
+    {
+        foreach (var entry in made.Values.ToArray())
+            if (entry.Asset is { } asset and not Node) EngineObject.DestroyNow(asset);
+    }
+
+    // Texts and saved files lead here: nothing may point outside.
+    internal static string? Tidy(string? path)
+    {
+        if (path is null || path.StartsWith('/') || path.Contains('\\') || path.Contains(':')) return null;
+        path = path.TrimEnd('/');
+        return path is ".." || path.StartsWith("../", StringComparison.Ordinal) || path.EndsWith("/..", StringComparison.Ordinal)
+            || path.Contains("/../", StringComparison.Ordinal) ? null : path;
+    }
 }

@@ -2,20 +2,151 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
+// Topmost nodes that come and go together. Two of one name may be loaded for a moment.
 public sealed class Scene
 {
-    public string Name { get; } = "";
-    public int Index { get; }
-    public ImmutableArray<Node> Roots { get; } = [];
+    internal readonly List<Node> RootList = [];
+    ImmutableArray<Node> roots = [];
+
+    internal Scene(string name, int index) => (Name, Index) = (name, index);
+
+    public string Name { get; }
+    public int Index { get; }                                                             // in the order of registration; -1: made by code
+    public ImmutableArray<Node> Roots => roots.IsDefault ? roots = [.. RootList] : roots;
+
+    internal bool IsAwake = true;                                                         // false while it is being built
+    internal bool IsLeaving;
+
+    internal void Take(Node node)
+    {
+        node.SetHome(this);
+        RootList.Add(node);
+        Forget();
+    }
+
+    internal void Forget() => roots = default;
 }
 
 public static class Scenes
 {
-    public static Scene Active { get; set; } = null!;                                     // new nodes and copies without parent go here; at first the lasting scene
-    public static ImmutableArray<Scene> Loaded { get; } = [];
-    public static Operation Load(string name, bool additive = true) => default!;          // in a later frame; over when its hooks have run
-    public static void LoadNow(string name, bool additive = true) { }                     // creation and enable hooks inside the call
-    public static Operation Unload(Scene scene) => default!;                              // Active falls back to the first scene at once; nodes go at the end of this frame
-    public static Scene Make(string name) => default!;
-    public static event Action<Scene>? Arrived { add { } remove { } }                     // after creation and enable hooks, before OnFirstFrame
+    static readonly List<(Scene scene, Operation operation)> leaving = [];
+    static Scene? active;
+
+    static Scenes()
+    {
+        Begin();
+        Statics.OnReset(Begin);
+    }
+
+    static void Begin()
+    {
+        Lasting = new("Lasting", -1);
+        Everything = [Lasting];
+        Loaded = [];
+        leaving.Clear();
+        (active, Arrived) = (null, null);
+    }
+
+    internal static Scene Lasting { get; private set; } = null!;
+    internal static ImmutableArray<Scene> Everything { get; private set; }                // the loaded ones, then the lasting one
+
+    public static ImmutableArray<Scene> Loaded { get; private set; }
+    public static event Action<Scene>? Arrived;                                           // after creation and enable hooks, before OnFirstFrame
+
+    // New nodes and copies without parent go here; at first the lasting scene.
+    public static Scene Active
+    {
+        get => active ?? Lasting;
+        set => active = Loaded.Contains(value) ? value : null;
+    }
+
+    // In a later frame; over when its hooks have run.
+    public static Operation Load(string name, bool additive = true)
+    {
+        var operation = new Operation();
+        Messages.Post(() =>
+        {
+            LoadNow(name, additive);
+            operation.Finish();
+        });
+        return operation;
+    }
+
+    // Creation and enable hooks run inside the call.
+    public static void LoadNow(string name, bool additive = true) => LoadNow(name, additive, null);
+
+    internal static void LoadNow(string name, bool additive, Action? built)
+    {
+        var known = Catalogue.Current.SceneList;
+        var index = 0;
+        while (index < known.Count && known[index].name != name) index++;
+        if (index == known.Count)
+        {
+            Log.Error($"There is no scene \"{name}\"");
+            return;
+        }
+        var before = Loaded;
+        var scene = new Scene(name, index) { IsAwake = false };
+        Enter(scene);
+        Workshop.Run(scene, () =>
+        {
+            known[index].build();
+            return scene;
+        });
+        foreach (var root in scene.Roots) Sealing.Seal(root, name);
+        if (active is null || !additive) active = scene;
+        built?.Invoke();
+        scene.IsAwake = true;
+        Life.Awaken(scene.Roots.AsSpan());
+        if (!additive)
+            foreach (var other in before)
+                if (other.Index != 0) Unload(other);
+        try { Arrived?.Invoke(scene); }
+        catch (Exception error) { Log.Error(error); }
+    }
+
+    // Active falls back to the first scene at once; the nodes go at the end of this frame.
+    public static Operation Unload(Scene scene)
+    {
+        var operation = new Operation();
+        if (scene.IsLeaving || !Loaded.Contains(scene))
+        {
+            Log.Error($"The scene \"{scene.Name}\" is not loaded");
+            operation.Finish();
+            return operation;
+        }
+        scene.IsLeaving = true;
+        if (Active == scene) active = Loaded.FirstOrDefault(other => !other.IsLeaving);
+        foreach (var root in scene.Roots) EngineObject.Destroy(root);
+        leaving.Add((scene, operation));
+        return operation;
+    }
+
+    // Step 14, after the destructions.
+    internal static void Leave()
+    {
+        if (leaving.Count == 0) return;
+        foreach (var (scene, _) in leaving)
+        {
+            foreach (var late in scene.Roots) EngineObject.DestroyNow(late);
+            Loaded = Loaded.Remove(scene);
+            Everything = Everything.Remove(scene);
+        }
+        var ended = leaving.ToArray();
+        leaving.Clear();
+        foreach (var (_, operation) in ended) operation.Finish();
+    }
+
+    public static Scene Make(string name)
+    {
+        var scene = new Scene(name, -1);
+        Enter(scene);
+        return scene;
+    }
+
+    static void Enter(Scene scene)
+    {
+        Loaded = Loaded.Add(scene);
+        Everything = Loaded.Add(Lasting);
+    }
 }

@@ -2,16 +2,58 @@ using System.Collections;
 
 namespace Engine;
 
+// A behaviour or a part of a node. Override the hooks that are needed; only those are called.
 public abstract class Component : EngineObject
 {
-    public Node Node { get; } = null!;
-    internal long LiveSince { get; }                                                      // grows with each component that becomes live
+    [ThreadStatic] internal static Node? Bearer;                                          // whose component is being made
+
+    internal readonly Kind Traits;
+    internal bool IsCreated, IsUp, IsStarted, IsAwaited;                                  // hooks that ran: created, enabled, first frame; waiting for the latter
+    internal bool IsHushed;                                                                 // it or a node above is doomed: no more calls
+    internal List<Routine>? Routines;
+    bool isEnabled = true;
+
+    protected Component()
+    {
+        Node = Bearer!;
+        Bearer = null;
+        Traits = Kind.Of(GetType());
+    }
+
+    public Node Node { get; }
+    public override string Name
+    {
+        get => Node is null ? "" : Node.Name;
+        set { if (Node is not null) Node.Name = value; }
+    }
+
+    public bool Enabled
+    {
+        get => isEnabled;
+        set
+        {
+            if (isEnabled == value) return;
+            isEnabled = value;
+            if (!value) Life.Lower(this);
+            else if (IsCreated && !IsGone && Node.IsPlayed && Node.ActiveInTree) Life.Raise(this);
+        }
+    }
+
+    public bool IsLive => isEnabled && !IsGone && Node.ActiveInTree;                      // enabled, and its node active in the tree
+
+    internal long LiveSince { get; set; }                                                 // grows with each component that becomes live
     internal virtual void WentLive() { }                                                  // for this layer: before OnEnabled, to join a LiveList
     internal virtual void WentStill() { }                                                 // before OnDisabled, to leave it
-    public bool Enabled { get; set; }
-    public bool IsLive { get; }                                                           // enabled, and its node active in the tree
-    public Routine Run(IEnumerator steps) => default!;
-    public void StopRoutines() { }
+    internal virtual void CopyFrom(Component source, Func<object, object> counterpart) { }   // for this layer: what [Stored] cannot say
+
+    // Runs up to the first wait before it returns.
+    public Routine Run(IEnumerator steps) => Routine.Start(this, steps);
+
+    public void StopRoutines()
+    {
+        while (Routines is { Count: > 0 }) Routines[^1].Stop();
+    }
+
     protected virtual void OnCreated() { }
     protected virtual void OnEnabled() { }
     protected virtual void OnFirstFrame() { }
@@ -24,16 +66,57 @@ public abstract class Component : EngineObject
     protected virtual void OnQuitting() { }
     protected virtual void OnContact(Collider mine, Collider other) { }
     protected virtual void OnContactEnd(Collider mine, Collider other) { }
+
+    internal void CallFirstFrame() => OnFirstFrame();
+    internal void CallFrame() => OnFrame();
+    internal void CallLateFrame() => OnLateFrame();
+
+    internal enum Notice { Created, Enabled, Disabled, Destroyed, Suspended, Restored, Focused, Unfocused, Quitting }
+
+    // An error stops that hook only.
+    internal void Tell(Notice notice)
+    {
+        try
+        {
+            switch (notice)
+            {
+                case Notice.Created: OnCreated(); break;
+                case Notice.Enabled: OnEnabled(); break;
+                case Notice.Disabled: OnDisabled(); break;
+                case Notice.Destroyed: OnDestroyed(); break;
+                case Notice.Suspended: OnSuspended(true); break;
+                case Notice.Restored: OnSuspended(false); break;
+                case Notice.Focused: OnFocused(true); break;
+                case Notice.Unfocused: OnFocused(false); break;
+                case Notice.Quitting: OnQuitting(); break;
+            }
+        }
+        catch (Exception error) { Log.Error(error); }
+    }
+
+    internal void TellContact(Collider mine, Collider other, bool isEnd)
+    {
+        try
+        {
+            if (isEnd) OnContactEnd(mine, other);
+            else OnContact(mine, other);
+        }
+        catch (Exception error) { Log.Error(error); }
+    }
+
+    internal void Bury() => IsGone = true;
 }
 
-[AttributeUsage(AttributeTargets.Class)]
-public sealed class NeedsAttribute : Attribute
+// Companions that are attached first when they are missing.
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class NeedsAttribute(params Type[] companions) : Attribute
 {
-    public NeedsAttribute(params Type[] companions) { }
+    internal Type[] Companions => companions;
 }
 
+// Place among the frame hooks: 0 unless given, lower ones first.
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class OrderAttribute : Attribute
+public sealed class OrderAttribute(int order) : Attribute
 {
-    public OrderAttribute(int order) { }
+    internal int Order => order;
 }

@@ -1,15 +1,64 @@
 namespace Engine;
 
+// Colours over 0 to 1, linear between the keys. Never changes, so copies share it.
 [Record]
 public sealed class Gradient
 {
-    public Gradient(params (float at, Color color)[] keys) { }
-    public Color At(float t) => default!;
+    readonly (float at, Color color)[] keys;
+
+    public Gradient(params (float at, Color color)[] keys) => this.keys = [.. keys.OrderBy(key => key.at)];
+
+    public Color At(float t)
+    {
+        if (keys.Length == 0) return new(1, 1, 1);
+        if (!(t > keys[0].at)) return keys[0].color;
+        for (var i = 1; i < keys.Length; i++)
+        {
+            if (t >= keys[i].at) continue;
+            var (from, a) = keys[i - 1];
+            var (to, b) = keys[i];
+            var part = (t - from) / (to - from);
+            return new(a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+        }
+        return keys[^1].color;
+    }
 }
 
+// A smooth line through its keys that never swings beyond them. Never changes, so copies share it.
 [Record]
 public sealed class Curve
 {
-    public Curve(params (float at, float value)[] keys) { }
-    public float At(float t) => default!;
+    readonly (float at, float value)[] keys;
+    readonly float[] slopes;
+
+    public Curve(params (float at, float value)[] keys)
+    {
+        this.keys = keys = [.. keys.OrderBy(key => key.at)];
+        slopes = new float[keys.Length];
+        if (keys.Length < 2) return;
+        float Rise(int i) => keys[i + 1].at > keys[i].at ? (keys[i + 1].value - keys[i].value) / (keys[i + 1].at - keys[i].at) : 0;
+        slopes[0] = Rise(0);
+        slopes[^1] = Rise(keys.Length - 2);
+        for (var i = 1; i < keys.Length - 1; i++)
+        {
+            float before = Rise(i - 1), after = Rise(i);
+            slopes[i] = before * after <= 0 ? 0 : 2 * before * after / (before + after);  // flat at a peak
+        }
+    }
+
+    public float At(float t)
+    {
+        if (keys.Length == 0) return 0;
+        if (!(t > keys[0].at)) return keys[0].value;
+        for (var i = 1; i < keys.Length; i++)
+        {
+            if (t >= keys[i].at) continue;
+            var (from, a) = keys[i - 1];
+            var (to, b) = keys[i];
+            float width = to - from, s = (t - from) / width, s2 = s * s, s3 = s2 * s;
+            return (2 * s3 - 3 * s2 + 1) * a + (s3 - 2 * s2 + s) * width * slopes[i - 1]
+                + (3 * s2 - 2 * s3) * b + (s3 - s2) * width * slopes[i];
+        }
+        return keys[^1].value;
+    }
 }

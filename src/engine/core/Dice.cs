@@ -2,13 +2,43 @@ using System.Numerics;
 
 namespace Engine;
 
-// the one shared generator
+// The one shared generator: equal seeds give equal rides.
 public static class Dice
 {
-    public static float Value { get; }                                                    // 0 to 1, both ends possible
-    public static float Range(float low, float high) => default!;                         // both ends possible
-    public static int Range(int low, int high) => default!;                               // high excluded; equal or reversed bounds answer low
-    public static Vector3 InSphere { get; }
-    public static ulong State { get; set; }
-    public static void Seed(int seed) { }
+    static Dice() => Statics.OnReset(() => Seed(1));
+
+    // Everything the generator knows: put it back to repeat a sequence.
+    public static ulong State { get; set; } = 1;
+
+    public static void Seed(int seed) => State = (uint)seed;
+
+    // 0 to 1, both ends possible.
+    public static float Value => (Next() >> 8) / (float)0xFFFFFF;
+
+    // Both ends possible.
+    public static float Range(float low, float high) => low + (high - low) * Value;
+
+    // High excluded; equal or reversed bounds answer low.
+    public static int Range(int low, int high) =>
+        high <= low ? low : (int)(low + (long)(((ulong)Next() * (ulong)((long)high - low)) >> 32));
+
+    public static Vector3 InSphere
+    {
+        get
+        {
+            while (true)
+            {
+                var point = new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f));
+                if (point.LengthSquared() <= 1) return point;
+            }
+        }
+    }
+
+    static uint Next()
+    {
+        State += 0x9E3779B97F4A7C15;
+        var mixed = (State ^ (State >> 30)) * 0xBF58476D1CE4E5B9;
+        mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EB;
+        return (uint)((mixed ^ (mixed >> 31)) >> 32);
+    }
 }

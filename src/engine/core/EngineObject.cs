@@ -1,23 +1,58 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
+// Everything that can be destroyed: nodes, components, assets. A destroyed object equals null.
 public abstract class EngineObject
 {
-    public string Name { get; set; } = "";                                                // a component answers its node's
-    public int Id { get; }                                                                // above 0, never reused in a run
-    public bool Exists { get; }                                                           // false once destruction was carried out
-    public static bool operator ==(EngineObject? a, EngineObject? b) => ReferenceEquals(a, b);  // a destroyed object equals null
+    static int lastId;
+    string name = "";
+
+    public virtual string Name { get => name; set => name = value ?? ""; }                // a component answers its node's
+    public int Id { get; } = Interlocked.Increment(ref lastId);                           // above 0, never reused in a run
+    public bool Exists => !IsGone;                                                        // false once destruction was carried out
+
+    internal bool IsGone { get; private protected set; }
+    internal bool IsDoomed;                                                               // Destroy was called, the end of the frame has not come yet
+
+    public static bool operator ==(EngineObject? a, EngineObject? b) =>
+        ReferenceEquals(a, b) || (a is null || a.IsGone) && (b is null || b.IsGone);
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
     public override int GetHashCode() => Id;
-    public static void Destroy(EngineObject? it) { }                                      // at the end of the frame; meshes, materials and textures at once
-    public static void DestroyNow(EngineObject? it) { }                                   // with all hooks, inside the call
+    public override string ToString() => $"{GetType().Name} \"{Name}\"";
+
+    // At the end of the frame; meshes, materials, textures and other assets at once.
+    public static void Destroy(EngineObject? it)
+    {
+        if (it is null || it.IsGone) return;
+        if (it is Node or Component) Life.Doom(it);
+        else DestroyNow(it);
+    }
+
+    // With all hooks, inside the call.
+    public static void DestroyNow(EngineObject? it)
+    {
+        if (it is null || it.IsGone) return;
+        if (it is Node or Component)
+        {
+            Life.End(it);
+            return;
+        }
+        it.IsGone = true;
+        it.Released();
+    }
+
     internal virtual void Released() { }                                                  // for assets: destroyed, give back what the GPU holds
     internal virtual EngineObject? Duplicate() => null;                                   // for assets: an independent copy
-    public static T Copy<T>(T source, Node? parent = null) where T : EngineObject => default!;  // a new object with the stored values
+
+    // A new object with the stored values; of a component: its whole node tree is copied.
+    public static T Copy<T>(T source, Node? parent = null) where T : EngineObject => Copier.Copy(source, parent);
 }
 
-// null when destroyed
 public static class Existence
 {
-    public static T? Alive<T>(this T? it) where T : class => default!;
+    // Null when destroyed: for ?., ?? and interfaces, where == does not act.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static T? Alive<T>(this T? it) where T : class => it is EngineObject { IsGone: true } ? null : it;
 }

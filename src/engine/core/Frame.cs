@@ -1,16 +1,117 @@
+using System.Globalization;
+using System.Reflection;
+
 namespace Engine;
 
 // One frame after another, and what the window tells about focus and closing.
 internal static class Frame
 {
+    static HostOptions options = new();
+    static bool isFocused, wasFocused, isClosing;
+
     public static BackEnd BackEnd { get; private set; } = new();
-    public static bool IsOver { get; private set; }                                       // closed: no frame follows
+    public static bool IsOver { get; private set; } = true;                               // closed, or not begun: no frame follows
 
-    public static void Begin(HostOptions options, BackEnd backEnd) { BackEnd = backEnd; }
-    public static void Run() { }
-    public static void End() { }
+    // Opens the machine's side, registers the stage and goes through the start-up moments.
+    public static void Begin(HostOptions given, BackEnd backEnd, params Assembly[] callers)
+    {
+        if (!IsOver) throw new InvalidOperationException("The world is running already: dispose the one before");
+        Host.ReadLanguage();
+        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+        Messages.ClaimMain();
+        (options, BackEnd) = (given, backEnd);
+        (IsOver, isFocused, wasFocused, isClosing) = (false, true, false, false);
+        Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
+        Dice.Seed(given.Seed);
+        Host.OpenFolders(given);
+        backEnd.Open(given);
 
-    public static void Focus(bool on) { }
-    public static void Suspend(bool on) { }
-    public static void Close() { }
+        var catalogue = new Catalogue();
+        Catalogue.Replace(catalogue);
+        foreach (var module in given.Stage) module.Register(catalogue);
+        catalogue.EnterFiles(Host.ContentFolder);
+
+        Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
+        Moments.Reach(Moment.BeforeFirstScene, from);
+        if (catalogue.SceneList is [var first, ..]) Scenes.LoadNow(first.name, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
+        else Moments.Reach(Moment.FirstSceneBuilt, from);
+        Moments.Reach(Moment.AfterFirstScene, from);
+        Time.Resume();
+    }
+
+    public static void Run()
+    {
+        if (IsOver) return;
+        if (!isFocused && wasFocused && !Host.RunsUnfocused)
+        {
+            StandStill();
+            return;
+        }
+        for (var step = Step.Clock; step <= Step.Present; step++)
+        {
+            if (step == Step.Input) BackEnd.ReadEvents();
+            if (isClosing)
+            {
+                End();
+                return;
+            }
+            Steps.Run(step);
+            if (step == Step.Present) BackEnd.Present();
+        }
+    }
+
+    static void StandStill()
+    {
+        BackEnd.ReadEvents();
+        if (isClosing) End();
+        else if (isFocused) Time.Resume();
+        else BackEnd.Rest();
+    }
+
+    // Quitting: everybody hears of it, then everything is destroyed.
+    public static void End()
+    {
+        if (IsOver) return;
+        Life.TellAll(Component.Notice.Quitting);
+        Prefs.Flush();
+        Shut();
+    }
+
+    internal static void Shut()
+    {
+        if (IsOver) return;
+        Life.IsClosing = true;
+        foreach (var scene in Scenes.Everything)
+            foreach (var root in scene.Roots) Life.Doom(root);
+        Life.CarryOut();
+        Resources.DestroyAll();
+        Prefs.Flush();
+        BackEnd.Close();
+        Host.CloseFolders();
+        IsOver = true;
+    }
+
+    // Nobody hears of it before the window had focus once.
+    public static void Focus(bool on)
+    {
+        if (on == isFocused && wasFocused) return;
+        isFocused = on;
+        if (!wasFocused)
+        {
+            wasFocused = on;
+            return;
+        }
+        Life.TellAll(on ? Component.Notice.Focused : Component.Notice.Unfocused);
+    }
+
+    public static void Suspend(bool on)
+    {
+        if (!wasFocused) return;
+        Life.TellAll(on ? Component.Notice.Suspended : Component.Notice.Restored);
+        if (on) Prefs.Flush();
+    }
+
+    // Takes effect at the next frame's input.
+    public static void Close() => isClosing = true;
 }

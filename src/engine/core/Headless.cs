@@ -1,23 +1,106 @@
 using System.Numerics;
+using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-// no window, no GL, silent mixer, 1/60 s a frame, seed 1, preferences in memory
+// The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.
 public sealed class Headless : IDisposable
 {
-    public static Headless Start(Action<HostOptions>? options = null) => default!;
-    public void Frame(int count = 1) { }
-    public void Seconds(float scaled) { }
-    public void Until(Func<bool> test, float atMost = 10) { }
-    public void Tap(float x, float y) { }
-    public void Drag(Vector2 from, Vector2 to, float seconds) { }
-    public void Press(Keys key) { }
-    public DateTime Now { get; set; }
-    public IReadOnlyList<string> Errors { get; } = [];                                    // Dispose fails the test on unexpected ones
-    public void Dispose() { }
-}
+    readonly List<string> errors = [];
+    int seen;                                                                             // errors that the test has looked at
 
-public static class Statics
-{
-    public static void OnReset(Action reset) { }
+    Headless() { }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static Headless Start(Action<HostOptions>? options = null)
+    {
+        var given = new HostOptions { Screen = Screen.None, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
+        options?.Invoke(given);
+        var it = new Headless();
+        Log.IsSilent = true;
+        Log.Written += it.Hear;
+        Host.Language = "en";
+        Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly());
+        return it;
+    }
+
+    void Hear(string level, string text) { if (level == "error") errors.Add(text); }
+
+    public void Frame(int count = 1)
+    {
+        for (var i = 0; i < count; i++) Engine.Frame.Run();
+    }
+
+    public void Seconds(float scaled)
+    {
+        for (var end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
+    }
+
+    // Frames until it holds; an error after so many seconds.
+    public void Until(Func<bool> test, float atMost = 10)
+    {
+        for (var end = Time.RealClock + atMost; !test(); Frame())
+        {
+            if (Time.RealClock > end) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
+            if (WaitsForWorkers) Thread.Sleep(1);
+        }
+    }
+
+    // Tests that talk to a real server or worker cannot outrun it.
+    public bool WaitsForWorkers { get; set; }
+
+    // In pixels from the bottom left: pressed for one frame, then released.
+    public void Tap(float x, float y)
+    {
+        InputQueue.Add(InputKind.FingerDown, 0, new(x, y));
+        Frame();
+        InputQueue.Add(InputKind.FingerUp, 0, new(x, y));
+        Frame();
+    }
+
+    public void Drag(Vector2 from, Vector2 to, float seconds)
+    {
+        InputQueue.Add(InputKind.FingerDown, 0, from);
+        Frame();
+        var frames = Math.Max(1, (int)MathF.Round(seconds * 60));
+        for (var i = 1; i <= frames; i++)
+        {
+            InputQueue.Add(InputKind.FingerMove, 0, Vector2.Lerp(from, to, i / (float)frames));
+            Frame();
+        }
+        InputQueue.Add(InputKind.FingerUp, 0, to);
+        Frame();
+    }
+
+    public void Press(Keys key)
+    {
+        InputQueue.Add(InputKind.KeyDown, (int)key);
+        Frame();
+        InputQueue.Add(InputKind.KeyUp, (int)key);
+        Frame();
+    }
+
+    // The clock of Time.Utc.
+    public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
+
+    // Whoever reads them expects them: only later ones fail the test.
+    public IReadOnlyList<string> Errors
+    {
+        get
+        {
+            seen = errors.Count;
+            return errors;
+        }
+    }
+
+    public void Dispose()
+    {
+        Engine.Frame.Shut();
+        Log.Written -= Hear;
+        Statics.Reset();
+        InputQueue.Events.Clear();
+        Log.IsSilent = false;
+        if (errors.Count > seen) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(seen)));
+    }
 }

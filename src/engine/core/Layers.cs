@@ -1,9 +1,44 @@
 namespace Engine;
 
+// Names of the 32 layers. A new name takes the next free number when first asked for.
 public static class Layers
 {
-    public static int Touchable { get; }
-    public static int Named(string name) => default!;
-    public static string NameOf(int layer) => default!;
-    public static int Mask(params string[] names) => default!;
+    static readonly string?[] names = new string?[32];
+
+    static Layers()
+    {
+        Name();
+        Statics.OnReset(Name);
+    }
+
+    static void Name()
+    {
+        Array.Clear(names);
+        (names[0], names[5], names[8], names[31]) = ("Default", "UI", "GUI", "VorelNetworkHub");
+    }
+
+    public static int Touchable => ~(1 << Named("Untouchable"));
+
+    public static int Named(string name)
+    {
+        var index = Array.IndexOf(names, name);
+        if (index >= 0) return index;
+        index = Array.IndexOf(names, null);
+        if (index < 0)
+        {
+            Log.Error($"No layer is left for \"{name}\"");
+            return 0;
+        }
+        names[index] = name;
+        return index;
+    }
+
+    public static string NameOf(int layer) => layer is >= 0 and < 32 ? names[layer] ?? "" : "";
+
+    public static int Mask(params string[] names)
+    {
+        var mask = 0;
+        foreach (var name in names) mask |= 1 << Named(name);
+        return mask;
+    }
 }

@@ -2,9 +2,27 @@ namespace Engine;
 
 public static class Log
 {
-    public static void Plain(string text) { }
-    public static void Warning(string text) { }
-    public static void Error(string text) { }
-    public static void Error(Exception error) { }
-    public static event Action<string, string>? Written { add { } remove { } }
+    static Log() => Statics.OnReset(() => Written = null);
+
+    // Level ("plain", "warning", "error") and text, on the main thread.
+    public static event Action<string, string>? Written;
+
+    internal static bool IsSilent;                                                        // tests read Written instead of the console
+
+    public static void Plain(string text) => Write("plain", text);
+    public static void Warning(string text) => Write("warning", text);
+    public static void Error(string text) => Write("error", text);
+    public static void Error(Exception error) => Write("error", error.ToString());
+
+    static void Write(string level, string text)
+    {
+        if (!Messages.IsMain)
+        {
+            Messages.Post(() => Write(level, text));
+            return;
+        }
+        if (!IsSilent) (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
+        try { Written?.Invoke(level, text); }
+        catch (Exception error) { Console.Error.WriteLine(error); }                       // a failing listener must not call itself
+    }
 }

@@ -2,24 +2,141 @@ using System.Numerics;
 
 namespace Engine;
 
+// Numbers, directions and turns. Left-handed space, angles in degrees.
 public static class Maths
 {
-    public static Vector3 Unit(this Vector3 v) => default!;
-    public static Vector2 Unit(this Vector2 v) => default!;                               // zero when the length is 1e-5 or less
-    public static bool Same(this Vector3 a, Vector3 b) => default!;
-    public static bool Same(this Vector2 a, Vector2 b) => default!;
-    public static bool Same(this Color a, Color b) => default!;                           // squared distance below 9.9999994e-11
-    public static bool Near(float a, float b) => default!;                                // |a-b| < max(1e-6 * max(|a|,|b|), 8 smallest floats)
-    public static Quaternion Turned(float x, float y, float z) => default!;               // degrees: about z, then x, then y
-    public static Vector3 AnglesOf(Quaternion q) => default!;                             // each 0 to 360
-    public static Quaternion Looking(Vector3 forward, Vector3? up = null) => default!;
-    public static Quaternion Blend(Quaternion a, Quaternion b, float t) => default!;      // normalised linear, shorter way, t clamped
-    public static Vector3 Slerp(Vector3 a, Vector3 b, float t) => default!;               // directions along the arc, lengths linearly
-    public static float Lerp(float a, float b, float t) => default!;                      // clamped, as everywhere
-    public static float Towards(float from, float to, float step) => default!;
-    public static float TowardsAngle(float from, float to, float step) => default!;
-    public static float AngleBetween(Quaternion a, Quaternion b) => default!;             // 0 when |dot| is above 0.999999
-    public static float SmoothDamp(float from, float to, ref float speed, float time, float delta) => default!;  // critically damped
-    public static int NearestPowerOfTwo(int n) => default!;                               // 300 gives 256, 400 gives 512
-    public static int HashOf(string name) => default!;                                    // stable, never 0
+    const float Degree = MathF.PI / 180;
+
+    // Zero when the length is 1e-5 or less.
+    public static Vector3 Unit(this Vector3 v) => v.Length() is > 1e-5f and var length ? v / length : default;
+    public static Vector2 Unit(this Vector2 v) => v.Length() is > 1e-5f and var length ? v / length : default;
+
+    const float SameSquare = 9.9999994e-11f;
+    public static bool Same(this Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < SameSquare;
+    public static bool Same(this Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) < SameSquare;
+    public static bool Same(this Color a, Color b) =>
+        Vector4.DistanceSquared(new(a.R, a.G, a.B, a.A), new(b.R, b.G, b.B, b.A)) < SameSquare;
+    public static bool Near(float a, float b) =>
+        MathF.Abs(a - b) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), 8 * float.Epsilon);
+
+    // About z, then x, then y.
+    public static Quaternion Turned(float x, float y, float z) =>
+        Quaternion.CreateFromYawPitchRoll(y * Degree, x * Degree, z * Degree);
+
+    // Each 0 to 360.
+    public static Vector3 AnglesOf(Quaternion q)
+    {
+        q = Quaternion.Normalize(q);
+        var sine = 2 * (q.W * q.X - q.Y * q.Z);
+        if (MathF.Abs(sine) > 0.999999f)                                                  // looking straight up or down: z is lost in y
+            return FullTurn(new Vector3(MathF.CopySign(90, sine), 2 * MathF.Atan2(q.Y, q.W) / Degree, 0f));
+        return FullTurn(new Vector3(
+            MathF.Asin(sine),
+            MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y)),
+            MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))) / Degree);
+    }
+
+    internal static Vector3 FullTurn(Vector3 angles) => new(FullTurn(angles.X), FullTurn(angles.Y), FullTurn(angles.Z));
+    internal static float FullTurn(float angle)
+    {
+        if (angle is >= 0 and < 360) return angle;
+        angle -= MathF.Floor(angle / 360) * 360;
+        return angle >= 360 ? 0 : angle;
+    }
+
+    public static Quaternion Looking(Vector3 forward, Vector3? up = null)
+    {
+        var z = forward.Unit();
+        if (z.LengthSquared() < 0.5f) return Quaternion.Identity;
+        var x = Vector3.Cross(up ?? Vector3.UnitY, z).Unit();
+        if (x.LengthSquared() < 0.5f) x = Vector3.Cross(MathF.Abs(z.Y) > 0.9f ? -MathF.Sign(z.Y) * Vector3.UnitZ : Vector3.UnitY, z).Unit();
+        var y = Vector3.Cross(z, x);
+        return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
+    }
+
+    // The shortest turn that brings one direction onto another.
+    internal static Quaternion Between(Vector3 from, Vector3 to)
+    {
+        from = from.Unit();
+        to = to.Unit();
+        var dot = Vector3.Dot(from, to);
+        if (dot < -0.99999f)
+        {
+            var axis = Vector3.Cross(MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY, from).Unit();
+            return Quaternion.CreateFromAxisAngle(axis, MathF.PI);
+        }
+        return Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + dot));
+    }
+
+    // Normalised linear, the shorter way, t clamped.
+    public static Quaternion Blend(Quaternion a, Quaternion b, float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        if (Quaternion.Dot(a, b) < 0) b = -b;
+        return Quaternion.Normalize(a * (1 - t) + b * t);
+    }
+
+    // Directions along the arc, lengths linearly.
+    public static Vector3 Slerp(Vector3 a, Vector3 b, float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        float from = a.Length(), to = b.Length();
+        if (from < 1e-5f || to < 1e-5f) return Vector3.Lerp(a, b, t);
+        Vector3 start = a / from, end = b / to;
+        var angle = MathF.Acos(Math.Clamp(Vector3.Dot(start, end), -1, 1));
+        if (angle < 1e-4f) return Vector3.Lerp(a, b, t);
+        var side = (end - start * Vector3.Dot(start, end)).Unit();
+        if (side.LengthSquared() < 0.5f) side = Vector3.Cross(MathF.Abs(start.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX, start).Unit();
+        return (start * MathF.Cos(angle * t) + side * MathF.Sin(angle * t)) * (from + (to - from) * t);
+    }
+
+    public static float Lerp(float a, float b, float t) => a + (b - a) * Math.Clamp(t, 0, 1);
+
+    public static float Towards(float from, float to, float step) =>
+        MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
+
+    public static float TowardsAngle(float from, float to, float step)
+    {
+        var way = FullTurn(to - from);
+        if (way > 180) way -= 360;
+        return -step < way && way < step ? to : Towards(from, from + way, step);
+    }
+
+    public static float AngleBetween(Quaternion a, Quaternion b)
+    {
+        var dot = MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1);
+        return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 / Degree;
+    }
+
+    // Critically damped, never beyond the target.
+    public static float SmoothDamp(float from, float to, ref float speed, float time, float delta)
+    {
+        if (delta <= 0) return from;
+        var omega = 2 / MathF.Max(time, 0.0001f);
+        var x = omega * delta;
+        var decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+        var change = from - to;
+        var pull = (speed + omega * change) * delta;
+        speed = (speed - omega * pull) * decay;
+        var result = to + (change + pull) * decay;
+        if (to - from > 0 != result > to) return result;
+        speed = 0;
+        return to;
+    }
+
+    // 300 gives 256, 400 gives 512.
+    public static int NearestPowerOfTwo(int n)
+    {
+        if (n <= 1) return 1;
+        var above = (int)BitOperations.RoundUpToPowerOf2((uint)n);
+        return above - n <= n - above / 2 ? above : above / 2;
+    }
+
+    // The same in every run, never 0.
+    public static int HashOf(string name)
+    {
+        var hash = 2166136261u;
+        foreach (var letter in name) hash = (hash ^ letter) * 16777619;
+        return hash == 0 ? 1 : (int)hash;
+    }
 }

@@ -1,8 +1,39 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
-// Send: to a named node; Post: to the main thread
 public static class Messages
 {
-    public static void Send(string node, string method, string? text = null) { }
-    public static void Post(Action work) { }
+    static readonly ConcurrentQueue<Action> posted = new();
+    static int mainThread = Environment.CurrentManagedThreadId;
+
+    static Messages() => Statics.OnReset(posted.Clear);
+
+    internal static bool IsMain => Environment.CurrentManagedThreadId == mainThread;
+    internal static void ClaimMain() => mainThread = Environment.CurrentManagedThreadId;
+
+    // Runs work on the main thread at the start of a later frame; may be called from any thread.
+    public static void Post(Action work) => posted.Enqueue(work);
+
+    // Step 1. What is posted meanwhile waits for the next frame.
+    internal static void Deliver()
+    {
+        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var work); left--)
+        {
+            try { work(); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+
+    // Calls a method by name on all components of a named node that have it.
+    public static void Send(string node, string method, string? text = null)
+    {
+        if (!IsMain)
+        {
+            Post(() => Send(node, method, text));
+            return;
+        }
+        var target = Node.Named(node);
+        if (target == null || !Calls.Named(target, method, text)) Log.Warning($"Nobody takes the message {method} for \"{node}\"");
+    }
 }

@@ -1,54 +1,188 @@
 using System.Collections.Immutable;
-using System.Numerics;
 using Engine.Canvases;
 
 namespace Engine;
 
-public sealed class Node : EngineObject
+// A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.
+public sealed partial class Node : EngineObject
 {
-    public Node(string name = "Node", Node? parent = null, bool rect = false) { }         // else: top of the active scene
-    public bool Active { get; set; }                                                      // own flag; hooks run inside the call
-    public bool ActiveInTree { get; }
+    internal readonly List<Node> ChildList = [];
+    ImmutableArray<Node> children = [];
+    Scene? home;                                                                          // of a topmost node; none in a template
+    bool isActive = true;
+
+    // Without a parent: at the top of the active scene.
+    public Node(string name = "Node", Node? parent = null, bool rect = false)
+    {
+        Name = name;
+        if (rect) Rect = new RectPlace();
+        if (parent != null) Hang(parent);
+        else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
+    }
+
+    // For copies: the same values, no place in the tree yet.
+    internal Node(Node source)
+    {
+        Name = source.Name;
+        (Tag, Layer, isActive) = (source.Tag, source.Layer, source.isActive);
+        if (source.Rect is not null) Rect = new RectPlace();
+        (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
+        (localAngles, hasAngles) = (source.localAngles, source.hasAngles);
+    }
+
+    internal void Adopt(Node child) => child.Hang(this);
+
+    // A finished copy takes its place and comes to life.
+    internal void Arrive(Node? parent, string name)
+    {
+        Name = name;
+        if (parent is not null) Hang(parent);
+        else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
+        Hush(false);
+        if (IsPlayed && ActiveInTree) Life.Awaken(this);
+    }
+
+    public bool Active
+    {
+        get => isActive;
+        set
+        {
+            if (isActive == value) return;
+            isActive = value;
+            if (!IsPlayed || Parent is { ActiveInTree: false }) return;
+            if (value) Life.Awaken(this);
+            else Life.Rest(this);
+        }
+    }
+
+    public bool ActiveInTree
+    {
+        get
+        {
+            for (var it = this; it is not null; it = it.Parent)
+                if (!it.isActive) return false;
+            return !IsGone;
+        }
+    }
+
     public string Tag { get; set; } = "";
     public int Layer { get; set; }
-    public void SetLayer(int layer, bool below) { }
-    public Scene? Scene { get; }                                                          // none in a template
-    public void Persist() { }                                                             // moves this node to the top of the lasting scene
-    public Node? Parent { get; }
-    public void SetParent(Node? parent, bool keepWorld = true) { }                        // appended as last child
-    public ImmutableArray<Node> Children { get; } = [];
-    public int SiblingIndex { get; set; }
-    public RectPlace? Rect { get; }                                                       // on canvases
 
-    public T Add<T>() where T : Component, new() => default!;
-    public Component Add(Type type) => default!;                                          // its hooks have run when this returns
-    public ImmutableArray<Component> Components { get; } = [];                            // its own, in the order they were added
-    public T? Get<T>() where T : class => default!;                                       // classes, base classes and interfaces alike; All<Node>() lists the nodes
-    public T GetOrAdd<T>() where T : Component, new() => default!;
-    public T? Find<T>(bool inactive = false) where T : class => default!;                 // itself first, then depth first in child order
-    public T[] All<T>(bool inactive = false) where T : class => default!;                 // same order; All(List<T>) does not allocate
-    public void All<T>(List<T> into, bool inactive = false) where T : class { }
-    public T? FindUp<T>() where T : class => default!;                                    // itself first, then its parents
-    public Node? Child(string path) => default!;                                          // "MovementAnchor/SpecializedAnchor"
-    public static Node? Named(string name) => default!;                                   // first ACTIVE one of exactly that name, lasting ones too
-    public static Node[] Tagged(string tag) => default!;                                  // active ones
-    public static T[] Everywhere<T>() where T : class => default!;                        // on active nodes: scenes in load order, then tree order
+    public void SetLayer(int layer, bool below)
+    {
+        Layer = layer;
+        if (!below) return;
+        foreach (var child in ChildList) child.SetLayer(layer, true);
+    }
 
-    public Vector3 Position { get; set; }
-    public Vector3 LocalPosition { get; set; }
-    public Quaternion Rotation { get; set; }
-    public Quaternion LocalRotation { get; set; }
-    public Vector3 Angles { get; set; }
-    public Vector3 LocalAngles { get; set; }                                              // degrees
-    public Vector3 LocalScale { get; set; }
-    public Vector3 WorldScale { get; }
-    public Vector3 Forward { get; set; }
-    public Vector3 Up { get; set; }
-    public Vector3 Right { get; }
-    public Matrix4x4 ToWorldMatrix { get; }
-    public Vector3 ToWorld(Vector3 point) => default!;
-    public Vector3 ToLocal(Vector3 point) => default!;
-    public void Turn(Vector3 angles) { }                                                  // about its own axes
-    public void TurnAround(Vector3 point, Vector3 axis, float degrees) { }
-    public void LookAt(Vector3 point, Vector3? up = null) { }
+    public Scene? Scene => Top.home;
+    public Node? Parent { get; private set; }
+    public RectPlace? Rect { get; private set; }                                          // on canvases
+    public ImmutableArray<Node> Children => children.IsDefault ? children = [.. ChildList] : children;
+
+    // Hooks run only here: not in templates, nor in scenes that are still being built.
+    internal bool IsPlayed => !Life.IsClosing && Top.home is { IsAwake: true };
+
+    Node Top
+    {
+        get
+        {
+            var it = this;
+            while (it.Parent is { } above) it = above;
+            return it;
+        }
+    }
+
+    List<Node>? Siblings => Parent is { } above ? above.ChildList : home?.RootList;
+
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } all || !all.Remove(this)) return;
+            all.Insert(Math.Clamp(value, 0, all.Count), this);
+            Forget();
+        }
+    }
+
+    // Moves this node to the top of the lasting scene.
+    public void Persist() => Move(null, Scenes.Lasting, true);
+
+    // Appended as last child.
+    public void SetParent(Node? parent, bool keepWorld = true) =>
+        Move(parent.Alive(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
+
+    void Move(Node? parent, Scene? scene, bool keepWorld)
+    {
+        if (IsGone) return;
+        if (ReferenceEquals(parent, Parent) && (parent is not null || ReferenceEquals(scene, home))) return;
+        for (var above = parent; above is not null; above = above.Parent)
+        {
+            if (!ReferenceEquals(above, this)) continue;
+            Log.Error($"{this} cannot be placed below itself");
+            return;
+        }
+        var wasLive = IsPlayed && ActiveInTree && !IsHushed;
+        var place = keepWorld ? (Position, Rotation, ToWorldMatrix) : default;
+        Unhang();
+        Parent = null;
+        home = null;
+        if (parent is not null) Hang(parent);
+        else scene?.Take(this);
+        Hush(IsDoomed);
+        if (keepWorld) Stay(place);
+        else Moved();
+        var isLive = IsPlayed && ActiveInTree;
+        if (isLive && !wasLive) Life.Awaken(this);
+        else if (wasLive && !isLive) Life.Rest(this);
+    }
+
+    internal bool IsBelow(Node top)
+    {
+        for (var it = this; it is not null; it = it.Parent)
+            if (ReferenceEquals(it, top)) return true;
+        return false;
+    }
+
+    void Hang(Node parent)
+    {
+        Parent = parent;
+        IsHushed |= parent.IsHushed;
+        parent.ChildList.Add(this);
+        parent.children = default;
+        Moved();
+    }
+
+    // Leaves the list it is found in, but still knows where it was.
+    internal void Unhang()
+    {
+        if (Siblings?.Remove(this) == true) Forget();
+    }
+
+    void Forget()
+    {
+        if (Parent is { } above) above.children = default;
+        else home?.Forget();
+    }
+
+    internal void SetHome(Scene? scene) => home = scene;
+
+    // Below a doomed node everything falls silent, until it is moved elsewhere.
+    internal void Hush(bool on)
+    {
+        on |= IsDoomed || Parent is { IsHushed: true };
+        if (!on && !IsHushed) return;
+        IsHushed = on;
+        foreach (var component in ComponentList) component.IsHushed = on || component.IsDoomed;
+        foreach (var child in ChildList) child.Hush(on);
+    }
+
+    internal bool IsHushed { get; private set; }
+
+    internal void Bury()
+    {
+        IsGone = true;
+        foreach (var child in ChildList) child.Bury();
+    }
 }

@@ -1,33 +1,216 @@
+using System.Collections;
+
 namespace Engine;
 
+// Steps of a component that wait for things in between.
 public sealed class Routine : IWait
 {
-    public bool IsOver { get; }
-    public void Stop() { }
+    const int MostAtOnce = 100;                                                           // finished waits in a row before it rests
+
+    static readonly List<Routine> running = [];                                           // oldest first
+
+    readonly Component owner;
+    readonly Stack<IEnumerator> steps = new();
+    IWait? awaited;
+    double until, untilReal;
+    bool isForEnd, isStepping;
+    int yieldedIn;
+
+    static Routine() => Statics.OnReset(running.Clear);
+
+    Routine(Component owner) => this.owner = owner;
+
+    public bool IsOver { get; private set; }
+
+    internal static Routine Start(Component owner, IEnumerator first)
+    {
+        var it = new Routine(owner);
+        if (owner.IsGone || !owner.Node.IsPlayed || !owner.Node.ActiveInTree)
+        {
+            Log.Error($"No routine can run on {owner}: its node is not active");
+            it.IsOver = true;
+            return it;
+        }
+        it.steps.Push(first);
+        (owner.Routines ??= []).Add(it);
+        running.Add(it);
+        it.Advance();
+        return it;
+    }
+
+    // A running stretch finishes to its next yield.
+    public void Stop()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        owner.Routines?.Remove(this);
+        if (!isStepping) Dispose();
+    }
+
+    void Dispose()
+    {
+        while (steps.TryPop(out var step))
+        {
+            try { (step as IDisposable)?.Dispose(); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+
+    // Step 5.
+    internal static void StepAll()
+    {
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var it = running[i];
+            if (!it.IsOver && !it.isForEnd && !it.owner.IsHushed && it.IsDue) it.Advance();
+        }
+        running.RemoveAll(static it => it.IsOver);
+    }
+
+    // Step 13.
+    internal static void StepAtEnd()
+    {
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
+            if (running[i] is { IsOver: false, isForEnd: true, owner.IsHushed: false } it) it.Advance();
+    }
+
+    bool IsDue
+    {
+        get
+        {
+            if (awaited is null) return Time.Frame > yieldedIn && Time.Clock >= until && Time.RealClock >= untilReal;
+            try { return awaited.IsOver; }
+            catch (Exception error)
+            {
+                Log.Error(error);
+                Stop();
+                return false;
+            }
+        }
+    }
+
+    void Advance()
+    {
+        if (isStepping) return;
+        isStepping = true;
+        awaited = null;
+        isForEnd = false;
+        until = untilReal = 0;
+        yieldedIn = Time.Frame;
+        IWait? last = null;
+        var finished = 0;
+        while (!IsOver)
+        {
+            object? given;
+            try
+            {
+                if (!steps.Peek().MoveNext())
+                {
+                    (steps.Pop() as IDisposable)?.Dispose();
+                    if (steps.Count > 0) continue;
+                    Stop();
+                    break;
+                }
+                if (IsOver) break;
+                given = steps.Peek().Current;
+                if (given is IWait { IsOver: true } done)
+                {
+                    if (ReferenceEquals(done, last) || ++finished == MostAtOnce) break;
+                    last = done;
+                    continue;
+                }
+            }
+            catch (Exception error)
+            {
+                Log.Error(error);
+                Stop();
+                break;
+            }
+            if (given is IEnumerator inner)
+            {
+                steps.Push(inner);
+                continue;
+            }
+            WaitFor(given);
+            break;
+        }
+        isStepping = false;
+        if (IsOver) Dispose();
+    }
+
+    // Anything unknown means the next frame.
+    void WaitFor(object? given)
+    {
+        const double Slack = 1e-5;                                                        // sums of frames fall just short of whole seconds
+        switch (given)
+        {
+            case IWait wait: awaited = wait; break;
+            case Pause { IsReal: false } pause: until = Time.Clock + pause.Seconds - Slack; break;
+            case Pause pause: untilReal = Time.RealClock + pause.Seconds - Slack; break;
+            case FrameEnd: isForEnd = true; break;
+        }
+    }
 }
 
-// anything a routine can wait for
+// Anything a routine can wait for.
 public interface IWait
 {
     bool IsOver { get; }
 }
 
+// Its seconds count from the yield: the same pause can be yielded again.
+internal sealed record Pause(float Seconds, bool IsReal);
+
+internal sealed class FrameEnd;
+
 public static class Wait
 {
-    public static object Seconds(float scaled) => default!;
-    public static object RealSeconds(float seconds) => default!;
-    public static object EndOfFrame { get; } = null!;                                     // step 13
-    public static IWait Until(Func<bool> test) => default!;
+    public static object Seconds(float scaled) => new Pause(scaled, false);
+    public static object RealSeconds(float seconds) => new Pause(seconds, true);
+    public static object EndOfFrame { get; } = new FrameEnd();                            // the picture is finished then
+    public static IWait Until(Func<bool> test) => new Test(test);
+
+    sealed class Test(Func<bool> test) : IWait { public bool IsOver => test(); }
 }
 
+// Work that ends in a later frame.
 public class Operation : IWait
 {
-    public bool IsOver { get; }
-    public float Progress { get; }
-    public event Action? Done { add { } remove { } }
+    Action? done;
+
+    public bool IsOver { get; private set; }
+    public float Progress { get; private set; }
+
+    // Added after the end, it is called at once.
+    public event Action? Done
+    {
+        add { if (IsOver) value?.Invoke(); else done += value; }
+        remove => done -= value;
+    }
+
+    internal void Reach(float progress) => Progress = progress;
+
+    internal void Finish()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        Progress = 1;
+        var listeners = done;
+        done = null;
+        try { listeners?.Invoke(); }
+        catch (Exception error) { Log.Error(error); }
+    }
 }
 
 public sealed class Operation<T> : Operation
 {
-    public T? Result { get; }
+    public T? Result { get; private set; }
+
+    internal void Finish(T? result)
+    {
+        Result = result;
+        Finish();
+    }
 }

@@ -1,22 +1,105 @@
+using System.Reflection;
+
 namespace Engine;
 
-public sealed class Signal
+// Responses to something that happened. Listeners given by a template fire first and are copied with it;
+// those added while the game runs stay behind.
+public sealed class Signal : SignalBase<Action>
 {
-    public void Add(Action listener) { }
-    public void Remove(Action listener) { }
-    public void Fire() { }
+    public void Fire()
+    {
+        var (all, count) = Begin();
+        for (var i = 0; i < count; i++)
+        {
+            if (!IsCalled(all, i)) continue;
+            try { all[i].Call(); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
 }
 
-public sealed class Signal<T>
+public sealed class Signal<T> : SignalBase<Action<T>>
 {
-    public void Add(Action<T> listener) { }
-    public void Remove(Action<T> listener) { }
-    public void Fire(T value) { }
+    public void Fire(T value)
+    {
+        var (all, count) = Begin();
+        for (var i = 0; i < count; i++)
+        {
+            if (!IsCalled(all, i)) continue;
+            try { all[i].Call(value); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
 }
 
-public sealed class Signal<T, TMore>
+public sealed class Signal<T, TMore> : SignalBase<Action<T, TMore>>
 {
-    public void Add(Action<T, TMore> listener) { }
-    public void Remove(Action<T, TMore> listener) { }
-    public void Fire(T value, TMore more) { }
+    public void Fire(T value, TMore more)
+    {
+        var (all, count) = Begin();
+        for (var i = 0; i < count; i++)
+        {
+            if (!IsCalled(all, i)) continue;
+            try { all[i].Call(value, more); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+}
+
+public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
+{
+    // Replaced as a whole on every change, so that a running call keeps its own list.
+    private protected Entry[] entries = [];
+
+    private protected sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
+
+    public void Add(TListener listener)
+    {
+        var entry = new Entry(listener, Workshop.IsOpen);
+        var at = entry.IsStored ? Array.FindIndex(entries, e => !e.IsStored) : -1;
+        entries = at < 0 ? [.. entries, entry] : [.. entries[..at], entry, .. entries[at..]];
+    }
+
+    public void Remove(TListener listener)
+    {
+        var at = Array.FindLastIndex(entries, e => e.Call == listener);
+        if (at < 0) return;
+        entries[at].IsGone = true;
+        entries = [.. entries[..at], .. entries[(at + 1)..]];
+    }
+
+    private protected (Entry[], int) Begin() => (entries, entries.Length);
+
+    private protected static bool IsCalled(Entry[] all, int i) =>
+        !all[i].IsGone && all[i].Call.Target is not EngineObject { Exists: false };
+
+    void ISignal.TakeStored(ISignal source, Func<object, object> counterpart)
+    {
+        var kept = new List<Entry>();
+        foreach (var entry in ((SignalBase<TListener>)source).entries)
+        {
+            if (!entry.IsStored || entry.Call.Target is EngineObject { Exists: false }) continue;
+            var target = entry.Call.Target is { } old ? counterpart(old) : null;
+            var same = ReferenceEquals(target, entry.Call.Target);
+            kept.Add(new(same ? entry.Call : (TListener)Delegate.CreateDelegate(typeof(TListener), target, entry.Call.Method), true));
+        }
+        entries = [.. kept];
+    }
+
+    // A closure would keep pointing at the template's own objects.
+    string? ISignal.Mistake()
+    {
+        foreach (var entry in entries)
+        {
+            if (!entry.IsStored || entry.Call.Target is null or EngineObject) continue;
+            if (entry.Call.Target.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length > 0) return entry.Call.Method.Name;
+        }
+        return null;
+    }
+}
+
+internal interface ISignal
+{
+    void TakeStored(ISignal source, Func<object, object> counterpart);
+    string? Mistake();
 }

@@ -10,8 +10,19 @@ internal static class Steps
 
     static Steps()
     {
+        Add(Step.Clock, Time.Advance);
+        Add(Step.Posted, Messages.Deliver);
         Add(Step.Input, Input.Take);
+        Add(Step.FirstFrame, Life.StartNewcomers);
+        Add(Step.Frame, Life.CallFrames);
+        Add(Step.Routines, Routine.StepAll);
+        Add(Step.Late, Life.CallLateFrames);
         Add(Step.Draw, Drawing.Frame);
+        Add(Step.EndOfFrame, Routine.StepAtEnd);
+        Add(Step.Destruction, Life.CarryOut);
+        Add(Step.Destruction, Scenes.Leave);
+        Add(Step.Destruction, Tidying.All);
+        Add(Step.Destruction, Prefs.WriteSoon);
     }
 
     public static void Add(Step step, Action action) => work[(int)step].Add(action);

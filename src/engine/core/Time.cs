@@ -1,14 +1,57 @@
+using System.Diagnostics;
+
 namespace Engine;
 
 public static class Time
 {
-    public static float Delta { get; }
-    public static float RealDelta { get; }
+    const float Longest = 0.1f;                                                           // a hiccup must not let horses jump through things
+
+    static long started, last;
+    static double step;                                                                   // fixed seconds a frame, 0 = as long as it takes
+    static DateTime firstUtc;
+
+    static Time()
+    {
+        Begin(0, null);
+        Statics.OnReset(() => Begin(0, null));
+    }
+
+    public static float Delta { get; private set; }
+    public static float RealDelta { get; private set; }
     public static float Scale { get; set; }
-    public static float Now { get; }                                                      // scaled seconds since start
-    public static double RealNow { get; }                                                 // the wall clock since start, never still
-    public static int Frame { get; }
+    public static float Now => (float)Clock;                                              // scaled seconds since start
+    public static double RealNow => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // the wall clock since start, never still
+    public static int Frame { get; private set; }
     public static int TargetFrameRate { get; set; }                                       // 60: some movements count frames
-    public static DateTime Utc { get; }
-    public static DateTime Local { get; }                                                 // replaceable in tests
+
+    public static DateTime Utc => step > 0 ? firstUtc.AddSeconds(RealClock) : DateTime.UtcNow;
+    public static DateTime Local => step > 0 ? DateTime.SpecifyKind(Utc, DateTimeKind.Local) : DateTime.Now;
+
+    internal static double Clock { get; private set; }                                    // sums of what the frames took
+    internal static double RealClock { get; private set; }
+    internal static bool IsFixed => step > 0;
+
+    internal static void Begin(double fixedStep, DateTime? utc)
+    {
+        step = fixedStep;
+        firstUtc = utc ?? DateTime.UtcNow;
+        started = last = Stopwatch.GetTimestamp();
+        (Delta, RealDelta, Scale, Clock, RealClock, Frame, TargetFrameRate) = (0, 0, 1, 0, 0, 0, 60);
+    }
+
+    internal static void SetUtc(DateTime utc) => firstUtc = utc.AddSeconds(-RealClock);
+
+    internal static void Advance()
+    {
+        var now = Stopwatch.GetTimestamp();
+        RealDelta = step > 0 ? (float)step : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, Longest);
+        last = now;
+        Delta = RealDelta * Scale;
+        RealClock += step > 0 ? step : RealDelta;
+        Clock += step > 0 ? step * Scale : Delta;
+        Frame++;
+    }
+
+    // After standing still: the pause does not count as a frame.
+    internal static void Resume() => last = Stopwatch.GetTimestamp();
 }

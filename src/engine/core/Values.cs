@@ -2,29 +2,40 @@ using System.Numerics;
 
 namespace Engine;
 
-// clamp, x 255, half to even
 public record struct Color(float R, float G, float B, float A = 1)
 {
-    public static implicit operator Color32(Color c) => default!;
+    public static implicit operator Color32(Color c) => new(Whole(c.R), Whole(c.G), Whole(c.B), Whole(c.A));
+
+    // Clamped, half to even.
+    static byte Whole(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }
 
 public record struct Color32(byte R, byte G, byte B, byte A = 255)
 {
-    public static implicit operator Color(Color32 c) => default!;
+    public static implicit operator Color(Color32 c) => new(c.R / 255f, c.G / 255f, c.B / 255f, c.A / 255f);
 }
 
 public record struct Bounds(Vector3 Center, Vector3 Size)
 {
-    public Vector3 Min { get; }
-    public Vector3 Max { get; }
-    public void Include(Bounds other) { }
-    public bool Has(Vector3 point) => default!;
+    public readonly Vector3 Min => Center - Size / 2;
+    public readonly Vector3 Max => Center + Size / 2;
+
+    public static Bounds Between(Vector3 min, Vector3 max) => new((min + max) / 2, max - min);
+
+    public void Include(Bounds other) => this = Between(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
+
+    public readonly bool Has(Vector3 point)
+    {
+        var away = Vector3.Abs(point - Center) * 2;
+        return away.X <= Size.X && away.Y <= Size.Y && away.Z <= Size.Z;
+    }
 }
 
 public record struct Ray(Vector3 From, Vector3 Direction);
 
-// upper edges excluded
 public record struct Area(float X, float Y, float Width, float Height)
 {
-    public bool Has(Vector2 point) => default!;
+    // The upper edges are excluded.
+    public readonly bool Has(Vector2 point) =>
+        point.X >= X && point.X < X + Width && point.Y >= Y && point.Y < Y + Height;
 }

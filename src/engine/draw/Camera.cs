@@ -11,7 +11,7 @@ public sealed class Camera : Component
 {
     internal static readonly LiveList<Camera> Live = new();
     readonly View view = new();
-    float aspect;                                    // 0: that of its part of the window
+    [Stored] float aspect;                                    // 0: that of its part of the window
 
     public bool IsFlat { get; set; }
     public float Size { get; set; } = 5;             // half the height it shows, when flat

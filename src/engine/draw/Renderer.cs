@@ -62,6 +62,8 @@ public abstract class Renderer : Component
         return given;
     }
 
+    internal override void CopyFrom(Component source, Func<object, object> counterpart) => materials = ((Renderer)source).Given();
+
     internal override void WentLive() => Shown.Add(this);
     internal override void WentStill() => Shown.Remove(this);
 

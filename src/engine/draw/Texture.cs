@@ -10,7 +10,7 @@ public unsafe class Texture : EngineObject
     Color32[]? pixels;                               // as code sees them; kept once someone asked for them
     Color32[]? ready;                                // multiplied, waiting to be sent
     byte[]? coverage;                                // one number a pixel instead of a colour
-    bool isStale = true, isSet, isSmooth = true, repeats, isGone;
+    bool isStale = true, isSet, isSmooth = true, repeats;
     readonly bool hasCopies;
 
     internal Gpu.Handle? Handle;
@@ -140,8 +140,6 @@ public unsafe class Texture : EngineObject
         static byte Part(byte v, byte a) => (byte)((v * a + 127) / 255);
     }
 
-    internal bool IsGone => isGone;
-
     internal virtual void Bind(int unit)
     {
         if (isStale || Handle is not { IsValid: true }) Send();
@@ -183,7 +181,6 @@ public unsafe class Texture : EngineObject
 
     internal override void Released()
     {
-        isGone = true;
         (pixels, ready, coverage, Handle) = (null, null, null, null);
     }
 

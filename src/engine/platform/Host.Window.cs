@@ -1,3 +1,6 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 /// The program and its window.
@@ -8,9 +11,10 @@ public static partial class Host
     static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Dpi, Diagonal, Resized) = (false, false, 1, 96, 13, null));
 
     /// Until the window is closed or Quit is called. Throws a HostException when there can be no picture.
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Run(HostOptions options)
     {
-        Frame.Begin(options, BackEndFor(options));
+        Frame.Begin(options, BackEndFor(options), Assembly.GetCallingAssembly());
         while (!Frame.IsOver) Frame.Run();
         Frame.End();
     }

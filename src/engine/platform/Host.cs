@@ -1,25 +1,117 @@
+using System.Globalization;
+using System.Reflection;
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 // What the program knows about the machine it runs on.
 public static partial class Host
 {
-    public static string DataFolder { get; } = "";
-    public static string ContentFolder { get; } = "";
-    public static string Id { get; } = "";                                                // Id: 32 hex digits in a file of its own
-    public static int Memory { get; }
-    public static long FreeBytes { get; }
-    public static string Language { get; } = "";
-    public static string Version { get; } = "";
-    public static string OsVersion { get; } = "";
-    public static int Platform { get; }
-    public static bool IsEditor { get; }                                                  // 11; false, always
+    static FileStream? claim;                                                             // held while this program owns the data folder
+    static string? id, temporary;
+
+    public static string DataFolder { get; private set; } = "";
+    public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
+
+    // Another running program owns the saved data: this one works on a copy that is dropped at the end.
+    internal static bool IsSecond { get; private set; }
+
+    // 32 hex digits in a file of its own, so that clearing the preferences keeps them.
+    public static string Id
+    {
+        get
+        {
+            if (id is not null) return id;
+            var file = Path.Combine(DataFolder, "id");
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known && known.All(char.IsAsciiHexDigit)) return id = known;
+            id = Guid.NewGuid().ToString("N");
+            SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id));
+            return id;
+        }
+    }
+
+    public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);    // megabytes
+    public static long FreeBytes
+    {
+        get
+        {
+            try { return new DriveInfo(DataFolder).AvailableFreeSpace; }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException) { return 0; }
+        }
+    }
+
+    // The user's, such as "fr-CA"; read before the invariant culture becomes the current one.
+    public static string Language { get; internal set; } = "";
+    public static string Version { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion.Split('+')[0];
+    public static string OsVersion => RuntimeInformation.OSDescription;
+    public static int Platform => 11;
+    public static bool IsEditor => false;
+
+    internal static void ReadLanguage()
+    {
+        if (Language.Length > 0) return;
+        var name = CultureInfo.CurrentUICulture.Name;
+        Language = name.Length > 0 ? name : "en";
+    }
+
+    internal static void OpenFolders(HostOptions options)
+    {
+        (id, IsSecond, temporary) = (null, false, null);
+        if (options.Screen == Screen.None && options.SaveFolder is null)
+        {
+            DataFolder = temporary = Directory.CreateTempSubdirectory("velmora").FullName;
+            Prefs.Open(null);
+            return;
+        }
+        DataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
+        Directory.CreateDirectory(DataFolder);
+        try { claim = new(Path.Combine(DataFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException)
+        {
+            IsSecond = true;
+            Log.Warning("The game is running already: this one works on a copy of the saved data");
+            temporary = Directory.CreateTempSubdirectory("velmora").FullName;
+            CopyFolder(DataFolder, temporary);
+            DataFolder = temporary;
+        }
+        Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
+    }
+
+    internal static void CloseFolders()
+    {
+        Prefs.Flush();
+        claim?.Dispose();
+        claim = null;
+        if (temporary is null) return;
+        try { Directory.Delete(temporary, true); }
+        catch (IOException) { }                                                           // somebody still reads there: the system clears it later
+        temporary = null;
+    }
+
+    static string OwnFolder()
+    {
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, "Velmora");
+    }
+
+    static void CopyFolder(string from, string to)
+    {
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            if (Path.GetFileName(file) == "running") continue;
+            var target = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            try { File.Copy(file, target); }
+            catch (IOException) { }                                                       // being replaced this moment
+        }
+    }
 }
 
 public sealed class HostOptions
 {
     public Screen Screen;
     public bool Sound;
-    public double FixedStep;
+    public double FixedStep;                                                              // seconds a frame; 0: as long as it takes
     public int Seed;
     public string? SaveFolder;
     public int Width, Height;

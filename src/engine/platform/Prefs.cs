@@ -1,16 +1,139 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
 namespace Engine;
 
-// one JSON file, written a moment after the last change and on Flush, suspension, quit
+// Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.
 public static class Prefs
 {
-    public static int Int(string key, int otherwise = 0) => default!;
-    public static float Float(string key, float otherwise = 0) => default!;
-    public static string Text(string key, string otherwise = "") => default!;
-    public static void Set(string key, int value) { }
-    public static void Set(string key, float value) { }
-    public static void Set(string key, string value) { }
-    public static bool Has(string key) => default!;
-    public static void Remove(string key) { }
-    public static void Clear() { }
-    public static void Flush() { }
+    const double Pause = 0.5;                                                             // seconds from the last change to the file
+
+    static readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
+    static readonly Lock writing = new();
+    static string? file;
+    static bool isChanged;
+    static double changedAt;
+    static int written, wanted;
+
+    public static int Int(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int it ? it : otherwise;
+    public static float Float(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float it ? it : otherwise;
+    public static string Text(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+
+    public static void Set(string key, int value) => Put(key, value);
+    public static void Set(string key, float value) => Put(key, value);
+    public static void Set(string key, string value) => Put(key, value ?? "");
+
+    static void Put(string key, object value)
+    {
+        if (value.Equals(values.GetValueOrDefault(key))) return;
+        values[key] = value;
+        Change();
+    }
+
+    public static bool Has(string key) => values.ContainsKey(key);
+
+    public static void Remove(string key)
+    {
+        if (values.Remove(key)) Change();
+    }
+
+    public static void Clear()
+    {
+        if (values.Count == 0) return;
+        values.Clear();
+        Change();
+    }
+
+    static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
+
+    // Returns when the file is on the disk.
+    public static void Flush()
+    {
+        if (!isChanged)
+        {
+            lock (writing) return;                                                        // a write under way ends first
+        }
+        isChanged = false;
+        if (file is not null) Write(file, Encode(), ++wanted);
+    }
+
+    internal static void WriteSoon()
+    {
+        if (!isChanged || Time.RealClock - changedAt < Pause) return;
+        isChanged = false;
+        if (file is not { } path) return;
+        var (content, number) = (Encode(), ++wanted);
+        Task.Run(() => Write(path, content, number));
+    }
+
+    static void Write(string path, byte[] content, int number)
+    {
+        lock (writing)
+        {
+            if (number < written) return;                                                 // a later state is there already
+            try
+            {
+                SafeFile.Write(path, content);
+                written = number;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"The preferences cannot be written: {error.Message}");
+                isChanged = true;
+            }
+        }
+    }
+
+    static byte[] Encode()
+    {
+        using var stream = new MemoryStream();
+        using (var json = new Utf8JsonWriter(stream, new() { Indented = true }))
+        {
+            json.WriteStartObject();
+            foreach (var (key, value) in values)
+            {
+                json.WritePropertyName(key);
+                if (value is string text) json.WriteStringValue(text);
+                else if (value is int whole) json.WriteNumberValue(whole);
+                else json.WriteRawValue(WithPoint((float)value));
+            }
+            json.WriteEndObject();
+        }
+        return stream.ToArray();
+    }
+
+    static string WithPoint(float value)
+    {
+        if (!float.IsFinite(value)) return "0.0";
+        var text = value.ToString("R", CultureInfo.InvariantCulture);
+        return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
+    }
+
+    // Null: in memory only. A file that cannot be read is kept aside for whoever can mend it.
+    internal static void Open(string? path)
+    {
+        values.Clear();
+        (file, isChanged) = (path, false);
+        if (path is null || !File.Exists(path)) return;
+        try
+        {
+            foreach (var (key, value) in JsonNode.Parse(File.ReadAllBytes(path))!.AsObject())
+            {
+                if (value is not JsonValue it) continue;
+                if (it.GetValueKind() == JsonValueKind.String) values[key] = it.GetValue<string>();
+                else if (it.GetValueKind() != JsonValueKind.Number) continue;
+                else if (int.TryParse(it.ToJsonString(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var whole)) values[key] = whole;
+                else values[key] = it.GetValue<float>();
+            }
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or NullReferenceException or ArgumentException)
+        {
+            values.Clear();
+            var aside = path + ".broken";
+            for (var i = 2; File.Exists(aside); i++) aside = $"{path}.broken{i}";
+            File.Move(path, aside);
+            Log.Warning($"The preferences were damaged and begin anew; the old file is kept as {Path.GetFileName(aside)}");
+        }
+    }
 }

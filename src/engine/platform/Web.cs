@@ -1,28 +1,10 @@
-namespace Engine;
+using System.Diagnostics;
 
-// answers arrive at step 1 of a later frame, never inside Send
-public sealed class WebRequest : IWait
-{
-    public WebRequest(string method, string address) { }
-    public Dictionary<string, string> Headers { get; } = new();
-    public byte[]? Body;
-    public string? BodyKind;
-    public IWebSink? Sink;
-    public Func<byte[], bool>? Trusts;
-    public Operation Send() => default!;
-    public void Abort() { }
-    public bool IsOver { get; }
-    public WebResult Result { get; }
-    public long Code { get; }
-    public string Error { get; } = "";
-    public byte[] Data { get; } = [];
-    public long Received { get; }
-    public string? Header(string name) => default!;                                       // code -1 until headers arrive
-}
+namespace Engine;
 
 public enum WebResult { Running, Done, NoConnection, Refused, BadData }
 
-// false aborts
+// Takes an answer in pieces; false aborts.
 public interface IWebSink
 {
     void Length(long bytes);
@@ -30,10 +12,31 @@ public interface IWebSink
     void Complete();
 }
 
-// hosts answered from a folder; only http(s) is opened
 public static class Web
 {
+    static Web() => Statics.OnReset(() => (Local, IsReachable, Opened) = (null, true, null));
+
+    // Answers in place of the network; null: the network is asked.
     public static Func<WebRequest, byte[]?>? Local { get; set; }
-    public static bool IsReachable { get; set; }
-    public static bool Open(string address) => default!;
+    public static bool IsReachable { get; set; } = true;
+
+    internal static string? Opened { get; private set; }                                  // the last page, for tests: nothing opens there
+
+    // In the system's browser; only http and https.
+    public static bool Open(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;
+        Opened = page.AbsoluteUri;
+        if (Time.IsFixed) return true;
+        try
+        {
+            using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"No browser opened: {error.Message}");
+            return false;
+        }
+    }
 }

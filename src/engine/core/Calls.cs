@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+// Calls methods by name: engine messages and clip events.
+internal static class Calls
+{
+    static readonly ConcurrentDictionary<(Type type, string name), MethodInfo?> found = new();
+
+    // With the value when the method takes one of its kind, without it when it takes none.
+    public static bool Named(Node node, string method, object? value)
+    {
+        var taken = false;
+        foreach (var component in node.Components)
+        {
+            if (Find(component.GetType(), method) is not { } target) continue;
+            var wanted = target.GetParameters();
+            object?[] given = wanted.Length == 0 ? [] : [Fitting(value, wanted[0].ParameterType)];
+            taken = true;
+            try { target.Invoke(component, BindingFlags.DoNotWrapExceptions, null, given, null); }
+            catch (Exception error) { Log.Error(error); }
+        }
+        return taken;
+    }
+
+    static object? Fitting(object? value, Type kind)
+    {
+        if (value is null) return kind == typeof(string) ? "" : kind.IsValueType ? Activator.CreateInstance(kind) : null;
+        if (kind.IsInstanceOfType(value)) return value;
+        if (value is ClipCall call)
+        {
+            if (kind == typeof(string)) return call.Text;
+            value = call.Number;
+        }
+        if (kind.IsEnum) return Enum.ToObject(kind, Convert.ToInt32(value));
+        return value is IConvertible && typeof(IConvertible).IsAssignableFrom(kind) ? Convert.ChangeType(value, kind) : null;
+    }
+
+    public static MethodInfo? Find(Type type, string method) => found.GetOrAdd((type, method), static key =>
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        for (var type = key.type; type != null && type != typeof(Component); type = type.BaseType)
+        {
+            var methods = type.GetMethods(Own).Where(m => m.Name == key.name && !m.IsGenericMethod && m.GetParameters().Length < 2);
+            if (methods.OrderByDescending(m => m.GetParameters().Length).FirstOrDefault() is { } method) return method;
+        }
+        return null;
+    });
+}
+
+// What a clip event hands on.
+internal sealed record ClipCall(float Number, string Text);

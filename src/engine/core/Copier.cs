@@ -1,0 +1,185 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+// Copies node trees and data assets: [Stored] fields and stored listeners, everything else starts anew.
+internal sealed class Copier
+{
+    sealed record Plan(FieldInfo[] Stored, FieldInfo[] Signals);
+
+    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    static readonly ConcurrentDictionary<Type, Plan> plans = new();
+    static readonly ConcurrentDictionary<Type, bool> plain = new();
+
+    readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    readonly List<IStored> loaded = [];
+
+    public static T Copy<T>(T source, Node? parent) where T : EngineObject
+    {
+        if (source == null) throw new ArgumentNullException(nameof(source), "Nothing to copy, or it is destroyed");
+        var copier = new Copier();
+        if (source is Node or Component)
+        {
+            var top = source as Node ?? ((Component)(object)source).Node;
+            var copy = copier.Tree(top);
+            copier.Fill();
+            copy.Arrive(parent.Alive(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
+            return (T)copier.copies[source];
+        }
+        if (source is DataAsset asset) return (T)(object)copier.Asset(asset);
+        if (source.Duplicate() is not { } other) throw new NotSupportedException($"{source} cannot be copied");
+        other.Name = source.Name + "(Clone)";
+        return (T)other;
+    }
+
+    Node Tree(Node source)
+    {
+        var copy = new Node(source);
+        copies[source] = copy;
+        foreach (var component in source.ComponentList)
+            if (!component.IsGone) copies[component] = copy.Make(component.GetType());
+        foreach (var child in source.ChildList) copy.Adopt(Tree(child));
+        return copy;
+    }
+
+    // Only now does every reference have its counterpart.
+    void Fill()
+    {
+        foreach (var (from, to) in copies.ToArray())
+        {
+            if (from is Node node && node.Rect is { } rect) Fields(rect, ((Node)to).Rect!, PlanOf(rect.GetType()));
+            if (from is not Component source) continue;
+            var copy = (Component)to;
+            (source as IStored)?.BeforeStore();
+            Fields(source, copy, PlanOf(source.GetType()));
+            copy.CopyFrom(source, Counterpart);
+            copy.Enabled = source.Enabled;
+            if (copy is IStored stored) loaded.Add(stored);
+        }
+        foreach (var it in loaded) it.AfterLoad();
+    }
+
+    DataAsset Asset(DataAsset source)
+    {
+        var copy = (DataAsset)Activator.CreateInstance(source.GetType(), nonPublic: true)!;
+        copies[source] = copy;
+        copy.Name = source.Name + "(Clone)";
+        (source as IStored)?.BeforeStore();
+        Fields(source, copy, PlanOf(source.GetType()));
+        if (copy is IStored stored) loaded.Add(stored);
+        foreach (var it in loaded) it.AfterLoad();
+        copy.BeginSoon();
+        return copy;
+    }
+
+    void Fields(object source, object copy, Plan plan)
+    {
+        foreach (var field in plan.Stored) field.SetValue(copy, Value(field.GetValue(source)));
+        foreach (var field in plan.Signals)
+        {
+            if (field.GetValue(source) is not ISignal from) continue;
+            if (field.GetValue(copy) is not ISignal to) field.SetValue(copy, to = (ISignal)Activator.CreateInstance(field.FieldType)!);
+            to.TakeStored(from, Counterpart);
+        }
+    }
+
+    object Counterpart(object it) => copies.GetValueOrDefault(it, it);
+
+    object? Value(object? value)
+    {
+        if (value is null) return null;
+        if (value is EngineObject it) return it.IsGone ? null : Counterpart(it);
+        var type = value.GetType();
+        if (IsPlain(type)) return value;
+        if (copies.TryGetValue(value, out var known)) return known;
+        if (value is Array array) return Items(array);
+        if (type.IsDefined(typeof(RecordAttribute), true) || IsTuple(type)) return Record(value, type);
+        if (value is IList list) return Items(list, type);
+        return value;
+    }
+
+    Array Items(Array source)
+    {
+        var copy = (Array)source.Clone();
+        if (IsPlain(source.GetType().GetElementType()!) || source.Rank != 1) return copy;
+        for (var i = 0; i < copy.Length; i++) copy.SetValue(Value(source.GetValue(i)), i);
+        return copy;
+    }
+
+    IList Items(IList source, Type type)
+    {
+        var copy = (IList)Activator.CreateInstance(type)!;
+        foreach (var item in source) copy.Add(Value(item));
+        return copy;
+    }
+
+    // A record that marks fields as stored keeps only those; any other is copied as a whole.
+    object Record(object source, Type type)
+    {
+        (source as IStored)?.BeforeStore();
+        var plan = PlanOf(type);
+        var isPartly = plan.Stored.Length > 0 && !type.IsValueType && HasMarks(type);
+        var copy = isPartly && type.GetConstructor(Own | BindingFlags.CreateInstance, []) is { } make ? make.Invoke(null) : RuntimeHelpers.GetUninitializedObject(type);
+        if (!type.IsValueType) copies[source] = copy;
+        Fields(source, copy, plan);
+        if (copy is IStored stored && !type.IsValueType) loaded.Add(stored);
+        return copy;
+    }
+
+    static bool HasMarks(Type type) => FieldsOf(type).Any(field => field.IsDefined(typeof(StoredAttribute)));
+
+    static IEnumerable<FieldInfo> FieldsOf(Type type)
+    {
+        for (var it = type; it != null && it != typeof(EngineObject) && it != typeof(object); it = it.BaseType)
+            foreach (var field in it.GetFields(Own)) yield return field;
+    }
+
+    static Plan PlanOf(Type type) => plans.GetOrAdd(type, static type =>
+    {
+        var fields = FieldsOf(type).ToArray();
+        var isWhole = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
+        return new(
+            [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
+                || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))],
+            [.. fields.Where(IsSignal)]);
+    });
+
+    // This layer's own components store every value that can be set from outside, without a mark.
+    static bool IsSettable(FieldInfo field)
+    {
+        if (field.DeclaringType!.Assembly != typeof(Component).Assembly || !typeof(Component).IsAssignableFrom(field.DeclaringType)) return false;
+        if (field.IsPublic) return !field.IsInitOnly;
+        return field.Name[0] == '<' && field.DeclaringType.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own)?.SetMethod is { IsPublic: true };
+    }
+
+    static bool IsSignal(FieldInfo field) => typeof(ISignal).IsAssignableFrom(field.FieldType);
+
+    // Values that hold no references, and those that never change.
+    static bool IsPlain(Type type) => plain.GetOrAdd(type, static type =>
+        type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(Curve) || type == typeof(Gradient)
+        || typeof(Delegate).IsAssignableFrom(type) || typeof(Type).IsAssignableFrom(type)
+        || type.IsValueType && FieldsOf(type).All(field => IsPlain(field.FieldType)));
+
+    static bool IsTuple(Type type) => type.IsValueType || typeof(ITuple).IsAssignableFrom(type);
+
+    internal static IEnumerable<ISignal> SignalsOf(object it) => PlanOf(it.GetType()).Signals.Select(field => field.GetValue(it)).OfType<ISignal>();
+
+    // For objects filled by a maker: the records first, then their owner.
+    internal static void AfterLoad(object owner)
+    {
+        var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
+        Visit(owner);
+
+        void Visit(object? it)
+        {
+            if (it is null || IsPlain(it.GetType()) || it is EngineObject && !ReferenceEquals(it, owner) || !seen.Add(it)) return;
+            if (it is IList list) foreach (var item in list) Visit(item);
+            else if (it is EngineObject || it.GetType().IsDefined(typeof(RecordAttribute), true) || IsTuple(it.GetType()))
+                foreach (var field in PlanOf(it.GetType()).Stored) Visit(field.GetValue(it));
+            if (!it.GetType().IsValueType) (it as IStored)?.AfterLoad();
+        }
+    }
+}

@@ -1,0 +1,18 @@
+namespace Engine;
+
+// State that lives in classes returns to its beginning between two runs in one process.
+public static class Statics
+{
+    static readonly List<Action> resets = [];
+
+    public static void OnReset(Action reset) { lock (resets) resets.Add(reset); }
+
+    internal static void Reset()
+    {
+        for (var i = 0; i < resets.Count; i++)
+        {
+            try { resets[i](); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
+}

@@ -1,0 +1,181 @@
+using System.Net.Http;
+using System.Net.Http.Headers;
+using System.Net.Security;
+using System.Threading;
+
+namespace Engine;
+
+// One question to a server. Answers arrive at the start of a later frame, never inside Send.
+public sealed class WebRequest(string method, string address) : IWait
+{
+    const int Piece = 256 * 1024;
+
+    static readonly HttpClient shared = Client(null);
+
+    readonly Operation operation = new();
+    readonly CancellationTokenSource stop = new();
+    readonly Dictionary<string, string> answered = new(StringComparer.OrdinalIgnoreCase);
+    long received;
+    bool isSent;
+
+    public string Method => method;
+    public string Address => address;
+    public Dictionary<string, string> Headers { get; } = new(StringComparer.OrdinalIgnoreCase);
+    public byte[]? Body;
+    public string? BodyKind;                                                              // its media type
+    public IWebSink? Sink;                                                                // takes the data in place of Data
+    public Func<byte[], bool>? Trusts;                                                    // judges the server's certificate, on a worker thread
+
+    public bool IsOver => operation.IsOver;
+    public WebResult Result { get; private set; }
+    public long Code { get; private set; } = -1;                                          // until the headers arrive
+    public string Error { get; private set; } = "";
+    public byte[] Data { get; private set; } = [];
+    public long Received => Interlocked.Read(ref received);
+    public string? Header(string name) => answered.GetValueOrDefault(name);
+
+    public Operation Send()
+    {
+        if (isSent) return operation;
+        isSent = true;
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme is not ("http" or "https"))
+            Later(() => End(WebResult.NoConnection, $"\"{address}\" is no web address"));
+        else if (!Web.IsReachable) Later(() => End(WebResult.NoConnection, "No connection"));
+        else if (Web.Local?.Invoke(this) is { } local) Later(() => Answer(local));
+        else if (Time.IsFixed && !target.IsLoopback) Later(() => End(WebResult.NoConnection, "Tests stay on this machine"));
+        else _ = Task.Run(() => Ask(target));
+        return operation;
+    }
+
+    public void Abort()
+    {
+        if (IsOver) return;
+        stop.Cancel();
+        if (!isSent) return;
+        End(WebResult.NoConnection, "Aborted");
+    }
+
+    void Later(Action work) => Messages.Post(() => { if (!IsOver) work(); });
+
+    void End(WebResult result, string error)
+    {
+        (Result, Error) = (result, error);
+        operation.Finish();
+    }
+
+    void Answer(byte[] local)
+    {
+        Code = 200;
+        received = local.Length;
+        Sink?.Length(local.Length);
+        if (Sink is null) Data = local;
+        else if (!Sink.Take(local, local.Length))
+        {
+            End(WebResult.BadData, "The data was not accepted");
+            return;
+        }
+        Sink?.Complete();
+        End(WebResult.Done, "");
+    }
+
+    async Task Ask(Uri target)
+    {
+        try
+        {
+            using var own = Trusts is null ? null : Client(Trusts);
+            using var question = Question(target);
+            using var answer = await (own ?? shared).SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
+            await OnMain(() => TakeHeaders(answer)).ConfigureAwait(false);
+            using var stream = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
+            if (!await Read(stream).ConfigureAwait(false))
+            {
+                Later(() => End(WebResult.BadData, "The data was not accepted"));
+                return;
+            }
+            Later(() =>
+            {
+                Sink?.Complete();
+                if (Code >= 400) End(WebResult.Refused, $"{Code} {answer.ReasonPhrase}");
+                else End(WebResult.Done, "");
+            });
+        }
+        catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)
+        {
+            Later(() => End(WebResult.NoConnection, error.Message));
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+            Later(() => End(WebResult.BadData, error.Message));
+        }
+    }
+
+    HttpRequestMessage Question(Uri target)
+    {
+        var question = new HttpRequestMessage(new(method), target);
+        if (Body is not null) question.Content = new ByteArrayContent(Body);
+        if (BodyKind is not null && question.Content is not null) question.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(BodyKind);
+        foreach (var (name, value) in Headers)
+        {
+            if (question.Headers.TryAddWithoutValidation(name, value) || question.Content is null) continue;
+            question.Content.Headers.Remove(name);
+            question.Content.Headers.TryAddWithoutValidation(name, value);
+        }
+        return question;
+    }
+
+    void TakeHeaders(HttpResponseMessage answer)
+    {
+        Code = (long)answer.StatusCode;
+        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers)) answered[name] = string.Join(", ", values);
+        if (answer.Content.Headers.ContentLength is { } length) Sink?.Length(length);
+    }
+
+    async Task<bool> Read(Stream stream)
+    {
+        var buffer = new byte[Piece];
+        using var whole = new MemoryStream();
+        while (true)
+        {
+            var count = await stream.ReadAtLeastAsync(buffer, Piece, false, stop.Token).ConfigureAwait(false);
+            Interlocked.Add(ref received, count);
+            if (Sink is null) whole.Write(buffer, 0, count);
+            else if (count > 0)
+            {
+                var isTaken = true;
+                await OnMain(() => isTaken = Sink.Take(buffer, count)).ConfigureAwait(false);
+                if (!isTaken) return false;
+            }
+            if (count < Piece) break;
+        }
+        Data = whole.ToArray();
+        return true;
+    }
+
+    // The game's code runs on the main thread only; the worker waits for it.
+    Task OnMain(Action work)
+    {
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        Messages.Post(() =>
+        {
+            try
+            {
+                if (!IsOver) work();
+                done.SetResult();
+            }
+            catch (Exception error) { done.SetException(error); }
+        });
+        return done.Task.WaitAsync(stop.Token);
+    }
+
+    static HttpClient Client(Func<byte[], bool>? trusts)
+    {
+        var handler = new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30), PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
+        if (trusts is not null)
+            handler.SslOptions = new SslClientAuthenticationOptions
+            {
+                RemoteCertificateValidationCallback = (_, certificate, _, _) => certificate is not null && trusts(certificate.GetRawCertData()),
+            };
+        return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
+    }
+}

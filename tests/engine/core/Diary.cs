@@ -1,0 +1,28 @@
+namespace Velmora.Tests.Engine;
+
+// Writes down which of its hooks ran.
+class Diary : Component
+{
+    public static readonly List<string> Lines = [];
+
+    [Stored] public string Label = "";
+    public static string Text => string.Join(" ", Lines);
+
+    protected void Note(string what) => Lines.Add($"{(Label.Length > 0 ? Label : Node.Name)}.{what}");
+
+    protected override void OnCreated() => Note("created");
+    protected override void OnEnabled() => Note("enabled");
+    protected override void OnFirstFrame() => Note("first");
+    protected override void OnFrame() => Note("frame");
+    protected override void OnLateFrame() => Note("late");
+    protected override void OnDisabled() => Note("disabled");
+    protected override void OnDestroyed() => Note("destroyed");
+
+    // Reads and empties the diary.
+    public static string Take()
+    {
+        var text = Text;
+        Lines.Clear();
+        return text;
+    }
+}
