@@ -1,0 +1,92 @@
+using System.Collections;
+using Vorel.Utilities;
+
+namespace Vorel.Flow;
+
+/// A loading screen of three clips: one to cover, one that goes round meanwhile, one to uncover.
+public class AnimatedLoadingScreen : LoadingScreen
+{
+    [Stored] public string ShowAnimation = "Start", HideAnimation = "End", LoopingAnimation = "Cycle";
+
+    /// Rounds of the looping clip before the screen may leave.
+    [Stored] public int MinimumLoops = 1;
+
+    protected ClipPlayer? Animation;
+    protected Timer? AnimationTimer;
+    protected string CurrentAnimation = "";
+    protected int NumberOfLoops;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Animation = Node.Find<ClipPlayer>(inactive: true);
+        if (Animation == null) Log.Warning("A loading screen needs a clip player in its hierarchy. State machines are not supported.");
+        AnimationTimer = new() { IsHandlingPauseManager = true };
+        AnimationTimer.OnDone += OnAnimationTimerDone;
+    }
+
+    protected override void OnFrame() => AnimationTimer?.Update();
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        AnimationTimer?.Stop();
+        AnimationTimer = null;
+        StopRoutines();
+    }
+
+    protected override void StartShowSequence()
+    {
+        NumberOfLoops = 0;
+        OnShowSequenceStarted();
+    }
+
+    protected override void OnShowSequenceStarted() => PlayAnimation(ShowAnimation);
+    protected override void OnHidingSequenceStarted() => PlayAnimation(HideAnimation);
+
+    protected override void StartHideSequence()
+    {
+        if (NumberOfLoops < MinimumLoops) Run(HideAfterLoops());
+        else OnHidingSequenceStarted();
+    }
+
+    IEnumerator HideAfterLoops()
+    {
+        while (NumberOfLoops < MinimumLoops) yield return null;
+        OnHidingSequenceStarted();
+    }
+
+    /// A clip that is missing is over at once: the flow waits for its end.
+    protected virtual void PlayAnimation(string name)
+    {
+        CurrentAnimation = name;
+        float length = Animation == null ? 0 : Animation.LengthOf(name);
+        if (length > 0)
+        {
+            Animation!.Play(name);
+            AnimationTimer!.Start(length);
+        }
+        else if (name == LoopingAnimation) NumberOfLoops = MinimumLoops;
+        else OnAnimationTimerDone();
+    }
+
+    protected virtual void OnAnimationTimerDone()
+    {
+        if (CurrentAnimation == ShowAnimation) OnShown();
+        else if (CurrentAnimation == HideAnimation) OnHidden();
+        else if (CurrentAnimation == LoopingAnimation) OnCycle();
+    }
+
+    protected override void OnShown()
+    {
+        base.OnShown();
+        PlayAnimation(LoopingAnimation);
+        IsBusy = false;
+    }
+
+    protected virtual void OnCycle()
+    {
+        NumberOfLoops++;
+        AnimationTimer!.Restart();
+    }
+}

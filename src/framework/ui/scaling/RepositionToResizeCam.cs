@@ -1,0 +1,102 @@
+using System.Numerics;
+using Vorel.Cameras;
+
+namespace Vorel.UI.Components;
+
+public enum RepositiontoResizeCamAxis { XAndY, XOnly, YOnly }
+
+/// Keeps an object's place relative to the visible area: what stands in a corner stays there in a window of any shape.
+public class RepositionToResizeCam : Component
+{
+    /// The GUI camera when none is given.
+    [Stored] public Camera? Camera;
+    [Stored] public RepositiontoResizeCamAxis RepositionAxis;
+    [Stored] public Vector2 DefaultSize = new(1024, 768);
+    [Stored] public float TweakOffset;
+
+    /// Follow the insets of the safe area instead of the size of the visible one.
+    [Stored] public bool UseAbsolutePosition;
+    [Stored] public bool RespectSafeArea;
+    Vector3 _startPosition;
+    bool _initialized;
+
+    public float ScreenHeight { get; private set; }
+    public float ScreenWidth { get; private set; }
+    public Vector3 StartPosition { get => _startPosition; set => _startPosition = value; }
+    public event Action? PositionUpdated;
+
+    protected override void OnCreated()
+    {
+        Setup();
+        Reposition(ScreenWidth, ScreenHeight);
+        CameraManager.OnOrthograpicCameraSizeChanged += Refresh;
+    }
+
+    protected override void OnDestroyed() => CameraManager.OnOrthograpicCameraSizeChanged -= Refresh;
+    protected override void OnFrame() => Refresh();
+
+    public virtual void Setup()
+    {
+        if (Camera == null) Camera = CameraManager.Instance.GUICamera;
+        if (Camera != null) (ScreenWidth, ScreenHeight) = Visible(Camera);
+        if (_initialized) return;
+        _initialized = true;
+        _startPosition = Node.LocalPosition;
+    }
+
+    static (float width, float height) Visible(Camera camera) => (2 * camera.Size * camera.Aspect, 2 * camera.Size);
+
+    public virtual void Refresh() => Refresh(forceReposition: false);
+    public void ForceRefresh() => Refresh(forceReposition: true);
+
+    public virtual void Refresh(bool forceReposition)
+    {
+        if (Camera == null) Setup();
+        if (Camera == null) return;
+        var (width, height) = Visible(Camera);
+        if (RespectSafeArea)
+        {
+            var safe = GetScreenSpaceSafeArea();
+            width *= safe.Width;
+            height *= safe.Height;
+        }
+        if (width == ScreenWidth && height == ScreenHeight && !forceReposition || !ShouldReposition()) return;
+        (ScreenWidth, ScreenHeight) = (width, height);
+        Reposition(width, height);
+    }
+
+    protected virtual bool ShouldReposition() => true;
+    public void Reposition() => Reposition(ScreenWidth, ScreenHeight);
+
+    public void Reposition(float screenWidth, float screenHeight)
+    {
+        Node.LocalPosition = GetNewPosition(screenWidth, screenHeight);
+        PositionUpdated?.Invoke();
+    }
+
+    protected virtual Vector3 GetNewPosition(float screenWidth, float screenHeight)
+    {
+        var start = new Vector2(_startPosition.X, _startPosition.Y);
+        var offset = UseAbsolutePosition ? Inset(start)
+            : (new Vector2(screenWidth, screenHeight) / DefaultSize - Vector2.One) * (start + new Vector2(TweakOffset));
+        if (RepositionAxis == RepositiontoResizeCamAxis.YOnly) offset.X = 0;
+        if (RepositionAxis == RepositiontoResizeCamAxis.XOnly) offset.Y = 0;
+        return _startPosition + new Vector3(offset, 0);
+    }
+
+    /// How far the safe area's edge on the object's side lies inside the screen.
+    Vector2 Inset(Vector2 start)
+    {
+        var safe = GetScreenSpaceSafeArea();
+        return new Vector2(start.X < 0 ? safe.X : safe.X + safe.Width - 1, start.Y < 0 ? safe.Y : safe.Y + safe.Height - 1) * DefaultSize;
+    }
+
+    public static Area GetSafeArea() => Host.SafeArea;
+
+    /// In fractions of the screen.
+    public static Area GetScreenSpaceSafeArea()
+    {
+        var (safe, width, height) = (GetSafeArea(), Math.Max(1, Host.Width), Math.Max(1, Host.Height));
+        return new(safe.X / width, safe.Y / height, safe.Width / width, safe.Height / height);
+    }
+}

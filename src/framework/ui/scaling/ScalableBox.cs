@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Vorel.UI.Components;
+
+/// A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.
+public class ScalableBox : Component
+{
+    static readonly Property mainTexture = "_MainTex";
+
+    [Stored] public float ExtraPct = 0.2f;
+
+    /// Size of the content to begin with; 0 leaves the frame as it is.
+    [Stored] public float DefaultSize;
+    [Stored] public Node LeftPiece = null!, MiddlePiece = null!, RightPiece = null!, ExpendAnchor = null!;
+    [Stored] public bool IsExpendingRight = true, StretchTexture, ExpandVertically;
+    float _initialSize, _middleSize;
+
+    protected override void OnFirstFrame()
+    {
+        _initialSize = SizeOf(LeftPiece) + SizeOf(RightPiece);
+        _middleSize = SizeOf(MiddlePiece);
+        if (DefaultSize > 0) UpdateBoxSize(DefaultSize);
+    }
+
+    float SizeOf(Node piece)
+    {
+        var size = piece.Find<Renderer>()?.Bounds.Size ?? Vector3.Zero;
+        return ExpandVertically ? size.Y : size.X;
+    }
+
+    public void UpdateBoxSize(float contentSize)
+    {
+        float missing = (1 + ExtraPct) * contentSize - _initialSize;
+        float factor = missing <= 0 || _middleSize == 0 ? 0 : missing / _middleSize;
+        if (factor > 0 && !StretchTexture)
+        {
+            factor = MathF.Ceiling(factor);
+            if (MiddlePiece.Find<Renderer>()?.Material is { } material)
+                material.SetTiling(mainTexture, material.Scale(mainTexture) with { X = factor }, material.Offset(mainTexture));
+        }
+        MiddlePiece.LocalScale = MiddlePiece.LocalScale with { X = factor };
+        (IsExpendingRight ? RightPiece : LeftPiece).Position = ExpendAnchor.Position;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Vorel.Cameras;
+
+namespace Vorel.UI.Components.Scaling;
+
+/// A factor for screens smaller than so many inches.
+[Record]
+public sealed class ScaleByDeviceScreenSizeData
+{
+    [Stored] public string Name = "";
+    [Stored] public float ScreenSizeLowerThan, ScaleRatio = 1;
+}
+
+/// Scales its object by the physical size of the screen.
+public class ScaleByDeviceScreenSize : Component
+{
+    [Stored] public bool ApplyOnAwake = true;
+    [Stored] public ScaleByDeviceScreenSizeData[] ScreenSizeData = [];
+
+    protected override void OnCreated() { if (ApplyOnAwake) UpdateScale(); }
+    protected override void OnFirstFrame() { if (!ApplyOnAwake) UpdateScale(); }
+
+    public virtual void UpdateScale()
+    {
+        float inches = GetPhysicalScreenSize();
+        float ratio = Array.Find(ScreenSizeData, row => row.ScreenSizeLowerThan > inches)?.ScaleRatio ?? 1;
+        Node.LocalScale *= new Vector3(ratio, ratio, 1);
+    }
+
+    public static float GetPhysicalScreenSize() => Host.Diagonal;
+}
+
+/// Gives a flat quad in the x-z plane the shape of its picture.
+public class ScaleToRatio : Component
+{
+    protected override void OnFirstFrame()
+    {
+        if (Node.Get<Renderer>()?.SharedMaterial?.Texture("_MainTex") is not { } picture) return;
+        var scale = Node.LocalScale;
+        if (picture.Width > picture.Height && scale.Z >= scale.X) scale.Z = scale.X * picture.Height / picture.Width;
+        else if (picture.Width < picture.Height && scale.X >= scale.Z) scale.X = scale.Z * picture.Width / picture.Height;
+        Node.LocalScale = scale;
+    }
+}
+
+public enum ScaleToResolutionAnchor { None, Left, Right, Bottom, Top }
+
+public enum ScaleToResolutionType { All, WidthOnly, HeightOnly }
+
+/// Scales its object by how much the screen's shape differs from that of the design screen.
+public class ScaleToResolution : Component
+{
+    [Stored] public Vector2 _defaultSize = new(1024, 768);
+    [Stored] public ScaleToResolutionAnchor _anchor;
+    [Stored] public ScaleToResolutionType _scaleType;
+    [Stored] public Camera? _cameraToUse;
+    float _scaleRatio = 1;
+
+    protected override void OnCreated()
+    {
+        float x = _defaultSize.X / Host.Width, y = _defaultSize.Y / Host.Height;
+        _scaleRatio = Math.Max(x, y) / Math.Min(x, y);
+        if (_cameraToUse == null) _cameraToUse = CameraManager.Instance.GUICamera;
+
+        float way = (_cameraToUse is { IsFlat: true } camera ? camera.Size : 1) * (_scaleRatio - 1);
+        Node.LocalPosition += _anchor switch
+        {
+            ScaleToResolutionAnchor.Left => new Vector3(way, 0, 0),
+            ScaleToResolutionAnchor.Right => new(-way, 0, 0),
+            ScaleToResolutionAnchor.Bottom => new(0, way, 0),
+            ScaleToResolutionAnchor.Top => new(0, -way, 0),
+            _ => Vector3.Zero
+        };
+        Node.LocalScale *= _scaleType switch
+        {
+            ScaleToResolutionType.WidthOnly => new(_scaleRatio, 1, 1),
+            ScaleToResolutionType.HeightOnly => new(1, _scaleRatio, 1),
+            _ => new Vector3(_scaleRatio, _scaleRatio, 1)
+        };
+    }
+}

@@ -1,0 +1,75 @@
+using Vorel.Cameras;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.UI.Components;
+
+public enum UIButtonDirection { None, Left, Right }
+
+/// One touch area whose halves press two ordinary buttons: a steering pad.
+public class UIDirectionalButton : BaseTouchable, ITouchable
+{
+    [Stored] public TouchPriority TouchPriority = TouchPriority.Critical;
+    [Stored] public bool SwallowsTouches = true, UseMultiTouches = true;
+    [Stored] public UIButton ButtonLeft = null!, ButtonRight = null!;
+    TouchableComponent? _touchableComponent;
+    UIButtonDirection _currentDirection;
+
+    /// The half under the finger.
+    public UIButtonDirection CurrentDirection => _currentDirection;
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        _touchableComponent = new(this);
+        _touchableComponent.GetTouchHandler().SwallowsTouches = SwallowsTouches;
+        _touchableComponent.GetTouchHandler().HandleMultipleTouch = UseMultiTouches;
+        _touchableComponent.RegisterTouchComponent(TouchPriority);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        _touchableComponent?.UnregisterTouchComponent();
+        _touchableComponent = null;
+    }
+
+    public bool OnTouchBegan(TouchEvent touch)
+    {
+        Turn(DirectionAt(touch));
+        return true;
+    }
+
+    public void OnTouchMoved(TouchEvent touch) => Turn(DirectionAt(touch));
+
+    public void OnTouchEnded(TouchEvent touch)
+    {
+        if (_currentDirection == UIButtonDirection.Left) ButtonLeft.OnButtonCancel();
+        if (_currentDirection == UIButtonDirection.Right) ButtonRight.OnButtonCancel();
+        _currentDirection = UIButtonDirection.None;
+        NotifyObservers(_currentDirection);
+    }
+
+    UIButtonDirection DirectionAt(TouchEvent touch)
+    {
+        if (CameraManager.Instance.GUICamera is not { } camera || Node.Get<Collider>() is not { } area) return UIButtonDirection.None;
+        var (point, bounds) = (camera.FromScreen(new(touch.Position, 0)), area.Bounds);
+        if (!bounds.Has(point with { Z = bounds.Center.Z })) return UIButtonDirection.None;
+        return point.X < bounds.Center.X ? UIButtonDirection.Left : UIButtonDirection.Right;
+    }
+
+    void Turn(UIButtonDirection direction)
+    {
+        if (direction == _currentDirection) return;
+        Press(ButtonLeft, direction == UIButtonDirection.Left);
+        Press(ButtonRight, direction == UIButtonDirection.Right);
+        _currentDirection = direction;
+        NotifyObservers(direction);
+    }
+
+    static void Press(UIButton button, bool isDown)
+    {
+        if (isDown) button.OnButtonDown();
+        else button.OnButtonCancel();
+    }
+}
