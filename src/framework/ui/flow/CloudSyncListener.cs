@@ -1,4 +1,5 @@
 using Vorel.Patterns.Observer;
+using Vorel.Saving;
 
 namespace Vorel.Flow;
 
@@ -23,8 +24,6 @@ public sealed class CloudSyncListener : Observer
     {
         base.OnNotify(subject, args);
         if (AllowPushCloudValues && subject is FlowManager && args is FlowParameters parameters && parameters.ContainsKey(ActionNode.FromParam))
-            PushCloudValues();
+            SaveManager.Instance.PushCloudValues();
     }
-
-    static void PushCloudValues() { }
 }

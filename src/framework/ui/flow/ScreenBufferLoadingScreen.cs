@@ -9,11 +9,12 @@ public class ScreenBufferLoadingScreen : LoadingScreen
 {
     const float MaxDepth = 100;
 
-    /// Camera: nothing draws meanwhile. RenderTexture: a copy of the picture is drawn.
+    /// Camera: nothing else is drawn meanwhile. RenderTexture: the others go on, unseen.
     [Stored] public LoadingScreenMode _mode;
     [Stored] public (int width, int height) _textureSize = (1024, 1024);
-    readonly Dictionary<Camera, Backdrop> _cameraInfo = [];
-    Camera? _camera;
+    readonly List<Camera> stopped = [];
+    Camera _camera = null!;
+    FrozenPicture picture = null!;
 
     public LoadingScreenMode CurrentMode { get => _mode; set => _mode = value; }
     public (int width, int height) TextureSize { get => _textureSize; set => _textureSize = value; }
@@ -22,28 +23,17 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     {
         base.OnCreated();
         DestroyOnHidden = DeactivateAfterLoading = false;
-        if (_mode != LoadingScreenMode.RenderTexture) return;
         _camera = Node.Add<Camera>();
         (_camera.Backdrop, _camera.Depth, _camera.Mask, _camera.Enabled) = (Backdrop.Nothing, MaxDepth, 0, false);
-        Node.Add<FrozenPicture>().Size = _textureSize;
+        picture = Node.Add<FrozenPicture>();
+        picture.Size = _textureSize;
     }
 
     /// The picture of the frame in which this is called must be complete before anything changes.
     public override void Show(Action? show, FlowParameters? flowParameters)
     {
-        IsBusy = true;
-        if (_camera != null)
-        {
-            Node.Get<FrozenPicture>()!.IsRenderingToTexture = true;
-            _camera.Enabled = true;
-        }
+        IsBusy = picture.IsRenderingToTexture = _camera.Enabled = true;
         DelayCall.ByOneFrame(() => base.Show(show, flowParameters));
-    }
-
-    public override void Hide(Action? hide)
-    {
-        if (_camera != null) _camera.Enabled = false;
-        base.Hide(hide);
     }
 
     protected override void OnShown()
@@ -52,24 +42,19 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         if (_mode != LoadingScreenMode.Camera) return;
         foreach (var camera in Camera.All)
         {
-            _cameraInfo[camera] = camera.Backdrop;
+            if (camera == _camera || camera.Target != null) continue;
             camera.Enabled = false;
-            camera.Backdrop = Backdrop.Nothing;
-            camera.Render();
+            stopped.Add(camera);
         }
     }
 
     protected override void OnHidden()
     {
+        _camera.Enabled = false;
+        foreach (var camera in stopped)
+            if (camera != null) camera.Enabled = true;
+        stopped.Clear();
         base.OnHidden();
-        foreach (var (camera, backdrop) in _cameraInfo)
-        {
-            if (!camera.Exists) continue;
-            camera.Render();
-            camera.Backdrop = backdrop;
-            camera.Enabled = true;
-        }
-        _cameraInfo.Clear();
     }
 }
 

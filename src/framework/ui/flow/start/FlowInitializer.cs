@@ -1,0 +1,67 @@
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.Initialization;
+using Vorel.Platforms;
+using Vorel.UI;
+
+namespace Vorel.Flow.Initialization;
+
+/// Makes the flow ready: document, first screen, back key, loading screen. The launch itself comes after start-up.
+public class FlowInitializer : ModuleInitializer<FlowSettings>
+{
+    public override bool IsModuleInitialized() => !FlowManager.IsInstanceNull;
+
+    public override void InitializeModule()
+    {
+        var (flow, settings) = (FlowManager.Instance, Settings!);
+        flow.SetBackButton(CreateBackButton());
+        flow.LoadingScreenTemplate = settings.LoadingScreen;
+        flow.OverlayTemplate = settings.Overlay;
+        flow.IsCloudSyncOnSceneChangeEnabled = settings.IsCloudSyncOnSceneChangeEnabled;
+        flow.Initialize(settings.FlowResourcePath, settings.InitialViewKey);
+
+        // no device is asked when nothing is required of it
+        long required = GetRequiredFreeSpace(settings);
+        if (required < 0 || GetAvailableFreeSpace(CoreServices.Get<IHardwareService>()!) >= required) OnSuccess();
+        else ShowInsufficientFreeSpaceDialog(settings, OnFailure);
+    }
+
+    public static BackButton CreateBackButton() => BackButton.Create();
+
+    /// Of the first storage device; -1 without one.
+    public static long GetAvailableFreeSpace(IHardwareService service)
+    {
+        ArgumentNullException.ThrowIfNull(service);
+        return service.GetDevice<IStorage>(0)?.AvailableFreeSpace ?? -1;
+    }
+
+    public static long GetRequiredFreeSpace(FlowSettings settings)
+    {
+        ArgumentNullException.ThrowIfNull(settings);
+        return settings.RequiredFreeSpace;
+    }
+
+    public static void ShowInsufficientFreeSpaceDialog(FlowSettings settings, Action? onConfirm)
+    {
+        ArgumentNullException.ThrowIfNull(settings);
+        Host.Ask(GetLocalizedText(settings.StorageErrorTitleKey), GetLocalizedText(settings.StorageErrorMessageKey),
+            GetLocalizedText(settings.StorageErrorButtonKey));
+        onConfirm?.Invoke();
+    }
+
+    public static string GetLocalizedText(string key)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        return Neighbours.GetLocalizedText(key, key)!;
+    }
+}
+
+/// Runs once everything has started: shows the first screen.
+public class FlowPostInitializationAction : ScriptableAction
+{
+    public override void Invoke()
+    {
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
+    }
+}

@@ -1,0 +1,30 @@
+using Vorel.Initialization;
+
+namespace Vorel.Flow.Initialization;
+
+public class FlowSettings : ModuleSettings
+{
+    [Stored] public string _flowResourcePath = "XML/Flow";
+    [Stored] public PlatformSpecificString _initialViewKey = new("SPLASH");
+    [Stored] public LoadingScreen? _loadingScreen;
+
+    /// The sheet behind popups.
+    [Stored] public Node? _overlay;
+    [Stored] public string _storageErrorButtonKey = "OK";
+    [Stored] public string _storageErrorMessageKey = "Insufficient free space.";
+    [Stored] public string _storageErrorTitleKey = "Error";
+
+    /// Bytes that must be free to start; -1 asks for none.
+    [Stored] public long _requiredFreeSpace = -1;
+    [Stored] public bool _isCloudSyncOnSceneChangeEnabled = true;
+
+    public string FlowResourcePath => _flowResourcePath;
+    public string? InitialViewKey => _initialViewKey.Value;
+    public LoadingScreen? LoadingScreen => _loadingScreen;
+    public Node? Overlay => _overlay;
+    public string StorageErrorButtonKey => _storageErrorButtonKey;
+    public string StorageErrorMessageKey => _storageErrorMessageKey;
+    public string StorageErrorTitleKey => _storageErrorTitleKey;
+    public long RequiredFreeSpace => _requiredFreeSpace;
+    public bool IsCloudSyncOnSceneChangeEnabled => _isCloudSyncOnSceneChangeEnabled;
+}

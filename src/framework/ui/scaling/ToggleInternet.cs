@@ -1,0 +1,20 @@
+using Vorel.Networking;
+
+namespace Vorel.UI.Components.Scaling;
+
+/// Shows its object only while the internet can be reached.
+public class ToggleInternet : Component
+{
+    protected override void OnCreated()
+    {
+        VorelInternetReachability.Instance.ReachabilityChanged += Show;
+        Show(VorelInternetReachability.Instance.IsInternetReachable);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= Show;
+    }
+
+    void Show(bool isReachable) => Node.Active = isReachable;
+}
