@@ -1,0 +1,92 @@
+namespace Velmora.Stage;
+
+/// Ears, hooves with their long hair, and the mark on the brow.
+public sealed partial class HorseModel
+{
+    void MakeEars()
+    {
+        var (b, f) = (Breed, Breed.Face);
+        int rows = Detail.IsNear ? 8 : 6, sides = Detail.IsNear ? 10 : 8;
+        var inner = Mix(b.Pale, Hex(0xF09AA6), 0.45f);
+        for (int i = 0; i < 2; i++)
+        {
+            float s = i * 2 - 1, side = f.EarOut, length = f.Ear;
+            Vector3 Place(float x, float y, float z) => OnHead((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
+            Vector3[] path =
+            [
+                Place(0, 0, 0), Place(0.025f, 0.11f, 0), Place(0.05f, 0.22f, 0.02f),
+                Place(0.050f - f.EarTip * 0.06f, 0.33f - 0.05f * MathF.Abs(f.EarTip), 0.05f + 0.05f * f.EarTip),
+            ];
+            (Face.Hold, Face.Gloss) = (Bone.EarL + i, 0.15f);
+            int first = Face.Corners.Count;
+            Face.Loft(path, t => 0.080f * b.Head * f.EarWide * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t), t => Mix(b.Coat, Mix(b.Coat, b.Hair, 0.4f), Smooth(0.75f, 1, t)),
+                rows, sides, 0.40f, V(1, -side * 1.2f * s, -0.45f * s), open0: 0.8f);
+
+            // pink inside
+            var opening = Vector3.Normalize(V(0.45f * s, 0.05f, 1));
+            int at = 0;
+            Face.Each((ref Corner c) =>
+            {
+                float t = at++ / sides / (float)rows;
+                c.Ink = Mix(c.Ink, inner, Smooth(0.30f, 0.62f, Vector3.Dot(c.Normal, opening)) * Smooth(0, 0.15f, t) * Smooth(0.97f, 0.80f, t));
+                c.Open = 0.75f + 0.25f * t;
+            }, first);
+        }
+    }
+
+    /// Short flared cups, and feathers (long soft hair) that fall over them.
+    void MakeHooves()
+    {
+        var b = Breed;
+        var light = Mix(b.Hoof, Vector3.One, 0.22f);
+        float girth = b.Bulk * b.Stature.Limb;
+        for (int i = 0; i < 4; i++)
+        {
+            int bone = Bone.ForeL + i * 3 + 2;
+            var rest = CommonBody.Rest[bone].at;
+            float x = rest.X, z = rest.Z + 0.035f;
+            (Face.Hold, Face.Gloss) = (bone, 0.5f);
+            Face.Lathe(V(x, 0, z),
+                [(0, 0.002f, b.Hoof * 0.7f), (0.118f * girth, 0.002f, b.Hoof * 0.8f), (0.122f * girth, 0.016f, b.Hoof), (0.100f * girth, 0.085f, light), (0.086f * girth, 0.115f, light)],
+                Detail.IsNear ? 12 : 9);
+            if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
+        }
+        Face.Gloss = 0.1f;
+    }
+
+    /// A skirt of broad overlapping locks, longest behind.
+    void MakeFeathers(Vector3 at, float girth, float length)
+    {
+        var b = Breed;
+        int count = Detail.IsNear ? 9 : 7;
+        Face.Gloss = 0.15f;
+        for (int i = 0; i < count; i++)
+        {
+            float angle = (i + 0.5f) / count * MathF.Tau + MathF.PI, f = length * (0.78f + 0.30f * Hash(i * 5 + 2) - 0.22f * MathF.Cos(angle));
+            var (sin, cos) = MathF.SinCos(angle);
+            Vector3 Around(float r, float y) => at + V(sin * r * girth, y, cos * r * girth - 0.02f);
+            float swing = 0.098f + 0.030f * f;
+            Face.Loft([Around(0.050f, 0.215f + 0.06f * f), Around(0.088f, 0.165f + 0.02f * f), Around(swing, 0.10f - 0.02f * f), Around(swing + 0.012f, 0.062f - 0.035f * f)],
+                t => 0.060f * girth * (1 - t * t * 0.94f) * (0.65f + t * 0.7f), t => Mix(b.Pale, Mix(b.Pale, b.Hair, 0.35f), t * t), 3, 4, 0.30f, V(cos, 0, -sin), open0: 0.85f);
+        }
+    }
+
+    /// Four petals of light on the brow: the guardian's mark.
+    void MakeMark()
+    {
+        var from = OnHead(0, 0.22f, 0.60f);
+        var (at, n) = Body.Meet(from, OnHead(0, 0.10f, 0.20f) - from);
+        var up = Vector3.Normalize(Vector3.Cross(n, Vector3.UnitX));
+        if (up.Y < 0) up = -up;
+        (Face.Hold, Face.Glow, Face.Gloss) = (Bone.Head, 0.85f, 0);
+        Petal(up, 0.075f);
+        Petal(-up, 0.055f);
+        Petal(Vector3.UnitX, 0.036f);
+        Petal(-Vector3.UnitX, 0.036f);
+        (Face.Glow, Face.Gloss) = (0, 0.1f);
+
+        void Petal(Vector3 to, float length) =>
+            Face.Leaf([at + n * 0.006f, at + n * 0.010f + to * length * Breed.Head * 0.5f, at + n * 0.002f + to * length * Breed.Head], Vector3.Cross(n, to),
+                t => 0.017f * Breed.Head * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.Mark, Vector3.One, 0.45f * (1 - t)), 3, 0, both: false);
+    }
+}

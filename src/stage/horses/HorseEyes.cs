@@ -1,0 +1,138 @@
+namespace Velmora.Stage;
+
+/// An eye's ball: a unit ball stretched along three axes. Pupil and lids roll over it, so the rig needs it too. Right points away from the nose.
+public readonly record struct EyeBall(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Ahead)
+{
+    /// A place on the ball: x from the inner (-1) to the outer corner (1), angle from the middle up, height above the ball.
+    public Vector3 On(float x, float angle, float height)
+    {
+        float c = MathF.Sqrt(MathF.Max(0, 1 - x * x));
+        return At + (Right * x + (Up * MathF.Sin(angle) + Ahead * MathF.Cos(angle)) * c) * height;
+    }
+}
+
+/// The most looked-at triangles of the game: white, line, pupil on its own bone, two lights, lids that roll over the same ball, lashes, a brow.
+public sealed partial class HorseModel
+{
+    public readonly EyeBall[] Eyes = new EyeBall[2];
+
+    void MakeEyes()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            Eyes[i] = PlaceEye(i * 2 - 1);
+            MakeBall(Eyes[i], i);
+            MakeLids(Eyes[i], i);
+            MakeBrow(Eyes[i]);
+        }
+        Face.Hold = Bone.Head;
+    }
+
+    /// The ball is pressed flat and set in; it looks a little more forward than the skin does.
+    EyeBall PlaceEye(int s)
+    {
+        var f = Breed.Face;
+        float size = Breed.Head * f.Eye;
+        var outward = V(0.37f * s, 0.01f, 0.275f) * Breed.Head;
+        var (at, skin) = Body.Meet(OnHead(0.03f * s, 0.092f, 0.170f) + outward, -outward);
+        var ahead = Vector3.Normalize(V(0.76f * s, 0.07f, 0.65f) + skin * 0.35f);
+        Vector3 up = Vector3.Normalize(Vector3.UnitY - ahead * ahead.Y), right = Vector3.Cross(up, ahead) * s;
+        var (sin, cos) = MathF.SinCos(f.Slant);
+        (right, up) = (right * cos + up * sin, up * cos - right * sin);
+        at -= ahead * 0.024f * size * MathF.Max(1, f.Eye * Breed.Head / 1.12f);      // large eyes lie deeper, or they look like goggles
+        return new(at, right * 0.080f * size, up * 0.100f * size * f.Tall, ahead * 0.046f * size);
+    }
+
+    Vector3 Line => Mix(Breed.Coat, Hex(0x24101E), 0.86f);
+
+    void MakeBall(EyeBall e, int i)
+    {
+        var b = Breed;
+        int sides = Detail.EyeSides;
+        float bulge = e.Ahead.Length();
+        Vector3 n = e.Ahead / bulge, dark = Hex(0x1C1024), white = Mix(Vector3.One, b.Coat, 0.10f);
+        Vector3 right = i == 1 ? -e.Right : e.Right;      // the light falls on the same side of both eyes
+        Face.Hold = Bone.Head;
+        Face.Gloss = 0.5f;
+        Face.Dome(e.At, right, e.Up, bulge, [(0.97f, white * 0.86f, white), (1, Line, Line)], sides);
+
+        Face.Hold = Bone.EyeL + i;
+        Face.Dome(e.At - e.Right * 0.06f, right * 1.02f, e.Up * 1.02f, bulge * 1.05f,
+            [(0.53f, dark, Mix(dark, b.Iris, 0.30f)), (0.85f, b.Iris * 0.56f, Mix(b.Iris, Vector3.One, 0.50f)), (0.89f, b.Iris * 0.34f, b.Iris * 0.5f)], sides);
+
+        Face.Hold = Bone.Head;
+        (Face.Glow, Face.Gloss) = (1, 0);
+        var spot = right * (i == 1 ? 1 : -1);
+        Face.Dome(e.At + n * (bulge * 0.985f - 0.001f) + e.Up * 0.34f + spot * 0.22f - e.Right * 0.09f, right * 0.25f, e.Up * 0.22f, 0.002f,
+            [(1, new(0.80f), new(0.80f))], sides * 2 / 3);
+        Face.Dome(e.At + n * bulge * 0.93f - e.Up * 0.40f - spot * 0.26f - e.Right * 0.09f, right * 0.12f, e.Up * 0.10f, 0.002f,
+            [(1, new(0.74f), new(0.74f))], sides / 2);
+        (Face.Glow, Face.Gloss) = (0, 0.1f);
+    }
+
+    void MakeLids(EyeBall e, int i)
+    {
+        var (b, f) = (Breed, Breed.Face);
+        var shadow = Mix(b.Coat, b.Hair, 0.16f) * V(0.90f, 0.84f, 0.90f);
+        float Edge(float x) => 0.98f - 1.05f * f.Lid + f.Stern * x * 0.55f;
+        Face.Hold = Bone.LidL + i;
+        Shell(e, 2.9f, 1.13f, Detail.IsNear ? 5 : 4, Mix(shadow, Line, 0.25f), shadow, Edge);
+
+        var arc = new Vector3[7];
+        for (int k = 0; k < 7; k++)
+        {
+            float x = 0.99f - 1.96f * k / 6f;
+            arc[k] = e.On(x, Edge(x) - 0.03f, 1.16f);
+        }
+        float size = b.Head * f.Eye, thick = f.Lashes > 1 ? 0.0135f : 0.0115f;
+        Face.Loft(arc, t => thick * size * MathF.Sin(MathF.PI * (0.14f + t * 0.78f)) * (1.5f - t), _ => Line, Detail.IsNear ? 8 : 6, 4, open0: 1);
+        Vector3 right = Vector3.Normalize(e.Right), up = Vector3.Normalize(e.Up), ahead = Vector3.Normalize(e.Ahead);
+        for (int k = 0; k < f.Lashes; k++)
+        {
+            var root = arc[k];
+            var tip = root + (right * (0.062f - k * 0.013f) + up * (0.020f + k * 0.021f) + ahead * 0.022f) * b.Head * (f.Lashes > 1 ? 1 : 0.6f);
+            Face.Loft([root, (root + tip) / 2 - up * 0.008f, tip], t => 0.0095f * b.Head * (1 - t), _ => Line, Detail.IsNear ? 3 : 2, 3, open0: 1);
+        }
+        Face.Hold = Bone.Head;
+        Shell(e, -1.75f, 1.06f, 2, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
+    }
+
+    /// A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
+    void Shell(EyeBall e, float to, float height, int rows, Vector3 rim, Vector3 ink, Func<float, float> edge)
+    {
+        int columns = Detail.IsNear ? 12 : 8, first = Face.Corners.Count;
+        for (int i = 0; i <= columns; i++)
+            for (int k = 0; k <= rows; k++)
+            {
+                float x = -0.985f + 1.97f * i / columns;
+                var at = e.On(x, Mix(edge(x), to, k / (float)rows), height);
+                Face.Add(at, Vector3.Normalize(at - e.At), k == 0 ? rim : ink, 0.95f);
+            }
+        bool turned = Vector3.Dot(Vector3.Cross(e.Up, e.Right), e.Ahead) > 0 == to > 0;
+        for (int i = 0; i < columns; i++)
+            for (int k = 0; k < rows; k++)
+            {
+                int a = first + i * (rows + 1) + k, right = a + rows + 1;
+                if (turned) Face.Quad(a, a + 1, right + 1, right);
+                else Face.Quad(a, right, right + 1, a + 1);
+            }
+    }
+
+    /// A soft stroke that says more than the eye.
+    void MakeBrow(EyeBall e)
+    {
+        var f = Breed.Face;
+        if (f.Brow <= 0) return;
+        var ahead = Vector3.Normalize(e.Ahead);
+        var stroke = new Vector3[5];
+        for (int i = 0; i < 5; i++)
+        {
+            float x = -0.85f + 1.75f * i / 4f, y = 1.52f + 0.16f * (1 - x * x) + f.Stern * x * 0.30f - f.Lid * 0.14f;
+            var from = e.At + e.Right * x + e.Up * y + ahead * 0.2f;
+            var (at, n) = Body.Meet(from, OnHead(0, 0.10f, 0.04f) - from);
+            stroke[i] = at + n * 0.005f;
+        }
+        Face.Loft(stroke, t => 0.0125f * Breed.Head * f.Brow * MathF.Sin(MathF.PI * (0.18f + 0.80f * t)) * (1.4f - t * 0.7f), _ => Mix(Breed.Hair, Line, 0.45f),
+            Detail.IsNear ? 6 : 4, 4, 0.7f, open0: 1);
+    }
+}

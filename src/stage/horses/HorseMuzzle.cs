@@ -1,0 +1,61 @@
+namespace Velmora.Stage;
+
+/// Nostrils, the mouth and the jaw that chews.
+public sealed partial class HorseModel
+{
+    void MakeMuzzle()
+    {
+        MakeJaw();
+        MakeNostrils();
+        MakeMouth();
+    }
+
+    /// A piece of its own under the muzzle: closed, its upper side is hidden; open, the red inside and the tongue show.
+    void MakeJaw()
+    {
+        var (b, f) = (Breed, Breed.Face);
+        float size = b.Head;
+        var inside = Hex(0xA83A4E);
+        var jaw = new Clay { Ink = b.Coat, Blend = 0.05f, Gloss = 0.14f, Bone = Bone.Jaw };
+        jaw.Egg(OnHead(0, snout.Y - 0.056f * f.Deep, snout.Z - 0.048f), V(0.078f * f.Wide, 0.050f, 0.086f) * f.Chin * size);
+        jaw.Limb(OnHead(0, snout.Y - 0.045f * f.Deep, snout.Z - 0.06f), OnHead(0, snout.Y * 0.6f - 0.055f, 0.16f), 0.062f * size * (f.Wide + 1) / 2, 0.085f * size);
+        PaintMuzzle(jaw);
+        jaw.Paint((p, old) => Mix(old, inside, Smooth(-0.030f, -0.022f, (p.Y - CommonBody.Head.Y) / size - snout.Y + 0.016f * f.Deep)));
+        Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f));
+    }
+
+    /// Dark drops that lean inward.
+    void MakeNostrils()
+    {
+        var (b, f) = (Breed, Breed.Face);
+        var dark = Mix(b.Pale, Hex(0x4A2036), 0.66f);
+        (Face.Hold, Face.Gloss) = (Bone.Head, 0.1f);
+        for (int s = -1; s <= 1; s += 2)
+        {
+            var inward = Vector3.Normalize(V(-0.62f * s, -0.10f, -0.78f));
+            var (at, n) = Body.Meet(OnHead(0.056f * f.Wide * s, snout.Y + 0.032f * f.Deep, snout.Z + 0.05f) - inward * 0.25f, inward);
+            Vector3 right = Vector3.Normalize(Vector3.Cross(n, Vector3.UnitY)), up = Vector3.Cross(right, n);
+            float size = b.Head * f.Nostril;
+            Face.Dome(at - n * 0.002f, (right * 0.0165f + up * 0.005f * s) * size, (up * 0.024f - right * 0.011f * s) * size, 0.004f,
+                [(0.7f, dark * 0.8f, dark * 0.8f), (1, dark, Mix(dark, b.Pale, 0.35f))], Detail.IsNear ? 10 : 8);
+        }
+    }
+
+    /// One line from cheek to cheek that says how the horse feels.
+    void MakeMouth()
+    {
+        var (b, f) = (Breed, Breed.Face);
+        var lip = new Vector3[11];
+        for (int i = 0; i < 11; i++)
+        {
+            float x = i / 5f - 1, end = MathF.Abs(x);
+            var (sin, cos) = MathF.SinCos(x * 1.20f);
+            var from = OnHead(0, snout.Y - 0.052f * f.Deep + 0.007f * MathF.Cos(x * 8) * (1 - end) + (0.055f * f.Lip - 0.010f) * end * end * end, snout.Z - 0.055f);
+            var outward = V(sin, -0.10f, cos);
+            lip[i] = Body.Meet(from + outward * 0.4f, -outward).place;
+        }
+        var ink = Mix(b.Coat, Hex(0x4A2036), 0.68f);
+        Face.Hold = Bone.Head;
+        Face.Loft(lip, t => 0.0064f * b.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f), _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1);
+    }
+}

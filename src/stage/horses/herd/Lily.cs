@@ -1,0 +1,25 @@
+namespace Velmora.Stage;
+
+public static partial class Herd
+{
+    /// Gentle, never hurries: long silk and a lily at the ear.
+    static Breed Lily => new("LILY", "Lily", 0xF1E6DE, 0xFFFFFF, 0xFFC9DA, 0xF07FA8, 0xC9A08E, 0x58B46E, 0xFF8FB8)
+    {
+        Body = "Lilly", ManeName = "Lilly_Hair", TailName = "Lilly_Tail",
+        Face = new()
+        {
+            Long = 1.16f, Wide = 0.84f, Deep = 0.90f, Drop = 0.02f, Cheek = 0.92f, Skull = 0.97f, Eye = 1.02f, Slant = -0.20f, Lid = 0.42f, Stern = -0.25f,
+            Cheer = 0.15f, Brow = 0.45f, Ear = 1.12f, EarWide = 0.82f, EarOut = 0.55f, Lip = 0.9f, Nostril = 0.8f, Chin = 0.9f, Lashes = 4,
+        },
+        Stature = new() { Legs = 1.04f, Neck = 1.10f, Arch = -0.10f, Nod = 0.16f, Long = 1.04f, Chest = 0.92f, Belly = 0.90f, Croup = 0.95f, Limb = 0.90f, Throat = 0.88f },
+        Length = 1.45f, Width = 1.1f, Locks = 9, Feather = 0.35f,
+        Coating = Dapple(0xFFB8CC, 0.6f),
+        Extra = h =>
+        {
+            (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
+            h.Blossom(h.Face, h.OnHead(0.165f, 0.255f, 0.07f), V(0.75f, 0.45f, 0.75f), 0.17f, 6, Hex(0xFF7FAE), Hex(0xFFF4F8), Gold, 0.7f, 0.27f);
+            h.Sprig(Bone.Head, h.OnHead(0.16f, 0.24f, 0.05f), V(0.5f, -0.3f, -0.7f), 0.20f, 0.04f, Leaf, LeafTip);
+            h.Sprig(Bone.Head, h.OnHead(0.16f, 0.24f, 0.05f), V(0.7f, 0.7f, -0.3f), 0.16f, 0.035f, Leaf, LeafTip);
+        },
+    };
+}

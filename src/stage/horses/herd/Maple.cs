@@ -1,0 +1,24 @@
+namespace Velmora.Stage;
+
+public static partial class Herd
+{
+    /// Merry, always hungry: fat ringlets, red leaves, the shortest legs.
+    static Breed Maple => new("MAPLE", "Maple", 0xB9642F, 0xFBE2BE, 0xF6B24A, 0xFFE9A8, 0x5B3A2A, 0x9A5A2A, 0xFF9A3D)
+    {
+        Face = new()
+        {
+            Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f, Eye = 0.94f, Tall = 0.92f, Slant = 0.05f, Lid = 0.12f, Cheer = 0.85f, Brow = 0.8f,
+            Ear = 0.74f, EarWide = 1.15f, EarOut = 0.45f, Lip = 2.0f, Nostril = 1.05f, Chin = 1.15f, Stern = -0.15f,
+        },
+        Stature = new() { Legs = 0.80f, Neck = 0.88f, Arch = 0.02f, Size = 0.97f, Chest = 1.10f, Belly = 1.24f, Croup = 1.14f, Limb = 1.06f, Throat = 1.12f },
+        Length = 0.85f, Width = 1.25f, Locks = 8, Curl = 1.0f, Blaze = true, Feather = 0.6f,
+        Coating = Dapple(0xFFE0B8, 0.85f, 17),
+        Extra = h =>
+        {
+            foreach (var (x, y, z, turn) in new[] { (0.13f, 0.27f, -0.06f, 0.3f), (0.17f, 0.20f, -0.10f, -0.6f), (0.10f, 0.31f, 0.02f, 1.2f) })
+                for (int i = -2; i <= 2; i++)
+                    h.Sprig(Bone.Head, h.OnHead(x, y, z), V(0.8f, 0.5f * MathF.Cos(i * 0.7f + turn) + 0.2f, 0.9f * MathF.Sin(i * 0.7f + turn) - 0.2f),
+                        0.12f - 0.02f * Math.Abs(i), 0.02f, Hex(0xE0472E), Hex(0xFF8A3A));
+        },
+    };
+}

@@ -1,0 +1,50 @@
+namespace Velmora.Stage;
+
+public static partial class Herd
+{
+    /// A dreamer who knows the sky: a night coat with stars, one star on the forelock.
+    static Breed StarFlower => new("STAR_FLOWER", "StarFlower", 0x3E4FA8, 0xBFD0FF, 0xFFF3B8, 0xFFFFFF, 0x2A3070, 0xFFD45A, 0xFFF0A0)
+    {
+        ManeName = "StarFlower_mane",
+        Face = new()
+        {
+            Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f, Eye = 1.10f, Tall = 1.06f, Slant = -0.06f, Lid = 0.36f, Stern = -0.38f, Cheer = 0.1f,
+            Brow = 0.7f, Ear = 1.18f, EarWide = 0.86f, EarOut = 0.10f, Lip = 0.8f, Nostril = 0.9f,
+        },
+        Stature = new() { Legs = 1.08f, Neck = 1.06f, Arch = 0.16f, Nod = -0.16f, Chest = 0.98f, Belly = 0.90f, Croup = 0.96f, Limb = 0.92f, Throat = 0.95f },
+        Shine = 0.22f, Carry = 0.4f, Length = 1.25f, Width = 1.05f, Locks = 9, Wave = 0.08f, Feather = 0.45f,
+        Extra = h =>
+        {
+            Stars(h);
+            (h.Face.Hold, h.Face.Gloss, h.Face.Glow) = (Bone.Head, 0.1f, 0.8f);
+            for (int i = 0; i < 5; i++)
+            {
+                float turn = i * MathF.Tau / 5;
+                var (at, to) = (h.OnHead(0, 0.365f, 0.185f), V(MathF.Sin(turn), MathF.Cos(turn) * 0.9f, -MathF.Cos(turn) * 0.45f));
+                h.Face.Leaf([at, at + to * 0.07f, at + to * 0.13f], Vector3.Cross(V(0, 0.45f, 0.9f), to), t => 0.045f * (1 - t),
+                    t => Mix(Hex(0xFFFDE0), Hex(0xFFD45A), t), 2, -0.2f);
+            }
+            h.Face.Glow = 0;
+        },
+    };
+
+    /// Small shining discs on the flanks.
+    static void Stars(HorseModel h)
+    {
+        var ink = Hex(0xFFF6C8);
+        h.Face.HoldAt = p => h.Body.Look(p).hold;
+        h.Face.Glow = 0.9f;
+        for (int i = 0; i < 46; i++)
+        {
+            int s = (i & 1) * 2 - 1;
+            var from = V(s * 0.6f, 0.78f + 0.72f * Hash(i), -0.70f + 1.25f * Hash(i + 99));
+            var (at, n) = h.Body.Meet(from, V(-s, 0, 0));
+            if (MathF.Abs(at.X) < 0.08f || (at - from).Length() > 0.58f) continue;
+            float r = 0.012f + 0.022f * Hash(i + 7) * Hash(i + 8);
+            var up = Vector3.Normalize(Vector3.Cross(n, V(1, 0.1f, 0)));
+            h.Face.Dome(at + n * 0.003f, Vector3.Cross(n, up) * r, up * r, 0.002f, [(1, ink, ink)], 5);
+        }
+        h.Face.HoldAt = null;
+        h.Face.Glow = 0;
+    }
+}

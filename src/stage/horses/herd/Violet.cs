@@ -1,0 +1,33 @@
+namespace Velmora.Stage;
+
+public static partial class Herd
+{
+    /// Clever, asks why: a long swept fringe, violets in the mane.
+    static Breed Violet => new("VIOLET", "Violet", 0xB9A2EE, 0xF4EEFF, 0x5B3FB5, 0x7FC4FF, 0x6A5AA0, 0x5A43C8, 0xC9B0FF)
+    {
+        ManeName = "Loft007", TailName = "Violet Tail", TuftName = "Violet_Hair",
+        Face = new()
+        {
+            Long = 1.08f, Wide = 0.78f, Deep = 0.88f, Nose = -0.15f, Cheek = 0.95f, Skull = 1.04f, Eye = 1.12f, Slant = 0.10f, Lid = 0.16f, Stern = -0.22f, Cheer = 0.35f,
+            Brow = 0.8f, Ear = 1.34f, EarWide = 0.82f, EarOut = -0.05f, Lip = 1.1f, Nostril = 0.8f, Chin = 0.9f, Lashes = 2,
+        },
+        Stature = new()
+        {
+            Legs = 1.06f, Neck = 1.04f, Arch = 0.12f, Nod = 0.02f, Long = 0.94f, Size = 0.98f, Chest = 0.92f, Belly = 0.88f, Croup = 0.92f, Limb = 0.88f, Throat = 0.90f,
+        },
+        Carry = 0.25f, Length = 1.35f, Width = 1.2f, Locks = 9, Wave = 0.11f, Feather = 0.35f,
+        Extra = h =>
+        {
+            for (int i = 0; i < 4; i++)
+                h.AddLock(h.Tuft,
+                    [
+                        h.OnHead(-0.03f, 0.27f, 0.02f), h.OnHead(-0.06f - i * 0.01f, 0.34f, 0.12f), h.OnHead(-0.15f - i * 0.012f, 0.25f, 0.22f),
+                        h.OnHead(-0.225f, 0.09f - i * 0.02f, 0.19f + i * 0.02f), h.OnHead(-0.215f, -0.02f - i * 0.025f, 0.14f + i * 0.02f),
+                    ],
+                    new(Bone.Tuft, 2, Bone.Head) { Width = 0.060f, Shade = 1 - 0.07f * (i & 1), Flat = 0.45f, Wide = V(0, 0.5f, 1) });
+            for (int i = 0; i < 5; i++)
+                h.Flower(i < 2 ? Bone.Neck : Bone.Neck1, Bend(CommonBody.Crest, 0.18f + i * 0.17f) + V(0.5f, -0.12f - 0.04f * (i & 1), 0.05f), V(-1, 0, 0), 0.058f, 5,
+                    Hex(0x6A3FD0), Hex(0xD9C8FF), Gold, 0.4f, 0.5f, 0.085f);
+        },
+    };
+}
