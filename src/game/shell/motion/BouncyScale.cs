@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// Scales a thing through a row of bounces to its rest.
+public class BouncyScale : Component
+{
+    [Record]
+    public sealed class BounceValue
+    {
+        [Stored] public Vector3 Scale;
+        [Stored] public float TimeToBounce;
+        [Stored] public Ease EaseType = Ease.InQuad;
+    }
+
+    [Stored] public Node? m_ItemToScale;
+    [Stored] public Vector3 m_StartScale, m_EndScale;
+    [Stored] public List<BounceValue> m_BounceValues = [];
+    [Stored] public float m_TimeBounceToEnd;
+    [Stored] public Ease m_EndEaseType;
+    [Stored] public bool m_Is2D = true;
+
+    Action? m_OnBounceDone;
+    int m_CurrentBounceIndex;
+
+    public Node? ItemToScale => m_ItemToScale;
+    public Vector3 StartScale => m_StartScale;
+
+    public void Initialize(bool initializeScale)
+    {
+        if (m_Is2D)
+        {
+            m_StartScale.Z = m_EndScale.Z = 1;
+            foreach (var bounce in m_BounceValues) bounce.Scale.Z = 1;
+        }
+        if (initializeScale && m_ItemToScale != null) m_ItemToScale.LocalScale = m_StartScale;
+    }
+
+    public void StartBounce(Action? OnBounceDone)
+    {
+        m_CurrentBounceIndex = 0;
+        m_OnBounceDone = OnBounceDone;
+        if (m_ItemToScale == null) return;
+        m_ItemToScale.LocalScale = m_StartScale;
+        NextBounce();
+    }
+
+    void NextBounce()
+    {
+        if (m_ItemToScale == null) return;
+        if (m_CurrentBounceIndex >= m_BounceValues.Count)
+        {
+            Tween.Scale(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnDone(End);
+            return;
+        }
+        var bounce = m_BounceValues[m_CurrentBounceIndex];
+        Tween.Scale(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(() =>
+        {
+            m_ItemToScale.LocalScale = bounce.Scale;
+            m_CurrentBounceIndex++;
+            NextBounce();
+        });
+    }
+
+    void End()
+    {
+        m_ItemToScale!.LocalScale = m_EndScale;
+        var done = m_OnBounceDone;
+        m_OnBounceDone = null;
+        done?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_ItemToScale is { } item) Tween.KillAll(item);
+    }
+}

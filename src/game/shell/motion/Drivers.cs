@@ -1,0 +1,81 @@
+// Small drivers without any state to switch: they move as long as they are there.
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// Swings around its place, each axis with its own width and pace.
+public class SinUpdate : Component
+{
+    [Stored] public bool m_IsLocal;
+    [Stored] public Vector3 m_Amplitude, m_Frequency = Vector3.One;
+
+    Vector3 m_StartPosition;
+    float m_Time;
+
+    protected override void OnCreated() => m_StartPosition = m_IsLocal ? Node.LocalPosition : Node.Position;
+
+    protected override void OnFrame()
+    {
+        m_Time += Time.Delta;
+        var t = m_Time * m_Frequency;
+        var place = m_StartPosition + m_Amplitude * new Vector3(MathF.Sin(t.X), MathF.Sin(t.Y), MathF.Sin(t.Z));
+        if (m_IsLocal) Node.LocalPosition = place;
+        else Node.Position = place;
+    }
+}
+
+/// Turns about its own axes, in degrees a second.
+public class RotateUpdate : Component
+{
+    [Stored] public Vector3 m_TurnSpeed;
+
+    protected override void OnFrame() => Node.Turn(m_TurnSpeed * Time.Delta);
+}
+
+/// Turns about one axis of its parent and stands still in a pause.
+public class ApplyConstantRotation : Component
+{
+    public enum eAxis { x, y, z }
+
+    [Stored] public eAxis m_RotationAxis = eAxis.z;
+    [Stored] public float m_Speed = 10;
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        var angles = Node.LocalAngles;
+        angles[(int)m_RotationAxis] += m_Speed * Time.Delta;
+        Node.LocalAngles = angles;
+    }
+}
+
+/// Hands a colour that a clip animates on to materials.
+public class ColorAnimation : Component
+{
+    [Stored] public Renderer? m_Renderer;
+    [Stored] public Renderer[]? m_Renderers;
+    [Stored] public Color m_Color;
+
+    protected override void OnLateFrame()
+    {
+        if (m_Renderer != null) m_Renderer.Material.Set("_Color", m_Color);
+        if (m_Renderers == null) return;
+        foreach (var renderer in m_Renderers)
+            if (renderer != null) renderer.Material.Set("_Color", m_Color);
+    }
+}
+
+/// Tells its observers when a clip says so.
+public class AnimationEventTrigger : Subject
+{
+    public const string ANIMATION_EVENT_FUNCTION_NAME = nameof(OnAnimationEvent);
+
+    [Stored] public int m_ID;
+
+    public int ID { get => m_ID; set => m_ID = value; }
+
+    public void OnAnimationEvent() => NotifyObservers(ID);
+}

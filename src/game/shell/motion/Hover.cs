@@ -1,0 +1,68 @@
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// Floats on the spot: sideways and up and down, each at its own pace.
+public class Hover : Component
+{
+    [Stored] public float m_HorizontalFloatDistance = 0.05f, m_HorizontalFloatSpeed = 1, m_HorizontalTimeOffset;
+    [Stored] public float m_VerticalFloatDistance = 0.05f, m_VerticalFloatSpeed = 1, m_VerticalTimeOffset;
+    [Stored] public bool m_PlayOnAwake, m_UseLocalPosition = true, m_RevertToInitialPositionOnStop = true;
+
+    Vector3 m_InitialPosition, m_StartPosition;
+    float m_HorizontalFloatTimer, m_VerticalFloatTimer;
+    bool m_IsHovering;
+
+    public float HorizontalFloatDistance { get => m_HorizontalFloatDistance; set => m_HorizontalFloatDistance = value; }
+    public float HorizontalFloatSpeed { get => m_HorizontalFloatSpeed; set => m_HorizontalFloatSpeed = value; }
+    public float VerticalFloatDistance { get => m_VerticalFloatDistance; set => m_VerticalFloatDistance = value; }
+    public float VerticalFloatSpeed { get => m_VerticalFloatSpeed; set => m_VerticalFloatSpeed = value; }
+
+    Vector3 Place
+    {
+        get => m_UseLocalPosition ? Node.LocalPosition : Node.Position;
+        set
+        {
+            if (m_UseLocalPosition) Node.LocalPosition = value;
+            else Node.Position = value;
+        }
+    }
+
+    public bool IsHovering
+    {
+        get => m_IsHovering;
+        set
+        {
+            if (value && !m_IsHovering)
+            {
+                m_StartPosition = Place;
+                m_HorizontalFloatTimer = m_HorizontalTimeOffset + MathF.PI / 2;
+                m_VerticalFloatTimer = m_VerticalTimeOffset;
+                UpdateHover();
+            }
+            else if (!value && m_RevertToInitialPositionOnStop) Place = m_InitialPosition;
+            m_IsHovering = value;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        m_InitialPosition = Place;
+        if (m_PlayOnAwake) IsHovering = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_IsHovering && !PauseManager.Instance.IsPaused) UpdateHover();
+    }
+
+    protected virtual void UpdateHover()
+    {
+        m_HorizontalFloatTimer += Time.Delta * m_HorizontalFloatSpeed % MathF.Tau;
+        m_VerticalFloatTimer += Time.Delta * m_VerticalFloatSpeed % MathF.Tau;
+        Place = new(m_StartPosition.X + MathF.Cos(m_HorizontalFloatTimer) * m_HorizontalFloatDistance,
+            m_StartPosition.Y + MathF.Sin(m_VerticalFloatTimer) * m_VerticalFloatDistance, Place.Z);
+    }
+}

@@ -1,0 +1,113 @@
+// Around particle systems: places, end, pause and depth.
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// Plays one system at one of several places, never twice in a row at the same.
+public class ParticleSpawner : Component
+{
+    [Stored] public Particles? m_ParticleSystem;
+    [Stored] public List<Node> m_SpawningAnchors = [];
+
+    int m_LastSpawnAnchorIndex = -1;
+
+    public Particles? ParticleSystem => m_ParticleSystem;
+
+    public void Spawn()
+    {
+        if (m_ParticleSystem == null) return;
+        var system = m_ParticleSystem.Node;
+        if (m_SpawningAnchors.Count == 0) system.Position = Vector3.Zero;
+        else
+        {
+            int index = Dice.Range(0, m_SpawningAnchors.Count);
+            if (index == m_LastSpawnAnchorIndex) index = (index + 1) % m_SpawningAnchors.Count;
+            m_LastSpawnAnchorIndex = index;
+            system.SetParent(m_SpawningAnchors[index]);
+            (system.LocalPosition, system.LocalAngles, system.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
+        }
+        m_ParticleSystem.Play();
+    }
+}
+
+/// Removes an effect that has run out. A paused one counts as playing.
+public class OneShotParticles : Component
+{
+    [Stored] public Particles? m_Particles;
+
+    bool m_Played;
+
+    protected override void OnCreated()
+    {
+        if (m_Particles == null) m_Particles = Node.Get<Particles>();
+        if (m_Particles == null) Destroy(this);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_Particles == null) return;
+        if (m_Particles.IsPlaying) m_Played = true;
+        else if (m_Played) Destroy(Node);
+    }
+}
+
+/// Freezes particles while the game is paused.
+public class PausableParticleSystem : Component, IPausable
+{
+    [Stored] public bool m_IncludeChildren = true, m_RefreshOnPause;
+
+    Particles[] m_ParticleSystems = [];
+    bool[] m_WasSystemPlaying = [];
+    PausableComponent? m_PausableComponent;
+
+    protected override void OnFirstFrame()
+    {
+        m_PausableComponent ??= new(this);
+        Collect();
+    }
+
+    void Collect()
+    {
+        m_ParticleSystems = m_IncludeChildren ? Node.All<Particles>(true) : [.. Node.Components.OfType<Particles>()];
+        m_WasSystemPlaying = new bool[m_ParticleSystems.Length];
+    }
+
+    public virtual void OnPause()
+    {
+        if (m_RefreshOnPause) Collect();
+        for (int i = 0; i < m_ParticleSystems.Length; i++)
+        {
+            var system = m_ParticleSystems[i];
+            m_WasSystemPlaying[i] = system != null && system.IsPlaying;
+            if (m_WasSystemPlaying[i]) system!.Pause();
+        }
+    }
+
+    public virtual void OnResume()
+    {
+        for (int i = 0; i < m_ParticleSystems.Length; i++)
+            if (m_WasSystemPlaying[i] && m_ParticleSystems[i] is { } system && system != null) system.Play(below: false);
+    }
+
+    protected override void OnDestroyed() => m_PausableComponent?.Unregister();
+}
+
+/// Draws an effect at one depth, so that it lies in its layer of a flat screen.
+public class FlattenParticleWorldDepth : Component
+{
+    public const string SHADER = "Vorel Works/Flat Particle Alpha Blended";
+
+    [Stored] public Particles? m_ParticleSystem;
+
+    protected override void OnCreated()
+    {
+        m_ParticleSystem = Node.Get<Particles>();
+        if (m_ParticleSystem == null) return;
+        m_ParticleSystem.Node.Position = Node.Position;
+        if (m_ParticleSystem.Node.Find<Renderer>() is not { SharedMaterial: not null } renderer) return;
+        if (Shader.Find(SHADER) is { } shader) renderer.Material.Shader = shader;
+        renderer.Material.Set("_WorldDepth", Node.Position.Z);
+    }
+}

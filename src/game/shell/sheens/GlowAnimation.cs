@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+/// Throbs in opacity and size; the size is absolute.
+public class GlowAnimation : Component
+{
+    [Stored] public float m_MinAlpha, m_MaxAlpha = 1, m_MinScale = 0.8f, m_MaxScale = 1.2f, m_Speed = 1;
+
+    VorelSprite? m_SpriteToAnimate;
+    float m_AnimationTime;
+
+    protected override void OnCreated() => m_SpriteToAnimate = Node.Get<VorelSprite>();
+
+    protected override void OnFrame()
+    {
+        m_AnimationTime += Time.Delta * m_Speed;
+        if (m_AnimationTime > MathF.PI) m_AnimationTime = 0;
+        float level = MathF.Abs(MathF.Sin(m_AnimationTime));
+        if (m_SpriteToAnimate != null) m_SpriteToAnimate.Alpha = m_MinAlpha + (m_MaxAlpha - m_MinAlpha) * level;
+        Node.LocalScale = new Vector3(m_MinScale + (m_MaxScale - m_MinScale) * level);
+    }
+}
+
+/// Water: its picture scrolls by.
+public class WaterFlowAnimation : Component
+{
+    static readonly Property picture = "_MainTex";
+
+    [Stored] public float m_RippleSpeed = 1;
+
+    Material? m_Material;
+    Vector2 m_TextureOffset;
+
+    protected override void OnCreated() => m_Material = Node.Get<MeshRenderer>()?.Material;
+
+    protected override void OnFrame()
+    {
+        if (m_Material == null) return;
+        m_TextureOffset.Y += m_RippleSpeed * Time.Delta;
+        if (m_TextureOffset.Y >= 1) m_TextureOffset.Y = 0;
+        m_Material.SetTiling(picture, m_Material.Scale(picture), m_TextureOffset);
+    }
+}
