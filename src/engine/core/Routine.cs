@@ -131,6 +131,7 @@ public sealed class Routine : IWait
             if (given is IEnumerator inner)
             {
                 steps.Push(inner);
+                last = null;
                 continue;
             }
             WaitFor(given);

@@ -1,0 +1,78 @@
+namespace Velmora.Tests.Engine;
+
+// Small saved values must outlive whatever happens to the program.
+public sealed class PrefsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("prefs").FullName;
+    string FilePath => Path.Combine(folder, "preferences.json");
+
+    public void Dispose() => Directory.Delete(folder, true);
+    Headless Start() => Headless.Start(o => o.SaveFolder = folder);
+
+    [Fact]
+    public void Values_return_with_their_type()
+    {
+        string id;
+        using (var game = Start())
+        {
+            Prefs.Set("whole", 5);
+            Prefs.Set("float", 5f);
+            Prefs.Set("text", "7 \"é\"");
+            Prefs.Set("tiny", 1e-20f);
+            id = Host.Id;
+        }
+        using (var game = Start())
+        {
+            Assert.Equal((5, 5f, "7 \"é\"", 1e-20f), (Prefs.Int("whole"), Prefs.Float("float"), Prefs.Text("text"), Prefs.Float("tiny")));
+            Assert.Equal((-1, -1f, "-"), (Prefs.Int("float", -1), Prefs.Float("whole", -1), Prefs.Text("whole", "-")));
+            Prefs.Clear();
+            Assert.Equal(id, Host.Id);
+            Assert.Equal(32, id.Length);
+        }
+        using (var game = Start()) Assert.False(Prefs.Has("whole"));
+    }
+
+    [Fact]
+    public void The_file_follows_shortly_so_that_a_kill_loses_little()
+    {
+        using var game = Start();
+        Prefs.Set("hearts", 3);
+        game.Seconds(1);
+        SpinWait.SpinUntil(() => File.Exists(FilePath), 5000);
+        Assert.Contains("\"hearts\": 3", File.ReadAllText(FilePath));
+        Prefs.Set("hearts", 4);
+        Prefs.Flush();
+        Assert.Contains("\"hearts\": 4", File.ReadAllText(FilePath));
+    }
+
+    [Theory]
+    [InlineData("{ \"hearts\": 3, ")]
+    [InlineData("[1]")]
+    [InlineData("")]
+    [InlineData("null")]
+    public void A_damaged_file_is_kept_aside(string content)
+    {
+        File.WriteAllText(FilePath, content);
+        using var game = Start();
+        Assert.Equal(9, Prefs.Int("hearts", 9));
+        Assert.Equal(content, File.ReadAllText(FilePath + ".broken"));
+        Prefs.Set("hearts", 1);
+        Prefs.Flush();
+        Assert.Contains("hearts", File.ReadAllText(FilePath));
+    }
+
+    [Fact]
+    public void A_second_program_works_on_a_copy()
+    {
+        File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
+        using (new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None))
+        using (var game = Start())
+        {
+            Assert.True(Host.IsSecond);
+            Assert.Equal(3, Prefs.Int("hearts"));
+            Prefs.Set("hearts", 0);
+            Prefs.Flush();
+        }
+        Assert.Equal("{ \"hearts\": 3 }", File.ReadAllText(FilePath));
+    }
+}

@@ -1,0 +1,102 @@
+using System.Net;
+using System.Text;
+using WebRequest = Engine.WebRequest;
+
+namespace Velmora.Tests.Engine;
+
+public sealed class WebTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly HttpListener server = new();
+    readonly string address;
+
+    public WebTests()
+    {
+        game.WaitsForWorkers = true;
+        var port = Random.Shared.Next(20000, 60000);
+        server.Prefixes.Add(address = $"http://localhost:{port}/");
+        server.Start();
+        _ = Serve();
+    }
+
+    public void Dispose()
+    {
+        server.Close();
+        game.Dispose();
+    }
+
+    async Task Serve()
+    {
+        try
+        {
+            while (server.IsListening)
+            {
+                var call = await server.GetContextAsync();
+                var sent = await new StreamReader(call.Request.InputStream).ReadToEndAsync();
+                if (call.Request.Url!.AbsolutePath == "/slow") continue;
+                if (call.Request.Url!.AbsolutePath == "/none") call.Response.StatusCode = 404;
+                call.Response.Headers["X-Kind"] = call.Request.ContentType ?? "-";
+                var answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000] : Encoding.UTF8.GetBytes(call.Request.HttpMethod + sent + call.Request.Headers["X-Key"]);
+                call.Response.ContentLength64 = answer.Length;
+                await call.Response.OutputStream.WriteAsync(answer);
+                call.Response.Close();
+            }
+        }
+        catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { }
+    }
+
+    [Fact]
+    public void A_question_is_answered_in_a_later_frame()
+    {
+        var request = new WebRequest("POST", address) { Body = "hi"u8.ToArray(), BodyKind = "application/json", Headers = { ["X-Key"] = "k" } };
+        request.Send();
+        Assert.Equal((false, WebResult.Running, -1L), (request.IsOver, request.Result, request.Code));
+        game.Until(() => request.IsOver, 1000);
+        Assert.Equal((WebResult.Done, 200L, "POSThik", "application/json"), (request.Result, request.Code, Encoding.UTF8.GetString(request.Data), request.Header("x-kind")));
+        var missing = new WebRequest("GET", address + "none");
+        missing.Send();
+        game.Until(() => missing.IsOver, 1000);
+        Assert.Equal((WebResult.Refused, 404L), (missing.Result, missing.Code));
+    }
+
+    sealed class Bucket(long most) : IWebSink
+    {
+        public long Announced, Taken;
+        public bool IsComplete;
+        public void Length(long bytes) => Announced = bytes;
+        public bool Take(byte[] data, int count) => (Taken += count) <= most;
+        public void Complete() => IsComplete = true;
+    }
+
+    [Theory]
+    [InlineData(1_000_000, WebResult.Done)]
+    [InlineData(300_000, WebResult.BadData)]
+    public void A_sink_takes_pieces_and_may_refuse(long most, WebResult result)
+    {
+        var sink = new Bucket(most);
+        var request = new WebRequest("GET", address + "big") { Sink = sink };
+        request.Send();
+        game.Until(() => request.IsOver, 1000);
+        Assert.Equal((result, 700_000, result == WebResult.Done), (request.Result, sink.Announced, sink.IsComplete));
+    }
+
+    [Fact]
+    public void Without_a_way_out_the_answer_is_no_connection()
+    {
+        var slow = new WebRequest("GET", address + "slow");
+        slow.Send();
+        slow.Abort();
+        Assert.Equal((true, WebResult.NoConnection), (slow.IsOver, slow.Result));
+        Web.Local = request => request.Address.EndsWith("local", StringComparison.Ordinal) ? [1, 2] : null;
+        foreach (var (where, result) in new[] { ("https://x.invalid/local", WebResult.Done), ("https://x.invalid/", WebResult.NoConnection), ("file:///etc/hosts", WebResult.NoConnection) })
+        {
+            var request = new WebRequest("GET", where);
+            request.Send();
+            Assert.False(request.IsOver);
+            game.Frame();
+            Assert.Equal((true, result), (request.IsOver, request.Result));
+        }
+        Assert.False(Web.Open("file:///etc/hosts"));
+        Assert.True(Web.Open("https://x.invalid/a"));
+    }
+}
