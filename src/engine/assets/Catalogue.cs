@@ -14,11 +14,7 @@ public sealed class Catalogue
     internal static void Replace(Catalogue catalogue) => Current = catalogue;
 
     // How files become assets, by extension; every other file is a text asset.
-    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
-    {
-        [".ogg"] = (typeof(Engine.Sound), Engine.Sound.From),
-        [".wav"] = (typeof(Engine.Sound), Engine.Sound.From),
-    };
+    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = [];
 
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
     {

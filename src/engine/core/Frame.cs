@@ -43,8 +43,7 @@ internal static class Frame
     public static void Run()
     {
         if (IsOver) return;
-        Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
-        if (Mixer.IsHeld)
+        if (!isFocused && wasFocused && !Host.RunsUnfocused)
         {
             StandStill();
             return;

@@ -22,7 +22,6 @@ sealed class WindowBackEnd : BackEnd
             throw new HostException(problem);
         }
         Follow();
-        if (options.Sound) AudioDevice.Open();
     }
 
     void Follow()
@@ -60,7 +59,6 @@ sealed class WindowBackEnd : BackEnd
 
     public override void Close()
     {
-        AudioDevice.Close();
         Window.Resized -= Follow;
         Gpu.Stop();
         Window.Close();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Json;
 
 namespace Velmora;
@@ -20,7 +21,12 @@ public sealed class BiomeManager
 
     public void Initialize()
     {
-        Replace(ServerCopy.BuiltIn(FileKey));
+        if (!Replace(DataServerClient.GetJsonFileForKey(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
+    }
+
+    public void DataServerCallback(DataServerRequest request)
+    {
+        if (ServerCopy.Answer(request) is { } file) Replace(file);
     }
 
     bool Replace(JsonFile file)

@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Configurations;
 using Vorel.Json;
 
 namespace Velmora;
@@ -10,6 +11,15 @@ static class ServerCopy
     {
         JsonFile file = DataAsset.Make<JsonFile>();
         file.Initialize(JsonFile.DefaultPathWithKey(key, true) ?? "");
+        return file;
+    }
+
+    /// None when the server had nothing to say.
+    public static JsonFile? Answer(DataServerRequest request)
+    {
+        if (request.DidError || string.IsNullOrEmpty(request.Data)) return null;
+        JsonFile file = DataAsset.Make<JsonFile>();
+        file.ParseFromString(request.Data);
         return file;
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Json;
 
 namespace Velmora;
@@ -33,7 +34,12 @@ public sealed class SegmentManager
 
     public void Initialize()
     {
-        Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
+        if (!Replace(DataServerClient.GetJsonFileForKey(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
+    }
+
+    public void DataServerCallback(DataServerRequest request)
+    {
+        if (ServerCopy.Answer(request) is { } file) Replace(file);
     }
 
     bool Replace(JsonFile file)

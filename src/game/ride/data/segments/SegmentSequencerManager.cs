@@ -1,0 +1,88 @@
+using System.Collections;
+using Engine;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Json;
+
+namespace Velmora;
+
+/// The stages of difficulty, easiest first. A ride moves on by a stage with each biome, and begins later the more its horse has earned.
+public sealed class SegmentSequencerManager
+{
+    const string FileKey = "SegmentSequencer", StagesKey = "OrderedSegmentTagFrequencies";
+
+    static SegmentSequencerManager? m_Instance;
+    static SegmentSequencerManager() => Statics.OnReset(Kill);
+
+    List<SegmentFrequencies> m_OrderedSegmentFrequencies = [];
+    List<int> m_SegmentFrequencyDifficultyIncrease = [];          // a horse with so many rewards begins a stage later
+    int m_MaxDifficultyIncrease;
+
+    public static SegmentSequencerManager Instance => m_Instance ??= new();
+    public static bool IsInstanceNull => m_Instance is null;
+    public static void Kill() => m_Instance = null;
+
+    public ValidationInfo ValidationInfo
+    {
+        get
+        {
+            ValidationInfo merged = new();
+            foreach (SegmentFrequencies stage in m_OrderedSegmentFrequencies) merged.Merge(stage.Validation);
+            return merged;
+        }
+    }
+
+    public void Initialize()
+    {
+        if (!Replace(DataServerClient.GetJsonFileForKey(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
+        m_SegmentFrequencyDifficultyIncrease = LoadDifficultyIncrease();
+        m_MaxDifficultyIncrease = LoadMaxDifficultyIncrease();
+    }
+
+    public void DataServerCallback(DataServerRequest request)
+    {
+        if (ServerCopy.Answer(request) is { } file) Replace(file);
+    }
+
+    bool Replace(JsonFile file)
+    {
+        List<SegmentFrequencies> stages = LoadSegmentFrequencies(file);
+        if (stages.Exists(s => s.TagFrequencies.Count > 0)) m_OrderedSegmentFrequencies = stages;
+        else ServerCopy.ReportUnusable(FileKey);
+        return m_OrderedSegmentFrequencies == stages;
+    }
+
+    public static List<SegmentFrequencies> LoadSegmentFrequencies(JsonFile jsonFile)
+    {
+        List<SegmentFrequencies> stages = [];
+        foreach (object? entry in jsonFile.GetObjectValue(StagesKey, null) as ArrayList ?? [])
+        {
+            if (entry is not Hashtable table) continue;
+            SegmentFrequencies stage = new();
+            stage.Deserialize(table);
+            stages.Add(stage);
+        }
+        EngineObject.Destroy(jsonFile);
+        return stages;
+    }
+
+    public static List<SegmentFrequencies> LoadImmediate() => LoadSegmentFrequencies(ServerCopy.BuiltIn(FileKey));
+
+    public static List<int> LoadDifficultyIncrease() => ConfigurationLists.Numbers("SegmentDifficultyIncrease");
+    public static int LoadMaxDifficultyIncrease() => ConfigurationManager.Instance.GetIntValue("SegmentDifficultyIncreaseMax", 0);
+
+    /// The stage before it is limited to those that exist.
+    public int GetEncounterDifficultyIncrease(eCharacterId characterId, int encounterIndex)
+    {
+        int rewards = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
+        int reached = m_SegmentFrequencyDifficultyIncrease.Count(threshold => rewards >= threshold);
+        return Math.Max(encounterIndex + Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)), 0);
+    }
+
+    /// Without any stage, an empty one: then every segment of the biome may come.
+    public SegmentFrequencies GetSegmentFrequencies(eCharacterId characterId, int encounterIndex)
+    {
+        int last = m_OrderedSegmentFrequencies.Count - 1;
+        return last < 0 ? new() : m_OrderedSegmentFrequencies[Math.Min(GetEncounterDifficultyIncrease(characterId, encounterIndex), last)];
+    }
+}

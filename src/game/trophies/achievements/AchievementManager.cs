@@ -1,0 +1,117 @@
+using System.Xml;
+using System.Xml.Linq;
+using Engine;
+
+namespace Vorel.Achievements;
+
+/// The table of achievements, in categories, read once from a built-in file.
+public class AchievementManager
+{
+    public const string XmlPath = "XML/Achievements", AchievementCategoriesElement = "AchievementCategory", AchievementElement = "Achievement",
+        NameGenericAttribute = "name", ClassTypeGenericAttribute = "classType";
+
+    /// The kinds that a file may name.
+    public static readonly Dictionary<string, Func<XElement, Achievement>> Kinds = new()
+    {
+        ["Vorel.Achievements.Achievement"] = element => new(element),
+    };
+
+    static AchievementManager? s_instance;
+    static AchievementManager() => Statics.OnReset(() => (s_instance, UseEncryptionSaving) = (null, true));
+
+    // Categories in the file's order; achievements by name, which is the order of play.
+    readonly OrderedDictionary<string, SortedList<string, Achievement>> _achievements = [];
+
+    public static bool UseEncryptionSaving { get; set; } = true;
+    public static AchievementManager Instance => s_instance ??= new();
+    public static bool IsInstanceNull => s_instance is null;
+
+    public AchievementManager() => LoadAchievements();
+
+    public IReadOnlyDictionary<string, SortedList<string, Achievement>> Achievements => _achievements;
+
+    public virtual SortedList<string, Achievement>? GetAchievements(string achievementCategory) => _achievements.GetValueOrDefault(achievementCategory);
+
+    public Achievement? FindNextIncompleteAchievement(string category) => Of(category).FirstOrDefault(a => !a.IsLocked && !a.IsCompleted);
+    public Achievement? FindNextRepeatableAchievement(string category) => Of(category).FirstOrDefault(a => a.IsRepeatable);
+
+    public Achievement.Reward? FindNextIncompleteAchievementReward(string rewardName) =>
+        RewardsNamed(rewardName).FirstOrDefault(r => !r.achievement.IsLocked && !r.achievement.IsCompleted).reward;
+
+    public Achievement.Reward? GetReward(string rewardId) => RewardsNamed(rewardId).FirstOrDefault().reward;
+    public bool IsReward(string objectName) => RewardsNamed(objectName).Any();
+    public bool IsRewardEarned(string rewardName) => RewardsNamed(rewardName).FirstOrDefault().achievement?.IsCompleted ?? false;
+    public bool IsRewardOfAchievement(string rewardName, string achievementName) => RewardsNamed(rewardName).Any(r => r.achievement.Name == achievementName);
+
+    public bool IsAchievementCompleted(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsCompleted ?? false;
+    public bool IsAchievementLocked(string achievementName) => All.FirstOrDefault(a => a.Name == achievementName)?.IsLocked ?? false;
+
+    public void UnlockAchievement(string achievementName, bool isCompleted)
+    {
+        foreach (Achievement achievement in All)
+            if (achievement.UnlockedBy == achievementName) achievement.IsLocked = !isCompleted;
+    }
+
+    public void ResetAchievements()
+    {
+        foreach (Achievement achievement in All) achievement.Reset();
+    }
+
+    public void ResetAchievements(string category)
+    {
+        foreach (Achievement achievement in Of(category)) achievement.Reset();
+    }
+
+    IEnumerable<Achievement> All => _achievements.Values.SelectMany(c => c.Values);
+    IEnumerable<Achievement> Of(string category) => GetAchievements(category)?.Values ?? [];
+
+    IEnumerable<(Achievement achievement, Achievement.Reward reward)> RewardsNamed(string name) =>
+        from achievement in All from reward in achievement.Rewards where reward.RewardName == name select (achievement, reward);
+
+    void LoadAchievements()
+    {
+        if (Resources.Load<TextAsset>(XmlPath) is not { } asset)
+        {
+            Log.Error("**** AchievementManager, LoadAchievements : The path of the achievement XML doesn't exist.");
+            return;
+        }
+        try
+        {
+            LoadCategories(XElement.Parse(asset.Text));
+        }
+        catch (XmlException error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    void LoadCategories(XElement root)
+    {
+        foreach (XElement element in root.Elements(AchievementCategoriesElement))
+        {
+            if (element.Attribute(NameGenericAttribute)?.Value is not { } name)
+            {
+                Log.Error("**** AchievementManager, LoadAchievements : Each achievement category needs a name");
+                return;
+            }
+            SortedList<string, Achievement> category = new(StringComparer.Ordinal);
+            if (_achievements.TryAdd(name, category)) LoadAchievementElements(element, category);
+            else Log.Error("**** AchievementManager, LoadAchievements : Two categories have the same name : " + name);
+        }
+    }
+
+    static void LoadAchievementElements(XElement category, SortedList<string, Achievement> achievements)
+    {
+        foreach (XElement element in category.Elements(AchievementElement))
+        {
+            if (AchievementXml.Kind(element, Kinds, "Vorel.Achievements.Achievement", out string kind) is not { } make)
+            {
+                Log.Error("Achievement of type : " + kind + " could not be instantiated");
+                continue;
+            }
+            Achievement achievement = make(element);
+            if (!achievements.TryAdd(achievement.Name, achievement))
+                Log.Error("**** AchievementManager, LoadAchievementElements: Two achievements have the same name : " + achievement.Name);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using System.Xml.Linq;
+using Engine;
+
+namespace Vorel.Achievements;
+
+/// A condition of an achievement. Whether it is met is not saved.
+public class AchievementRequirement
+{
+    public const string TypeGenericAttribute = "type", ValueAttribute = "value", IconPathAttribute = "iconPath";
+
+    /// The kinds that a file may name.
+    public static readonly Dictionary<string, Func<XElement, AchievementRequirement>> Kinds = new()
+    {
+        ["Vorel.Achievements.AchievementRequirement"] = element => new(element),
+    };
+
+    public AchievementRequirement(XElement requirementElement) => LoadRequirementAttributes(requirementElement);
+
+    public string Type { get; set; } = "";
+    public string Value { get; set; } = "";
+    public string IconPath { get; set; } = "";
+    public bool IsCompleted { get; set; }
+
+    protected virtual void LoadRequirementAttributes(XElement requirementElement)
+    {
+        Type = AchievementXml.Text(requirementElement, TypeGenericAttribute);
+        Value = AchievementXml.Text(requirementElement, ValueAttribute);
+        IconPath = AchievementXml.Text(requirementElement, IconPathAttribute);
+    }
+
+    internal static AchievementRequirement? Create(XElement element)
+    {
+        if (AchievementXml.Kind(element, Kinds, "Vorel.Achievements.AchievementRequirement", out string kind) is { } make) return make(element);
+        Log.Error("Requirement of type : " + kind + " could not be instantiated");
+        return null;
+    }
+}
+
+static class AchievementXml
+{
+    public static string Text(XElement element, string attribute) => element.Attribute(attribute)?.Value ?? "";
+
+    /// Kinds are looked up in a table: a file must not choose among all classes of the program.
+    public static Func<XElement, T>? Kind<T>(XElement element, Dictionary<string, Func<XElement, T>> kinds, string usual, out string name)
+    {
+        name = element.Attribute(Achievement.ClassTypeGenericAttribute)?.Value ?? usual;
+        return kinds.GetValueOrDefault(name);
+    }
+}

@@ -1,0 +1,99 @@
+using System.Collections;
+using Engine;
+using Velmora;
+using Vorel.Extensions;
+using Vorel.Json;
+using Vorel.Patterns.Singleton;
+using Vorel.Saving;
+
+namespace Vorel.Achievements;
+
+/// The flowers and high scores of the horses. Each horse has a category of achievements: one for each ride that brought a flower.
+public sealed partial class CustomAchievementManager : Singleton<CustomAchievementManager>
+{
+    public const string HIGH_SCORE_KEY = "HighScores", PROGRESSION_THRESHOLDS_KEY = "TreetopProgressionThresholds";
+    public const int MaxAchievements = 12;
+
+    readonly Dictionary<eCharacterId, int> m_PreviousHighScores = [], m_HighScores = [];
+    List<int>? m_ProgressionThresholds;
+
+    public new void Initialize() => LoadHighScores();
+
+    /// The flowers of all horses at which the treetop grows.
+    public IReadOnlyList<int> ProgressionThresholds
+    {
+        get
+        {
+            LoadProgressionThresholds();
+            return m_ProgressionThresholds!;
+        }
+    }
+
+    public void LoadProgressionThresholds() => m_ProgressionThresholds ??= ConfigurationLists.Numbers(PROGRESSION_THRESHOLDS_KEY);
+
+    public int GetProgressionState()
+    {
+        int earned = GetNbRewardsEarned();
+        return ProgressionThresholds.TakeWhile(threshold => earned >= threshold).Count();
+    }
+
+    public Achievement? FindNextIncompleteAchievement(eCharacterId characterId) => AchievementManager.Instance.FindNextIncompleteAchievement(CategoryOf(characterId));
+
+    /// The one after which the horse's row of flowers has its first gap.
+    public Achievement? FindLastCompletedAchievement(eCharacterId characterId)
+    {
+        List<Achievement> all = GetAllAchievementsForCharacter(characterId);
+        if (all.Count == 0) return null;
+        if (all[^1].IsCompleted) return all[^1];
+        for (int i = 1; i < all.Count; i++)
+            if (!all[i].IsCompleted && all[i - 1].IsCompleted) return all[i - 1];
+        return null;
+    }
+
+    public bool AreAllAchievementsEarned(eCharacterId characterId) => FindNextIncompleteAchievement(characterId) is null;
+    public bool AreAllAchievementsEarned() => eCharacterId.ALL.All(AreAllAchievementsEarned);
+
+    public int GetNbRewardsEarned(eCharacterId characterId) => Of(characterId)?.Values.Count(a => a.IsCompleted) ?? 0;
+    public int GetNbRewardsEarned() => eCharacterId.ALL.Sum(GetNbRewardsEarned);
+    public int GetTotalNbRewards(eCharacterId characterId) => Of(characterId)?.Count ?? 0;
+    public int GetTotalNbRewards() => eCharacterId.ALL.Sum(GetTotalNbRewards);
+    public float GetCompletionRatio() => (float)GetNbRewardsEarned() / Math.Max(GetTotalNbRewards(), 1);
+
+    public int GetHighScore(eCharacterId characterId) => m_HighScores.GetValueOrDefault(characterId);
+    public int GetPreviousHighScore(eCharacterId characterId) => m_PreviousHighScores.GetValueOrDefault(characterId);
+
+    public List<Achievement> GetAllAchievementsForCharacter(eCharacterId characterId) => [.. Of(characterId)?.Values ?? []];
+
+    public bool IsRewardEarned(string achievementCategory, string rewardName) =>
+        AchievementManager.Instance.GetAchievements(achievementCategory)?.Values
+            .FirstOrDefault(a => a.Rewards.Any(r => r.RewardName == rewardName))?.IsCompleted ?? false;
+
+    public void Reset()
+    {
+        AchievementManager.Instance.ResetAchievements();
+        SaveManager.Instance.Remove(HIGH_SCORE_KEY);
+        LoadHighScores();
+    }
+
+    public void LoadHighScores()
+    {
+        m_HighScores.Clear();
+        m_PreviousHighScores.Clear();
+        Hashtable saved = SaveManager.Instance.Load(HIGH_SCORE_KEY, "").HashtableFromJson();
+        foreach (eCharacterId horse in eCharacterId.ALL)
+        {
+            m_HighScores[horse] = DataText.TryRounded(saved[horse.Value], out int score) ? score : 0;
+            if (!saved.ContainsKey(horse.Value)) m_PreviousHighScores[horse] = 0;
+        }
+    }
+
+    public void SaveHighScores()
+    {
+        JsonTable scores = [];
+        foreach (var (horse, score) in m_HighScores) scores[horse.Value] = score;
+        SaveManager.Instance.Save(HIGH_SCORE_KEY, scores.ToJson(), true);
+    }
+
+    static string CategoryOf(eCharacterId characterId) => characterId.Value.EnumToAssetName();
+    static SortedList<string, Achievement>? Of(eCharacterId characterId) => AchievementManager.Instance.GetAchievements(CategoryOf(characterId));
+}

@@ -1,0 +1,68 @@
+using Velmora;
+
+namespace TrophySystem;
+
+/// The bus calls these operations by their names.
+public sealed partial class GameStatistics
+{
+    public void OnSpeedBurstTriggered(object sender, object[] args)
+    {
+        if (args is [eBrushId brush, ..]) SpeedBursts_Run[brush] = SpeedBursts_Run.GetValueOrDefault(brush) + 1;
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnItemCollected(object sender, object[] args)
+    {
+        if (args is [eCollectibleId id, eCharacterId horse, ..]) Of(Collectibles_Run, id, horse).AddCountableEvent(args.Length > 2 && args[2] is int amount ? amount : 1);
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnObstacleJumped(object sender, object[] args)
+    {
+        GetObstacleStatistic(args)?.OnJumpEvent();
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnObstacleHit(object sender, object[] args)
+    {
+        if (GetObstacleStatistic(args) is { } obstacle)
+        {
+            obstacle.OnHitEvent();
+            m_CurrentBiomeObstacleHit++;
+        }
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnChasmHit(object sender, object[] args) => OnObstacleHit(sender, args);
+
+    public void OnObstacleDestroyed(object sender, object[] args)
+    {
+        GetObstacleStatistic(args)?.OnDestroyedEvent();
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnSegmentCompleted(object sender, object[] args)
+    {
+        if (args is [string segment, ..]) SegmentsCompleted_Run[segment] = SegmentsCompleted_Run.GetValueOrDefault(segment) + 1;
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnBiomeCompleted(object sender, object[] args)
+    {
+        if (args is [eBiomeId biome, eCharacterId horse, ..])
+        {
+            Of(BiomeStats_Run, biome, horse).OnCompletionEvent(m_CurrentBiomeObstacleHit > 0);
+            m_CurrentBiomeObstacleHit = 0;
+        }
+        OnEventRegistered?.Invoke();
+    }
+
+    public void OnRunCompleted(object sender, object[] args)
+    {
+        if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..]) Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score);
+        OnEventRegistered?.Invoke();
+    }
+
+    ObstacleStatistic? GetObstacleStatistic(object[] args) =>
+        args is [var obstacle, var biome, eCharacterId horse, ..] ? Of(ObstacleStats_Run, string.Format(OBSTACLE_ID_FORMAT, obstacle, biome), horse) : null;
+}

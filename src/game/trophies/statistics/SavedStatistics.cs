@@ -1,0 +1,78 @@
+using System.Collections;
+using Engine;
+using Velmora;
+using Vorel.Json;
+using Vorel.Saving;
+using Vorel.Types;
+
+namespace TrophySystem;
+
+/// The saved form of the totals. Ids that this version does not know are left out.
+public sealed partial class GameStatistics
+{
+    const string SAVE_KEY_SPEED_BURSTS = "Stat_SpeedBursts", SAVE_KEY_COLLECTIBLES = "Stat_Collectibles", SAVE_KEY_OBSTACLES = "Stat_Obstacles",
+        SAVE_KEY_SEGMENTS = "Stat_Segments", SAVE_KEY_BIOMES = "Stat_Biomes", SAVE_KEY_RUNS = "Stat_Runs";
+
+    void Serialize()
+    {
+        JsonTable table = new()
+        {
+            [SAVE_KEY_SPEED_BURSTS] = Table(SpeedBursts_Total, count => count.ToString()),
+            [SAVE_KEY_COLLECTIBLES] = Table(Collectibles_Total, SerializeStatistic),
+            [SAVE_KEY_OBSTACLES] = Table(ObstacleStats_Total, SerializeStatistic),
+            [SAVE_KEY_SEGMENTS] = Table(SegmentsCompleted_Total, count => count.ToString()),
+            [SAVE_KEY_BIOMES] = Table(BiomeStats_Total, SerializeStatistic),
+            [SAVE_KEY_RUNS] = SerializeStatistic(RunStats_Total),
+        };
+        SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, table.ToJson(), true);
+    }
+
+    static JsonTable SerializeStatistic<T>(Dictionary<eCharacterId, T> horses) where T : SingularStatistic => Table(horses, statistic => statistic.Serialize());
+
+    static JsonTable Table<TKey, T>(Dictionary<TKey, T> map, Func<T, object> write) where TKey : notnull
+    {
+        JsonTable table = [];
+        foreach (var (key, value) in map) table[key.ToString()!] = write(value);
+        return table;
+    }
+
+    void Deserialize(string text)
+    {
+        if (VorelJson.JSONDecode(text) is not Hashtable table) return;
+        foreach (var (key, value) in Section(table, SAVE_KEY_SPEED_BURSTS))
+            if (Known(key, out eBrushId? brush)) SpeedBursts_Total[brush] = DataText.Int(value);
+        foreach (var (key, value) in Section(table, SAVE_KEY_COLLECTIBLES))
+            if (Known(key, out eCollectibleId? id)) Collectibles_Total[id] = ParseStatistic<SimpleCounter>(value);
+        foreach (var (key, value) in Section(table, SAVE_KEY_OBSTACLES)) ObstacleStats_Total[key] = ParseStatistic<ObstacleStatistic>(value);
+        foreach (var (key, value) in Section(table, SAVE_KEY_SEGMENTS)) SegmentsCompleted_Total[key] = DataText.Int(value);
+        foreach (var (key, value) in Section(table, SAVE_KEY_BIOMES))
+            if (Known(key, out eBiomeId? biome)) BiomeStats_Total[biome] = ParseStatistic<BiomeStatistic>(value);
+        RunStats_Total = ParseStatistic<RunStatistic>(table[SAVE_KEY_RUNS]);
+    }
+
+    static IEnumerable<(string key, object? value)> Section(Hashtable table, string name)
+    {
+        if (table[name] is not Hashtable section) yield break;
+        foreach (string key in section.Keys) yield return (key, section[key]);
+    }
+
+    static Dictionary<eCharacterId, T> ParseStatistic<T>(object? value) where T : SingularStatistic, new()
+    {
+        Dictionary<eCharacterId, T> horses = [];
+        if (value is not Hashtable table) return horses;
+        foreach (string key in table.Keys)
+        {
+            if (!Known(key, out eCharacterId? horse)) continue;
+            horses[horse] = new();
+            if (table[key] is Hashtable record) horses[horse].Deserialize(record);
+        }
+        return horses;
+    }
+
+    static bool Known<T>(string key, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? id) where T : TypeSafeEnum
+    {
+        if (TypeSafeEnum.TryGetCastedValue(key, out id)) return true;
+        Log.Warning("GameStatistics: no " + typeof(T).Name + " is called " + key);
+        return false;
+    }
+}

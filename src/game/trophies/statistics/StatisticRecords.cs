@@ -1,0 +1,147 @@
+using System.Collections;
+using Velmora;
+using Vorel.Json;
+
+namespace TrophySystem;
+
+/// Counts that are kept for one horse. Their keys are part of the saved form: they never change.
+public abstract class SingularStatistic
+{
+    public abstract void Combine(SingularStatistic? other);
+    public abstract void AddToSerialization(Hashtable table);
+    public abstract void Deserialize(Hashtable table);
+
+    public Hashtable Serialize()
+    {
+        JsonTable table = [];
+        AddToSerialization(table);
+        return table;
+    }
+}
+
+public sealed class SimpleCounter : SingularStatistic
+{
+    public int Counter { get; set; }
+
+    public void AddCountableEvent(int nb) => Counter += nb;
+
+    public override void Combine(SingularStatistic? other)
+    {
+        if (other is SimpleCounter more) Counter += more.Counter;
+    }
+
+    public override void AddToSerialization(Hashtable table) => table["Stat_Counter"] = Counter;
+    public override void Deserialize(Hashtable table) => Counter = DataText.Int(table["Stat_Counter"]);
+}
+
+public sealed class ObstacleStatistic : SingularStatistic
+{
+    public int Jumped { get; set; }
+    public int Hit { get; set; }
+    public int Destroyed { get; set; }
+
+    public void OnJumpEvent() => Jumped++;
+    public void OnHitEvent() => Hit++;
+    public void OnDestroyedEvent() => Destroyed++;
+
+    public override void Combine(SingularStatistic? other)
+    {
+        if (other is not ObstacleStatistic more) return;
+        Jumped += more.Jumped;
+        Hit += more.Hit;
+        Destroyed += more.Destroyed;
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        table["Stat_Jumped"] = Jumped;
+        table["Stat_Hit"] = Hit;
+        table["Stat_Destroyed"] = Destroyed;
+    }
+
+    public override void Deserialize(Hashtable table)
+    {
+        Jumped = DataText.Int(table["Stat_Jumped"]);
+        Hit = DataText.Int(table["Stat_Hit"]);
+        Destroyed = DataText.Int(table["Stat_Destroyed"]);
+    }
+}
+
+public sealed class BiomeStatistic : SingularStatistic
+{
+    public int CompletedTotal { get; set; }
+    public int CompletedNoHit { get; set; }
+
+    public void OnCompletionEvent(bool hasHitObstacle)
+    {
+        CompletedTotal++;
+        if (!hasHitObstacle) CompletedNoHit++;
+    }
+
+    public override void Combine(SingularStatistic? other)
+    {
+        if (other is not BiomeStatistic more) return;
+        CompletedTotal += more.CompletedTotal;
+        CompletedNoHit += more.CompletedNoHit;
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        table["Stat_CompletedTotal"] = CompletedTotal;
+        table["Stat_CompletedNoHit"] = CompletedNoHit;
+    }
+
+    public override void Deserialize(Hashtable table)
+    {
+        CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
+        CompletedNoHit = DataText.Int(table["Stat_CompletedNoHit"]);
+    }
+}
+
+public sealed class RunStatistic : SingularStatistic
+{
+    public int CompletedTotal { get; set; }
+    public int CompletedSuccessful { get; set; }
+    public int HighScore { get; set; }
+    public int EndlessScoresBeaten { get; set; }
+
+    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score)
+    {
+        CompletedTotal++;
+        if (isSuccessful || isEndless) CompletedSuccessful++;
+        if (score <= HighScore) return;
+        HighScore = score;
+        if (isEndless) EndlessScoresBeaten++;
+    }
+
+    public void AddRunCompleteStat(int numCompleted, int score)
+    {
+        CompletedTotal = CompletedSuccessful = numCompleted;
+        HighScore = score;
+    }
+
+    public override void Combine(SingularStatistic? other)
+    {
+        if (other is not RunStatistic more) return;
+        CompletedTotal += more.CompletedTotal;
+        CompletedSuccessful += more.CompletedSuccessful;
+        EndlessScoresBeaten += more.EndlessScoresBeaten;
+        HighScore = Math.Max(HighScore, more.HighScore);
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        table["Stat_CompletedTotal"] = CompletedTotal;
+        table["Stat_CompletedSuccessful"] = CompletedSuccessful;
+        table["Stat_HighScore"] = HighScore;
+        table["Stat_EndlessScoresBeaten"] = EndlessScoresBeaten;
+    }
+
+    public override void Deserialize(Hashtable table)
+    {
+        CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
+        CompletedSuccessful = DataText.Int(table["Stat_CompletedSuccessful"]);
+        HighScore = DataText.Int(table["Stat_HighScore"]);
+        EndlessScoresBeaten = DataText.Int(table["Stat_EndlessScoresBeaten"]);
+    }
+}

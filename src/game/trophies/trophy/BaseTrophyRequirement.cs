@@ -1,0 +1,110 @@
+using System.Collections;
+using Engine;
+using Velmora;
+using Vorel.Json;
+using Vorel.Types;
+
+namespace TrophySystem;
+
+/// A count to reach, over all rides or within a single one.
+public abstract class BaseTrophyRequirement
+{
+    public const string SAVE_KEY_REQUIREMENT_TYPE = "RequirementType", SAVE_KEY_TARGET = "TargetCounter", SAVE_KEY_IS_SINGLE_RUN = "IsSingleRun";
+
+    /// The kinds that a file may name.
+    static readonly Dictionary<string, Func<Hashtable, BaseTrophyRequirement>> Kinds = new()
+    {
+        ["TrophySystem.BiomeStatisticRequirement"] = table => new BiomeStatisticRequirement(table),
+        ["TrophySystem.CollectibleRequirement"] = table => new CollectibleRequirement(table),
+        ["TrophySystem.ObstacleJumpedRequirement"] = table => new ObstacleJumpedRequirement(table),
+        ["TrophySystem.ObstacleHitRequirement"] = table => new ObstacleHitRequirement(table),
+        ["TrophySystem.ObstacleDestroyedRequirement"] = table => new ObstacleDestroyedRequirement(table),
+        ["TrophySystem.RunCompletionRequirement"] = table => new RunCompletionRequirement(table),
+        ["TrophySystem.RunHighScoreRequirement"] = table => new RunHighScoreRequirement(table),
+        ["TrophySystem.RunHighScoresBeatenRequirement"] = table => new RunHighScoresBeatenRequirement(table),
+        ["TrophySystem.SegmentRequirement"] = table => new SegmentRequirement(table),
+        ["TrophySystem.SpeedBurstRequirement"] = table => new SpeedBurstRequirement(table),
+    };
+
+    public static BaseTrophyRequirement? Create(string requirementType, Hashtable table) => Kinds.GetValueOrDefault(requirementType)?.Invoke(table);
+
+    float m_CompletionRatio;
+    int m_CurrentTotal;
+
+    protected BaseTrophyRequirement(Hashtable? table)
+    {
+        if (table is not null) Deserialize(table);
+        Initialize();
+    }
+
+    public virtual bool AllowSingleRun => true;
+    public virtual string TargetLabel => "Goal";
+    public int RequirementTarget { get; private set; }
+    public bool IsSingleRunRequirement { get; private set; }
+    public float CompletionRatio { get => m_CompletionRatio; protected set => m_CompletionRatio = Math.Clamp(value, 0, 1); }
+    public int CurrentTotal { get => m_CurrentTotal; protected set => m_CurrentTotal = Math.Min(value, RequirementTarget); }
+
+    /// What all finished rides, and the one in progress, count toward the target.
+    protected abstract int CountTotals();
+    protected abstract int CountRun();
+
+    public virtual void Initialize()
+    {
+        if (!AllowSingleRun) IsSingleRunRequirement = false;
+        if (RequirementTarget == 0)
+        {
+            Log.Error("A trophy's requirement target cannot be 0.");
+            RequirementTarget = 1;
+        }
+        UpdateCurrentTotal();
+        CompletionRatio = (float)CurrentTotal / RequirementTarget;
+    }
+
+    public virtual void UpdateCurrentTotal() => CurrentTotal = IsSingleRunRequirement ? 0 : CountTotals();
+    public virtual void UpdateCompletionRatio() => CompletionRatio = ((float)CurrentTotal + CountRun()) / RequirementTarget;
+
+    public virtual bool IsRequirementMet()
+    {
+        UpdateCompletionRatio();
+        return CompletionRatio >= 1;
+    }
+
+    public Hashtable Serialize()
+    {
+        JsonTable table = new() { [SAVE_KEY_REQUIREMENT_TYPE] = GetType().FullName };
+        AddToSerialization(table);
+        return table;
+    }
+
+    public virtual void AddToSerialization(Hashtable table)
+    {
+        table[SAVE_KEY_TARGET] = RequirementTarget.ToString();
+        table[SAVE_KEY_IS_SINGLE_RUN] = IsSingleRunRequirement.ToString();
+    }
+
+    public virtual void Deserialize(Hashtable table)
+    {
+        RequirementTarget = DataText.Int(table[SAVE_KEY_TARGET]);
+        IsSingleRunRequirement = ReadBool(table, SAVE_KEY_IS_SINGLE_RUN, false);
+    }
+
+    protected static bool ReadBool(Hashtable table, string key, bool missing) =>
+        table.ContainsKey(key) ? bool.TryParse(DataText.Of(table[key]), out bool value) && value : missing;
+
+    /// An id that this version does not know is an invalid cast: without it the filter would let everything pass.
+    protected static List<T> ReadIds<T>(Hashtable table, string key) where T : TypeSafeEnum =>
+        [.. DataText.Texts(table[key]).Select(TypeSafeEnum.CastedImplicitOperator<T>)];
+
+    protected static ArrayList Texts<T>(List<T> ids) => new(ids.Select(id => id!.ToString()).ToArray());
+
+    /// Without a filter everything counts.
+    protected static int Count<TKey, T>(List<TKey> filter, Dictionary<TKey, T> map, Func<T, int> count) where TKey : notnull
+    {
+        int sum = 0;
+        if (filter.Count == 0)
+            foreach (T value in map.Values) sum += count(value);
+        foreach (TKey key in filter)
+            if (map.TryGetValue(key, out T? value)) sum += count(value);
+        return sum;
+    }
+}

@@ -1,0 +1,121 @@
+using System.Collections;
+using Velmora;
+
+namespace TrophySystem;
+
+/// A requirement on counts that are kept for each horse; without horses named, all count.
+public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseTrophyRequirement(table) where T : SingularStatistic
+{
+    public const string SAVE_KEY_CHARACTER_IDS = "CharacterIds";
+
+    List<eCharacterId> m_CharacterIds = [];
+
+    /// What one record counts.
+    protected abstract int GetCurrentCount(T record);
+    protected int GetCurrentCount(Dictionary<eCharacterId, T> horses) => Count(m_CharacterIds, horses, GetCurrentCount);
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_CharacterIds = ReadIds<eCharacterId>(table, SAVE_KEY_CHARACTER_IDS);
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_CHARACTER_IDS] = Texts(m_CharacterIds);
+    }
+}
+
+public sealed class BiomeStatisticRequirement(Hashtable? table = null) : CharacterStatisticRequirement<BiomeStatistic>(table)
+{
+    public const string SAVE_KEY_BIOME_IDS = "BiomeIds", SAVE_KEY_IS_IGNORING_HITS = "IsIgnoringHits";
+
+    List<eBiomeId> m_BiomeIds = [];
+    bool m_IsIgnoringHits = true;
+
+    public override string TargetLabel => "Nb Biomes to complete";
+    protected override int CountTotals() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Total, GetCurrentCount);
+    protected override int CountRun() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Run, GetCurrentCount);
+    protected override int GetCurrentCount(BiomeStatistic record) => m_IsIgnoringHits ? record.CompletedTotal : record.CompletedNoHit;
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_BiomeIds = ReadIds<eBiomeId>(table, SAVE_KEY_BIOME_IDS);
+        m_IsIgnoringHits = ReadBool(table, SAVE_KEY_IS_IGNORING_HITS, true);
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_BIOME_IDS] = Texts(m_BiomeIds);
+        table[SAVE_KEY_IS_IGNORING_HITS] = m_IsIgnoringHits.ToString();
+    }
+}
+
+public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterStatisticRequirement<SimpleCounter>(table)
+{
+    public const string SAVE_KEY_COLLECTIBLE_IDS = "CollectibleIds";
+
+    List<eCollectibleId> m_CollectibleIds = [];
+
+    public override string TargetLabel => "Amount to collect";
+    protected override int CountTotals() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Total, GetCurrentCount);
+    protected override int CountRun() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Run, GetCurrentCount);
+    protected override int GetCurrentCount(SimpleCounter record) => record.Counter;
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_CollectibleIds = ReadIds<eCollectibleId>(table, SAVE_KEY_COLLECTIBLE_IDS);
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_COLLECTIBLE_IDS] = Texts(m_CollectibleIds);
+    }
+}
+
+/// Obstacles are named together with their biome.
+public abstract class ObstacleStatisticRequirement(Hashtable? table) : CharacterStatisticRequirement<ObstacleStatistic>(table)
+{
+    public const string SAVE_KEY_OBSTACLE_IDS = "ObstacleIds";
+
+    List<string> m_ObstacleIds = [];
+
+    public override string TargetLabel => "Nb obstacle events";
+    protected override int CountTotals() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Total, GetCurrentCount);
+    protected override int CountRun() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Run, GetCurrentCount);
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_ObstacleIds = [.. DataText.Texts(table[SAVE_KEY_OBSTACLE_IDS])];
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_OBSTACLE_IDS] = Texts(m_ObstacleIds);
+    }
+}
+
+public sealed class ObstacleJumpedRequirement(Hashtable? table = null) : ObstacleStatisticRequirement(table)
+{
+    public override string TargetLabel => "Nb obstacles to jump over";
+    protected override int GetCurrentCount(ObstacleStatistic record) => record.Jumped;
+}
+
+public sealed class ObstacleHitRequirement(Hashtable? table = null) : ObstacleStatisticRequirement(table)
+{
+    public override string TargetLabel => "Obstacle collisions (NO invinciblity!)";
+    protected override int GetCurrentCount(ObstacleStatistic record) => record.Hit;
+}
+
+public sealed class ObstacleDestroyedRequirement(Hashtable? table = null) : ObstacleStatisticRequirement(table)
+{
+    public override string TargetLabel => "Obstacles to destroy with powerup";
+    protected override int GetCurrentCount(ObstacleStatistic record) => record.Destroyed;
+}

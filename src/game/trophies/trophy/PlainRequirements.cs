@@ -1,0 +1,52 @@
+using System.Collections;
+using Velmora;
+
+namespace TrophySystem;
+
+// Requirements on counts that all horses share.
+
+public sealed class SegmentRequirement(Hashtable? table = null) : BaseTrophyRequirement(table)
+{
+    public const string SAVE_KEY_SEGMENT_IDS = "SegmentIds";
+
+    List<string> m_SegmentIds = [];
+
+    public override string TargetLabel => "Nb of segments to finish";
+    protected override int CountTotals() => Count(m_SegmentIds, GameStatistics.Instance.SegmentsCompleted_Total, count => count);
+    protected override int CountRun() => Count(m_SegmentIds, GameStatistics.Instance.SegmentsCompleted_Run, count => count);
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_SegmentIds = [.. DataText.Texts(table[SAVE_KEY_SEGMENT_IDS])];
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_SEGMENT_IDS] = Texts(m_SegmentIds);
+    }
+}
+
+public sealed class SpeedBurstRequirement(Hashtable? table = null) : BaseTrophyRequirement(table)
+{
+    public const string SAVE_KEY_BRUSH_IDS = "BrushIds";
+
+    List<eBrushId> m_BrushIds = [];
+
+    public override string TargetLabel => "Nb speed bursts";
+    protected override int CountTotals() => Count(m_BrushIds, GameStatistics.Instance.SpeedBursts_Total, count => count);
+    protected override int CountRun() => Count(m_BrushIds, GameStatistics.Instance.SpeedBursts_Run, count => count);
+
+    public override void Deserialize(Hashtable table)
+    {
+        base.Deserialize(table);
+        m_BrushIds = ReadIds<eBrushId>(table, SAVE_KEY_BRUSH_IDS);
+    }
+
+    public override void AddToSerialization(Hashtable table)
+    {
+        base.AddToSerialization(table);
+        table[SAVE_KEY_BRUSH_IDS] = Texts(m_BrushIds);
+    }
+}

@@ -1,0 +1,146 @@
+using System.Collections;
+using Engine;
+using Velmora;
+using Vorel.Configurations;
+using Vorel.Json;
+using Vorel.Saving;
+
+namespace TrophySystem;
+
+/// A goal over many rides, worth embers. Its flags are saved under its id.
+public sealed class Trophy
+{
+    public enum eTier { BRONZE, SILVER, GOLD, PLATINUM }
+
+    public const string SAVE_KEY_ID = "TrophyId", SAVE_KEY_TITLE = "Title", SAVE_KEY_INFO = "Info", SAVE_KEY_TIER = "Tier", SAVE_KEY_REQUIREMENTS = "Requirements",
+        SAVE_KEY_IS_EARNED = "TROPHY_EARNED_{0}", SAVE_KEY_IS_COLLECTED = "TROPHY_COLLECTED_{0}", SAVE_KEY_IS_REVEALED = "TROPHY_REVEALED_{0}",
+        CONFIG_KEY_TIER_VALUE_FORMAT = "TrophyEmberValue_{0}";
+
+    public static readonly IReadOnlyDictionary<eTier, int> DEFAULT_TIER_EMBER_VALUE = new Dictionary<eTier, int>
+    {
+        [eTier.BRONZE] = 100, [eTier.SILVER] = 200, [eTier.GOLD] = 300, [eTier.PLATINUM] = 400,
+    };
+
+    static Dictionary<eTier, int>? m_TierEmberValue;
+    static Trophy() => Statics.OnReset(() => m_TierEmberValue = null);
+
+    readonly List<BaseTrophyRequirement> m_Requirements = [];
+    bool m_IsEarned, m_IsCollected, m_IsRevealed;
+
+    public Trophy(int index, Hashtable? table)
+    {
+        Index = index;
+        Deserialize(table);
+        Initialize();
+    }
+
+    public Trophy(string id)
+    {
+        Id = id;
+        Initialize();
+    }
+
+    public int Index { get; }                                     // in the file's order
+    public string Id { get; private set; } = "";
+    public string LocalizationKey_Title { get; set; } = "";
+    public string LocalizationKey_Info { get; set; } = "";
+    public eTier Tier { get; set; }
+    public IReadOnlyList<BaseTrophyRequirement> Requirements => m_Requirements;
+    public int TotalRequirement { get; set; }
+    public int CurrentTotal { get; set; }
+    public bool IsSingleRunTrophy { get; set; }
+
+    public bool IsEarned { get => m_IsEarned; set => SetFlag(ref m_IsEarned, value, SAVE_KEY_IS_EARNED); }
+    public bool IsCollected { get => m_IsCollected; set => SetFlag(ref m_IsCollected, value, SAVE_KEY_IS_COLLECTED); }
+    public bool IsRevealed { get => m_IsRevealed; set => SetFlag(ref m_IsRevealed, value, SAVE_KEY_IS_REVEALED); }
+
+    public float CompletionRatio
+    {
+        get
+        {
+            if (m_Requirements.Count == 0) return 0;
+            if (IsSingleRunTrophy && IsEarned) return 1;
+            float sum = 0;
+            foreach (BaseTrophyRequirement requirement in m_Requirements)
+            {
+                requirement.UpdateCompletionRatio();
+                sum += requirement.CompletionRatio;
+            }
+            return sum / m_Requirements.Count;
+        }
+    }
+
+    public bool IsRequirementMet() => m_Requirements.TrueForAll(r => r.IsRequirementMet());
+
+    public void UpdateCurrentTotal()
+    {
+        foreach (BaseTrophyRequirement requirement in m_Requirements) requirement.UpdateCurrentTotal();
+        CurrentTotal = m_Requirements.Sum(r => r.CurrentTotal);
+    }
+
+    public int GetEmberValue()
+    {
+        if (m_TierEmberValue is null) LoadEmberTierValues();
+        return m_TierEmberValue!.GetValueOrDefault(Tier);
+    }
+
+    public static void LoadEmberTierValues() => m_TierEmberValue = DEFAULT_TIER_EMBER_VALUE.ToDictionary(
+        tier => tier.Key, tier => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_TIER_VALUE_FORMAT, tier.Key), tier.Value));
+
+    public void Reset()
+    {
+        IsEarned = IsCollected = IsRevealed = false;
+        foreach (string key in new[] { SAVE_KEY_IS_EARNED, SAVE_KEY_IS_COLLECTED, SAVE_KEY_IS_REVEALED }) SaveManager.Instance.Remove(KeyOf(key));
+    }
+
+    public void Initialize()
+    {
+        m_IsEarned = LoadFlag(SAVE_KEY_IS_EARNED);
+        m_IsCollected = LoadFlag(SAVE_KEY_IS_COLLECTED);
+        m_IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
+        IsSingleRunTrophy = m_Requirements.Exists(r => r.IsSingleRunRequirement);
+        TotalRequirement = m_Requirements.Sum(r => r.RequirementTarget);
+        CurrentTotal = m_Requirements.Sum(r => r.CurrentTotal);
+    }
+
+    string KeyOf(string format) => string.Format(format, Id);
+
+    bool LoadFlag(string format)
+    {
+        SaveManager.Instance.AddCloudKey(KeyOf(format), true);
+        return SaveManager.Instance.Load(KeyOf(format), false);
+    }
+
+    void SetFlag(ref bool flag, bool value, string format)
+    {
+        if (flag == value) return;
+        flag = value;
+        SaveManager.Instance.Save(KeyOf(format), value);
+    }
+
+    public void Deserialize(Hashtable? table)
+    {
+        if (table is null) return;
+        Id = DataText.Of(table[SAVE_KEY_ID]);
+        LocalizationKey_Title = DataText.Of(table[SAVE_KEY_TITLE]);
+        LocalizationKey_Info = DataText.Of(table[SAVE_KEY_INFO]);
+        Tier = DEFAULT_TIER_EMBER_VALUE.Keys.FirstOrDefault(t => t.ToString() == DataText.Of(table[SAVE_KEY_TIER]));
+        foreach (object? entry in table[SAVE_KEY_REQUIREMENTS] as ArrayList ?? [])
+        {
+            if (entry is not Hashtable requirement || !requirement.ContainsKey(BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE)) continue;
+            string type = DataText.Of(requirement[BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE]);
+            if (BaseTrophyRequirement.Create(type, requirement) is { } made) m_Requirements.Add(made);
+            else Log.Error("No trophy requirement of type " + type + " exists in this project!");
+        }
+        if (m_Requirements.Count == 0) Log.Error("No requirements defined for Trophy! (" + Id + ")");
+    }
+
+    public Hashtable Serialize() => new JsonTable
+    {
+        [SAVE_KEY_ID] = Id,
+        [SAVE_KEY_TITLE] = LocalizationKey_Title,
+        [SAVE_KEY_INFO] = LocalizationKey_Info,
+        [SAVE_KEY_TIER] = Tier.ToString(),
+        [SAVE_KEY_REQUIREMENTS] = new ArrayList(m_Requirements.ConvertAll(r => r.Serialize())),
+    };
+}

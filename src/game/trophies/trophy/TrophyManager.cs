@@ -1,0 +1,89 @@
+using System.Collections;
+using Engine;
+using Velmora;
+using Vorel.Configurations;
+using Vorel.Json;
+
+namespace TrophySystem;
+
+/// All trophies, in the order of their file.
+public sealed class TrophyManager
+{
+    public const string TROPHY_FILE_NAME = "Trophies", JSON_MAIN_KEY = "ORDERED_LIST";
+
+    static TrophyManager? m_Instance;
+    static TrophyManager() => Statics.OnReset(Kill);
+
+    List<Trophy> m_Trophies = [];
+
+    public static TrophyManager Instance => m_Instance ??= new();
+    public static bool IsInstanceNull => m_Instance is null;
+    public static void PrewarmInstance() => m_Instance ??= new();
+    public static void Kill() => m_Instance = null;
+
+    TrophyManager() => Initialize();
+
+    void Initialize()
+    {
+        List<Trophy> trophies = Load(DataServerClient.GetJsonFileForKey(TROPHY_FILE_NAME, DataServerCallback));
+        m_Trophies = trophies.Count > 0 ? trophies : LoadImmediate();
+    }
+
+    void DataServerCallback(DataServerRequest request)
+    {
+        if (ServerCopy.Answer(request) is not { } file) return;
+        List<Trophy> trophies = Load(file);
+        if (trophies.Count > 0) m_Trophies = trophies;
+        else ServerCopy.ReportUnusable(TROPHY_FILE_NAME);
+    }
+
+    public static List<Trophy> LoadImmediate() => Load(ServerCopy.BuiltIn(TROPHY_FILE_NAME));
+
+    static List<Trophy> Load(JsonFile jsonFile)
+    {
+        List<Trophy> trophies = [];
+        foreach (object? entry in jsonFile.GetObjectValue(JSON_MAIN_KEY) as ArrayList ?? [])
+        {
+            if (entry is not Hashtable table) continue;
+            try
+            {
+                trophies.Add(new(trophies.Count, table));
+            }
+            catch (InvalidCastException)
+            {
+                Log.Error("Trophy " + DataText.Of(table[Trophy.SAVE_KEY_ID]) + " asks for something that this version does not know. It is left out.");
+            }
+        }
+        EngineObject.Destroy(jsonFile);
+        return trophies;
+    }
+
+    /// Each list is appended to, and made when there is none.
+    public void PopulateTrophyLists(ref List<Trophy>? unearned, ref List<Trophy>? toCollect, ref List<Trophy>? collected)
+    {
+        unearned ??= [];
+        toCollect ??= [];
+        collected ??= [];
+        foreach (Trophy trophy in m_Trophies) (trophy.IsCollected ? collected : trophy.IsEarned ? toCollect : unearned).Add(trophy);
+    }
+
+    public List<Trophy> GetEarnedTrophies(bool isEarned) => m_Trophies.FindAll(t => t.IsEarned == isEarned);
+    public List<Trophy> GetEarnedUncollectedTrophies() => m_Trophies.FindAll(t => t.IsEarned && !t.IsCollected);
+    public List<Trophy> GetProgressedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.CompletionRatio > 0);
+    public List<Trophy> GetCompletedUnearnedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.IsRequirementMet());
+    public List<Trophy> GetCollectedTrophies() => m_Trophies.FindAll(t => t.IsCollected);
+
+    public void OnRunQuit() => GameStatistics.Instance.ResetRunValues();
+
+    public void OnRunCompleted()
+    {
+        GameStatistics.Instance.Save();
+        foreach (Trophy trophy in m_Trophies) trophy.UpdateCurrentTotal();
+    }
+
+    public void ResetAll()
+    {
+        foreach (Trophy trophy in m_Trophies) trophy.Reset();
+        Initialize();
+    }
+}
