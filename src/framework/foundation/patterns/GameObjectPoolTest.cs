@@ -1,0 +1,57 @@
+using System.Numerics;
+using Engine;
+
+namespace Vorel.Patterns.Pooling.Tests;
+
+// Shows a pool at work: it fills over time, and what it hands out scatters.
+public class GameObjectPoolTest : Component
+{
+    [Stored] public Node? _template;
+    [Stored] public string _containerName = "TestPool";
+    [Stored] public int _fillCount = 50;
+    [Stored] public float _fillInterval = 0.5f;
+    readonly List<Node> held = [];
+    GameObjectPool pool = null!;
+
+    protected override void OnCreated()
+    {
+        pool = Node.Add<GameObjectPool>();
+        pool.ActionOnGet += static it => it.LocalPosition = new Vector3(Dice.Value, Dice.Value, Dice.Value) * 1000;
+        pool.ActionOnGet += static it => it.LocalScale = new Vector3(Dice.Range(0.5f, 2f));
+        pool.ActionOnRelease += static it =>
+        {
+            it.LocalPosition = Vector3.Zero;
+            it.LocalRotation = Quaternion.Identity;
+            it.LocalScale = Vector3.One;
+        };
+        OnValidate();
+        TemporalFill();
+    }
+
+    // After a change of the settings.
+    public void OnValidate()
+    {
+        pool.ContainerName = _containerName;
+        pool.Template = _template;
+    }
+
+    public void Clear() => pool.Clear();
+    public void FillFive() => pool.Fill(5);
+    public void Get() => held.Add(pool.Get());
+    public void GetFive() => held.AddRange(pool.Get(5));
+    public void TemporalFill() => pool.TemporalFill(_fillCount, _fillInterval);
+
+    public void Release()
+    {
+        if (held.Count == 0) return;
+        pool.Release(held[^1]);
+        held.RemoveAt(held.Count - 1);
+    }
+
+    public void ReturnFive()
+    {
+        held.Reverse();
+        pool.Release(held);
+        held.Clear();
+    }
+}

@@ -1,0 +1,57 @@
+using Engine;
+using Vorel.Utilities;
+
+namespace Vorel.Ntp;
+
+// Asks for the current time, one request at a time; later callers join the one that runs.
+public class NtpClient
+{
+    public const int Port = 123;
+    const int Attempts = 5;
+
+    // The time server comes from the settings. Without one the device's clock answers and nothing is sent.
+    public static string HostName { get; set; } = "";
+
+    static NtpClient() => Statics.OnReset(() => HostName = "");
+
+    Action<DateTime>? _responseReceived;
+    Action? _timeoutElapsed;
+    NtpClientRequest? _activeRequest;
+    bool isAskingDevice;
+
+    // The time-out is in seconds for each of five attempts.
+    public void RequestInternetTime(Action<DateTime>? onResponse, Action? onTimeout, float timeout)
+    {
+        _responseReceived = _responseReceived - onResponse + onResponse;
+        _timeoutElapsed = _timeoutElapsed - onTimeout + onTimeout;
+        if (_activeRequest is not null || isAskingDevice) return;
+        if (HostName.Length == 0)
+        {
+            isAskingDevice = true;
+            DelayCall.ByOneFrame(() => Finish(Time.Utc));
+            return;
+        }
+        _activeRequest = new NtpClientRequest(HostName, Port)
+        {
+            AttemptCountMax = Attempts,
+            TimeoutDuration = timeout,
+            ResponseReceived = request => Finish(request.Result),
+            TimeoutElapsed = _ => Finish(null),
+        };
+        _activeRequest.Send();
+    }
+
+    void Finish(DateTime? time)
+    {
+        try
+        {
+            if (time is { } answer) _responseReceived?.Invoke(answer);
+            else _timeoutElapsed?.Invoke();
+        }
+        finally
+        {
+            // A callback that fails must not leave the client waiting for ever.
+            (_responseReceived, _timeoutElapsed, _activeRequest, isAskingDevice) = (null, null, null, false);
+        }
+    }
+}

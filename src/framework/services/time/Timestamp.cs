@@ -1,0 +1,16 @@
+using Engine;
+using Vorel.Extensions;
+using Vorel.Ntp;
+
+namespace Vorel.Downloads.Requests;
+
+// Unix times come from the device clock, dates from the trusted clock.
+public static class Timestamp
+{
+    public static double GetUnixTimestamp() => Time.Utc.ToUnixTime();
+    public static double GetUnixTimestampUnTruncated() => GetUnixTimestamp();
+    public static double GetUnixTimestampMilliseconds() => (Time.Utc - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+
+    public static DateTime GetDateTime() => ValidatedTime.UtcTime.Date;
+    public static DateTime GetUTCDateTime() => ValidatedTime.UtcTime;
+}

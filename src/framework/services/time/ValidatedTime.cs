@@ -1,0 +1,154 @@
+// The system's clock: a time server's answer where there is one, the device's clock until then.
+using System.Globalization;
+using Engine;
+using Vorel.Configurations;
+using Vorel.Debugging;
+using Vorel.Networking;
+using Vorel.Patterns.Singleton;
+using Vorel.Saving;
+
+namespace Vorel.Ntp;
+
+public class ValidatedTime : SingletonComponent<ValidatedTime>
+{
+    const string s_debugTag = nameof(ValidatedTime);
+    const string SecondsKey = "SecondsSinceServerResponse";
+    const string ServerTimeKey = "UtcServerTime";
+    const string TimeFormat = "G";
+
+    static NtpClient s_ntpClient = new();
+    static ValidatedTimeConfiguration? s_configuration;
+    static bool s_hasReceivedServerResponse;
+    static DateTime? s_referenceTime;
+    static double s_referenceTimestamp;
+    static SaveManager? securedStore;
+
+    long lastCheck = -1;
+
+    static ValidatedTime() => Statics.OnReset(() =>
+    {
+        (ResponseReceived, TrustChanged, s_configuration, s_referenceTime, securedStore) = (null, null, null, null, null);
+        (s_ntpClient, s_hasReceivedServerResponse) = (new NtpClient(), false);
+    });
+
+    public static event Action<ValidatedTime>? ResponseReceived;
+    public static event Action<bool>? TrustChanged;
+
+    public static DateTime UtcTime
+    {
+        get
+        {
+            if (s_referenceTime is null) UtcTime = Time.Utc;
+            return s_referenceTime!.Value.AddSeconds(Time.RealNow - s_referenceTimestamp);
+        }
+        set => (s_referenceTime, s_referenceTimestamp) = (value, Time.RealNow);
+    }
+
+    public static DateTime LocalTime => UtcTime.ToLocalTime();
+
+    // Both live in the signed file; a write arrives there a frame later.
+    public static DateTime UtcServerTime
+    {
+        get => DateTime.TryParseExact(Stored(ServerTimeKey), TimeFormat, CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var time) ? time : DateTime.MinValue;
+        set => Store(ServerTimeKey, value.ToString(TimeFormat, CultureInfo.InvariantCulture));
+    }
+
+    public static int SecondsSinceServerResponse
+    {
+        get => int.TryParse(Stored(SecondsKey), NumberStyles.Integer, CultureInfo.InvariantCulture, out int seconds) ? seconds : 0;
+        set => Store(SecondsKey, value.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public static bool IsTrusted => IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
+
+    public static bool IsClientTimeTrusted(DateTime clientTime, DateTime serverTime, int drift, ValidatedTimeConfiguration? configuration) =>
+        configuration != null && configuration.ErrorMargin.TotalSeconds > drift && ApproximatelyEquals(clientTime, serverTime, configuration.ErrorMargin);
+
+    public static bool ApproximatelyEquals(DateTime a, DateTime b, TimeSpan margin) => (a - b).Duration() <= margin || a == b;
+
+    [At(Moment.AfterFirstScene)]
+    public static void Create() => PrewarmInstance();
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        s_configuration = DynamicConfiguration.Create<ValidatedTimeConfiguration>();
+        s_configuration.Load();
+        Refresh();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+    }
+
+    protected override void OnSuspended(bool on)
+    {
+        if (!on) Refresh();
+    }
+
+    static void OnReachabilityChanged(bool isReachable)
+    {
+        if (isReachable) Refresh();
+    }
+
+    // Once in each second that is a multiple of the interval.
+    protected override void OnFrame()
+    {
+        if (s_configuration == null) return;
+        int interval = s_configuration.RefreshInterval;
+        long second = (long)Time.RealNow;
+        if (interval != 0 && (second % interval != 0 || second == lastCheck)) return;
+        lastCheck = second;
+        SecondsSinceServerResponse += interval;
+        if (!IsTrusted) Refresh();
+    }
+
+    public static void Refresh()
+    {
+        if (!s_hasReceivedServerResponse) UtcTime = Time.Utc;
+        if (VorelInternetReachability.Instance.IsInternetReachable) s_ntpClient.RequestInternetTime(OnServerTime, null, 1);
+    }
+
+    static void OnServerTime(DateTime time)
+    {
+        Devorel.Log(s_debugTag, string.Create(CultureInfo.InvariantCulture, $"NTP Time Received: {time}"));
+        if (time <= UtcServerTime) return;
+        bool wasTrusted = IsTrusted;
+        s_hasReceivedServerResponse = true;
+        SecondsSinceServerResponse = 0;
+        UtcServerTime = time;
+        UtcTime = time;
+        ResponseReceived?.Invoke(Instance);
+        if (TrustChanged is { } changed && IsTrusted != wasTrusted) changed(!wasTrusted);
+    }
+
+    static string Stored(string key) => Store() is { } store ? store.Load(key, "") : "";
+    static void Store(string key, string value) => Store()?.SaveThreadSafe(key, value);
+
+    // The store may come later than the clock: its keys are secured when it is first met.
+    static SaveManager? Store()
+    {
+        if (SaveManager.IsInstanceNull) return null;
+        var store = SaveManager.Instance;
+        if (store == securedStore) return store;
+        store.AddEncryptedKey(SecondsKey);
+        store.AddEncryptedKey(ServerTimeKey);
+        return securedStore = store;
+    }
+
+    public override string ToString() => $"IsTrusted=\"{IsTrusted}\", LocalTime=\"{LocalTime}\", UtcTime=\"{UtcTime}\"";
+}
+
+// Shows the clock over the whole screen: green while it is trusted.
+public class ValidatedTimeDebugGUI : Component
+{
+    protected override void OnFrame() =>
+        DebugGui.Label(ValidatedTime.Instance.ToString(), ValidatedTime.IsTrusted ? new Color(0, 1, 0) : new Color(1, 0, 0));
+}
