@@ -15,7 +15,7 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     public override void LoadFromJsonFile(JsonFile file) { }
 
     public T GetValue<T>(string key, T defaultValue) =>
-        Configuration == null ? defaultValue : ((IDictionary)Configuration.Values).Read(key, defaultValue);
+        Configuration == null ? defaultValue : ((IDictionary)Configuration.Values).GetValue(key, defaultValue) ?? defaultValue;
 
     public string? ToJsonString() => Configuration.Alive()?.ToJson(false);
     public void FromJsonString(string? json) => Configuration.Alive()?.ParseFromString(json);

@@ -33,7 +33,7 @@ public class DataServerClientConfiguration : FilterableConfiguration
     {
         if (!ContainsContent(file)) return;
         IDictionary values = file.Values;
-        _productionURL = values.Read(Keys.ProductionURL, Defaults.ProductionURL);
-        _developmentURL = values.Read(Keys.DevelopmentURL, Defaults.DevelopmentURL);
+        _productionURL = values.GetValue(Keys.ProductionURL, Defaults.ProductionURL) ?? Defaults.ProductionURL;
+        _developmentURL = values.GetValue(Keys.DevelopmentURL, Defaults.DevelopmentURL) ?? Defaults.DevelopmentURL;
     }
 }

@@ -63,9 +63,9 @@ public class SignedSaveFile : ISaveFile
 
     public bool ContainsKey(string key) => Data?.ContainsKey(key) ?? false;
 
-    public float Load(string key, float defaultValue) => Data?.Read(key, defaultValue) ?? defaultValue;
-    public int Load(string key, int defaultValue) => Data?.Read(key, defaultValue) ?? defaultValue;
-    public string Load(string key, string defaultValue) => Data?.Read(key, defaultValue) ?? defaultValue;
+    public float Load(string key, float defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
+    public int Load(string key, int defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
+    public string Load(string key, string defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
 
     public void Load()
     {
@@ -216,7 +216,7 @@ public class SignedSaveFile : ISaveFile
 
     static Hashtable? SignedPart(Hashtable? content) => content?[Format.Signed.Key] as Hashtable;
 
-    static int VersionOf(Hashtable signed) => signed.Read(Format.Signed.Version.Key, 0);
+    static int VersionOf(Hashtable signed) => signed.GetValue(Format.Signed.Version.Key, 0);
 
     /// Nothing when there is no file or it holds no JSON object.
     public static Hashtable? ReadContentFromFile(string path)

@@ -69,7 +69,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
         {
             if (member.Key is not string { Length: > 0 } name || member.Value is not { } data) continue;
             int priority = 0;
-            if (data is Hashtable table) priority = table.Read(PriorityKey, 0);
+            if (data is Hashtable table) priority = table.GetValue(PriorityKey, 0);
             else Devorel.LogWarningFormat(DevorelTag, "Old format of filter detected for JSON: {0}. This may still work but filter priorities or content could be wrong when dealing with multiple filters.", file!.FileKey);
             while (ordered.ContainsKey(priority)) priority--;
             ordered.Add(priority, (name, data));

@@ -108,12 +108,12 @@ public class SaveManagerFilter : AnyAllFilter
     {
         var store = SaveManager.Instance;
         if (value is not Hashtable pair || pair[_keys.Key] is not string key || !store.ContainsKey(key)) return false;
-        return pair.Read(_keys.ValueType, EValueTypes.Int) switch
+        return pair.GetValue(_keys.ValueType, EValueTypes.Int) switch
         {
-            EValueTypes.Float => store.Load(key, 0f) == pair.Read(_keys.ExpectedValue, 0f),
-            EValueTypes.Bool => store.Load(key, false) == pair.Read(_keys.ExpectedValue, false),
-            EValueTypes.String => store.Load(key, "") == pair.Read<string?>(_keys.ExpectedValue, null),
-            _ => store.Load(key, 0) == pair.Read(_keys.ExpectedValue, 0),
+            EValueTypes.Float => store.Load(key, 0f) == pair.GetValue(_keys.ExpectedValue, 0f),
+            EValueTypes.Bool => store.Load(key, false) == pair.GetValue(_keys.ExpectedValue, false),
+            EValueTypes.String => store.Load(key, "") == pair.GetValue<string?>(_keys.ExpectedValue, null),
+            _ => store.Load(key, 0) == pair.GetValue(_keys.ExpectedValue, 0),
         };
     }
 }

@@ -1,0 +1,80 @@
+using System.Globalization;
+using Engine;
+using Vorel.Configurations;
+
+namespace Velmora;
+
+/// What the stable's items cost, read from the configuration once for each launch.
+public partial class StableDataManager
+{
+    public static readonly IReadOnlyList<eBodyPartId> ARMOR_ORDER = [eBodyPartId.HEAD, eBodyPartId.BODY, eBodyPartId.LEGS];
+    public const char PRICE_SEPARATOR = ':';
+
+    static readonly string[] s_brushTiers = ["BRUSH_Prices_Cheapest", "BRUSH_Prices_Low", "BRUSH_Prices_High", "BRUSH_Prices_Expensive"];
+
+    readonly Dictionary<string, int> m_Prices = [];
+
+    public void ClearPrices() => m_Prices.Clear();
+
+    public int GetPrice(string itemId)
+    {
+        string id = itemId.ToUpperInvariant();
+        if (m_Prices.TryGetValue(id, out int price)) return price;
+        Log.Warning(id + " not in stable price list.");
+        return 0;
+    }
+
+    public bool CanAffordCheapestArmour(eCharacterId character, int currFunds) =>
+        eArmourId.GetCharacterArmours(character).Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
+    public bool CanAffordCheapestDecor(eCharacterId character, int currFunds) =>
+        eDecorationId.GetCharacterDecorations(character).Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
+    public bool CanAffordCheapestBrush(int currFunds) =>
+        eBrushId.ALL.Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
+
+    void LoadBrushPrices()
+    {
+        foreach (string tier in s_brushTiers)
+        {
+            int price = ConfigurationManager.Instance.GetIntValue(tier, 1);
+            foreach (string brush in TextsOf(tier + "_Brushes")) AddPrice(brush, price);
+        }
+    }
+
+    void LoadFoodPrices() => LoadPairs("FOOD_ItemPrices");
+
+    void LoadDecorPrices()
+    {
+        foreach (var horse in eCharacterId.ALL) LoadPairs(horse + "_DECOR");
+    }
+
+    void LoadArmorPrices()
+    {
+        foreach (var horse in eCharacterId.ALL)
+            foreach (string entry in TextsOf(horse + "_ARMOR"))
+            {
+                string[] parts = entry.Split(PRICE_SEPARATOR);
+                if (parts.Length != ARMOR_ORDER.Count + 1) continue;
+                for (int i = 0; i < ARMOR_ORDER.Count; i++)
+                    AddPrice(string.Format(eArmourId.ARMOUR_ID_FORMAT, horse, parts[0], ARMOR_ORDER[i]), parts[i + 1]);
+            }
+    }
+
+    void LoadPairs(string key)
+    {
+        foreach (string entry in TextsOf(key))
+            if (entry.Split(PRICE_SEPARATOR) is [var id, var price, ..]) AddPrice(id, price);
+    }
+
+    static IEnumerable<string> TextsOf(string key) =>
+        (GenericFunctions.GetConfigurationArrayList(key, null) ?? []).Cast<object?>().Select(it => it?.ToString()).Where(it => !string.IsNullOrEmpty(it))!;
+
+    void AddPrice(string id, string price)
+    {
+        if (int.TryParse(price, NumberStyles.Any, CultureInfo.InvariantCulture, out int number)) AddPrice(id, number);
+    }
+
+    void AddPrice(string id, int price)
+    {
+        if (!m_Prices.TryAdd(id, price)) Log.Warning($"{id} stands in the stable price list twice: {m_Prices[id]} holds.");
+    }
+}

@@ -1,0 +1,105 @@
+using System.Collections;
+using Engine;
+using Vorel.Json;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// For one activity of the stable: the items the player owns and, for each horse, those in use.
+/// Every change is saved at once.
+public abstract class ActivityData
+{
+    public const string PURCHASED_KEY = "Purchased";
+    public const string SELECTED_KEY = "{0}_Selected";
+
+    protected readonly List<string> m_PurchasedItems = [];
+    protected readonly OrderedDictionary<string, List<string>> m_SelectedItems = [];
+
+    static string KeyOf(eCharacterId characterId) => string.Format(SELECTED_KEY, characterId.Value);
+    protected List<string>? SelectedBy(eCharacterId characterId) => m_SelectedItems.GetValueOrDefault(KeyOf(characterId));
+
+    public virtual void Purchase(string id, int quantity)
+    {
+        if (!m_PurchasedItems.Contains(id)) m_PurchasedItems.Add(id);
+        Save();
+    }
+
+    public virtual void LockItem(string id)
+    {
+        m_PurchasedItems.Remove(id);
+        Save();
+    }
+
+    public virtual void Select(string id, eCharacterId characterId)
+    {
+        AddSelected(SelectionOf(characterId), id);
+        Save();
+    }
+
+    public virtual bool IsPurchased(string id) => m_PurchasedItems.Contains(id);
+    public bool IsSelected(string id, eCharacterId characterId) => SelectedBy(characterId)?.Contains(id) ?? false;
+
+    public virtual void Deselect(string id, eCharacterId characterId)
+    {
+        if (SelectedBy(characterId) is { } selected) RemoveSelected(selected, id);
+        else Log.Warning(characterId + " has no selected items for activity.");
+        Save();
+    }
+
+    public void RemoveSelected(List<string> selectionList, string itemId) => selectionList.Remove(itemId);
+
+    /// Does not save: the caller does.
+    public virtual void RemoveSelection() => m_SelectedItems.Clear();
+
+    public virtual void Clear()
+    {
+        m_PurchasedItems.Clear();
+        RemoveSelection();
+        Save();
+    }
+
+    /// Nothing for an empty table.
+    public virtual Hashtable? Serialize()
+    {
+        var table = new JsonTable();
+        if (m_PurchasedItems.Count > 0) table[PURCHASED_KEY] = new ArrayList(m_PurchasedItems);
+        foreach (var (key, selected) in m_SelectedItems) table[key] = new ArrayList(selected);
+        return table.Count > 0 ? table : null;
+    }
+
+    public virtual void Deserialize(object? obj)
+    {
+        if (obj is not Hashtable table)
+        {
+            Log.Error("Object sent was not a hashtable");
+            return;
+        }
+        m_PurchasedItems.Clear();
+        if (!table.ContainsKey(PURCHASED_KEY)) Log.Error("HashTable Does not contain key: Purchased");
+        else if (table[PURCHASED_KEY] is not ArrayList purchased) Log.Error("No List Found For Purchased");
+        else m_PurchasedItems.AddRange(TextsOf(purchased));
+
+        foreach (var horse in eCharacterId.ALL)
+            if (table[KeyOf(horse)] is ArrayList selected) SelectionOf(horse).AddRange(TextsOf(selected));
+    }
+
+    static IEnumerable<string> TextsOf(ArrayList list) => list.Cast<object?>().Select(it => it?.ToString()).OfType<string>();
+
+    List<string> SelectionOf(eCharacterId characterId)
+    {
+        if (SelectedBy(characterId) is not { } selected) m_SelectedItems.Add(KeyOf(characterId), selected = []);
+        return selected;
+    }
+
+    /// Saved texts may name items that this version no longer has.
+    protected static bool TryGetId<T>(string text, out T? id) where T : TypeSafeEnum
+    {
+        if (TypeSafeEnum.TryGetCastedValue(text, out id)) return true;
+        Log.Warning($"\"{text}\" names no {typeof(T).Name} any more: skipped.");
+        return false;
+    }
+
+    /// The activity's own rule: what a new selection does to those before.
+    protected abstract void AddSelected(List<string> selectionList, string id);
+    protected abstract void Save();
+}

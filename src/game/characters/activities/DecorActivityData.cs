@@ -1,0 +1,15 @@
+using Engine;
+
+namespace Velmora;
+
+/// Any number of decorations stand in a stable, each once.
+public class DecorActivityData : ActivityData
+{
+    protected override void AddSelected(List<string> selectionList, string id)
+    {
+        if (selectionList.Contains(id)) Log.Warning(id + " already in selection list. Cannot re-select!");
+        else selectionList.Add(id);
+    }
+
+    protected override void Save() => StableDataManager.Instance.SaveDecor();
+}

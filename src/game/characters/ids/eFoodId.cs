@@ -1,0 +1,24 @@
+using Vorel.Types;
+
+namespace Velmora;
+
+/// What a horse eats.
+public sealed class eFoodId : TypeSafeEnum
+{
+    public static readonly eFoodId APPLE = new();
+    public static readonly eFoodId CARROT = new();
+    public static readonly eFoodId CORN_COB = new();
+    public static readonly eFoodId BANANA = new();
+    public static readonly eFoodId WATERMELON = new();
+    public static readonly eFoodId GOLDEN_APPLE = new();
+
+    public static readonly List<eFoodId> ALL = [APPLE, CARROT, CORN_COB, BANANA, WATERMELON, GOLDEN_APPLE];
+
+    /// Not crunchy.
+    public static readonly List<eFoodId> SOFTFOOD = [BANANA, WATERMELON];
+
+    static eFoodId() { }
+
+    public static implicit operator string(eFoodId id) => id.Value;
+    public static implicit operator eFoodId(string value) => CastedImplicitOperator<eFoodId>(value);
+}

@@ -1,0 +1,57 @@
+using Vorel.Saving;
+
+namespace Velmora;
+
+interface ISaved
+{
+    void Load();
+    void Save();
+    void Forget();
+}
+
+/// One value of the player's progress: held in memory and written under its key at every change.
+sealed class Saved<T>(string key, T otherwise) : ISaved where T : notnull
+{
+    readonly T initial = otherwise;
+    T value = otherwise;
+
+    public T Value
+    {
+        get => value;
+        set
+        {
+            this.value = value;
+            Save();
+        }
+    }
+
+    public void Load()
+    {
+        var store = SaveManager.Instance;
+        value = (T)(initial switch
+        {
+            bool flag => store.Load(key, flag),
+            int number => store.Load(key, number),
+            string text => (object)store.Load(key, text),
+            _ => throw new NotSupportedException(typeof(T).Name),
+        });
+    }
+
+    public void Save()
+    {
+        var store = SaveManager.Instance;
+        switch (value)
+        {
+            case bool flag: store.Save(key, flag); break;
+            case int number: store.Save(key, number, true); break;
+            case string text: store.Save(key, text, true); break;
+        }
+    }
+
+    /// The key goes too: writing the default would keep it.
+    public void Forget()
+    {
+        value = initial;
+        SaveManager.Instance.Remove(key);
+    }
+}
