@@ -34,10 +34,34 @@ public sealed partial class FlowManager
     void StartDisplaying(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
         Run(DisplayView(action, parameters, callback, mode));
 
+    /// Whatever fails on the way (a screen, a cover, someone who listens), the flow must not stay busy.
     IEnumerator DisplayView(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
     {
         if (_isLoading) yield break;
         _isLoading = true;
+        bool isThrough = false;
+        try
+        {
+            yield return Change(action, parameters, callback, mode);
+            isThrough = true;
+        }
+        finally
+        {
+            if (!isThrough && IsLive) Recover(action, parameters);
+        }
+    }
+
+    void Recover(ActionNode action, FlowParameters? parameters)
+    {
+        _isTriggeringAction = _isLoading = _isUncovering = false;
+        if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
+        _loadingScreen = null;
+        DestroyViewToPop();
+        GoOn(parameters, action.View);
+    }
+
+    IEnumerator Change(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
+    {
         bool destroyNow = action.Loading;
 
         string? targetKey = RedirectAction == null ? action.View : RedirectAction(action);
@@ -113,6 +137,9 @@ public sealed partial class FlowManager
 
         if (isLoaded) Lead(top, newParameters, top.OnViewLoaded, () => { });
         if (action.Loading) yield return HideLoadingScreen();
+        // a screen may move on as soon as it is loaded: then it is not opened any more
+        if (top != CurrentView || IsBusy) yield break;
+
         if (isLoaded || gainsFocus)
         {
             _nbOpeningViews++;
@@ -247,8 +274,10 @@ public sealed partial class FlowManager
     {
         if (_loadingScreen == null) yield break;
         bool isGoing = _loadingScreen.DestroyOnHidden;
+        _isUncovering = true;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        _isUncovering = false;
         if (!isGoing) yield break;
         _loadingScreen = null;
         yield return Resources.UnloadUnused();

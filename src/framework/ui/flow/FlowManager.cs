@@ -9,7 +9,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
     readonly List<QueuedAction> _queuedActions = [];
-    bool _isTriggeringAction, _isLoading;
+    bool _isTriggeringAction, _isLoading, _isUncovering;
     int _nbClosingViews, _nbOpeningViews;
 
     // the action being carried out
@@ -23,7 +23,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     public View? CurrentView => _viewStack.Peek();
     public ViewNode? CurrentViewNode => CurrentView?.Key is { } key ? Views.GetValueOrDefault(key) : null;
-    public bool IsBusy => _isTriggeringAction || _isLoading || _nbClosingViews > 0 || _nbOpeningViews > 0;
+    public bool IsBusy => _isTriggeringAction || _isLoading || _isUncovering || _nbClosingViews > 0 || _nbOpeningViews > 0;
     public bool IsViewOnTheStack(string view) => _viewStack.IndexOf(view) >= 0;
 
     public string LastActiveViewKey { get; set; } = "";
