@@ -53,13 +53,14 @@ public abstract class Renderer : Component
         return materials[index] = copies[index] = new Material(now.Alive() ?? Material.Missing);
     }
 
-    /// What a copy of this renderer starts with: never another's own materials.
-    internal Material?[] Given()
+    /// A copy never takes over own materials, but what they were made from.
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
     {
-        var given = (Material?[])materials.Clone();
-        for (int i = 0; i < given.Length && i < copies.Length; i++)
-            if (given[i] is not null && ReferenceEquals(given[i], copies[i])) given[i] = origins[i];
-        return given;
+        var from = (Renderer)source;
+        materials = (Material?[])from.materials.Clone();
+        for (int i = 0; i < materials.Length && i < from.copies.Length; i++)
+            if (materials[i] is not null && ReferenceEquals(materials[i], from.copies[i])) materials[i] = from.origins[i];
+        Order = from.Order;
     }
 
     internal override void CopyFrom(Component source, Func<object, object> counterpart) => materials = ((Renderer)source).Given();
@@ -87,6 +88,12 @@ public abstract class Renderer : Component
 public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        Mesh = ((MeshRenderer)source).Mesh;
+    }
 
     private protected override Bounds Spread() => Mesh.Alive() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
@@ -118,6 +125,14 @@ public sealed class SkinRenderer : MeshRenderer
 {
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        var from = (SkinRenderer)source;
+        Bones = Array.ConvertAll(from.Bones, bone => bone is null ? bone! : (Node)counterpart(bone));
+        RootBone = from.RootBone is null ? null : (Node)counterpart(from.RootBone);
+    }
 
     internal bool IsBent => Mesh.Alive() is { Skin: not null, Rest: not null } && Bones.Length > 0;
 

@@ -140,6 +140,13 @@ public unsafe class Texture : EngineObject
         static byte Part(byte v, byte a) => (byte)((v * a + 127) / 255);
     }
 
+    /// For the picture of all letters, which grows.
+    internal void Refill(int size, byte[] numbers)
+    {
+        (Width, Height, coverage, pixels) = (size, size, numbers, null);
+        isStale = true;
+    }
+
     internal virtual void Bind(int unit)
     {
         if (isStale || Handle is not { IsValid: true }) Send();

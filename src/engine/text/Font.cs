@@ -1,7 +1,120 @@
+using SkiaSharp;
+
 namespace Engine;
 
-// compared by identity
+/// A typeface. A letter it lacks comes from the other shipped fonts, then from the system's.
 public sealed class Font : EngineObject
 {
-    public Texture Glyphs { get; } = null!;
+    readonly Face face;
+    readonly Dictionary<string, Word> words = [];
+    Font? bold;
+
+    internal Font(byte[] file) => face = Face.From(file) ?? throw new InvalidDataException("This file is no font");
+
+    /// The picture that all letters lie in.
+    public Texture Glyphs => GlyphAtlas.Picture;
+
+    internal float Above => face.Above;
+    internal float LineHeight => face.Above + face.Below;
+
+    /// The shipped one that is meant for reading.
+    internal static Font? Usual
+    {
+        get
+        {
+            if (usual is { Exists: true }) return usual;
+            var all = Resources.LoadAll<Font>("Fonts");
+            return usual = Array.Find(all, it => it.Name.EndsWith("Regular", StringComparison.Ordinal)) ?? (all.Length > 0 ? all[0] : null);
+        }
+    }
+    static Font? usual;
+    static readonly Dictionary<int, Face?> strangers = [];
+    static List<string>? systemFiles;
+
+    static Font() => Statics.OnReset(() => usual = null);
+
+    internal Font Bold => bold ??= Name.EndsWith("Regular", StringComparison.Ordinal) ? Resources.Load<Font>("Fonts/" + Name[..^7] + "Bold") ?? this : this;
+
+    internal readonly record struct Letter(Face Face, ushort Glyph, float X, float Y);               // in em, from the word's beginning
+    internal sealed record Word(Letter[] Letters, float Width, bool IsRightToLeft);
+
+    static readonly List<Face.Piece> pieces = [];
+
+    /// A word's letters, shaped once.
+    internal Word Shaped(ReadOnlySpan<char> text)
+    {
+        var look = words.GetAlternateLookup<ReadOnlySpan<char>>();
+        if (look.TryGetValue(text, out var known)) return known;
+        if (words.Count > 4000) words.Clear();
+
+        var letters = new List<Letter>();
+        float width = 0;
+        bool fromRight = false;
+        for (int i = 0; i < text.Length;)
+        {
+            int start = i;
+            Face? now = null;
+            while (i < text.Length)
+            {
+                bool pair = char.IsHighSurrogate(text[i]) && i + 1 < text.Length;
+                int letter = pair ? char.ConvertToUtf32(text[i], text[i + 1]) : text[i];
+                bool joins = char.GetUnicodeCategory(text[i]) is System.Globalization.UnicodeCategory.NonSpacingMark or System.Globalization.UnicodeCategory.Format;
+                var next = now != null && (joins || now.Has(letter)) ? now : FaceFor(letter);
+                if (now != null && next != now) break;
+                now = next;
+                i += pair ? 2 : 1;
+            }
+            pieces.Clear();
+            now!.Shape(text[start..i], pieces, out bool reversed);
+            fromRight |= reversed;
+            foreach (var piece in pieces)
+            {
+                letters.Add(new(now, piece.Glyph, width + piece.X, piece.Y));
+                width += piece.Advance;
+            }
+        }
+        return words[text.ToString()] = new([.. letters], width, fromRight);
+    }
+
+    Face FaceFor(int letter)
+    {
+        if (letter < 32 || face.Has(letter)) return face;
+        if (!strangers.TryGetValue(letter, out var other)) strangers[letter] = other = Search(letter);
+        return other ?? face;
+    }
+
+    Face? Search(int letter)
+    {
+        foreach (var font in Resources.LoadAll<Font>("Fonts")) if (font.face.Has(letter)) return font.face;
+        foreach (var known in strangers.Values) if (known != null && known.Has(letter)) return known;
+        systemFiles ??= SystemFiles();
+        foreach (string file in systemFiles)
+        {
+            try
+            {
+                using var type = SKTypeface.FromFile(file);
+                if (type != null && type.ContainsGlyph(letter)) return Face.FromFile(file);
+            }
+            catch (IOException) { }
+        }
+        return null;
+    }
+
+    static List<string> SystemFiles()
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        string[] folders = OperatingSystem.IsWindows() ? [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)]
+            : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")]
+            : ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];
+        var found = new List<string>();
+        var how = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
+        foreach (string folder in folders)
+        {
+            if (!Directory.Exists(folder)) continue;
+            foreach (string file in Directory.EnumerateFiles(folder, "*", how))
+                if (Path.GetExtension(file).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc") found.Add(file);
+        }
+        found.Sort(StringComparer.Ordinal);
+        return found;
+    }
 }

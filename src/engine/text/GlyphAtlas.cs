@@ -1,0 +1,152 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// All letters in use, as distances from their edges: sharp at every size. One picture serves all fonts.
+static class GlyphAtlas
+{
+    internal const int Em = 48, Spread = 8;          // pixels for one em; how far around an edge distances are known
+    const int Most = 4096;
+
+    internal readonly record struct Glyph(int X, int Y, int Width, int Height, float Left, float Top)   // pixels in the atlas; corner from the base line
+    {
+        internal bool IsEmpty => Width == 0;
+    }
+
+    static readonly Dictionary<(int face, ushort glyph), Glyph> known = [];
+    static byte[] data = new byte[1024 * 1024];
+    static int size = 1024, x, y, row;
+
+    internal static Texture Picture { get; private set; } = new(size, size, data) { Name = "Glyphs" };
+    internal static int Size => size;
+
+    internal static Glyph Of(Face face, ushort id)
+    {
+        if (known.TryGetValue((face.Number, id), out var it)) return it;
+        return known[(face.Number, id)] = Make(face, id);
+    }
+
+    static Glyph Make(Face face, ushort id)
+    {
+        using var outline = face.Outline(id);
+        if (outline == null || outline.IsEmpty) return default;
+        using var simple = outline.Simplify();
+        var path = simple ?? outline;
+        var box = path.TightBounds;
+        int left = (int)MathF.Floor(box.Left) - Spread, top = (int)MathF.Floor(box.Top) - Spread;
+        int w = (int)MathF.Ceiling(box.Right) + Spread - left, h = (int)MathF.Ceiling(box.Bottom) + Spread - top;
+        if (w <= 0 || h <= 0 || w > size || h > size) return default;
+        if (x + w > size) (x, y, row) = (0, y + row + 1, 0);
+        if (y + h > size)
+        {
+            if (size < Most) Grow();
+            else Forget();
+        }
+        DistanceField.Draw(path, left, top, w, h, data, y * size + x, size);
+        var it = new Glyph(x, y, w, h, left, -top);
+        x += w + 1;
+        row = Math.Max(row, h);
+        Picture.Changed();
+        return it;
+    }
+
+    /// To the right and up, so that all places stay.
+    static void Grow()
+    {
+        var bigger = new byte[size * size * 4];
+        for (int i = 0; i < size; i++) Array.Copy(data, i * size, bigger, i * size * 2, size);
+        size *= 2;
+        data = bigger;
+        Picture.Refill(size, data);
+    }
+
+    static void Forget()
+    {
+        known.Clear();
+        Array.Clear(data);
+        x = y = row = 0;
+    }
+}
+
+/// Distances from an outline: 128 on the edge, more inside.
+static class DistanceField
+{
+    static readonly List<(Vector2 a, Vector2 b)> lines = [];
+
+    internal static void Draw(SKPath path, int left, int top, int w, int h, byte[] into, int at, int stride)
+    {
+        Flatten(path, new(left, top));
+        const float spread = GlyphAtlas.Spread;
+        var far = new float[w * h];
+        Array.Fill(far, spread * spread);
+        foreach (var (a, b) in lines)
+        {
+            int x0 = Math.Max(0, (int)(MathF.Min(a.X, b.X) - spread)), x1 = Math.Min(w - 1, (int)(MathF.Max(a.X, b.X) + spread));
+            int y0 = Math.Max(0, (int)(MathF.Min(a.Y, b.Y) - spread)), y1 = Math.Min(h - 1, (int)(MathF.Max(a.Y, b.Y) + spread));
+            var d = b - a;
+            float length = MathF.Max(d.LengthSquared(), 1e-9f);
+            for (int y = y0; y <= y1; y++)
+            for (int x = x0; x <= x1; x++)
+            {
+                var p = new Vector2(x + 0.5f, y + 0.5f) - a;
+                float t = Math.Clamp(Vector2.Dot(p, d) / length, 0, 1), away = (p - d * t).LengthSquared();
+                ref float best = ref far[y * w + x];
+                if (away < best) best = away;
+            }
+        }
+        var turns = new int[w + 1];
+        for (int y = 0; y < h; y++)
+        {
+            Array.Clear(turns);
+            float line = y + 0.5f;
+            foreach (var (a, b) in lines)
+            {
+                if (a.Y <= line == b.Y <= line) continue;
+                float cross = a.X + (b.X - a.X) * (line - a.Y) / (b.Y - a.Y);
+                turns[Math.Clamp((int)MathF.Ceiling(cross - 0.5f), 0, w)] += a.Y < b.Y ? 1 : -1;
+            }
+            int inside = 0;
+            for (int x = 0; x < w; x++)
+            {
+                inside += turns[x];
+                float d = MathF.Sqrt(far[y * w + x]) / spread * 127;
+                // the picture's rows go up, the outline's down
+                into[at + (h - 1 - y) * stride + x] = (byte)MathF.Round(inside != 0 ? 128 + d : 128 - d);
+            }
+        }
+    }
+
+    static void Flatten(SKPath path, Vector2 corner)
+    {
+        lines.Clear();
+        using var steps = path.CreateRawIterator();
+        Span<SKPoint> p = stackalloc SKPoint[4];
+        Vector2 start = default, now = default;
+        for (;;)
+        {
+            var verb = steps.Next(p);
+            switch (verb)
+            {
+                case SKPathVerb.Done: return;
+                case SKPathVerb.Move: start = now = V(p[0]); break;
+                case SKPathVerb.Line: To(V(p[1])); break;
+                case SKPathVerb.Close: To(start); break;
+                case SKPathVerb.Quad or SKPathVerb.Conic:
+                    Vector2 a = V(p[0]), b = V(p[1]), c = V(p[2]);
+                    for (int i = 1; i <= 6; i++) { float t = i / 6f, u = 1 - t; To(a * u * u + b * 2 * u * t + c * t * t); }
+                    break;
+                case SKPathVerb.Cubic:
+                    Vector2 d = V(p[0]), e = V(p[1]), f = V(p[2]), g = V(p[3]);
+                    for (int i = 1; i <= 8; i++) { float t = i / 8f, u = 1 - t; To(d * u * u * u + e * 3 * u * u * t + f * 3 * u * t * t + g * t * t * t); }
+                    break;
+            }
+        }
+        Vector2 V(SKPoint q) => new Vector2(q.X, q.Y) - corner;
+        void To(Vector2 next)
+        {
+            if (!next.Equals(now)) lines.Add((now, next));
+            now = next;
+        }
+    }
+}
