@@ -1,9 +1,72 @@
+using System.Numerics;
+
 namespace Engine;
 
-// a jagged strip, gone after 0.1 s
+/// A jagged spark from one thing to another, gone after a moment.
 public sealed class Bolt : Renderer
 {
+    const int Knots = 14;
+    const float Jag = 0.09f;                         // of the way between the ends
+    static uint strikes;
+    float end = -1;
+    uint seed;
+
     public Node? From, To;
-    public float Duration;
-    public void Strike() { }
+    public float Duration = 0.1f;
+    public float Width = 0.12f;
+    public Color Color = new(0.86f, 0.8f, 1);
+
+    public void Strike()
+    {
+        end = Time.Now + Duration;
+        seed = ++strikes * 2654435761;
+    }
+
+    bool IsSeen => Time.Now < end && From.Alive() is not null && To.Alive() is not null;
+
+    private protected override Bounds Spread()
+    {
+        if (!IsSeen) return new(Node.Position, default);
+        Vector3 a = From!.Position, b = To!.Position;
+        return new((a + b) / 2, Vector3.Abs(a - b) + new Vector3(Vector3.Distance(a, b) * Jag * 2 + Width));
+    }
+
+    internal override void Collect(DrawList list)
+    {
+        if (!IsSeen) return;
+        var box = Spread();
+        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Strip.Plain, Matrix4x4.Identity, box.Center);
+    }
+
+    internal override void Write(Soup soup, View view, int part)
+    {
+        Vector3 a = From!.Position, b = To!.Position;
+        float jag = Vector3.Distance(a, b) * Jag;
+        Span<Strip.Knot> knots = stackalloc Strip.Knot[Knots];
+        uint r = seed;
+        for (int i = 0; i < Knots; i++)
+        {
+            float t = i / (Knots - 1f), free = 4 * t * (1 - t);      // the ends stay where they are
+            var off = new Vector3(Next(ref r), Next(ref r), Next(ref r)) * (jag * MathF.Min(1, free * 1.5f));
+            knots[i] = new(Vector3.Lerp(a, b, t) + off, Width * (1.2f - t * 0.6f), Color);
+        }
+        Strip.Write(soup, view, knots);
+    }
+
+    static float Next(ref uint state)
+    {
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
+        return (state >> 8) / 8388608f - 1;
+    }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        var from = (Bolt)source;
+        (Duration, Width, Color) = (from.Duration, from.Width, from.Color);
+        From = from.From is null ? null : (Node)counterpart(from.From);
+        To = from.To is null ? null : (Node)counterpart(from.To);
+    }
 }

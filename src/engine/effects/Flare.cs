@@ -1,7 +1,34 @@
+using System.Numerics;
+
 namespace Engine;
 
-// 60 whites out the picture; not hidden by things
-public sealed class Flare : Component
+/// A light that dazzles: 1 is a small sun, 60 whites out the picture. Nothing hides it.
+public sealed class Flare : Renderer
 {
-    public float Brightness { get; set; }
+    static Material? plain;
+    public float Brightness { get; set; } = 1;
+
+    internal override void Collect(DrawList list)
+    {
+        if (Brightness <= 0 || list.View.DepthOf(Node.Position) <= 0) return;
+        plain = plain is { Exists: true } ? plain : new(Shader.Find("flare")!);
+        list.Add(this, null, 0, 0, SharedMaterial ?? plain, Matrix4x4.Identity, Node.Position);
+    }
+
+    internal override void Write(Soup soup, View view, int part)
+    {
+        var away = Node.Position - view.Eye;
+        float depth = Vector3.Dot(away, view.Ahead), high = view.IsFlat ? view.High : view.High * depth;
+        float b = MathF.Min(Brightness, 64), reach = 2.2f * MathF.Sqrt(0.02f + b * b * 0.01f);
+        Vector3 x = view.Right * (high * reach), y = view.Up * (high * reach), p = Node.Position, n = new(b / 64, 0, 0);
+        var white = new Color32(255, 255, 255);
+        soup.Quad(new(p - x - y, n, white, new(-reach, -reach)), new(p - x + y, n, white, new(-reach, reach)),
+            new(p + x + y, n, white, new(reach, reach)), new(p + x - y, n, white, new(reach, -reach)));
+    }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        Brightness = ((Flare)source).Brightness;
+    }
 }

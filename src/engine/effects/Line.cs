@@ -2,9 +2,53 @@ using System.Numerics;
 
 namespace Engine;
 
+/// A ribbon through given points.
 public sealed class Line : Renderer
 {
     public Vector3[] Points = [];
-    public float StartWidth, EndWidth;
-    public bool InWorld;
+    public float StartWidth = 1, EndWidth = 1;
+    public Color StartColor = new(1, 1, 1), EndColor = new(1, 1, 1);
+    public bool InWorld = true;
+
+    private protected override Bounds Spread()
+    {
+        if (Points.Length == 0) return new(Node.Position, default);
+        Vector3 low = Points[0], high = low;
+        foreach (var p in Points)
+        {
+            low = Vector3.Min(low, p);
+            high = Vector3.Max(high, p);
+        }
+        var box = new Bounds((low + high) / 2, high - low + new Vector3(MathF.Max(StartWidth, EndWidth)));
+        return InWorld ? box : Moved(box, Node.ToWorldMatrix);
+    }
+
+    internal override void Collect(DrawList list)
+    {
+        if (Points.Length < 2) return;
+        var box = Spread();
+        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Strip.Plain, Matrix4x4.Identity, box.Center);
+    }
+
+    internal override void Write(Soup soup, View view, int part)
+    {
+        int n = Math.Min(Points.Length, 512);
+        Span<Strip.Knot> knots = stackalloc Strip.Knot[n];
+        var place = InWorld ? Matrix4x4.Identity : Node.ToWorldMatrix;
+        for (int i = 0; i < n; i++)
+        {
+            float t = i / (float)(n - 1);
+            Color a = StartColor, b = EndColor;
+            knots[i] = new(Vector3.Transform(Points[i], place), StartWidth + (EndWidth - StartWidth) * t,
+                new Color(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t));
+        }
+        Strip.Write(soup, view, knots);
+    }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        var from = (Line)source;
+        (Points, StartWidth, EndWidth, StartColor, EndColor, InWorld) = ([.. from.Points], from.StartWidth, from.EndWidth, from.StartColor, from.EndColor, from.InWorld);
+    }
 }

@@ -2,60 +2,137 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum Spread { Constant, Curve, TwoConstants, TwoCurves }
-
-// readable and writable as one value
-public struct Amount
-{
-    public Spread Mode;
-    public float Min, Max;
-    public Curve? Low, High;
-    public float Factor;
-    public static implicit operator Amount(float value) => default!;
-}
-
 public struct Particle
 {
     public Vector3 Position, Velocity;
-    public float Left, Lifetime, Size, Angle;
+    public float Left, Lifetime, Size, Angle;        // seconds, units, degrees
     public Color32 Color;
     public uint Seed;
 }
 
-public sealed class Particles : Renderer
+/// Many small pictures that are born, fly and fade. All values may be written at any time.
+public sealed partial class Particles : Renderer
 {
-    public float Duration;
-    public bool Loops, StartsWarm, PlaysAtStart, InWorld;
-    public float StartDelay, Speedup;
-    public int Most;
-    public uint Seed;
-    public Amount Lifetime, StartSpeed, StartSize, StartAngle, Gravity;
-    public Gradient? ColorLow, ColorHigh;                                                 // start colour between two gradients
-    public Amount OverTime, OverDistance;
-    public List<(float time, int low, int high)> Bursts = [];
-    public Shape From;
-    public float Radius, Arc;
-    public Vector3 BoxSize;
     public enum Shape { Point, Sphere, Cone, Circle, Box, Edge }
+
+    public float Duration = 5;
+    public bool Loops = true, StartsWarm, PlaysAtStart = true, InWorld;
+    public float StartDelay, Speedup = 1;
+    public int Most = 1000;
+    public uint Seed;                                // 0: another one for each system
+    public Amount Lifetime = 5, StartSpeed = 5, StartSize = 1, StartAngle = 0, Gravity = 0;
+    public Gradient? ColorLow, ColorHigh;            // start colour between two gradients
+    public Amount OverTime = 10, OverDistance = 0;   // births a second, and for each unit moved
+    public List<(float time, int low, int high)> Bursts = [];
+    public Shape From = Shape.Cone;
+    public float Radius = 1, Arc = 360;
+    public Vector3 BoxSize = Vector3.One;
     public Vector3 Velocity;
-    public float Inherits;
+    public float Inherits;                           // of the node's own speed
     public Gradient? ColorOverLife;
     public Curve? SizeOverLife;
-    public Amount Spin;
-    public bool IsStretched;
-    public float StretchLength;
+    public Amount Spin = 0;
+    public bool IsStretched;                         // along their way
+    public float StretchLength = 2;
     public Material? TrailMaterial { get; set; }
-    public float TrailLife;
-    public List<Node> Planes = [];
-    public float Bounce;
+    public float TrailLife = 0.5f;
+    public List<Node> Planes = [];                   // they bounce off where these look up
+    public float Bounce = 0.5f;
     public Collider? Watched;
-    public event Action<int>? Entered { add { } remove { } }                              // into the watched collider
-    public void Play(bool below = true) { }
-    public void Stop(bool below = true, bool clear = false) { }
-    public void Pause() { }
-    public void Emit(int count) { }
-    public bool IsPlaying { get; }
-    public bool IsAlive { get; }
-    public int Count { get; }
-    public Span<Particle> Live => default;                                                // steer them in place
+    public event Action<int>? Entered;               // how many came into the watched collider in this frame
+
+    internal static readonly LiveList<Particles> Playing = new();
+    static readonly List<Particles> found = [];
+    static uint systems;
+
+    static Particles() => Statics.OnReset(() => systems = 0);
+
+    bool isPlaying, isPaused;
+    float clock, debt;                               // seconds since the start; parts of a birth
+    Vector3 before;
+    uint chance;
+
+    public bool IsPlaying => isPlaying;              // also while paused
+    public bool IsAlive => isPlaying || count > 0;
+    public int Count => count;
+    public Span<Particle> Live => all.AsSpan(0, count);          // steer them in place
+
+    public void Play(bool below = true)
+    {
+        if (below && HasOthers())
+        {
+            foreach (var it in found.ToArray()) it.Play(false);
+            return;
+        }
+        if (isPaused) { isPaused = false; return; }
+        if (isPlaying) return;
+        isPlaying = true;
+        clock = -StartDelay;
+        debt = 0;
+        before = Node.Position;
+        chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
+        if (!StartsWarm || !Loops) return;
+        for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
+    }
+
+    /// Ends the births; what is alive lives on, unless cleared.
+    public void Stop(bool below = true, bool clear = false)
+    {
+        if (below && HasOthers())
+        {
+            foreach (var it in found.ToArray()) it.Stop(false, clear);
+            return;
+        }
+        isPlaying = isPaused = false;
+        if (clear) count = 0;
+    }
+
+    public void Pause() => isPaused = isPlaying;
+
+    public void Emit(int count)
+    {
+        if (chance == 0) chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
+        for (int i = 0; i < count; i++) Bear(0);
+    }
+
+    bool HasOthers()
+    {
+        Node.All(found, true);
+        return found.Count > 1;
+    }
+
+    internal override void WentLive()
+    {
+        base.WentLive();
+        Playing.Add(this);
+        before = Node.Position;
+        if (PlaysAtStart) Play(false);
+    }
+
+    internal override void WentStill()
+    {
+        base.WentStill();
+        Playing.Remove(this);
+        isPlaying = isPaused = false;
+        count = 0;
+    }
+
+    internal static void StepAll()
+    {
+        foreach (var system in Playing.Items)
+            if (system is { isPaused: false } && system.IsAlive) system.Step(Time.Delta * system.Speedup);
+    }
+
+    internal override void CopyFrom(Component source, Func<object, object> counterpart)
+    {
+        base.CopyFrom(source, counterpart);
+        var s = (Particles)source;
+        (Duration, Loops, StartsWarm, PlaysAtStart, InWorld, StartDelay, Speedup, Most, Seed) = (s.Duration, s.Loops, s.StartsWarm, s.PlaysAtStart, s.InWorld, s.StartDelay, s.Speedup, s.Most, s.Seed);
+        (Lifetime, StartSpeed, StartSize, StartAngle, Gravity, ColorLow, ColorHigh) = (s.Lifetime, s.StartSpeed, s.StartSize, s.StartAngle, s.Gravity, s.ColorLow, s.ColorHigh);
+        (OverTime, OverDistance, Bursts, From, Radius, Arc, BoxSize) = (s.OverTime, s.OverDistance, [.. s.Bursts], s.From, s.Radius, s.Arc, s.BoxSize);
+        (Velocity, Inherits, ColorOverLife, SizeOverLife, Spin, IsStretched, StretchLength) = (s.Velocity, s.Inherits, s.ColorOverLife, s.SizeOverLife, s.Spin, s.IsStretched, s.StretchLength);
+        (TrailMaterial, TrailLife, Bounce) = (s.TrailMaterial, s.TrailLife, s.Bounce);
+        Planes = s.Planes.ConvertAll(plane => (Node)counterpart(plane));
+        Watched = s.Watched is null ? null : (Collider)counterpart(s.Watched);
+    }
 }

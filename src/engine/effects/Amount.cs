@@ -1,0 +1,29 @@
+namespace Engine;
+
+public enum Spread { Constant, Curve, TwoConstants, TwoCurves }
+
+/// A number that may change over time or differ from one particle to the next. Readable and writable as one value.
+public struct Amount
+{
+    public Spread Mode;
+    public float Min, Max;
+    public Curve? Low, High;
+    public float Factor;                             // of the curves
+
+    public Amount() => Factor = 1;
+
+    public static implicit operator Amount(float value) => new() { Min = value, Max = value };
+    public static Amount Between(float min, float max) => new() { Mode = Spread.TwoConstants, Min = min, Max = max };
+    public static Amount Along(Curve curve, float factor = 1) => new() { Mode = Spread.Curve, High = curve, Factor = factor };
+
+    /// t: how far along; chance: 0 to 1, this one's place between the two.
+    public readonly float At(float t, float chance) => Mode switch
+    {
+        Spread.Constant => Max,
+        Spread.TwoConstants => Min + (Max - Min) * chance,
+        Spread.Curve => (High?.At(t) ?? 0) * Factor,
+        _ => Mix(Low?.At(t) ?? 0, High?.At(t) ?? 0, chance) * Factor,
+    };
+
+    static float Mix(float a, float b, float t) => a + (b - a) * t;
+}

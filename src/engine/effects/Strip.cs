@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// A ribbon through points that always turns its broad side to the viewer.
+static class Strip
+{
+    internal readonly record struct Knot(Vector3 Place, float Width, Color32 Color);
+
+    static Material? plain;
+    internal static Material Plain => plain is { Exists: true } ? plain : plain = new(Shader.Find("strip")!);
+
+    internal static void Write(Soup soup, View view, ReadOnlySpan<Knot> knots)
+    {
+        if (knots.Length < 2 || !soup.HasRoom(knots.Length * 2)) return;
+        var to = soup.Take(knots.Length * 2, out int first);
+        var side = Vector3.Zero;
+        for (int i = 0; i < knots.Length; i++)
+        {
+            var along = knots[Math.Min(i + 1, knots.Length - 1)].Place - knots[Math.Max(i - 1, 0)].Place;
+            var seen = view.IsFlat ? view.Ahead : knots[i].Place - view.Eye;
+            var across = Vector3.Cross(along, seen).Unit();
+            if (across.LengthSquared() > 0) side = across;
+            var half = side * (knots[i].Width / 2);
+            float t = i / (float)(knots.Length - 1);
+            to[i * 2] = new(knots[i].Place - half, -view.Ahead, knots[i].Color, new(t, 0));
+            to[i * 2 + 1] = new(knots[i].Place + half, -view.Ahead, knots[i].Color, new(t, 1));
+        }
+        var corners = soup.TakeTriangles((knots.Length - 1) * 6);
+        for (int i = 0, c = 0; i < knots.Length - 1; i++)
+        {
+            int a = first + i * 2;
+            foreach (int k in (ReadOnlySpan<int>)[0, 1, 3, 0, 3, 2]) corners[c++] = (ushort)(a + k);
+        }
+    }
+}
