@@ -1,6 +1,17 @@
+using Engine;
+
 namespace Velmora.App;
 
 static class Program
 {
-    static int Main() => 0;
+    static int Main(string[] arguments)
+    {
+        var options = Options.Read(arguments, out string? problem);
+        if (options == null)
+        {
+            Console.Error.WriteLine(problem);
+            return 2;
+        }
+        return new Session(options).Run();
+    }
 }

@@ -14,7 +14,13 @@ public sealed class Catalogue
     internal static void Replace(Catalogue catalogue) => Current = catalogue;
 
     // How files become assets, by extension; every other file is a text asset.
-    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = [];
+    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
+    {
+        [".ttf"] = (typeof(Font), bytes => new Font(bytes)),
+        [".otf"] = (typeof(Font), bytes => new Font(bytes)),
+        [".png"] = (typeof(Texture), Texture.From),
+        [".jpg"] = (typeof(Texture), Texture.From),
+    };
 
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
     {
@@ -40,7 +46,7 @@ public sealed class Catalogue
     });
 
     public void Picture(string path, int width, int height, Action<SKCanvas> paint) =>
-        Asset(path, () => Pictures.Painted(width, height, paint));
+        Asset(path, () => Texture.Painted(width, height, paint, mipmaps: true));
 
     public void Shape(string path, Func<Mesh> make) => Asset(path, make);
 
@@ -80,4 +86,19 @@ public sealed class Catalogue
 public abstract class StageModule
 {
     public abstract void Register(Catalogue catalogue);
+
+    // All modules of an assembly; the one with the first scene comes first.
+    public static List<StageModule> Of(System.Reflection.Assembly stage)
+    {
+        var all = new List<StageModule>();
+        foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule))).OrderBy(type => type.FullName, StringComparer.Ordinal))
+        {
+            var module = (StageModule)Activator.CreateInstance(type, nonPublic: true)!;
+            var trial = new Catalogue();
+            module.Register(trial);
+            if (trial.SceneList is [("Initialization", _), ..]) all.Insert(0, module);
+            else all.Add(module);
+        }
+        return all;
+    }
 }

@@ -40,6 +40,8 @@ internal static class Frame
         Time.Resume();
     }
 
+    public static long Worked { get; private set; }                                       // ticks spent in frames, without showing and waiting
+
     public static void Run()
     {
         if (IsOver) return;
@@ -48,6 +50,7 @@ internal static class Frame
             StandStill();
             return;
         }
+        var start = System.Diagnostics.Stopwatch.GetTimestamp();
         for (var step = Step.Clock; step <= Step.Present; step++)
         {
             if (step == Step.Input) BackEnd.ReadEvents();
@@ -57,7 +60,9 @@ internal static class Frame
                 return;
             }
             Steps.Run(step);
-            if (step == Step.Present) BackEnd.Present();
+            if (step != Step.Present) continue;
+            Worked += System.Diagnostics.Stopwatch.GetTimestamp() - start;
+            BackEnd.Present();
         }
     }
 

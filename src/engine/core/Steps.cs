@@ -17,8 +17,11 @@ internal static class Steps
         Add(Step.Frame, Life.CallFrames);
         Add(Step.Routines, Routine.StepAll);
         Add(Step.Late, Life.CallLateFrames);
+        Add(Step.Effects, Particles.StepAll);
+        Add(Step.Effects, Trail.StepAll);
         Add(Step.Draw, Drawing.Frame);
         Add(Step.EndOfFrame, Routine.StepAtEnd);
+        Add(Step.EndOfFrame, Drawing.SaveShots);
         Add(Step.Destruction, Life.CarryOut);
         Add(Step.Destruction, Scenes.Leave);
         Add(Step.Destruction, Tidying.All);

@@ -104,13 +104,6 @@ public sealed class Camera : Component
         }
     }
 
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        var from = (Camera)source;
-        (IsFlat, Size, FieldOfView, aspect, Near, Far, Depth) = (from.IsFlat, from.Size, from.FieldOfView, from.aspect, from.Near, from.Far, from.Depth);
-        (Mask, Viewport, Backdrop, Background, Sky, Target) = (from.Mask, from.Viewport, from.Backdrop, from.Background, from.Sky, from.Target);
-    }
-
     internal override void WentLive() => Live.Add(this);
     internal override void WentStill() => Live.Remove(this);
 }

@@ -42,6 +42,29 @@ static unsafe class Drawing
         }
     }
 
+    /// Saves the window's picture as it stands at the end of this frame.
+    internal static void Shoot(string file) => shots.Add(file);
+    static readonly List<string> shots = [];
+
+    internal static void SaveShots()
+    {
+        if (shots.Count == 0) return;
+        if (Gpu.IsUp)
+        {
+            var picture = new Texture(Window.Width, Window.Height);
+            Gpu.Read(WindowFrame, picture.Width, picture.Height, picture.Pixels);
+            foreach (ref var pixel in picture.Pixels.AsSpan()) pixel.A = 255;
+            byte[] data = picture.EncodePng();
+            foreach (string file in shots)
+            {
+                if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
+                File.WriteAllBytes(file, data);
+            }
+        }
+        else Log.Error("There is no picture to save in a run without one");
+        shots.Clear();
+    }
+
     internal static void Render(Camera camera)
     {
         if (!Gpu.IsUp) return;

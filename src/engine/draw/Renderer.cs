@@ -60,10 +60,7 @@ public abstract class Renderer : Component
         materials = (Material?[])from.materials.Clone();
         for (int i = 0; i < materials.Length && i < from.copies.Length; i++)
             if (materials[i] is not null && ReferenceEquals(materials[i], from.copies[i])) materials[i] = from.origins[i];
-        Order = from.Order;
     }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart) => materials = ((Renderer)source).Given();
 
     internal override void WentLive() => Shown.Add(this);
     internal override void WentStill() => Shown.Remove(this);
@@ -88,12 +85,6 @@ public abstract class Renderer : Component
 public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        Mesh = ((MeshRenderer)source).Mesh;
-    }
 
     private protected override Bounds Spread() => Mesh.Alive() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
@@ -125,14 +116,6 @@ public sealed class SkinRenderer : MeshRenderer
 {
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var from = (SkinRenderer)source;
-        Bones = Array.ConvertAll(from.Bones, bone => bone is null ? bone! : (Node)counterpart(bone));
-        RootBone = from.RootBone is null ? null : (Node)counterpart(from.RootBone);
-    }
 
     internal bool IsBent => Mesh.Alive() is { Skin: not null, Rest: not null } && Bones.Length > 0;
 

@@ -50,6 +50,13 @@ public unsafe class Texture : EngineObject
     internal static Texture Of(int width, int height, Color32[] multiplied, bool mipmaps = false) => new(width, height, mipmaps) { ready = multiplied };
     internal Color32[] Multiplied() => ready ?? Multiply(Pixels);
 
+    internal static Texture From(byte[] file)
+    {
+        var it = new Texture(1, 1, mipmaps: true);
+        if (!it.Decode(file)) throw new InvalidDataException("This file is no picture");
+        return it;
+    }
+
     public bool Decode(byte[] file)
     {
         using var picture = SKBitmap.Decode(file);

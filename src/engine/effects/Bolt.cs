@@ -60,13 +60,4 @@ public sealed class Bolt : Renderer
         state ^= state << 5;
         return (state >> 8) / 8388608f - 1;
     }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var from = (Bolt)source;
-        (Duration, Width, Color) = (from.Duration, from.Width, from.Color);
-        From = from.From is null ? null : (Node)counterpart(from.From);
-        To = from.To is null ? null : (Node)counterpart(from.To);
-    }
 }

@@ -25,10 +25,4 @@ public sealed class Flare : Renderer
         soup.Quad(new(p - x - y, n, white, new(-reach, -reach)), new(p - x + y, n, white, new(-reach, reach)),
             new(p + x + y, n, white, new(reach, reach)), new(p + x - y, n, white, new(reach, -reach)));
     }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        Brightness = ((Flare)source).Brightness;
-    }
 }

@@ -44,11 +44,4 @@ public sealed class Line : Renderer
         }
         Strip.Write(soup, view, knots);
     }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var from = (Line)source;
-        (Points, StartWidth, EndWidth, StartColor, EndColor, InWorld) = ([.. from.Points], from.StartWidth, from.EndWidth, from.StartColor, from.EndColor, from.InWorld);
-    }
 }

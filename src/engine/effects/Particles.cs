@@ -122,17 +122,4 @@ public sealed partial class Particles : Renderer
         foreach (var system in Playing.Items)
             if (system is { isPaused: false } && system.IsAlive) system.Step(Time.Delta * system.Speedup);
     }
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var s = (Particles)source;
-        (Duration, Loops, StartsWarm, PlaysAtStart, InWorld, StartDelay, Speedup, Most, Seed) = (s.Duration, s.Loops, s.StartsWarm, s.PlaysAtStart, s.InWorld, s.StartDelay, s.Speedup, s.Most, s.Seed);
-        (Lifetime, StartSpeed, StartSize, StartAngle, Gravity, ColorLow, ColorHigh) = (s.Lifetime, s.StartSpeed, s.StartSize, s.StartAngle, s.Gravity, s.ColorLow, s.ColorHigh);
-        (OverTime, OverDistance, Bursts, From, Radius, Arc, BoxSize) = (s.OverTime, s.OverDistance, [.. s.Bursts], s.From, s.Radius, s.Arc, s.BoxSize);
-        (Velocity, Inherits, ColorOverLife, SizeOverLife, Spin, IsStretched, StretchLength) = (s.Velocity, s.Inherits, s.ColorOverLife, s.SizeOverLife, s.Spin, s.IsStretched, s.StretchLength);
-        (TrailMaterial, TrailLife, Bounce) = (s.TrailMaterial, s.TrailLife, s.Bounce);
-        Planes = s.Planes.ConvertAll(plane => (Node)counterpart(plane));
-        Watched = s.Watched is null ? null : (Collider)counterpart(s.Watched);
-    }
 }

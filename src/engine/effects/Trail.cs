@@ -76,11 +76,4 @@ public sealed class Trail : Renderer
     }
 
     Strip.Knot Knot(Vector3 place, float age) => new(place, Width + (EndWidth - Width) * age, Colors?.At(age) ?? new Color(1, 1, 1, 1 - age));
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var from = (Trail)source;
-        (Life, Width, EndWidth, Emits, Colors) = (from.Life, from.Width, from.EndWidth, from.Emits, from.Colors);
-    }
 }

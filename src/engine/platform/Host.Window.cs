@@ -14,9 +14,14 @@ public static partial class Host
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Run(HostOptions options)
     {
-        Frame.Begin(options, BackEndFor(options), Assembly.GetCallingAssembly());
+        Begin(options, Assembly.GetCallingAssembly());
         while (!Frame.IsOver) Frame.Run();
-        Frame.End();
+    }
+
+    internal static void Begin(HostOptions options, Assembly caller)
+    {
+        Time.Begin(options.FixedStep, null);
+        Frame.Begin(options, BackEndFor(options), caller);
     }
 
     internal static BackEnd BackEndFor(HostOptions options) => options.Screen == Screen.None ? new BackEnd() : new WindowBackEnd();

@@ -46,7 +46,7 @@ sealed class Face
         return type == null ? null : new(type, Blob.FromFile(path), 0);
     }
 
-    internal bool Has(int letter) => Type.ContainsGlyph(letter);
+    internal bool Has(int letter) => painter.ContainsGlyph(letter);
 
     internal SKPath? Outline(ushort glyph) => painter.GetGlyphPath(glyph);
 

@@ -93,7 +93,9 @@ public sealed class Font : EngineObject
             try
             {
                 using var type = SKTypeface.FromFile(file);
-                if (type != null && type.ContainsGlyph(letter)) return Face.FromFile(file);
+                if (type == null) continue;
+                using var probe = new SKFont(type);
+                if (probe.ContainsGlyph(letter)) return Face.FromFile(file);
             }
             catch (IOException) { }
         }

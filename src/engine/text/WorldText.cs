@@ -10,10 +10,10 @@ public sealed class WorldText : Renderer
     const float Slant = 0.2f;
     readonly Setting setting = new();
     bool isStale = true;
-    string text = "";
-    Font? font;
-    float size = 1, fontSize = 13, lineSpacing = 1, wrapWidth;
-    bool hasTags, isBold;
+    [Stored] string text = "";
+    [Stored] Font? font;
+    [Stored] float size = 1, fontSize = 13, lineSpacing = 1, wrapWidth;
+    [Stored] bool hasTags, isBold;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
     public Font Font { get => font.Alive() ?? Engine.Font.Usual!; set => Change(ref font, value); }
@@ -108,12 +108,4 @@ public sealed class WorldText : Renderer
 
     internal static Material Plain => plain is { Exists: true } ? plain : plain = new(Shader.Find("text")!);
     static Material? plain;
-
-    internal override void CopyFrom(Component source, Func<object, object> counterpart)
-    {
-        base.CopyFrom(source, counterpart);
-        var from = (WorldText)source;
-        (text, font, size, fontSize, lineSpacing, wrapWidth, hasTags, isBold) = (from.text, from.font, from.size, from.fontSize, from.lineSpacing, from.wrapWidth, from.hasTags, from.isBold);
-        (Color, Anchor, isStale) = (from.Color, from.Anchor, true);
-    }
 }

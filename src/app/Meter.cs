@@ -1,0 +1,40 @@
+using System.Diagnostics;
+using System.Globalization;
+using Engine;
+
+namespace Velmora.App;
+
+/// Counts frames and prints one line of figures.
+static class Meter
+{
+    const int WarmUp = 120;
+
+    public static IEnumerator<bool> Run(string what)
+    {
+        bool isLoad = what == "load";
+        if (isLoad) Views.Open("Load");
+        double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
+        yield return true;
+        double start = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
+        for (int i = 0; i < WarmUp; i++) yield return true;
+
+        var times = new List<double>(100_000);
+        var process = Process.GetCurrentProcess();
+        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
+        while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
+        {
+            yield return true;
+            long now = Stopwatch.GetTimestamp();
+            times.Add((now - last) * 1000.0 / Stopwatch.Frequency);
+            last = now;
+        }
+        double took = Stopwatch.GetElapsedTime(began).TotalSeconds;
+        double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
+        double main = (Frame.Worked - work) * 1000.0 / Stopwatch.Frequency / times.Count;
+        process.Refresh();
+        times.Sort();
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
+        Host.Quit();
+    }
+}

@@ -1,0 +1,91 @@
+using System.Globalization;
+using Engine;
+
+namespace Velmora.App;
+
+/// What the command line asks for.
+sealed class Options
+{
+    public string? Script, View, Shot, Save, Gallery, Measure, Tier, Only;
+    public int Seed = Environment.TickCount, Width, Height;
+    public double Fixed;
+    public bool IsOffscreen, IsOffline, IsMute;
+    public float Speed = 1, Dpi, Diagonal;
+
+    public const string Help = """
+        velmora                     plays the game
+          --view KEY                waits for this view, or shows this scene
+          --shot FILE               saves a picture of it as PNG and ends
+          --script FILE             plays by itself; one command a line:
+                                    until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | swipe left|right|up|down
+                                    key NAME | wait SECONDS | set KEY VALUE | shot FILE | print WORDS | print frame | quit
+          --offscreen               without a display
+          --size 1280x720           of the window; full screen without it
+          --fixed 60                equal steps of 1/60 s, as fast as it goes
+          --seed N                  the same ride again
+          --save FOLDER             another place for saved games; "fresh" is an empty one
+          --speed 4                 time runs faster
+          --dpi N --diagonal N      pretend another screen
+          --tier low|mid|high       pretend another machine
+          --offline                 no network
+          --mute                    no sound
+          --gallery FOLDER [--only WORD]   a picture of every template
+          --measure SECONDS|load    draws and prints one line of figures
+        """;
+
+    public static Options? Read(string[] arguments, out string? problem)
+    {
+        var it = new Options();
+        problem = null;
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            string name = arguments[i];
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException($"{name} needs a value");
+            float Number() => float.Parse(Value(), CultureInfo.InvariantCulture);
+            try
+            {
+                switch (name)
+                {
+                    case "--help" or "-h": problem = Help; return null;
+                    case "--script": it.Script = Value(); break;
+                    case "--view": it.View = Value(); break;
+                    case "--shot": it.Shot = Value(); break;
+                    case "--save": it.Save = Value(); break;
+                    case "--gallery": it.Gallery = Value(); break;
+                    case "--only": it.Only = Value(); break;
+                    case "--measure": it.Measure = Value(); break;
+                    case "--tier": it.Tier = Value(); break;
+                    case "--seed": it.Seed = int.Parse(Value(), CultureInfo.InvariantCulture); break;
+                    case "--fixed": it.Fixed = 1 / Math.Max(1.0, Number()); break;
+                    case "--offscreen": it.IsOffscreen = true; break;
+                    case "--offline": it.IsOffline = true; break;
+                    case "--mute": it.IsMute = true; break;
+                    case "--speed": it.Speed = Number(); break;
+                    case "--dpi": it.Dpi = Number(); break;
+                    case "--diagonal": it.Diagonal = Number(); break;
+                    case "--size":
+                        string[] sides = Value().Split('x');
+                        (it.Width, it.Height) = (int.Parse(sides[0], CultureInfo.InvariantCulture), int.Parse(sides[1], CultureInfo.InvariantCulture));
+                        break;
+                    default: throw new FormatException($"{name} is not known");
+                }
+            }
+            catch (Exception error) when (error is FormatException or OverflowException or IndexOutOfRangeException)
+            {
+                problem = $"{error.Message}. --help lists what there is.";
+                return null;
+            }
+        }
+        return it;
+    }
+
+    public HostOptions ForHost()
+    {
+        if (IsOffscreen && Width == 0) (Width, Height) = (1280, 720);
+        return new()
+        {
+            Screen = IsOffscreen ? Screen.Offscreen : Screen.Window, Sound = !IsMute && !IsOffscreen, FixedStep = Fixed, Seed = Seed,
+            SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save, Width = Width, Height = Height,
+        };
+    }
+}

@@ -1,0 +1,118 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+
+namespace Velmora.App;
+
+/// Plays by itself: one command a line, places in units of the 1024 x 768 design screen from the top left.
+sealed class Script(string[] lines)
+{
+    const float Patience = 60, DesignHeight = 768;
+
+    /// Each step is one frame.
+    public IEnumerator<bool> Run()
+    {
+        for (int number = 0; number < lines.Length; number++)
+        {
+            string line = lines[number].Trim();
+            if (line.Length == 0 || line[0] == '#') continue;
+            var frames = Frames(line, out string? problem);
+            if (frames == null)
+            {
+                Log.Error($"Line {number + 1} of the script, \"{line}\": {problem}");
+                Host.Quit();
+                yield break;
+            }
+            while (frames.MoveNext()) yield return true;
+        }
+    }
+
+    static IEnumerator<bool>? Frames(string line, out string? problem)
+    {
+        problem = null;
+        string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        try
+        {
+            switch (w[0])
+            {
+                case "until" when w is [_, "view", var key]: return Until(line, () => Views.Shows(key));
+                case "until" when w is [_, "node", ..]:
+                    string name = line[(line.IndexOf("node", StringComparison.Ordinal) + 5)..].Trim();
+                    return Until(line, () => Node.Named(name) != null);
+                case "tap": return Drag(At(w, 1), At(w, 1), 0.05f);
+                case "drag": return Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f);
+                case "swipe":
+                    var way = w[1] switch { "left" => new Vector2(-1, 0), "right" => new(1, 0), "up" => new(0, 1), "down" => new Vector2(0, -1), _ => throw new FormatException($"\"{w[1]}\" is no direction") };
+                    var middle = new Vector2(Host.Width, Host.Height) / 2;
+                    float reach = Host.Height * 0.18f;
+                    return Drag(middle - way * reach, middle + way * reach, 0.12f);
+                case "key": return Key(Enum.Parse<Keys>(w[1], true));
+                case "wait": return Wait(Number(w[1]));
+                case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
+                case "shot": Drawing.Shoot(w[1]); return Wait(0);
+                case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);
+                case "print": Console.WriteLine(line[6..]); return Wait(0);
+                case "quit": Host.Quit(); return Wait(0);
+                default: problem = "this command is not known"; return null;
+            }
+        }
+        catch (Exception error) when (error is FormatException or ArgumentException or IndexOutOfRangeException)
+        {
+            problem = error.Message;
+            return null;
+        }
+    }
+
+    static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+
+    /// The design screen is 768 high and as wide as the window allows; its middle is the window's.
+    static Vector2 At(string[] w, int i)
+    {
+        float k = Host.Height / DesignHeight;
+        return new(Host.Width / 2f + (Number(w[i]) - 512) * k, Host.Height - Number(w[i + 1]) * k);
+    }
+
+    static IEnumerator<bool> Until(string line, Func<bool> test)
+    {
+        double end = Time.RealClock + Patience;
+        while (!test())
+        {
+            if (Time.RealClock > end)
+            {
+                Log.Error($"\"{line}\" did not happen within {Patience} seconds");
+                Host.Quit();
+                yield break;
+            }
+            yield return true;
+        }
+    }
+
+    static IEnumerator<bool> Wait(float seconds)
+    {
+        double end = Time.Clock + seconds;
+        do yield return true;
+        while (Time.Clock < end - 1e-6);
+    }
+
+    static IEnumerator<bool> Drag(Vector2 from, Vector2 to, float seconds)
+    {
+        InputQueue.Add(InputKind.FingerDown, 0, from);
+        yield return true;
+        for (double start = Time.RealClock, part = 0; part < 1;)
+        {
+            part = seconds > 0 ? Math.Min(1, (Time.RealClock - start) / seconds) : 1;
+            InputQueue.Add(InputKind.FingerMove, 0, Vector2.Lerp(from, to, (float)part));
+            yield return true;
+        }
+        InputQueue.Add(InputKind.FingerUp, 0, to);
+        yield return true;
+    }
+
+    static IEnumerator<bool> Key(Keys key)
+    {
+        InputQueue.Add(InputKind.KeyDown, (int)key);
+        yield return true;
+        InputQueue.Add(InputKind.KeyUp, (int)key);
+        yield return true;
+    }
+}
