@@ -1,0 +1,70 @@
+using Engine;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+/// The interface washes to white with the world.
+public partial class BiomeTransitionner
+{
+    const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";
+
+    static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio", SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
+    static readonly Color white = new(1, 1, 1);
+
+    readonly record struct sTMPColors(Color TextColor, Color UnderlayColor);
+
+    [Stored] public List<Node> m_UIElements = [];
+    [Stored] public List<string> m_IgnoredUIElements = [], m_KeepMaterialUIElements = [], m_IgnoredLayers = [];
+
+    readonly List<Renderer> m_UIMeshRenderers = [];
+    readonly List<VorelSprite> m_UIVorelSprites = [];
+    readonly Dictionary<Renderer, Color> m_KeepMaterialRenderers = [];
+    readonly Dictionary<WorldText, sTMPColors> m_UITextMeshPro = [];
+
+    void GetUIMeshRenderers()
+    {
+        var shader = Shader.Find(UI_SHADER_NAME);
+        var copies = new Dictionary<Material, Material>();
+        foreach (var element in m_UIElements)
+            foreach (var renderer in element.All<Renderer>(inactive: true))
+            {
+                string name = renderer.Node.Name;
+                if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
+                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, text.SharedMaterial.Alive()?.Color(SHADER_PROPERTY_UNDERLAY_COLOR) ?? default);
+                else if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UIVorelSprites.Add(sprite);
+                else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.Color(SHADER_PROPERTY_COLOR);
+                else if (renderer.SharedMaterial is { } source) Switch(renderer, source);
+            }
+
+        void Switch(Renderer renderer, Material source)
+        {
+            if (copies.TryGetValue(source, out var known)) renderer.SharedMaterial = known;
+            if (known != null || shader == null) return;
+            var copy = copies[source] = new Material(source) { Name = source.Name, Shader = shader };
+            copy.Set(SHADER_PROPERTY_COLOR, white);
+            copy.Set(SHADER_PROPERTY_RATIO, 0f);
+            renderer.SharedMaterial = copy;
+            m_UIMeshRenderers.Add(renderer);
+        }
+    }
+
+    void WashInterface(float ratio)
+    {
+        float c = Math.Clamp(ratio, 0, 1);
+        foreach (var renderer in m_UIMeshRenderers)
+            if (renderer != null) renderer.SharedMaterial.Alive()?.Set(SHADER_PROPERTY_RATIO, ratio);
+        foreach (var sprite in m_UIVorelSprites)
+            if (sprite != null) sprite.Color = new(1 - c, 1 - c, 1 - c, 1 - c);
+        foreach (var (renderer, color) in m_KeepMaterialRenderers)
+            if (renderer != null) renderer.Material.Set(SHADER_PROPERTY_COLOR, Whiten(color, c));
+        foreach (var (text, colors) in m_UITextMeshPro)
+        {
+            if (text == null) continue;
+            text.Color = Whiten(colors.TextColor, c);
+            text.SharedMaterial.Alive()?.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
+        }
+    }
+
+    static Color Whiten(Color color, float ratio) =>
+        new(color.R + (1 - color.R) * ratio, color.G + (1 - color.G) * ratio, color.B + (1 - color.B) * ratio, color.A + (1 - color.A) * ratio);
+}

@@ -1,0 +1,130 @@
+using System.Collections;
+using Engine;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Patterns.GameEvents;
+using Vorel.Pausing;
+using Vorel.Types.Coroutines;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// The way through a portal: the light swells until all is white, one world goes and the next one comes, the light falls again.
+public sealed partial class BiomeTransitionner : Component
+{
+    const float CLEAR_WEATHER_TIME = 1.5f;
+    const float FULL_FLARE_BRIGHTNESS = 60;
+    const float DEFAULT_CAMERA_ASPECT_FOR_FLARE = 1.333f;
+    const float FLARE_FADE_TIME = 1.2f;
+
+    [Stored] public TransitionFlare? m_FallbackFlare;
+    [Stored] public Sound? m_TransitionSFX;
+    [Stored] public float m_FullFlareBrightness = FULL_FLARE_BRIGHTNESS;
+    [Stored] public float m_FlareFadeInTime = FLARE_FADE_TIME, m_FlareFadeOutTime = FLARE_FADE_TIME;
+
+    WeatherController? m_Weather;
+    bool m_IsFadingIn = true, isPending;
+    Timer? m_FadeTimer;
+
+    public Action? EndCurrentBiome { get; set; }
+    public Action? StartNextBiome { get; set; }
+
+    /// A wider picture needs more light.
+    protected override void OnCreated()
+    {
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.GUICamera is { } camera)
+            m_FullFlareBrightness = m_FullFlareBrightness / DEFAULT_CAMERA_ASPECT_FOR_FLARE * camera.Aspect;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_FadeTimer?.Update();
+    }
+
+    protected override void OnDestroyed()
+    {
+        GameEvents.Unregister(CustomGameEvent.OnEndOfBiomeInitiated, this);
+        GameEvents.Unregister(CustomGameEvent.OnPortalCollision, this);
+        if (m_FadeTimer != null) m_FadeTimer.OnUpdate = m_FadeTimer.OnDone = null;
+    }
+
+    public void Initialize(WeatherController weather)
+    {
+        GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, this);
+        GameEvents.Register(CustomGameEvent.OnPortalCollision, this);
+        m_Weather = weather;
+        GetUIMeshRenderers();
+        m_FadeTimer = new(FLARE_FADE_TIME, false) { OnUpdate = OnFadeTimerUpdate, OnDone = OnFadeTimerDone };
+        if (m_FallbackFlare == null) return;
+        m_FallbackFlare.Initialize(m_FullFlareBrightness, true);
+        m_FallbackFlare.IsEnabled = false;
+    }
+
+    public void OnEndOfBiomeInitiated(object sender, object[] args) => StartPreBiomeTransitionEvents();
+    public void OnPortalCollision(object sender, object[] args) => StartBiomeTransition();
+
+    void StartPreBiomeTransitionEvents()
+    {
+        isPending = true;
+        if (m_Weather != null) m_Weather.ClearWeather(CLEAR_WEATHER_TIME, OnWeatherCleared);
+        else OnWeatherCleared();
+    }
+
+    /// Too late, when the next biome is already there: its weather goes on.
+    void OnWeatherCleared()
+    {
+        if (m_Weather == null || !isPending) return;
+        m_Weather.IsPaused = true;
+        WeatherFlare?.Initialize(m_FullFlareBrightness, true);
+    }
+
+    TransitionFlare? WeatherFlare => m_Weather.Alive()?.CurrentWeather.Alive()?.TransitionFlare.Alive();
+
+    void StartBiomeTransition()
+    {
+        if (WeatherFlare is not { IsEnabled: true } && m_FallbackFlare != null)
+        {
+            m_FallbackFlare.IsEnabled = true;
+            m_FallbackFlare.Initialize(m_FullFlareBrightness, true);
+        }
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_TransitionSFX);
+        if (m_FadeTimer is not { IsStarted: false }) return;
+        isPending = m_IsFadingIn = true;
+        m_FadeTimer.Start(m_FlareFadeInTime);
+    }
+
+    void OnFadeTimerUpdate()
+    {
+        float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
+        if (WeatherFlare is { IsEnabled: true } flare) flare.LerpBrightness(white);
+        else if (m_FallbackFlare is { IsEnabled: true }) m_FallbackFlare.LerpBrightness(white);
+        WashInterface(white);
+    }
+
+    void OnFadeTimerDone()
+    {
+        OnFadeTimerUpdate();
+        if (m_IsFadingIn) OnFadeInComplete();
+        else OnBiomeTransitionDone();
+    }
+
+    public void OnFadeInComplete() => this.StartStoppableCoroutine(TransitionBetweenBiomes(), true);
+
+    /// All is white: the one moment for the slow work.
+    IEnumerator TransitionBetweenBiomes()
+    {
+        EndCurrentBiome?.Invoke();
+        yield return null;
+        yield return Resources.UnloadUnused();
+        StartNextBiome?.Invoke();
+        m_IsFadingIn = false;
+        m_FadeTimer!.Start(m_FlareFadeOutTime);
+    }
+
+    void OnBiomeTransitionDone()
+    {
+        isPending = false;
+        if (m_Weather != null) m_Weather.IsPaused = false;
+        if (m_FallbackFlare != null) m_FallbackFlare.IsEnabled = false;
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// A grid that things can be planted on, and whose heights can be read from its colours.
+public class ExtendedMeshGenerator : MeshGenerator
+{
+    /// Per colour channel, the height that fills it; 0 leaves the channel alone.
+    [Stored] public Vector3 m_MaxHeightPerChannel;
+    [Stored] public Vector3 m_MaxDepthPerChannel;
+
+    public Vector3 MaxHeightPerChannel => m_MaxHeightPerChannel;
+    public Vector3 MaxDepthPerChannel => m_MaxDepthPerChannel;
+
+    /// One cell of a grid: where things may stand in it, and how high its other corners lie.
+    public struct sSpawnArea
+    {
+        public List<Vector3> m_SpawnPositions;
+        public float m_LRVertexHeight, m_ULVertexHeight, m_URVertexHeight;
+
+        public void Initialize()
+        {
+            m_SpawnPositions = [];
+            m_LRVertexHeight = m_ULVertexHeight = m_URVertexHeight = 0;
+        }
+    }
+
+    /// Fills the caller's area with the cell to the upper right of a vertex that has a row above it.
+    public void SetSpawnArea(ref sSpawnArea spawnArea, Coord2 spawnVertex)
+    {
+        spawnArea.m_SpawnPositions.Clear();
+        int i = ToIndex(spawnVertex);
+        var from = m_Vertices[i];
+        float farZ = m_Vertices[i + NbCols].Z, farX = i + 1 < m_Vertices.Length ? m_Vertices[i + 1].X : from.X;
+        for (float z = from.Z; z < farZ; z++)
+            for (float x = from.X; x < farX; x++) spawnArea.m_SpawnPositions.Add(VertexWorldPosition(new Vector3(x, from.Y, z)));
+        if (i + NbCols + 1 < m_Vertices.Length)
+        {
+            float ground = Node.Position.Y;
+            spawnArea.m_LRVertexHeight = ground + m_Vertices[i + 1].Y;
+            spawnArea.m_ULVertexHeight = ground + m_Vertices[i + NbCols].Y;
+            spawnArea.m_URVertexHeight = ground + m_Vertices[i + NbCols + 1].Y;
+        }
+        else if (spawnArea.m_SpawnPositions.Count > 0)
+            spawnArea.m_LRVertexHeight = spawnArea.m_ULVertexHeight = spawnArea.m_URVertexHeight = spawnArea.m_SpawnPositions[0].Y;
+    }
+}

@@ -1,0 +1,191 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// A flat grid of vertices, one mesh unit apart, whose owners then bend it: ground and road are made of it.
+/// Rows run along the ride (z), columns across it (x). The node's rotation plays no part.
+[Needs(typeof(MeshRenderer))]
+public class MeshGenerator : Component
+{
+    public const byte BYTE = 255;
+    public const byte HALF_BYTE = 127;
+    public static readonly Color32 DEFAULT_VERTEX_COLOR = new(HALF_BYTE, HALF_BYTE, HALF_BYTE, BYTE);
+
+    static readonly Property mainTexture = "_MainTex";
+
+    [Stored] public string m_MeshName = "Mesh";
+    [Stored] public bool m_Is2D;
+
+    protected internal Vector3[] m_Vertices = [];
+    protected internal Color32[] m_Colours = [];
+    protected internal Vector2[] m_UVs = [], m_UVs2 = [];
+    protected internal List<int> m_Triangles = [];
+    protected internal Coord2 m_MeshCenter;
+    protected internal Vector2 m_TextureScale = Vector2.One, m_TextureOffset;
+    protected internal Mesh? m_SharedMesh;
+    protected MeshRenderer? m_Renderer;
+    protected Vector3 m_ScaleFactor = Vector3.One;
+    protected int m_NbCols = 1, m_NbRows = 1;
+    protected Coord2[]? m_ToCoord, m_ToCenteredCoord;
+    protected int[,]? m_ToIndex;
+
+    public int MeshWidth => NbCols - 1;
+    public int MeshDepth => NbRows - 1;
+    public Coord2 MeshCenter => m_MeshCenter;
+    public int NbCols => m_NbCols;
+    public int NbRows => m_NbRows;
+    public Vector3 ScaleFactor => m_ScaleFactor;
+
+    protected override void OnDestroyed() => Clean();
+
+    public void CreateMesh(int nbCols, int nbRows, bool isDynamic)
+    {
+        m_NbCols = nbCols;
+        m_NbRows = nbRows;
+        int count = nbCols * nbRows;
+        m_Vertices = new Vector3[count];
+        m_Colours = new Color32[count];
+        m_UVs = new Vector2[count];
+        m_UVs2 = new Vector2[count];
+        m_Triangles = new List<int>((nbCols - 1) * (nbRows - 1) * 6);
+        for (int y = 0, i = 0; y < nbRows; y++)
+            for (int x = 0; x < nbCols; x++, i++)
+            {
+                float across = x - m_MeshCenter.x, along = y - m_MeshCenter.y;
+                m_Vertices[i] = m_Is2D ? new(across, along, 0) : new(across, 0, along);
+                m_Colours[i] = DEFAULT_VERTEX_COLOR;
+                m_UVs[i] = m_UVs2[i] = new(x / (float)(nbCols - 1), y / (float)(nbRows - 1));
+                if (x < nbCols - 1 && y < nbRows - 1) m_Triangles.AddRange([i, i + nbCols + 1, i + 1, i, i + nbCols, i + nbCols + 1]);
+            }
+        CreateIndexedCoordinateLookup();
+        GetMeshComponents();
+        if (m_SharedMesh == null) m_SharedMesh = new Mesh();
+        else m_SharedMesh.Clear();
+        if (m_Renderer != null) m_Renderer.Mesh = m_SharedMesh;
+        m_SharedMesh.Name = m_MeshName;
+        m_SharedMesh.IsDynamic = isDynamic;
+        m_SharedMesh.Points = m_Vertices;
+        m_SharedMesh.Colors = m_Colours;
+        m_SharedMesh.SetUv(0, m_UVs);
+        m_SharedMesh.SetUv(1, m_UVs2);
+        m_SharedMesh.Triangles = [.. m_Triangles];
+        m_SharedMesh.MakeNormals();
+        m_SharedMesh.Changed(MeshPart.All);
+    }
+
+    public void CreateIndexedCoordinateLookup()
+    {
+        m_ToIndex = new int[NbCols, NbRows];
+        for (int x = 0; x < NbCols; x++)
+            for (int y = 0; y < NbRows; y++) m_ToIndex[x, y] = ToIndex(new(x, y), true);
+        m_ToCoord = new Coord2[m_Vertices.Length];
+        m_ToCenteredCoord = new Coord2[m_Vertices.Length];
+        for (int i = 0; i < m_Vertices.Length; i++)
+        {
+            m_ToCoord[i] = ToCoord(i, true);
+            m_ToCenteredCoord[i] = ToCenteredCoord(i, true);
+        }
+    }
+
+    public void GetMeshComponents() => m_Renderer = Node.Get<MeshRenderer>();
+
+    /// Forced, places outside the grid come in again on the other side.
+    public int ToIndex(Coord2 vertex, bool forceCalculate = false) => m_ToIndex != null && !forceCalculate
+        ? m_ToIndex[vertex.x, vertex.y]
+        : Coord2.Modulo(vertex.x, NbCols) + Coord2.Modulo(vertex.y, NbRows) * NbCols;
+
+    public Coord2 ToCoord(int index, bool forceCalculate = false)
+    {
+        if (m_ToCoord != null && !forceCalculate) return m_ToCoord[index];
+        int i = Coord2.Modulo(index, m_Vertices.Length);
+        return new(i % NbCols, i / NbCols);
+    }
+
+    public Coord2 ToCenteredCoord(int index, bool forceCalculate = false) =>
+        m_ToCenteredCoord != null && !forceCalculate ? m_ToCenteredCoord[index] : ToCoord(index, true) - MeshCenter;
+
+    public Vector3 VertexWorldPosition(Vector3 meshPosition) => meshPosition * Node.WorldScale + Node.Position;
+    public Vector3 VertexWorldPosition(int index) => VertexWorldPosition(m_Vertices[index]);
+    public Vector3 GetMeshVertexPosition(Coord2 vertex) => VertexWorldPosition(ToIndex(vertex));
+    public Vector3 VertexMeshPosition(Vector3 worldPosition) => (worldPosition - Node.Position) * ScaleFactor;
+
+    /// To be called after the node was scaled.
+    public void RefreshScaleFactor() => m_ScaleFactor = Vector3.One / Node.WorldScale;
+
+    /// Writes a height into a colour that the shader can read: 127 = none.
+    public static Color32 GetVertexColor(Vector3 vertexChannels, float vertexOffset)
+    {
+        return new(Channel(vertexChannels.X), Channel(vertexChannels.Y), Channel(vertexChannels.Z), BYTE);
+        byte Channel(float most) => most > 0 ? (byte)(Math.Clamp(vertexOffset / most, -1, 1) * HALF_BYTE + HALF_BYTE) : HALF_BYTE;
+    }
+
+    /// The row at a world place, with its fraction; 0 beyond the grid.
+    public float GetTerrainRow(Vector3 target, int colIndex)
+    {
+        float z = (target.Z - Node.Position.Z) * ScaleFactor.Z;
+        for (int row = 0; row + 1 < NbRows; row++)
+        {
+            float here = m_Vertices[colIndex + row * NbCols].Z, next = m_Vertices[colIndex + (row + 1) * NbCols].Z;
+            if (next > z) return row + MathF.Abs(z - here) / MathF.Abs(next - here);
+        }
+        return 0;
+    }
+
+    public float GetTerrainCol(Vector3 target, int rowIndex)
+    {
+        float x = (target.X - Node.Position.X) * ScaleFactor.X;
+        for (int col = 0; col + 1 < NbCols; col++)
+        {
+            float here = m_Vertices[col + rowIndex * NbCols].X, next = m_Vertices[col + 1 + rowIndex * NbCols].X;
+            if (next > x) return col + MathF.Abs(x - here) / MathF.Abs(next - here);
+        }
+        return 0;
+    }
+
+    /// The ground's world height below or above a place.
+    public float GetMeshVertexHeight(Vector3 position)
+    {
+        float r = GetTerrainRow(position, 0);
+        int row = (int)MathF.Floor(r);
+        float c = GetTerrainCol(position, row);
+        int i = (int)MathF.Floor(c) + row * NbCols;
+        float fr = r % 1, fc = c % 1;
+        return (1 - fr) * (1 - fc) * m_Vertices[i].Y + (1 - fr) * fc * m_Vertices[i + 1].Y
+            + fr * (1 - fc) * m_Vertices[i + NbCols].Y + fr * fc * m_Vertices[i + NbCols + 1].Y + Node.Position.Y;
+    }
+
+    /// An own copy of the present material, so that sliding its texture moves nobody else's.
+    public void AssignMaterial()
+    {
+        if (m_Renderer?.SharedMaterial.Alive() is { } material) AssignMaterial(new Material(material) { Name = material.Name });
+    }
+
+    public void AssignMaterial(Material material)
+    {
+        if (m_Renderer == null) return;
+        m_Renderer.SharedMaterial = material;
+        m_TextureScale = material.Scale(mainTexture);
+        m_TextureOffset = material.Offset(mainTexture);
+    }
+
+    public void UpdateTextureScale() => m_Renderer?.SharedMaterial.Alive()?.SetTiling(mainTexture, m_TextureScale, m_TextureOffset);
+    public void UpdateTextureOffset() => UpdateTextureScale();
+
+    /// Sends what edits change. Normals stay as they are: the shader finds its own.
+    public virtual void UpdateMeshFilter() => m_SharedMesh?.Changed(MeshPart.Points | MeshPart.Uv | MeshPart.Colors);
+
+    public virtual void Clean()
+    {
+        if (m_SharedMesh != null) Destroy(m_SharedMesh);
+        m_SharedMesh = null;
+        CleanMaterial();
+    }
+
+    public virtual void CleanMaterial()
+    {
+        if (m_Renderer is null || m_Renderer.SharedMaterial == null) return;
+        Destroy(m_Renderer.SharedMaterial);
+        m_Renderer.SharedMaterial = null;
+    }
+}

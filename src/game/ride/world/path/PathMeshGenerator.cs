@@ -1,0 +1,107 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The road: a strip of ten columns along the path whose cross-section follows the three lanes, one row for each row of the ground.
+/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinate how far up a cliff a place is.
+public partial class PathMeshGenerator : ExtendedMeshGenerator
+{
+    public static readonly Vector3 DEFAULT_POSITION_OFFSET = new(0, 0.08f, 0);
+    public const int NB_COLS = 10;
+    public static readonly int ROW_MULTIPLIER = 1;
+    public static readonly int[] COLS_FOR_SPAWN = [0, 1, 4, 7, 8];
+    public const float ANGLE_LIMIT = 75;
+    public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
+    public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
+    public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
+    public const byte NORMAL_PATH = 96;
+    public const byte ALTERNATE_PATH = 160;
+
+    [Stored] public float m_VertexRepositioningRatio;
+    [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
+    [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
+
+    bool[] m_VertexRowOnPath = [];
+    bool m_IsFirstPoint = true;
+    float m_LastPointRatio;
+    readonly List<MinMaxFloat> m_UseAlternatePathValues = [];
+    byte m_AlphaValue = HALF_BYTE;
+    readonly Vector3[] m_LerpedLaneOffsetAlloc = new Vector3[NB_COLS];
+
+    public static bool IsSimplePath => ROW_MULTIPLIER == 1;
+    public static IReadOnlyList<Vector3> PathPoints => FrameUpdateVariables.PathPoints;
+    public static IReadOnlyList<Vector3[]> PathLaneOffsets => FrameUpdateVariables.PathLaneOffsets;
+    public static IReadOnlyList<float> WorldElevations => FrameUpdateVariables.WorldElevations;
+    public float MeshUnitLength => Node.LocalScale.Z;
+
+    public void Initialize(int terrainUnits, Vector3 terrainScale, Coord2 centeredMeshCoordinates)
+    {
+        m_MeshCenter.y = centeredMeshCoordinates.y;
+        CreateMesh(NB_COLS, terrainUnits * ROW_MULTIPLIER + 1, true);
+        AssignMaterial();
+        m_VertexRowOnPath = new bool[terrainUnits + 1];
+        Node.LocalScale = terrainScale;
+        RefreshScaleFactor();
+        UpdateMeshFilter();
+        m_UseAlternatePathValues.Clear();
+    }
+
+    public void SetRowPosition(int rowIndex, Vector3 pathPosition, Vector3[] laneOffsets)
+    {
+        m_VertexRowOnPath[rowIndex] = true;
+        UpdateMeshRow(rowIndex * NB_COLS, pathPosition, laneOffsets);
+    }
+
+    /// For several road rows per ground row: fills those since the last call. The ratio is a path point's number with a fraction.
+    public void SetRowPosition(int rowIndex, float pathPointRatio)
+    {
+        m_VertexRowOnPath[rowIndex] = true;
+        if (!m_IsFirstPoint)
+        {
+            float r = m_LastPointRatio;
+            for (int i = 0; i < ROW_MULTIPLIER; i++)
+            {
+                int k = (int)r, next = Math.Min(k + 1, PathPoints.Count - 1);
+                Vector3[] from = PathLaneOffsets[k], to = PathLaneOffsets[next];
+                for (int c = 0; c < Math.Min(from.Length, to.Length); c++) m_LerpedLaneOffsetAlloc[c] = Vector3.Lerp(from[c], to[c], r - k);
+                UpdateMeshRow((ROW_MULTIPLIER * (rowIndex - 1) + i) * NB_COLS, Vector3.Lerp(PathPoints[k], PathPoints[next], Math.Clamp(r - k, 0, 1)), m_LerpedLaneOffsetAlloc);
+                r += (pathPointRatio - m_LastPointRatio) / ROW_MULTIPLIER;
+            }
+        }
+        m_LastPointRatio = pathPointRatio;
+        m_IsFirstPoint = false;
+    }
+
+    public void UpdateMeshRow(int meshVertex, Vector3 pathPosition, Vector3[] laneOffsets)
+    {
+        m_AlphaValue = NORMAL_PATH;
+        foreach (var range in m_UseAlternatePathValues)
+            if (range.Min <= pathPosition.Z && pathPosition.Z < range.Max) m_AlphaValue = ALTERNATE_PATH;
+        for (int c = 0; c < NB_COLS; c++)
+        {
+            m_Vertices[meshVertex + c] = VertexMeshPosition(pathPosition + DEFAULT_POSITION_OFFSET + laneOffsets[c]);
+            var colour = c switch
+            {
+                6 => GetExtrudedVertexColor(laneOffsets[6].Y >= laneOffsets[7].Y ? laneOffsets[6].X - LANE_EXTENT : LANE_EXTENT - laneOffsets[6].X),
+                3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
+                _ => GetVertexColor(laneOffsets[c].Y),
+            };
+            m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
+        }
+    }
+
+    public Color32 GetVertexColor(float laneHeightOffset) => GetVertexColor(laneHeightOffset >= 0 ? MaxHeightPerChannel : MaxDepthPerChannel, laneHeightOffset);
+
+    public Color32 GetExtrudedVertexColor(float extrusionOffset) =>
+        GetVertexColor(extrusionOffset >= 0 ? m_MaxExtrusionPerChannel : m_MaxIntrusionPerChannel, extrusionOffset);
+
+    public static byte GetChasmAlpha(byte vertexAlpha) => vertexAlpha == NORMAL_PATH ? (byte)0 : BYTE;
+
+    /// A stretch ridden in side view gets its own surface.
+    public void OnSegmentGenerationStarted(Segment segment, float startPos, float endPos)
+    {
+        if (segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) m_UseAlternatePathValues.Add(new(startPos, endPos));
+    }
+}

@@ -1,0 +1,90 @@
+using Engine;
+
+namespace Velmora;
+
+/// Draws all its units as one mesh, which can fade in.
+public abstract class MeshedBatchController<T> : BatchController<T> where T : class
+{
+    public const float DEFAULT_UNIT_DEPTH = 1000;
+
+    static readonly Property color = "_Color";
+
+    protected MeshRenderer m_MeshRenderer = null!;
+    protected readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2[]? uv)> m_CombineInstances = [];
+    protected bool m_IsFading;
+    Shader? m_TransparencyShader;
+    Mesh? m_CombinationMesh;
+
+    public Mesh CombinationMesh => m_CombinationMesh!;
+    public Node MeshTransform => m_MeshRenderer.Node;
+    protected Shader? TransparencyShader => m_TransparencyShader ??= Shader.Find(m_DrawingLimit.m_TransparencyShader ?? "");
+    public virtual float FirstPropDepth => DepthOf(0);
+    public virtual float LastPropDepth => DepthOf(m_InUse.Count - 1);
+
+    float DepthOf(int unit) => m_InUse.Count == 0
+        ? DEFAULT_UNIT_DEPTH
+        : Node.Position.Z + (m_InUse[unit] is Component component ? component.Node.LocalPosition.Z : 0);
+
+    public override void Initialize(Material sourceMaterial, Node parent, BatchControllerDrawingLimit drawingLimit)
+    {
+        base.Initialize(sourceMaterial, parent, drawingLimit);
+        m_CombinationMesh = new Mesh { IsDynamic = true };
+        m_MeshRenderer = Node.Add<MeshRenderer>();
+        m_MeshRenderer.Mesh = m_CombinationMesh;
+        m_MeshRenderer.SharedMaterial = sourceMaterial;
+    }
+
+    /// Makes the one mesh anew; false when nothing was added since.
+    public abstract bool Batch();
+
+    public void EnableMesh(bool isEnabled)
+    {
+        if (MeshTransform.Active != isEnabled) MeshTransform.Active = isEnabled;
+    }
+
+    public void OnFadingStarted(float alphaStartRatio)
+    {
+        if (m_IsFading || m_MeshRenderer.SharedMaterial == null || !m_MeshRenderer.SharedMaterial.Has(color)) return;
+        SetFadingMaterial();
+        m_IsFading = true;
+        UpdateAlpha(alphaStartRatio);
+    }
+
+    protected virtual void SetFadingMaterial()
+    {
+        var copy = new Material(m_SourceMaterial!) { Name = m_SourceMaterial!.Name };
+        if (TransparencyShader is { } shader) copy.Shader = shader;
+        m_MeshRenderer.SharedMaterial = copy;
+    }
+
+    public void UpdateAlpha(float ratio)
+    {
+        if (!m_IsFading) OnFadingStarted(ratio);
+        if (!m_IsFading || m_SourceMaterial == null) return;
+        var full = m_SourceMaterial.Color(color);
+        m_MeshRenderer.SharedMaterial!.Set(color, full with { A = full.A * Math.Clamp(ratio, 0, 1) });
+    }
+
+    public void OnFadingDone()
+    {
+        if (!m_IsFading) return;
+        m_IsFading = false;
+        Destroy(m_MeshRenderer.SharedMaterial);
+        m_MeshRenderer.SharedMaterial = m_SourceMaterial;
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        m_CombinationMesh?.Clear();
+        OnFadingDone();
+    }
+
+    public override void Destroy()
+    {
+        OnFadingDone();
+        base.Destroy();
+        Destroy(m_CombinationMesh);
+        m_CombinationMesh = null;
+    }
+}

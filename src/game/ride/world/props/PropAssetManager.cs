@@ -1,0 +1,158 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The one instance of a kind of prop. It is never seen: it knows the mesh and answers where copies of it stand in a cell of the ground.
+public class PropAssetManager : Component, ITieredOptimization
+{
+    public const float EPSILON = 0.01f;
+
+    /// Shares of the half cell that chance may move a copy by.
+    [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
+
+    /// Stands on the road, not on the ground.
+    [Stored] public bool m_IsPathProp;
+
+    /// Share of the ground's greatest height that a cell may climb under this prop.
+    [Stored] public float m_SteepnessThreshold = 1;
+
+    /// Radius of the shade that it throws on the ground; 0 = none.
+    [Stored] public float m_ShadeRadius;
+
+    protected float m_MaxElevationChange;
+    protected Vector2 m_UnitDimension, m_HalfUnit, m_OffsetRange;
+    protected MeshRenderer? m_MeshRenderer;
+    Mesh? m_SharedMesh;
+    Vector3 m_MeshOffset, m_MeshLossyScale = Vector3.One;
+    Quaternion m_MeshRotation = Quaternion.Identity;
+    protected Vector2[]? m_MeshUVs;
+    protected readonly List<Vector3> m_MeshPositions = [];
+    readonly List<Prop.sTransform> propTransforms = [];
+    Prop.sTransform[] answer = [];
+
+    public Mesh? Mesh => m_SharedMesh;
+    public Material? SharedMaterial => m_MeshRenderer?.SharedMaterial;
+    public Vector3 MeshOffset => m_MeshOffset;
+    public float MaxAllowedSteepness => m_SteepnessThreshold * m_MaxElevationChange;
+
+    public virtual void Initialize(TerrainGenerator terrain)
+    {
+        TieredOptimizationHelper.Optimize(this);
+        float unit = terrain.MeshUnitLength;
+        m_UnitDimension = m_IsPathProp ? new(PathMeshGenerator.LANE_TO_LANE_DISTANCE, unit / PathMeshGenerator.ROW_MULTIPLIER) : new(unit, unit);
+        m_HalfUnit = m_UnitDimension * 0.5f;
+        m_MaxElevationChange = terrain.MaxElevationChange;
+        GetMeshFilterData();
+        PopulateMeshPositions(SetOffsetRanges());
+    }
+
+    void GetMeshFilterData()
+    {
+        m_MeshRenderer = Node.Find<MeshRenderer>(inactive: true);
+        if (m_MeshRenderer?.Mesh is not { } mesh) return;
+        // Placing copies writes into the mesh: the template's own stays as it is.
+        m_SharedMesh = m_MeshRenderer.Mesh = Copy(mesh);
+        m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
+        m_MeshRotation = m_MeshRenderer.Node.Rotation;
+        m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
+        m_MeshUVs = m_SharedMesh.Uv() is { } uvs ? [.. uvs] : null;
+    }
+
+    /// Answers the middle of the cell.
+    protected virtual Vector3 SetOffsetRanges()
+    {
+        m_OffsetRange = (m_HalfUnit - new Vector2(EPSILON)) * new Vector2(Math.Clamp(m_HorizontalOffsetRange, 0, 1), Math.Clamp(m_DepthOffsetRange, 0, 1));
+        return new(m_HalfUnit.X, 0, m_HalfUnit.Y);
+    }
+
+    protected virtual void PopulateMeshPositions(Vector3 point) => AddToMeshPositions(point);
+
+    protected void AddToMeshPositions(Vector3 localPosition) => m_MeshPositions.Add(localPosition);
+
+    protected virtual Vector3 CreateOffset() => new(Dice.Range(-m_OffsetRange.X, m_OffsetRange.X), 0, Dice.Range(-m_OffsetRange.Y, m_OffsetRange.Y));
+
+    protected virtual Prop.sTransform AdjustTransform(in PropAssetParameters propParams, Prop.sTransform transform) => transform;
+
+    /// The copies for one cell, or none where it is too steep or they would stand in the way. The next call may use the same array again.
+    public Prop.sTransform[]? GetLocalTransforms(in PropAssetParameters propParams)
+    {
+        float spawn = propParams.m_SpawnPosition.Y, steepest = MaxAllowedSteepness;
+        if (MathF.Abs(spawn - propParams.m_LowerRightVertex) >= steepest || MathF.Abs(spawn - propParams.m_UpperLeftVertex) >= steepest
+            || MathF.Abs(spawn - propParams.m_UpperRightVertex) >= steepest) return null;
+        propTransforms.Clear();
+        var rotation = GetWorldMeshRotation(propParams);
+        var scale = GetLossyMeshScale(propParams);
+        var reach = propParams is { m_ApplyScaling: true, m_ScalingModifier.isAbsolute: false } ? propParams.m_ScalingModifier.scale : Vector3.One;
+        foreach (var position in m_MeshPositions)
+        {
+            var place = position + CreateOffset();
+            if (!KeepWithinLimits(propParams, ref place)) continue;
+            place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex, propParams.m_UpperRightVertex);
+            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, UVs = m_MeshUVs }));
+        }
+        if (propTransforms.Count == 0) return null;
+        if (answer.Length != propTransforms.Count) answer = new Prop.sTransform[propTransforms.Count];
+        propTransforms.CopyTo(answer);
+        return answer;
+    }
+
+    /// Distances count along x only. False: this copy is left out.
+    static bool KeepWithinLimits(in PropAssetParameters limits, ref Vector3 place)
+    {
+        if (!limits.MinOffset.IsClamped && !limits.MaxOffset.IsClamped) return true;
+        Vector3 curr = limits.CurrRefPosition, next = limits.NextRefPosition;
+        float x = place.X + limits.m_SpawnPosition.X, toCurr = MathF.Abs(x - curr.X), toNext = MathF.Abs(x - next.X);
+        if (limits.MinOffset.IsClamped && (toCurr < limits.MinOffset.Distance || toNext < limits.MinOffset.Distance))
+        {
+            if (limits.MinOffset.DisableClampedProps) return false;
+            place.X += GetClampedOffset(limits.MinOffset.Distance, place + limits.m_SpawnPosition, toCurr <= toNext ? curr : next);
+        }
+        if (limits.MaxOffset.IsClamped && (toCurr > limits.MaxOffset.Distance || toNext > limits.MaxOffset.Distance))
+        {
+            if (limits.MaxOffset.DisableClampedProps) return false;
+            place.X += GetClampedOffset(limits.MaxOffset.Distance, place + limits.m_SpawnPosition, toCurr >= toNext ? curr : next);
+        }
+        return true;
+    }
+
+    /// The way to the place exactly so far from the reference, on the side where the mesh is.
+    public static float GetClampedOffset(float minDistance, Vector3 meshPosition, Vector3 refPosition)
+    {
+        float away = meshPosition.X - refPosition.X;
+        return away > 0 ? minDistance - away : -(minDistance + away);
+    }
+
+    /// On the slanted surface between the cell's four corners.
+    public Vector3 GetLocalMeshPosition(Vector3 position, Vector3 spawnPosition, float lowerRight, float upperLeft, float upperRight)
+    {
+        float a = Math.Clamp(position.X / m_UnitDimension.X, 0, 1), b = Math.Clamp(position.Z / m_UnitDimension.Y, 0, 1);
+        float ground = spawnPosition.Y * (1 - a) * (1 - b) + lowerRight * a * (1 - b) + upperLeft * (1 - a) * b + upperRight * a * b;
+        return position with { Y = position.Y + ground - spawnPosition.Y };
+    }
+
+    Quaternion GetWorldMeshRotation(in PropAssetParameters p)
+    {
+        if (!p.m_ApplyRotation) return m_MeshRotation;
+        var (isAbsolute, rotation) = p.m_RotationModifier;
+        return isAbsolute ? rotation : m_MeshRenderer!.Node.Rotation * rotation;
+    }
+
+    Vector3 GetLossyMeshScale(in PropAssetParameters p)
+    {
+        if (!p.m_ApplyScaling) return m_MeshLossyScale;
+        var (isAbsolute, scale) = p.m_ScalingModifier;
+        return isAbsolute ? scale : m_MeshRenderer!.Node.WorldScale * scale;
+    }
+
+    public virtual void Clean()
+    {
+        if (m_SharedMesh != null) Destroy(m_SharedMesh);
+        m_SharedMesh = null;
+    }
+
+    public virtual void HighEndOptimization() { }
+    public virtual void MidEndOptimization() { }
+    public virtual void LowEndOptimization() { }
+    public virtual void LowEndAndroidOptimization() => LowEndOptimization();
+}

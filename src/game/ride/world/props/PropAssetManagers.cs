@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Hangs somewhere above the ground.
+public sealed class HangingPropAssetManager : PropAssetManager
+{
+    [Stored] public MinMaxFloat m_VerticalOffset;
+
+    protected override Vector3 CreateOffset() => base.CreateOffset() + new Vector3(0, m_VerticalOffset.GetRandomValue(), 0);
+}
+
+/// Several copies in each cell: grass. Weaker machines get fewer, scattered wider.
+public sealed class MultiPropAssetManager : PropAssetManager
+{
+    const float OPTIMIZED_DENSITY_MODIFIER = 0.5f;
+
+    [Stored] public int m_SideDensity = 1, m_DepthDensity = 1;
+
+    protected override Vector3 SetOffsetRanges()
+    {
+        var cell = new Vector3(m_UnitDimension.X / m_SideDensity, 0, m_UnitDimension.Y / m_DepthDensity);
+        m_OffsetRange = new(m_HorizontalOffsetRange * (cell.X * 0.5f - EPSILON), cell.Z * 0.5f - EPSILON);
+        return cell;
+    }
+
+    protected override void PopulateMeshPositions(Vector3 point)
+    {
+        for (int i = 0; i < m_DepthDensity; i++)
+            for (int j = 0; j < m_SideDensity; j++) AddToMeshPositions(new(point.X * (j + 0.5f), 0, point.Z * (i + 0.5f)));
+    }
+
+    public override void HighEndOptimization()
+    {
+        m_SideDensity = Math.Max(1, m_SideDensity);
+        m_DepthDensity = Math.Max(1, m_DepthDensity);
+    }
+
+    public override void MidEndOptimization()
+    {
+        m_SideDensity = Math.Max(1, m_SideDensity);
+        m_DepthDensity = Fewer(m_DepthDensity);
+    }
+
+    public override void LowEndOptimization()
+    {
+        m_SideDensity = Fewer(m_SideDensity);
+        m_DepthDensity = Fewer(m_DepthDensity);
+        m_HorizontalOffsetRange /= OPTIMIZED_DENSITY_MODIFIER;
+    }
+
+    static int Fewer(int density) => Math.Max(1, (int)MathF.Floor(OPTIMIZED_DENSITY_MODIFIER * density));
+}
+
+/// A piece of wall at the cell's corner. Its picture goes on where that of the piece below ended.
+public sealed class WallPropAssetManager : PropAssetManager
+{
+    protected override void PopulateMeshPositions(Vector3 point) => AddToMeshPositions(Vector3.Zero);
+
+    protected override Prop.sTransform AdjustTransform(in PropAssetParameters propParams, Prop.sTransform transform)
+    {
+        if (m_MeshUVs == null || m_MeshRenderer == null) return transform;
+        float rise = propParams.m_SpawnPosition.Y / m_MeshRenderer.Node.LocalScale.Y;
+        rise -= MathF.Truncate(rise);
+        var uvs = new Vector2[m_MeshUVs.Length];
+        for (int i = 0; i < uvs.Length; i++) uvs[i] = m_MeshUVs[i] + new Vector2(0, rise);
+        transform.UVs = uvs;
+        return transform;
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// A few dozen props as one mesh.
+public sealed class PropBatchController : MeshedBatchController<Prop>
+{
+    int m_TotalMeshCount;
+    bool m_BatchModified;
+    float m_FadeDistance, m_TargetDepth;
+
+    protected override string BatchName => "{0}_PropBatch";
+    public bool IsFading => m_IsFading;
+    public override float FirstPropDepth => m_InUse.Count == 0 ? DEFAULT_UNIT_DEPTH : m_InUse[0].LocalPosition.Z + Node.Position.Z;
+    public override float LastPropDepth => m_InUse.Count == 0 ? DEFAULT_UNIT_DEPTH : m_InUse[^1].LocalPosition.Z + Node.Position.Z;
+    internal int TotalMeshCount => m_TotalMeshCount;
+
+    public override bool AddToBatch(Mesh sourceMesh, Vector3 spawnPosition, Prop.sTransform[]? propTransforms)
+    {
+        if (propTransforms == null) return false;
+        m_BatchModified = true;
+        FetchUnit().Initialize(sourceMesh, spawnPosition, propTransforms);
+        m_TotalMeshCount += propTransforms.Length;
+        if (m_InUse.Count < m_BatchCountLimit && MathF.Abs(LastPropDepth - FirstPropDepth) <= m_BatchSizeLimit) return false;
+        Batch();
+        return true;
+    }
+
+    public override bool OnAddComplete() => m_InUse.Count > 0 && Batch();
+
+    public override bool Batch()
+    {
+        if (!m_BatchModified) return false;
+        m_CombineInstances.Clear();
+        foreach (var prop in m_InUse)
+            for (int k = 0; k < prop.MeshTransforms.Length; k++) m_CombineInstances.Add((prop.SourceMesh!, prop.MeshTransforms[k], prop.MeshUVs[k]));
+        CombinationMesh.Merge(m_CombineInstances);
+        m_CombineInstances.Clear();
+        m_BatchModified = false;
+        return true;
+    }
+
+    /// From nothing to full, until the rider is so near that the first prop stands at the threshold.
+    public void StartFadingIn(float visibilityThreshold)
+    {
+        Node.Active = true;
+        float rider = FrameUpdateVariables.CenteredPosition.Z;
+        m_FadeDistance = FirstPropDepth - (rider + visibilityThreshold);
+        m_TargetDepth = rider + m_FadeDistance;
+        if (m_FadeDistance > 0) OnFadingStarted(0);
+    }
+
+    public bool UpdateFading()
+    {
+        if (!m_IsFading) return false;
+        float left = m_TargetDepth - FrameUpdateVariables.CenteredPosition.Z;
+        UpdateAlpha(left <= 0 ? 1 : 1 - left / m_FadeDistance);
+        if (left <= 0) OnFadingDone();
+        return m_IsFading;
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        m_TotalMeshCount = 0;
+        m_BatchModified = false;
+    }
+
+    protected override Prop CreateUnit() => new(Node);
+    protected override void CleanUnit(Prop unit) => unit.Clean();
+}

@@ -1,0 +1,132 @@
+using System.Collections.ObjectModel;
+using System.Numerics;
+using Engine;
+using Vorel.ResourceLoader;
+using static Velmora.TieredOptimizationHelper;
+
+namespace Velmora;
+
+/// What all kinds of scenery share: one reference prop for each key, one batch for each material.
+public abstract class BaseSceneryManager<T, U> : BaseSceneryManager, ITieredOptimization where T : BatchController<U>, new() where U : class
+{
+    public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;
+    public const int DEFAULT_COUNT_LIMIT = 32;
+
+    [Stored] public Loader m_DefaultLoader = null!;
+    [Stored] public float m_FurthestGenerationPoint = -1;
+    [Stored] public BatchControllerDrawingLimit m_DefaultDrawingLimit;
+    [Stored] public float m_BatchLimitRatio = PROP_BATCH_LIMIT_DEFAULT_RATIO;
+    [Stored] public float m_BatchSizeLimit = DEFAULT_COUNT_LIMIT;
+
+    protected Vector3 m_LastGeneratedPosition;
+    protected readonly OrderedDictionary<string, PropAssetManager> m_OriginalProps = [];
+    protected readonly Dictionary<string, T> m_SortedBatchControllers = [];
+    protected readonly List<T> m_BatchControllers = [];
+    protected ReadOnlyCollection<string>? m_DefaultPropKeys;
+    protected TerrainGenerator m_Terrain = null!;
+    protected TerrainSculptor m_Sculptor = null!;
+    protected BaseSceneryMaterialsManager<T, U>? m_BaseMaterialsManager;
+    protected bool m_DisableBillboarding;
+
+    public virtual void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
+    {
+        Prop.ResetPropCount();
+        m_Terrain = terrain;
+        m_Sculptor = sculptor;
+        Optimize(this);
+        CreateBatchAnchors();
+    }
+
+    public virtual void DestroyScenery()
+    {
+        foreach (var batch in m_BatchControllers) batch.Destroy();
+        m_BatchControllers.Clear();
+        if (m_BaseMaterialsManager != null) m_BaseMaterialsManager.ClearMaterials();
+        foreach (var prop in m_OriginalProps.Values) prop.Clean();
+        m_OriginalProps.Clear();
+    }
+
+    public PropAssetManager? FetchProp(string propId) =>
+        !string.IsNullOrEmpty(propId) && m_OriginalProps.TryGetValue(propId, out var prop) ? prop : FetchProp();
+
+    /// Any of the default ones.
+    public virtual PropAssetManager? FetchProp() => AnyOf(m_DefaultPropKeys);
+
+    protected PropAssetManager? AnyOf(IReadOnlyList<string>? keys) =>
+        keys is { Count: > 0 } && m_OriginalProps.TryGetValue(keys[Dice.Range(0, keys.Count)], out var prop) ? prop : null;
+
+    protected virtual void CreateBatchAnchors()
+    {
+        CreateBatchAnchors(m_DefaultLoader, m_DefaultDrawingLimit);
+        m_DefaultPropKeys = new([.. m_OriginalProps.Keys]);
+    }
+
+    public void CreateBatchAnchors(Loader? loader, BatchControllerDrawingLimit drawingLimit)
+    {
+        if (loader == null) return;
+        foreach (var asset in loader.AssetPathList)
+        {
+            if (m_OriginalProps.ContainsKey(asset.Key)) continue;
+            var node = loader.LoadAndAssignAssetAsChildren(asset.Key, loader.Node, false, false, false);
+            if (node == null || node.Find<PropAssetManager>(inactive: true) is not { } prop)
+            {
+                Log.Error($"No prop under the key {asset.Key}");
+                continue;
+            }
+            node.Name = asset.Key;
+            node.Active = false;
+            prop.Initialize(m_Terrain);
+            m_OriginalProps.Add(asset.Key, prop);
+            CreateBatchAnchor(prop, drawingLimit);
+        }
+    }
+
+    public void CreateBatchAnchor(PropAssetManager referenceProp, BatchControllerDrawingLimit drawingLimit)
+    {
+        string key = referenceProp.Node.Name;
+        if (m_BaseMaterialsManager == null || m_SortedBatchControllers.ContainsKey(key) || referenceProp.SharedMaterial is not { } source) return;
+        var batch = m_BaseMaterialsManager.GetBatchController(source);
+        if (batch == null)
+        {
+            batch = new Node().Add<T>();
+            m_BatchControllers.Add(batch);
+            batch.Initialize(m_BaseMaterialsManager.CreateMaterial(batch, source, m_DisableBillboarding), m_BaseMaterialsManager.Node, drawingLimit);
+            batch.SetBatchingLimits(m_BatchSizeLimit, m_Terrain.MeshWorldDepth * m_BatchLimitRatio);
+        }
+        m_SortedBatchControllers.Add(key, batch);
+    }
+
+    /// Adds the prop's copies at one place, and its shade.
+    protected void PlaceProp(PropAssetManager prop, in PropAssetParameters parameters)
+    {
+        if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
+        var places = prop.GetLocalTransforms(parameters);
+        if (places == null) return;
+        batch.AddToBatch(mesh, parameters.m_SpawnPosition, places);
+        if (prop.m_ShadeRadius <= 0) return;
+        foreach (ref readonly var place in places.AsSpan())
+            m_Terrain.AddShade(parameters.m_SpawnPosition + place.Position, prop.m_ShadeRadius * MathF.Abs(place.Scale.X));
+    }
+
+    /// How far along the ride a row lies, from the ground's middle.
+    public float GetTerrainCoordDepth(Coord2 coord) => m_Terrain.MeshUnitLength * (coord.y - m_Terrain.MeshCenter.y);
+
+    public virtual void HighEndOptimization() { }
+    public virtual void MidEndOptimization() { }
+    public virtual void LowEndOptimization() { }
+
+    public virtual void LowEndAndroidOptimization()
+    {
+        LowEndOptimization();
+        m_DisableBillboarding = true;
+    }
+}
+
+/// What is shared by all scenery of the ride.
+public abstract class BaseSceneryManager : Component
+{
+    static BaseSceneryManager() => Statics.OnReset(() => RepoolingLimit = null);
+
+    /// Behind this node things are taken back.
+    public static Node? RepoolingLimit { get; set; }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Engine;
+using static Velmora.TieredOptimizationHelper;
+
+namespace Velmora;
+
+/// Layers of things along both edges of the road: fences, stones, roots; and a piece that marks where they begin.
+public sealed class PathEdgeSceneryManager : PathSceneryManager
+{
+    static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);
+    static readonly Vector3 ROTATION_AXIS = Vector3.UnitY;
+    const float EDGE_SPACING_PADDING = 0.1f;
+    const float DEGREES = 57.29578f;
+    const float RADIANS = 0.017453292f;
+
+    [Record]
+    public sealed class PropLayer
+    {
+        [Stored] public List<string> m_PropIds = [];
+        [Stored] public float m_LayerOffset;
+        [Stored] public bool m_FollowPathAngle;
+        [Stored] public float m_RotationAngle = 90;
+        [Stored] public TieredOptimizationDictionaries.OptimizedFrequencies m_Frequency = new();
+
+        FrequencyCalculator m_Calculator = null!;
+
+        public string PropId => m_PropIds.Count > 0 ? m_PropIds[Dice.Range(0, m_PropIds.Count)] : "";
+        public float LayerOffset => m_LayerOffset;
+        public bool FollowPathAngle => m_FollowPathAngle;
+        public Quaternion LeftSideRotation { get; private set; } = Quaternion.Identity;
+        public Quaternion RightSideRotation { get; private set; } = Quaternion.Identity;
+        public TieredOptimizationDictionaries.OptimizedFrequencies FrequencyDictionary => m_Frequency;
+
+        public void Initialize(FrequencyCalculator frequencyCalculator)
+        {
+            m_Calculator = frequencyCalculator;
+            LeftSideRotation = Turned(-m_RotationAngle);
+            RightSideRotation = Turned(m_RotationAngle);
+        }
+
+        public bool ShouldSpawn()
+        {
+            float r = Dice.Value;
+            if (m_Calculator.IsForced || (r != 0 && r <= m_Calculator.CurrentProbability))
+            {
+                m_Calculator.Reset();
+                return true;
+            }
+            m_Calculator.IncrementCycle();
+            return false;
+        }
+    }
+
+    [Stored] public string m_FirstPropLeft = "", m_FirstPropRight = "";
+    [Stored] public PropAssetParameters m_DefaultParameters;
+    [Stored] public List<PropLayer> m_PropLayers = [];
+
+    public override void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
+    {
+        base.Initialize(terrain, sculptor);
+        m_DefaultParameters.m_ApplyRotation = m_DefaultParameters.m_ApplyScaling = true;
+    }
+
+    public override void SpawnScenery(Coord2 pathVertex, Coord2 nextPathVertex)
+    {
+        base.SpawnScenery(pathVertex, nextPathVertex);
+        if (VisibilityProbability <= 0 || !FindRows(pathVertex, nextPathVertex, out int row, out int nextRow)) return;
+        var left = Edge(0, 1, out var leftEdge);
+        var right = Edge(m_PathMesh.MeshWidth, -1, out var rightEdge);
+        foreach (var layer in m_PropLayers)
+        {
+            if (layer.ShouldSpawn())
+                Place(layer, left, PathMeshGenerator.MESH_EXTENTS - left.MaxOffset.Distance + layer.LayerOffset,
+                    layer.FollowPathAngle ? Turned(-AngleOf(leftEdge)) : layer.LeftSideRotation);
+            if (layer.ShouldSpawn())
+                Place(layer, right,
+                    -(PathMeshGenerator.MESH_EXTENTS - right.MaxOffset.Distance + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)),
+                    layer.FollowPathAngle ? Turned(-AngleOf(rightEdge) + 180) : layer.RightSideRotation);
+        }
+
+        // One piece a row closes the gap to the next: it is stretched a little along the edge.
+        PropAssetParameters Edge(int column, int side, out Vector3 along)
+        {
+            var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
+            Vector3 curr = m_PathMesh.GetMeshVertexPosition(new(column, row)), next = m_PathMesh.GetMeshVertexPosition(new(column, nextRow));
+            parameters.m_SpawnPosition = curr;
+            parameters.m_LowerRightVertex = curr.Y;
+            parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
+            along = (next - curr) with { Y = 0 };
+            float stretch = along.Unit().Length() * (m_Terrain.MeshUnitLength + EDGE_SPACING_PADDING) / m_Terrain.MeshUnitLength;
+            parameters.SetScaling(false, side > 0 ? new(stretch, 1, 1) : FLIPPED_VECTOR * new Vector3(stretch, 1, 1));
+            return parameters;
+        }
+    }
+
+    void Place(PropLayer layer, PropAssetParameters parameters, float aside, Quaternion rotation)
+    {
+        if (FetchProp(layer.PropId) is not { } prop) return;
+        parameters.m_SpawnPosition.X += aside;
+        parameters.SetRotation(false, rotation);
+        PlaceProp(prop, parameters);
+    }
+
+    bool FindRows(Coord2 pathVertex, Coord2 nextPathVertex, out int row, out int nextRow)
+    {
+        row = nextRow = 0;
+        if (m_PathPositionCoordinates == null || !m_PathPositionCoordinates.TryGetValue(pathVertex, out var curr)
+            || !m_PathPositionCoordinates.TryGetValue(nextPathVertex, out var next)) return false;
+        row = curr.PathMeshRow;
+        nextRow = next.PathMeshRow;
+        return true;
+    }
+
+    protected override void OnFirstVisibleRow(Coord2 pathVertex, Coord2 nextPathVertex)
+    {
+        AddEndProp(m_FirstPropLeft, 0, pathVertex, nextPathVertex);
+        AddEndProp(m_FirstPropRight, m_PathMesh.MeshWidth, pathVertex, nextPathVertex);
+    }
+
+    void AddEndProp(string propId, int xVertex, Coord2 pathVertex, Coord2 nextPathVertex)
+    {
+        if (string.IsNullOrEmpty(propId) || !FindRows(pathVertex, nextPathVertex, out int row, out int nextRow) || FetchProp(propId) is not { } prop) return;
+        Vector3 curr = m_PathMesh.GetMeshVertexPosition(new(xVertex, row)), next = m_PathMesh.GetMeshVertexPosition(new(xVertex, nextRow));
+        var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
+        parameters.SetScaling(false, Vector3.One);
+        parameters.SetRotation(false, Quaternion.Identity);
+        parameters.m_SpawnPosition = curr;
+        parameters.m_LowerRightVertex = curr.Y;
+        parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
+        PlaceProp(prop, parameters);
+    }
+
+    static float AngleOf(Vector3 along) => MathF.Atan2(along.Z, along.X) * DEGREES;
+    static Quaternion Turned(float degrees) => Quaternion.CreateFromAxisAngle(ROTATION_AXIS, degrees * RADIANS);
+
+    void SetLayerFrequencies(eDeviceClass deviceClass)
+    {
+        foreach (var layer in m_PropLayers) layer.Initialize(CreatePropFrequencyCalculator(layer.FrequencyDictionary, deviceClass));
+    }
+
+    public override void HighEndOptimization() => SetLayerFrequencies(eDeviceClass.HIGH_END);
+    public override void MidEndOptimization() => SetLayerFrequencies(eDeviceClass.MID_END);
+    public override void LowEndOptimization() => SetLayerFrequencies(eDeviceClass.LOW_END);
+}

@@ -1,0 +1,99 @@
+using Engine;
+using Vorel.ResourceLoader;
+using Vorel.Types;
+using static Velmora.TieredOptimizationHelper;
+
+namespace Velmora;
+
+/// A small composition of things, made anew each time: a few rocks with one cactus, a ring of stones.
+public sealed class PropPattern : Component, ITieredOptimization
+{
+    /// Both with their maximum left out.
+    [Stored] public MinMaxInt m_Width = new(1, 2), m_Depth = new(1, 2);
+    [Stored] public MinMaxInt m_AveragePropCount = new(1, 2);
+    [Stored] public CustomSerializableDictionary.StringIntDictionary m_PropSpawnLimits = new();
+    [Stored] public TieredOptimizationDictionaries.OptimizedFrequencies m_PropFrequencies = new();
+    [Stored] public PropAssetParameters m_AssetParameters;
+
+    readonly Dictionary<string, int> m_PropSpawnCounter = [];
+    readonly List<string> m_LoaderKeys = [];
+    FrequencyCalculator m_PropFrequency = null!;
+    Loader? m_Loader;
+    string?[,] m_Pattern = new string?[0, 0];
+
+    public int MaxWidth => m_Width.Max;
+    public int MaxDepth => m_Depth.Max;
+    public Loader Loader => m_Loader ??= Node.Get<Loader>()!;
+    public string?[,] Pattern => m_Pattern;
+    public PropAssetParameters DefaultParameters => m_AssetParameters;
+    public PropAssetParameters TempParameters { get; set; }
+    public MinMaxInt OffsetRangeFromPathVertex { get; private set; }
+
+    /// Patterns must not overlap: the distance grows to the largest of them.
+    public void Initialize(TerrainGenerator terrain, ref MinMaxInt distanceBtwPatches)
+    {
+        Optimize(this);
+        OffsetRangeFromPathVertex = PropSceneryManager.ColumnsOf(m_AssetParameters, terrain);
+        distanceBtwPatches.Min = Math.Max(distanceBtwPatches.Min, Math.Max(MaxDepth, MaxWidth));
+    }
+
+    /// False when chance is against it, or it would not fit beside the path.
+    public bool CreatePattern(Coord2 pathVertex, Coord2 currVertex)
+    {
+        float r = Dice.Value;
+        if (r > 0 && r >= m_PropFrequency.CurrentProbability)
+        {
+            m_PropFrequency.IncrementCycle();
+            return false;
+        }
+        int columns = m_Width.GetRandomValue(), rows = m_Depth.GetRandomValue();
+        int path = pathVertex.x, from = currVertex.x, to = from + columns, near = OffsetRangeFromPathVertex.Min, far = OffsetRangeFromPathVertex.Max;
+        bool fitsLeft = from >= path - far && to <= path - near, fitsRight = from >= path + near && to <= path + far;
+        if (!fitsLeft && !fitsRight) return false;
+        m_PropFrequency.Reset();
+        PopulatePattern(columns, rows);
+        return true;
+    }
+
+    public void PopulatePattern(int nbCols, int nbRows)
+    {
+        m_PropSpawnCounter.Clear();
+        foreach (var key in m_PropSpawnLimits.Keys) m_PropSpawnCounter[key] = 0;
+        m_LoaderKeys.Clear();
+        foreach (var asset in Loader.AssetPathList) m_LoaderKeys.Add(asset.Key);
+        m_Pattern = new string?[nbCols, nbRows];
+        m_PropFrequency.Reset();
+        int count = m_AveragePropCount.GetRandomValue();
+        float cells = nbCols * nbRows, fill = count / cells * (cells / (MaxWidth * MaxDepth));
+        for (int i = 0; i < nbRows; i++)
+            for (int j = 0; j < nbCols; j++)
+                if (fill >= Dice.Value) m_Pattern[j, i] = GetRandomKey();
+    }
+
+    /// Empty when every key has been used as often as it may.
+    public string GetRandomKey()
+    {
+        if (m_LoaderKeys.Count == 0) return "";
+        string key = m_LoaderKeys[Dice.Range(0, m_LoaderKeys.Count)];
+        if (m_PropSpawnCounter.TryGetValue(key, out int used))
+        {
+            m_PropSpawnCounter[key] = ++used;
+            if (used >= m_PropSpawnLimits[key]) m_LoaderKeys.Remove(key);
+        }
+        return key;
+    }
+
+    static FrequencyCalculator CreatePropFrequencyCalculator(TieredOptimizationDictionaries.OptimizedFrequencies dictionary, eDeviceClass deviceClass)
+    {
+        if (dictionary.Count == 0) return new(0.1f, 10);
+        var values = dictionary.GetFrequencyValues(deviceClass);
+        return new(values.StartingProbability, values.NbCyclesUntilForced);
+    }
+
+    void SetTier(eDeviceClass deviceClass) => m_PropFrequency = CreatePropFrequencyCalculator(m_PropFrequencies, deviceClass);
+
+    public void HighEndOptimization() => SetTier(eDeviceClass.HIGH_END);
+    public void MidEndOptimization() => SetTier(eDeviceClass.MID_END);
+    public void LowEndOptimization() => SetTier(eDeviceClass.LOW_END);
+    public void LowEndAndroidOptimization() => SetTier(eDeviceClass.LOW_END);
+}

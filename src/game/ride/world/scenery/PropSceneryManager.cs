@@ -1,0 +1,144 @@
+using Engine;
+using Vorel.Types;
+using static Velmora.TieredOptimizationHelper;
+
+namespace Velmora;
+
+/// Spreads things over the ground on both sides of the path.
+public class PropSceneryManager : SceneryManager
+{
+    [Stored] public TieredOptimizationDictionaries.OptimizedFrequencies m_PropFrequencies = new();
+    [Stored] public TieredOptimizationDictionaries.OptimizedFloatValues m_OptimizedPropDistances = new();
+    [Stored] public PropAssetParameters m_PropAssetParameters;
+
+    protected FrequencyCalculator m_PropFrequency = null!;
+    float m_DistanceBetweenProps = 1;
+    int m_LastGeneratedRow, m_LastGeneratedCol;
+    protected int m_PropSpacingUnits = 2, m_PropMarginUnits = 1;
+    ExtendedMeshGenerator.sSpawnArea m_SpawnArea;
+    protected PropAssetParameters defaultAssetParameters;
+    Coord2 tempCoord;
+
+    /// In columns from the path's own.
+    public MinMaxInt OffsetRangeFromPathVertex { get; set; }
+
+    public override void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
+    {
+        base.Initialize(terrain, sculptor);
+        float unit = terrain.MeshUnitLength;
+        m_PropSpacingUnits = Math.Max(1, (int)MathF.Ceiling(m_DistanceBetweenProps / unit));
+        m_PropMarginUnits = (int)MathF.Floor(m_PropSpacingUnits * 0.5f);
+        m_SpawnArea.Initialize();
+        m_PropAssetParameters.Initialize();
+        OffsetRangeFromPathVertex = ColumnsOf(m_PropAssetParameters, terrain);
+    }
+
+    /// The band between a prop's two limits, in columns; without a far limit the whole ground.
+    internal static MinMaxInt ColumnsOf(in PropAssetParameters limits, TerrainGenerator terrain) => new(
+        (int)MathF.Floor(limits.MinOffset.Distance / terrain.MeshUnitLength),
+        limits.MaxOffset.IsEnabled ? (int)MathF.Ceiling(limits.MaxOffset.Distance / terrain.MeshUnitLength) : terrain.MeshWidth);
+
+    public override void SpawnScenery(Coord2 pathVertex, Coord2 nextPathVertex)
+    {
+        base.SpawnScenery(pathVertex, nextPathVertex);
+        int near = OffsetRangeFromPathVertex.Min, far = OffsetRangeFromPathVertex.Max;
+        var last = SpawnSceneryLoop(pathVertex, nextPathVertex, new(Math.Max(0, pathVertex.x - far - 1), pathVertex.y),
+            Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + far), near + m_PropMarginUnits);
+        CreateAdditionalProps(pathVertex, nextPathVertex, last);
+    }
+
+    protected virtual Coord2 SpawnSceneryLoop(Coord2 pathVertex, Coord2 nextPathVertex, Coord2 terrainVertex, int vertexLimit, int requiredUnitOffsetFromPath)
+    {
+        defaultAssetParameters = SetPropAssetParamsForRow(m_PropAssetParameters, pathVertex, nextPathVertex);
+        var coord = Coord2.zero;
+        for (int c = terrainVertex.x; c <= vertexLimit; c++)
+        {
+            OnSpawnSceneryLoopStarted(c, pathVertex);
+            defaultAssetParameters = SetPropAssetParamsForVertex(defaultAssetParameters);
+            if (IsFree(c, pathVertex, requiredUnitOffsetFromPath))
+            {
+                coord = new(c, pathVertex.y);
+                if (IsSpaced(coord))
+                {
+                    AssignPropToPosition(defaultAssetParameters, coord, "", false);
+                    m_HasSpawnedScenery = true;
+                    m_LastGeneratedCol = c;
+                }
+            }
+            CreateAdditionalPropsAtVertex(c, pathVertex, nextPathVertex, coord);
+        }
+        return coord;
+    }
+
+    bool IsFree(int column, Coord2 path, int required)
+    {
+        int margin = m_PropMarginUnits;
+        if (path.y < margin || column < margin || path.y >= m_Terrain.MeshDepth - margin || column >= m_Terrain.MeshWidth - margin) return false;
+        return column < path.x - required || column >= path.x + required;
+    }
+
+    bool IsSpaced(Coord2 coord)
+    {
+        if (coord.y != m_LastGeneratedRow)
+        {
+            if (coord.y % m_PropSpacingUnits != 0) return false;
+            m_LastGeneratedRow = coord.y;
+            m_LastGeneratedCol = -m_PropSpacingUnits;
+        }
+        return coord.x - m_LastGeneratedCol >= m_PropSpacingUnits;
+    }
+
+    protected virtual void OnSpawnSceneryLoopStarted(int colIndex, Coord2 pathVertex) { }
+    protected virtual PropAssetParameters SetPropAssetParamsForVertex(PropAssetParameters defaultParams) => defaultParams;
+    protected virtual void CreateAdditionalPropsAtVertex(int colIndex, Coord2 pathVertex, Coord2 nextPathVertex, Coord2 lastPropVertex) { }
+    protected virtual void CreateAdditionalProps(Coord2 pathVertex, Coord2 nextPathVertex, Coord2 lastPropVertex) { }
+
+    protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => Draw(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
+
+    /// Likelier each time it failed; a prop that comes is shifted by chance.
+    protected bool Draw(FrequencyCalculator frequency, ref Coord2 coordOffset)
+    {
+        float r = Dice.Value;
+        if (r <= 0 || r > MathF.Min(VisibilityProbability, frequency.CurrentProbability))
+        {
+            frequency.IncrementCycle();
+            return false;
+        }
+        frequency.Reset();
+        coordOffset = new(Dice.Range(-m_PropMarginUnits, m_PropMarginUnits + 1), Dice.Range(-m_PropMarginUnits, m_PropMarginUnits + 1));
+        return true;
+    }
+
+    /// Puts one prop into a cell of the ground. Forced, no chance has a say.
+    public void AssignPropToPosition(PropAssetParameters propAssetParams, Coord2 vertexCoord, string propId, bool force)
+    {
+        tempCoord = Coord2.zero;
+        var prop = force ? FetchProp(propId) : FetchProp(propId, ref tempCoord);
+        if (prop == null) return;
+        m_Terrain.SetSpawnArea(ref m_SpawnArea, vertexCoord + tempCoord);
+        propAssetParams.m_LowerRightVertex = m_SpawnArea.m_LRVertexHeight;
+        propAssetParams.m_UpperLeftVertex = m_SpawnArea.m_ULVertexHeight;
+        propAssetParams.m_UpperRightVertex = m_SpawnArea.m_URVertexHeight;
+        foreach (var position in m_SpawnArea.m_SpawnPositions)
+        {
+            propAssetParams.m_SpawnPosition = position;
+            PlaceProp(prop, propAssetParams);
+        }
+    }
+
+    void SetTier(eDeviceClass deviceClass)
+    {
+        m_PropFrequency = CreatePropFrequencyCalculator(m_PropFrequencies, deviceClass);
+        m_DistanceBetweenProps = GetOptimizedFloatValue(m_OptimizedPropDistances, deviceClass);
+    }
+
+    public override void HighEndOptimization() => SetTier(eDeviceClass.HIGH_END);
+    public override void MidEndOptimization() => SetTier(eDeviceClass.MID_END);
+    public override void LowEndOptimization() => SetTier(eDeviceClass.LOW_END);
+
+    public override void LowEndAndroidOptimization()
+    {
+        base.LowEndAndroidOptimization();
+        SetTier(eDeviceClass.LOW_END_ANDROID);
+    }
+}

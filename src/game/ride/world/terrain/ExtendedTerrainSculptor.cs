@@ -1,0 +1,36 @@
+using Engine;
+using Vorel.Types;
+
+
+namespace Velmora;
+
+/// Raises walls (a canyon) or slopes (a valley) beside the path.
+public sealed class ExtendedTerrainSculptor : TerrainSculptor
+{
+    public const float FORCED_TERRAIN_ELEVATION = 60.0f;
+
+    [Stored] public float m_ForcedElevation = FORCED_TERRAIN_ELEVATION;
+    [Stored] public bool m_UseRange;
+    [Stored] public MinMaxInt m_OffsetRangeFromPath = new(3, 10);
+
+    public override void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth)
+    {
+        int band = NORMALIZATION_UNIT_RADIUS + (m_UseRange ? m_OffsetRangeFromPath.Min : m_OffsetRangeFromPath.Max);
+        int left = Math.Max(0, pathPoint.x - band), right = Math.Min(m_Terrain.MeshWidth - 1, pathPoint.x + band);
+        AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldDepth, left + 1, right - 1);
+        if (!m_UseRange)
+        {
+            Raise(left, m_ForcedElevation + worldDepth);
+            Raise(right, m_ForcedElevation + worldDepth);
+            return;
+        }
+        int farBand = NORMALIZATION_UNIT_RADIUS + m_OffsetRangeFromPath.Max;
+        int farLeft = Math.Max(0, pathPoint.x - farBand), farRight = Math.Min(m_Terrain.MeshWidth - 1, pathPoint.x + farBand);
+        float step = 1f / Math.Max(1, m_OffsetRangeFromPath.Max - m_OffsetRangeFromPath.Min);
+        for (int c = left; c >= farLeft; c--) Raise(c, Slope((left - c) * step));
+        for (int c = right; c <= farRight; c++) Raise(c, Slope((c - right) * step));
+
+        float Slope(float ratio) => InterpolateValue.ExpoIn(ratio, m_ForcedElevation, startingHeight) + worldDepth;
+        void Raise(int column, float height) => m_Terrain.SetMeshVertexToPathHeight(new(column, pathPoint.y), height, TerrainGenerator.DEFAULT_VECTOR, 0);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// The pools of shade under trees. They belong to places of the world, so they stay where they are while the ground moves on beneath the ride.
+sealed class GroundShade(int columns, int rows)
+{
+    const float STRENGTH = 190;
+
+    readonly (Coord2 place, byte dark)[] pools = new (Coord2, byte)[columns * rows];
+
+    /// Darkens the vertices around a place. Places and radius in grid units.
+    public void Add(Vector2 place, float radius)
+    {
+        for (int y = (int)MathF.Ceiling(place.Y - radius); y <= place.Y + radius; y++)
+            for (int x = (int)MathF.Ceiling(place.X - radius); x <= place.X + radius; x++)
+            {
+                float far = Vector2.Distance(new(x, y), place) / radius;
+                if (far >= 1) continue;
+                ref var pool = ref At(x, y);
+                if (pool.place != new Coord2(x, y)) pool = (new(x, y), 0);
+                pool.dark = (byte)Math.Min(255, pool.dark + (1 - far) * (1 - far) * STRENGTH);
+            }
+    }
+
+    /// 255 = full light.
+    public byte Light(Coord2 place)
+    {
+        ref var pool = ref At(place.x, place.y);
+        return pool.place == place ? (byte)(255 - pool.dark) : (byte)255;
+    }
+
+    public void Clear() => Array.Clear(pools);
+
+    ref (Coord2 place, byte dark) At(int x, int y) => ref pools[Coord2.Modulo(x, columns) + Coord2.Modulo(y, rows) * columns];
+}

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The ground of a ride: one grid that always surrounds the rider. When he has ridden on, it jumps after him by whole units, and its window into the
+/// height map moves along; so nobody sees it jump.
+public sealed partial class TerrainGenerator : ExtendedMeshGenerator
+{
+    public static readonly Vector3 DEFAULT_VECTOR = Vector3.Zero;
+    public const float DEFAULT_SCALE = 200.0f;
+    public static readonly Coord2 DEFAULT_DIMENSIONS = new(20, 20);
+    public const float RECENTERING_THRESHOLD = 20.0f;
+
+    const float STEEPEST = 0.96f;
+
+    [Stored] public Coord2 m_MeshDimensions = DEFAULT_DIMENSIONS;
+    [Stored] public float m_HorizontalOffsetFromCenter = 0.5f, m_ForwardOffsetFromCenter = 0.5f;
+    [Stored] public Node? m_BufferAnchor;
+    [Stored] public BufferGenerator? m_LeftBuffer, m_RightBuffer;
+    [Stored] public Vector2 m_BufferTextureOffset;
+    [Stored] public Node? m_LeftSpawnPoint, m_RightSpawnPoint;
+    [Stored] public HeightMapping? m_HeightMap;
+
+    bool m_IsInitialized;
+    Action? m_OnDepthMappingComplete;
+    Vector3[] m_OriginalVertices = [];
+    readonly List<int> m_AdjustedTerrainVertices = [];
+    int m_BufferOffset, m_BufferedRows, m_BufferedIndexIncrement = 1;
+    GroundShade? shade;
+
+    public Action? OnDepthMappingComplete { get => m_OnDepthMappingComplete; set => m_OnDepthMappingComplete = value; }
+    public Node? LeftSpawnPoint => m_LeftSpawnPoint;
+    public Node? RightSpawnPoint => m_RightSpawnPoint;
+    public float MeshUnitLength => Node.LocalScale.Z;
+    public float MaxElevationPerVertex => MeshUnitLength * STEEPEST;
+    public float AspectRatio => m_MeshDimensions.y / (float)m_MeshDimensions.x;
+    public float MeshWorldDepth => AspectRatio * DEFAULT_SCALE;
+    public float MeshUnitRatio => MeshDepth / (AspectRatio * DEFAULT_DIMENSIONS.y);
+    public float MaxElevationChange => m_HeightMap?.MaxElevationChange ?? 0;
+    internal int BufferOffset => m_BufferOffset;
+
+    public void Initialize(Topography topography, Material terrainMaterial, Vector3 maxHeightPerChannel, Vector3 maxDepthPerChannel)
+    {
+        Initialize(topography, terrainMaterial);
+        m_MaxHeightPerChannel = maxHeightPerChannel;
+        m_MaxDepthPerChannel = maxDepthPerChannel;
+    }
+
+    public void Initialize(Topography topography, Material terrainMaterial)
+    {
+        if (m_HeightMap == null) m_HeightMap = Node.Get<HeightMapping>();
+        m_HeightMap?.Initialize(topography, AspectRatio);
+        Node.Position = Vector3.Zero;
+        if (m_BufferAnchor != null) m_BufferAnchor.Position = Vector3.Zero;
+        if (m_IsInitialized)
+        {
+            ResetBuffers();
+            shade!.Clear();
+        }
+        else Build();
+        AssignMaterial(new Material(terrainMaterial) { Name = terrainMaterial.Name });
+        m_TextureScale.X /= AspectRatio;
+        UpdateTextureScale();
+        UpdateBufferMaterials(new Material(terrainMaterial) { Name = terrainMaterial.Name });
+        UpdateMeshFilter();
+    }
+
+    void Build()
+    {
+        m_IsInitialized = true;
+        int columns = m_MeshDimensions.x | 1, rows = m_MeshDimensions.y | 1;      // odd: there is a middle
+        m_MeshCenter = new((int)MathF.Floor(m_HorizontalOffsetFromCenter * columns), (int)MathF.Floor(m_ForwardOffsetFromCenter * rows));
+        CreateMesh(columns, rows, true);
+        float scale = DEFAULT_SCALE / MeshDepth * AspectRatio;
+        Node.LocalScale = new(scale, 1, scale);
+        RefreshScaleFactor();
+        m_OriginalVertices = [.. m_Vertices];
+        shade = new(columns, rows);
+        InitializeBuffers(scale);
+    }
+
+    public void PostInitialize() => UpdateMeshFilter();
+
+    /// Follows the rider when he is far enough away; forced, it is shaped anew even where it stands.
+    public void RecenterTerrain(bool forceUpdateMesh)
+    {
+        var away = Node.Position - FrameUpdateVariables.CenteredPosition;
+        if (MathF.Abs(away.X) > RECENTERING_THRESHOLD) FrameUpdateVariables.m_HorizontalUnitMovement = (int)(away.X / MeshUnitLength);
+        if (MathF.Abs(away.Z) > RECENTERING_THRESHOLD)
+        {
+            FrameUpdateVariables.m_ForwardUnitMovement = (int)(away.Z / MeshUnitLength);
+            m_BufferOffset += FrameUpdateVariables.m_ForwardUnitMovement;
+        }
+        int h = FrameUpdateVariables.m_HorizontalUnitMovement, f = FrameUpdateVariables.m_ForwardUnitMovement;
+        if (h != 0 || f != 0)
+        {
+            if (m_HeightMap != null) m_HeightMap.CurrentMapFocus -= new Coord2(h, f);
+            Node.Position -= new Vector3(h, 0, f) * MeshUnitLength;
+            if (m_BufferAnchor != null) m_BufferAnchor.Position -= new Vector3(h * MeshUnitLength, 0, 0);
+        }
+        else if (!forceUpdateMesh) return;
+        Node.Position = Node.Position with { Y = FrameUpdateVariables.AccumulatedWorldElevation };
+        UpdateMeshFilter();
+
+        float slide = m_TextureScale.X * h / (NbCols - 1);
+        m_TextureOffset = Wrapped(m_TextureOffset - new Vector2(slide, m_TextureScale.Y * f / MeshDepth));
+        UpdateTextureOffset();
+        m_BufferTextureOffset.X = (m_BufferTextureOffset.X - slide) % 1;
+        UpdateBufferTextures();
+    }
+
+    /// Whole pictures do not count: small numbers stay exact after hours of riding.
+    static Vector2 Wrapped(Vector2 offset) => new(offset.X % 1, offset.Y % 1);
+
+    public override void UpdateMeshFilter()
+    {
+        MapDepthToTerrain();
+        m_OnDepthMappingComplete?.Invoke();
+        AdjustTerrainEdgesToBuffer();
+        LightVertices();
+        base.UpdateMeshFilter();
+    }
+
+    void MapDepthToTerrain()
+    {
+        if (m_HeightMap == null) return;
+        m_OriginalVertices.CopyTo(m_Vertices, 0);
+        Array.Fill(m_Colours, DEFAULT_VERTEX_COLOR);
+        for (int row = 0, i = 0; row < NbRows; row++, i += NbCols)
+            for (int c = 1; c < MeshWidth; c++) m_Vertices[i + c].Y = m_HeightMap.GetTextureMapHeight(m_ToCenteredCoord![i + c]);
+    }
+
+    /// Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
+    void LightVertices()
+    {
+        if (shade == null || m_HeightMap == null) return;
+        float run = 2 * MeshUnitLength;
+        for (int row = 0, i = 0; row < NbRows; row++)
+            for (int c = 0; c < NbCols; c++, i++)
+            {
+                m_Colours[i].A = shade.Light(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
+                int left = c > 0 ? i - 1 : i, right = c < MeshWidth ? i + 1 : i, near = row > 0 ? i - NbCols : i, far = row < MeshDepth ? i + NbCols : i;
+                m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run, (m_Vertices[far].Y - m_Vertices[near].Y) / run);
+            }
+    }
+
+    /// A thing at a world place takes light from the ground around it, from the next update on.
+    public void AddShade(Vector3 at, float radius)
+    {
+        if (shade == null || m_HeightMap == null) return;
+        var place = VertexMeshPosition(at);
+        shade.Add(new Vector2(place.X, place.Z) + m_HeightMap.CurrentMapFocus, radius / MeshUnitLength);
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        m_LeftBuffer.Alive()?.Clean();
+        m_RightBuffer.Alive()?.Clean();
+    }
+
+    public override void CleanMaterial()
+    {
+        base.CleanMaterial();
+        m_LeftBuffer.Alive()?.CleanMaterial();
+        m_RightBuffer.Alive()?.CleanMaterial();
+    }
+}

@@ -1,0 +1,164 @@
+using System.Numerics;
+using Engine;
+
+
+namespace Velmora;
+
+/// One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.
+public partial class TerrainSculptor
+{
+    const float STEEPEST = 0.96f;
+
+    enum Snap { None, Back, Ahead }
+
+    Vector3 m_CurrPoint, m_NextPoint, m_NormalizedPosition;
+    float[] m_CurrPointHeights = [], m_NextPointHeights = [], m_NormalizedHeights = [];
+    float m_CurrPointElevation, m_NextPointElevation;
+    Vector3[] m_CurrPointLaneOffsets = [], m_NextPointLaneOffsets = [], m_NormalizedLaneOffsets = [];
+    sPathPointInfo m_NormalizedPoint;
+    Coord2 m_LastPathCentredCoord;
+    readonly float[] ownHeights = new float[3];
+    readonly Vector3[] ownLaneOffsets = new Vector3[PathMeshGenerator.NB_COLS];
+
+    public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currIndex, int nextIndex)
+    {
+        Load(currIndex, nextIndex);
+        float dz = m_NextPoint.Z - m_CurrPoint.Z;
+        float t = dz == 0 ? 0 : Math.Clamp((meshRowPosition - m_CurrPoint.Z) / dz, 0, 1);
+        int lanes = Math.Min(m_CurrPointHeights.Length, m_NextPointHeights.Length);
+        float aside;
+        switch (Steepness(STEEPEST * dz, lanes))
+        {
+            case Snap.Back:
+                t = 0;
+                (m_NormalizedPosition, m_NormalizedHeights, m_NormalizedLaneOffsets) = (m_CurrPoint, m_CurrPointHeights, m_CurrPointLaneOffsets);
+                aside = m_CurrPoint.Z - meshRowPosition - FORCED_TERRAIN_OFFSET_FROM_PATH;
+                break;
+            case Snap.Ahead:
+                t = 1;
+                (m_NormalizedPosition, m_NormalizedHeights, m_NormalizedLaneOffsets) = (m_NextPoint, m_NextPointHeights, m_NextPointLaneOffsets);
+                aside = m_NextPoint.Z - meshRowPosition + FORCED_TERRAIN_OFFSET_FROM_PATH;
+                break;
+            default:
+                Interpolate(t, lanes);
+                m_NormalizedPoint = new(m_CurrPoint, meshRow);
+                aside = 0;
+                break;
+        }
+        var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
+        if (lanes == 0)
+            for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) Level(path, c, aside, 0);
+        else ShapeLanes(path, aside, lanes);
+        AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
+        if (PathMesh is { } road)
+        {
+            if (PathMeshGenerator.IsSimplePath) road.SetRowPosition(meshRow, m_NormalizedPosition, m_NormalizedLaneOffsets);
+            else road.SetRowPosition(meshRow, currIndex + t);
+        }
+        m_PathVertices.Add(path);
+        m_CoordToPathPoint[path] = m_NormalizedPoint;
+        m_LastPathCentredCoord = path;
+    }
+
+    void Load(int currIndex, int nextIndex)
+    {
+        m_CurrPoint = PathPoints[currIndex];
+        m_NextPoint = PathPoints[nextIndex];
+        m_CurrPointHeights = FrameUpdateVariables.PathLaneHeights[currIndex];
+        m_NextPointHeights = FrameUpdateVariables.PathLaneHeights[nextIndex];
+        m_CurrPointElevation = FrameUpdateVariables.WorldElevations[currIndex];
+        m_NextPointElevation = FrameUpdateVariables.WorldElevations[nextIndex];
+        m_CurrPointLaneOffsets = FrameUpdateVariables.PathLaneOffsets[currIndex];
+        m_NextPointLaneOffsets = FrameUpdateVariables.PathLaneOffsets[nextIndex];
+        m_NormalizedPosition = m_CurrPoint;
+    }
+
+    /// Too steep for the rows between: the row then belongs to the higher one of the two points.
+    Snap Steepness(float limit, int lanes)
+    {
+        if (m_CurrPointElevation - m_NextPointElevation >= limit) return Snap.Back;
+        if (m_CurrPointElevation - m_NextPointElevation <= -limit) return Snap.Ahead;
+        for (int i = 0; i < lanes; i++)
+        {
+            if (m_CurrPointHeights[i] - m_NextPointHeights[i] >= limit) return Snap.Back;
+            if (m_CurrPointHeights[i] - m_NextPointHeights[i] <= -limit) return Snap.Ahead;
+        }
+        return Snap.None;
+    }
+
+    void Interpolate(float t, int lanes)
+    {
+        m_NormalizedPosition = Vector3.Lerp(m_CurrPoint, m_NextPoint, t);
+        m_NormalizedHeights = ownHeights;
+        m_NormalizedLaneOffsets = ownLaneOffsets;
+        for (int i = 0; i < lanes; i++) ownHeights[i] = m_CurrPointHeights[i] + t * (m_NextPointHeights[i] - m_CurrPointHeights[i]);
+        int columns = Math.Min(m_CurrPointLaneOffsets.Length, m_NextPointLaneOffsets.Length);
+        for (int i = 0; i < columns; i++) ownLaneOffsets[i] = Vector3.Lerp(m_CurrPointLaneOffsets[i], m_NextPointLaneOffsets[i], t);
+    }
+
+    /// The ground lies under the lowest lane beside it, and runs out level on both sides.
+    void ShapeLanes(Coord2 path, float aside, int lanes)
+    {
+        float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], middle = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
+        var (from, to) = Middle(first, middle, last);
+        for (int c = from; c < to; c++) Level(path, c, aside, middle);
+
+        if (first <= middle && first <= last)
+            for (int c = from - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--) Level(path, c, aside, first);
+        else
+        {
+            Rim(path, from - 1, m_NormalizedPosition - OFFSET, aside, first);
+            int steps = from + 5;
+            for (int c = from - 2, left = steps - 1; c >= -NORMALIZATION_UNIT_RADIUS; c--, left--) Level(path, c, aside, RunOut(left, steps, first));
+            if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + from - 1, m_LastPathCentredCoord.y), new(path.x + from, m_LastPathCentredCoord.y));
+        }
+
+        if (last <= first && middle >= last)
+            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++) Level(path, c, aside, last);
+        else
+        {
+            float rim = (m_Terrain.GetMeshVertexPosition(path).X - m_NormalizedPoint.Position.X + OFFSET.X) / m_Terrain.MeshUnitLength;
+            int steps = 5 - to, left = steps;
+            for (int c = to; c <= NORMALIZATION_UNIT_RADIUS; c++)
+            {
+                if (c == to || (c - 1 < rim && rim <= c))
+                {
+                    Rim(path, c, m_NormalizedPosition + OFFSET, aside, last);
+                    left = --steps;
+                }
+                else Level(path, c, aside, RunOut(--left, steps, last));
+            }
+            if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + to + 1, path.y), new(path.x + to, path.y));
+        }
+    }
+
+    static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
+
+    /// The columns (from, up to but excluding) that belong to the middle lane.
+    static (int from, int to) Middle(float first, float middle, float last)
+    {
+        if (middle < first && middle < last) return (-1, 2);
+        if (first < last) return (1, middle < last ? 2 : 1);
+        if (last < first) return (middle < first ? -1 : 0, 0);
+        return first < middle ? (0, 0) : (0, 1);
+    }
+
+    bool IsOnGround(int column) => column >= 0 && column <= m_Terrain.MeshWidth;
+
+    void Level(Coord2 path, int column, float aside, float lane)
+    {
+        if (IsOnGround(path.x + column))
+            m_Terrain.SetMeshVertexToPathHeight(new(path.x + column, path.y), m_NormalizedPosition.Y, new(0, 0, aside), lane);
+    }
+
+    void Rim(Coord2 path, int column, Vector3 position, float aside, float lane)
+    {
+        if (IsOnGround(path.x + column))
+            m_Terrain.SetMeshVertexPosition(new(path.x + column, path.y), position + new Vector3(0, 0, aside), m_NormalizedPosition.Y, lane);
+    }
+
+    void CopyVertex(Coord2 target, Coord2 from)
+    {
+        if (IsOnGround(target.x) && IsOnGround(from.x)) m_Terrain.SetMeshVertexPosition(target, from);
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+using VelMora.Extensions;
+using static Velmora.DayCycleController;
+
+namespace Velmora;
+
+/// Sun, moon and a flare on the sun: they glide along a short arc in each time of day.
+public class FineWeatherEffect : WeatherEffect
+{
+    const string LENS_FLARE_CAMERA_NAME = "PerspectiveCamera";
+
+    [Record]
+    public struct sSkyItemPositions(Node? start, Node? end)
+    {
+        [Stored] public Node? Start = start;
+        [Stored] public Node? End = end;
+    }
+
+    [Stored] public Flare? m_LensFlare;
+    [Stored] public float m_LensFlareDepth = 200;
+    [Stored] public FloatDataDictionary m_LensFlareBrightness = new();
+    [Stored] public Node? m_Sun, m_Moon;
+    [Stored] public SkyPositionsDictionary m_SunPositions = new(), m_MoonPositions = new();
+    [Stored] public Camera? m_LensFlareCamera;
+
+    readonly List<Renderer> m_SunRenderers = [], m_MoonRenderers = [];
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (m_Sun != null) m_Sun.All(m_SunRenderers, inactive: true);
+        if (m_Moon != null) m_Moon.All(m_MoonRenderers, inactive: true);
+        if (m_LensFlareCamera == null && !CameraManager.IsInstanceNull) m_LensFlareCamera = CameraManager.Instance.Item(LENS_FLARE_CAMERA_NAME);
+    }
+
+    public override void DayCycleUpdate(eTimeOfDay timeOfDay, float timeOfDayRatio)
+    {
+        base.DayCycleUpdate(timeOfDay, timeOfDayRatio);
+        float eased = 0.5f - 0.5f * MathF.Cos(MathF.PI * Math.Clamp(timeOfDayRatio, 0, 1));
+        Glide(m_Sun, m_SunPositions, timeOfDay, eased);
+        Glide(m_Moon, m_MoonPositions, timeOfDay, eased);
+        UpdateLensFlarePosition();
+    }
+
+    static void Glide(Node? item, SkyPositionsDictionary positions, eTimeOfDay timeOfDay, float ratio)
+    {
+        if (item == null) return;
+        bool isUp = positions.TryGetValue(timeOfDay, out var marks) && marks.Start != null && marks.End != null;
+        if (item.Active != isUp) item.Active = isUp;
+        if (!isUp) return;
+        item.Position = Vector3.Lerp(marks.Start!.Position, marks.End!.Position, ratio);
+        item.LocalScale = Vector3.Lerp(marks.Start.LocalScale, marks.End.LocalScale, ratio);
+    }
+
+    /// On the line from the eye through the sun.
+    protected virtual void UpdateLensFlarePosition()
+    {
+        if (m_LensFlare == null || m_LensFlareCamera == null) return;
+        m_LensFlare.Enabled = m_Sun != null && m_Sun.Active;
+        if (!m_LensFlare.Enabled) return;
+        var eye = m_LensFlareCamera.Node.Position;
+        var away = m_Sun!.Position - eye;
+        m_LensFlare.Node.Position = eye + away * (away.Z > 0 ? m_LensFlareDepth / away.Z : 0);
+    }
+
+    bool HasFlare(out float brightness)
+    {
+        brightness = 0;
+        return m_LensFlare != null && m_LensFlareBrightness.TryGetValue(m_CurrentTimeOfDay, out brightness);
+    }
+
+    void SetAlpha(float alpha)
+    {
+        FadeExtensions.SetRendererAlpha(m_SunRenderers, alpha, false);
+        FadeExtensions.SetRendererAlpha(m_MoonRenderers, alpha, false);
+    }
+
+    public override void DayFadeUpdate(float ratio)
+    {
+        base.DayFadeUpdate(ratio);
+        if (m_LensFlare == null) return;
+        m_LensFlareBrightness.TryGetValue(m_PreviousTimeOfDay, out float from);
+        m_LensFlareBrightness.TryGetValue(m_CurrentTimeOfDay, out float to);
+        m_LensFlare.Brightness = Maths.Lerp(from, to, ratio);
+    }
+
+    protected override void FadeInUpdate(float ratio)
+    {
+        base.FadeInUpdate(ratio);
+        if (HasFlare(out float full) && m_LensFlare!.Brightness < full) m_LensFlare.Brightness = Math.Clamp(ratio, 0, 1) * full;
+        SetAlpha(ratio);
+    }
+
+    protected override void FadeOutUpdate(float ratio)
+    {
+        base.FadeOutUpdate(ratio);
+        if (HasFlare(out float full) && m_LensFlare!.Brightness > full) m_LensFlare.Brightness = full * (1 - Math.Clamp(ratio, 0, 1));
+        SetAlpha(1 - ratio);
+    }
+
+    protected override void OnFadeInDone()
+    {
+        if (HasFlare(out float full) && m_LensFlare!.Brightness <= full) m_LensFlare.Brightness = full;
+        SetAlpha(1);
+    }
+
+    protected override void OnFadeOutDone()
+    {
+        if (m_LensFlare != null) m_LensFlare.Brightness = 0;
+        SetAlpha(0);
+    }
+}
+
+public class MistWeatherEffect : FineWeatherEffect
+{
+    protected override Vector3 ClampParticlePosition(Vector3 position) => position with { Y = PathHeightAt(position) + m_ParticleGroundOffset };
+}
+
+public sealed class SandStormWeatherEffect : MistWeatherEffect
+{
+    protected override Vector3 ClampParticlePosition(Vector3 position) =>
+        position with { Y = MathF.Max(position.Y, PathHeightAt(position) + m_ParticleGroundOffset) };
+}

@@ -1,0 +1,45 @@
+using Engine;
+
+namespace Velmora;
+
+/// The air's colour and thickness.
+public sealed class FogController : Component, ITieredOptimization
+{
+    public const float DEFAULT_FOG_DENSITY = 0.004f;
+    public static readonly Color DEFAULT_FOG_COLOR = new(1, 1, 1);
+
+    [Stored] public AerialPerspective? m_AerialPerspective;
+
+    float m_StartDensity, m_TargetDensity;
+    Color m_StartColor, m_TargetColor;
+
+    protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
+    protected override void OnDestroyed() => Surroundings.Fog = false;
+
+    public void BeginFade(float targetDensity, Color targetColor)
+    {
+        (m_StartDensity, m_StartColor) = (Surroundings.FogDensity, Surroundings.FogColor);
+        (m_TargetDensity, m_TargetColor) = (targetDensity, targetColor);
+    }
+
+    public void OnFadeUpdate(float ratio)
+    {
+        Surroundings.FogDensity = Maths.Lerp(m_StartDensity, m_TargetDensity, ratio);
+        Surroundings.FogColor = new(Maths.Lerp(m_StartColor.R, m_TargetColor.R, ratio), Maths.Lerp(m_StartColor.G, m_TargetColor.G, ratio),
+            Maths.Lerp(m_StartColor.B, m_TargetColor.B, ratio), Maths.Lerp(m_StartColor.A, m_TargetColor.A, ratio));
+        if (m_AerialPerspective != null) m_AerialPerspective.OnFogUpdate();
+    }
+
+    static void SwitchOn(bool isLinear)
+    {
+        Surroundings.Fog = true;
+        Surroundings.FogIsLinear = isLinear;
+        Surroundings.FogDensity = DEFAULT_FOG_DENSITY;
+        Surroundings.FogColor = DEFAULT_FOG_COLOR;
+    }
+
+    public void HighEndOptimization() => SwitchOn(false);
+    public void MidEndOptimization() => SwitchOn(false);
+    public void LowEndOptimization() => SwitchOn(true);
+    public void LowEndAndroidOptimization() => SwitchOn(true);
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// Banks of fog that stream past as the ride moves.
+public sealed class FogWeatherEffect : WeatherEffect
+{
+    static readonly Property noiseOffset = "_NoiseOffset", verticalFade = "_VerticalFadeAmount";
+
+    [Record]
+    public struct sFogData(float alpha, float verticalFadeAmount)
+    {
+        [Stored] public float Alpha = alpha;
+        [Stored] public float VerticalFadeAmount = verticalFadeAmount;
+    }
+
+    [Stored] public Renderer m_FogRenderer = null!;
+    [Stored] public Vector2 m_FogOffsetMultiplier;
+    [Stored] public FogDataDictionary m_FogData = new();
+
+    Vector4 m_NoiseOffset;
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused || m_FogRenderer == null) return;
+        var movement = FrameUpdateVariables.DeltaMovement;
+        m_NoiseOffset.X = (m_NoiseOffset.X + Time.Delta * movement.X * m_FogOffsetMultiplier.X) % 1;
+        m_NoiseOffset.Y = (m_NoiseOffset.Y + Time.Delta * movement.Z * m_FogOffsetMultiplier.Y) % 1;
+        m_FogRenderer.Material.Set(noiseOffset, m_NoiseOffset);
+    }
+
+    void SetAlpha(float alpha)
+    {
+        if (m_FogRenderer == null) return;
+        var material = m_FogRenderer.Material;
+        material.Set(colorProperty, material.Color(colorProperty) with { A = alpha });
+    }
+
+    public override void DayFadeUpdate(float ratio)
+    {
+        base.DayFadeUpdate(ratio);
+        if (m_FogRenderer == null) return;
+        m_FogData.TryGetValue(m_PreviousTimeOfDay, out var from);
+        m_FogData.TryGetValue(m_CurrentTimeOfDay, out var to);
+        SetAlpha(Maths.Lerp(from.Alpha, to.Alpha, ratio));
+        m_FogRenderer.Material.Set(verticalFade, Maths.Lerp(from.VerticalFadeAmount, to.VerticalFadeAmount, ratio));
+    }
+
+    protected override void FadeInUpdate(float ratio) => SetAlpha(Math.Clamp(ratio, 0, 1) * m_FogData[m_CurrentTimeOfDay].Alpha);
+
+    protected override void FadeOutUpdate(float ratio)
+    {
+        base.FadeOutUpdate(ratio);
+        SetAlpha(m_FogData[m_CurrentTimeOfDay].Alpha * (1 - Math.Clamp(ratio, 0, 1)));
+    }
+}

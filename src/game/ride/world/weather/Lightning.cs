@@ -1,0 +1,148 @@
+using System.Collections;
+using Engine;
+using Vorel.Patterns.GameEvents;
+using Vorel.Pausing;
+using Vorel.Types.Coroutines;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Lets lightning strike in bursts, each at one place somewhere far ahead.
+public sealed class LightningController : Component
+{
+    [Stored] public Bolt? m_LightningBolt;
+    [Stored] public float m_MinLightningDelay = 0.5f, m_MaxLightningDelay = 3;
+    [Stored] public float m_MinLightningX = -500, m_MaxLightningX = 500;
+    [Stored] public int m_MinLightningTriggers = 2, m_MaxLightningTriggers = 4;
+    [Stored] public float m_MinLightningTriggerDelay = 0.05f, m_MaxLightningTriggerDelay = 0.1f;
+
+    /// Only for lightning that strikes the road.
+    [Stored] public LightningFlash? m_ForegroundFlash;
+    [Stored] public List<LightningFlash> m_Flashes = [];
+
+    readonly Timer m_LightningTimer = new(0, false);
+
+    public void Initialize()
+    {
+        if (m_ForegroundFlash != null) m_ForegroundFlash.Initialize();
+        foreach (var flash in m_Flashes) flash.Initialize();
+        GameEvents.Register(CustomGameEvent.OnLightningObstacleStruck, this);
+    }
+
+    protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnLightningObstacleStruck, this);
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_LightningTimer.Update();
+    }
+
+    public void StartLightning()
+    {
+        if (m_LightningBolt == null) return;
+        m_LightningTimer.IsHandlingPauseManager = true;
+        m_LightningTimer.OnDone += OnLightningTimerDone;
+        WaitForNextBurst();
+    }
+
+    public void StopLightning()
+    {
+        m_LightningTimer.OnDone = null;
+        m_LightningTimer.Stop();
+        if (m_ForegroundFlash != null) m_ForegroundFlash.StopFlash();
+        foreach (var flash in m_Flashes) flash.StopFlash();
+    }
+
+    void WaitForNextBurst() => m_LightningTimer.Start(Dice.Range(m_MinLightningDelay, m_MaxLightningDelay));
+
+    void OnLightningTimerDone()
+    {
+        m_LightningBolt!.Node.Position = m_LightningBolt.Node.Position with { X = Dice.Range(m_MinLightningX, m_MaxLightningX) };
+        this.StartStoppableCoroutine(Burst(), true);
+    }
+
+    IEnumerator Burst()
+    {
+        for (int strikes = Dice.Range(m_MinLightningTriggers, m_MaxLightningTriggers); strikes > 0; strikes--)
+        {
+            FlashAll();
+            m_LightningBolt!.Strike();
+            yield return Wait.Seconds(Dice.Range(m_MinLightningTriggerDelay, m_MaxLightningTriggerDelay));
+        }
+        WaitForNextBurst();
+    }
+
+    void FlashAll()
+    {
+        foreach (var flash in m_Flashes) flash.TriggerFlash();
+    }
+
+    public void OnLightningObstacleStruck(object sender, object[] args)
+    {
+        if (m_ForegroundFlash != null) m_ForegroundFlash.TriggerFlash();
+        FlashAll();
+    }
+}
+
+/// Lights up quickly and goes out again.
+public sealed class LightningFlash : Component
+{
+    static readonly Property color = "_Color";
+
+    [Stored] public Renderer m_Flash = null!;
+    [Stored] public float m_MaxAlpha;
+    [Stored] public float m_FlashTime = 0.2f;
+
+    float m_CurrentFlashAlpha, m_TargetFlashAlpha, m_CurrentFlashTime;
+
+    internal float Alpha => m_CurrentFlashAlpha;
+
+    public void Initialize() => m_Flash.Enabled = false;
+
+    public void TriggerFlash()
+    {
+        m_Flash.Enabled = true;
+        m_TargetFlashAlpha = m_MaxAlpha;
+    }
+
+    public void StopFlash()
+    {
+        m_CurrentFlashAlpha = m_TargetFlashAlpha = m_CurrentFlashTime = 0;
+        SetAlpha(0);
+        m_Flash.Enabled = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) UpdateFlash();
+    }
+
+    public void UpdateFlash()
+    {
+        if (m_CurrentFlashAlpha != m_TargetFlashAlpha)
+        {
+            m_CurrentFlashTime += Time.Delta;
+            float part = m_CurrentFlashTime / m_FlashTime, share = MathF.Min(part * part, 1);
+            if (m_CurrentFlashAlpha < m_TargetFlashAlpha) m_CurrentFlashAlpha = m_MaxAlpha * share;
+            else
+            {
+                m_CurrentFlashAlpha = m_MaxAlpha * (1 - share);
+                if (m_CurrentFlashAlpha <= m_TargetFlashAlpha)
+                {
+                    m_CurrentFlashAlpha = m_TargetFlashAlpha;
+                    m_CurrentFlashTime = 0;
+                    m_Flash.Enabled = false;
+                }
+            }
+            SetAlpha(m_CurrentFlashAlpha);
+        }
+        if (m_CurrentFlashAlpha != m_MaxAlpha) return;
+        m_TargetFlashAlpha = 0;
+        m_CurrentFlashTime = 0;
+    }
+
+    void SetAlpha(float alpha)
+    {
+        var material = m_Flash.Material;
+        material.Set(color, material.Color(color) with { A = alpha });
+    }
+}

@@ -1,0 +1,42 @@
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Falls from above the road and comes the more from ahead the faster one rides.
+public class RainWeatherEffect : WeatherEffect
+{
+    [Stored] public MinMaxFloat m_SystemRotationRange = new(90, 180);
+
+    protected override void UpdateParticles()
+    {
+        float height = PathHeightAt(Node.Position) + m_ParticleSystemGroundOffset;
+        float tilt = m_SystemRotationRange.Lerp(FrameUpdateVariables.MaxSpeed > 0 ? FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed : 0);
+        foreach (var controller in m_ParticleSystemControllers)
+        {
+            if (controller.ParticleSystem is not { } particles || particles == null) continue;
+            particles.Node.Position = particles.Node.Position with { Y = height };
+            particles.Node.LocalAngles = new(tilt, 0, 0);
+        }
+    }
+}
+
+/// Rain with lightning, which waits until the storm is there.
+public sealed class StormWeatherEffect : RainWeatherEffect
+{
+    [Stored] public LightningController m_LightningController = null!;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        m_LightningController.Initialize();
+    }
+
+    public override void StopEffect(bool immediate, Action? onDone)
+    {
+        base.StopEffect(immediate, onDone);
+        m_LightningController.StopLightning();
+    }
+
+    protected override void OnFadeInDone() => m_LightningController.StartLightning();
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+using Engine;
+using Vorel.Extensions;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// One change, from its load to the end of its fade.
+public partial class WeatherController
+{
+    void ProcessFadeRequest()
+    {
+        if (m_CurrentFadeRequest is not { IsRunning: false } request || !m_CanTransitionWeather) return;
+        request.IsRunning = true;
+        if (request.TimeOfDay != null) this.StartStoppableCoroutine(LoadSky(), true);
+        else if (request.WeatherId is not null) TriggerNextWeather(request.WeatherId.Value);
+        else m_CurrentFadeRequest = null;
+    }
+
+    void TriggerNextWeather(string nextWeather)
+    {
+        if (nextWeather == m_CurrentWeatherId.Value)
+        {
+            OnFadeDone();
+            return;
+        }
+        m_CurrentWeatherId = nextWeather;
+        m_WeatherTimer.OnDone = null;
+        m_WeatherTimer.Stop();
+        ChangeWeather();
+    }
+
+    void ChangeWeather()
+    {
+        if (m_CurrentWeatherEffect != null && m_CurrentWeatherEffect.WeatherId == m_CurrentWeatherId)
+        {
+            OnFadeDone();
+            return;
+        }
+        m_PreviousWeatherEffect = m_CurrentWeatherEffect;
+        LoadWeather(m_CurrentWeatherId, OnWeatherLoaded);
+    }
+
+    void LoadWeather(eWeatherId weather, Action<string, Node?> onDone)
+    {
+        string key = GetWeatherLoadingKey(weather);
+        if (m_WeatherLoader == null) onDone(key, null);
+        else this.StartStoppableCoroutine(m_WeatherLoader.LoadAndAssignAssetAsChildrenAsync(key, Anchor, onDone, true, false, false), true);
+    }
+
+    static string GetWeatherLoadingKey(eWeatherId weather) => string.Format(WEATHER_KEY_FORMAT, weather.Value.EnumToAssetName());
+
+    void OnWeatherLoaded(string weatherId, Node? weatherObject)
+    {
+        if (weatherObject?.Find<WeatherEffect>(inactive: true) is not { } effect)
+        {
+            KeepWeather(weatherId);
+            return;
+        }
+        m_CurrentWeatherEffect = effect;
+        effect.Initialize();
+        effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
+        m_PreviousWeatherEffect.Alive()?.StopEffect(false, null);
+        effect.StartEffect(false, null);
+        this.StartStoppableCoroutine(LoadSky(), true);
+    }
+
+    /// A weather that cannot be shown must not stop all that come after it.
+    void KeepWeather(string missing)
+    {
+        Log.Error("Could not load weather: " + missing);
+        m_PreviousWeatherEffect = null;
+        if (m_CurrentWeatherEffect != null) m_CurrentWeatherId = m_CurrentWeatherEffect.WeatherId;
+        OnFadeDone();
+    }
+
+    IEnumerator LoadSky()
+    {
+        DestroyPreviousSky();
+        m_PrevSky = m_CurrentSky;
+        string path = string.Format(SKY_LOADING_KEY_FORMAT, m_CurrentWeatherId.Value.EnumToAssetName(), TimeOfDay.ToString().EnumToAssetName());
+        var load = Resources.LoadSoon<Node>(path);
+        yield return load;
+        if (load.Result is { } template)
+        {
+            m_CurrentSky = Copy(template).Get<Sky>();
+            m_CurrentSky!.Node.SetParent(Anchor, keepWorld: false);
+            m_SkyboxController.BeginFade(m_CurrentSky);
+        }
+        else Log.Error("Could not find sky prefab at path: " + path);
+        OnSkyLoaded();
+    }
+
+    void OnSkyLoaded()
+    {
+        if (m_CurrentWeatherEffect is { } effect && effect != null)
+        {
+            m_FogController.BeginFade(effect.FogDensity, effect.FogColors[TimeOfDay]);
+            var tint = effect.EnvironmentColors[TimeOfDay];
+            m_RendererController.BeginFadeToTargetColor(tint.Color, tint.AdditiveRatio, tint.DesaturationRatio);
+            effect.BeginDayFade();
+        }
+        m_PreviousWeatherEffect.Alive()?.BeginDayFade();
+        if (m_CurrentFadeRequest is { WeatherId: not null, FadeTime: <= 0 }) OnFadeDone();
+        else m_FadeTimer.Start(m_CurrentFadeRequest?.FadeTime ?? 0);
+    }
+
+    void OnFadeTimerUpdate()
+    {
+        float ratio = m_FadeTimer.Ratio;
+        m_PreviousWeatherEffect.Alive()?.OnFadeUpdate(ratio);
+        m_CurrentWeatherEffect.Alive()?.OnFadeUpdate(ratio);
+        FadeSurroundings(ratio);
+    }
+
+    void FadeSurroundings(float ratio)
+    {
+        // A new hour gives the same weather other colours.
+        if (m_CurrentFadeRequest is { TimeOfDay: not null }) m_CurrentWeatherEffect.Alive()?.DayFadeUpdate(ratio);
+        m_SkyboxController.OnFadeUpdate(ratio);
+        m_FogController.OnFadeUpdate(ratio);
+        m_RendererController.OnFadeUpdate(ratio);
+    }
+
+    void OnFadeDone()
+    {
+        m_PreviousWeatherEffect.Alive()?.OnFadeDone();
+        m_CurrentWeatherEffect.Alive()?.OnFadeDone();
+        FadeSurroundings(m_FadeTimer.Ratio);
+        DestroyPreviousSky();
+        var request = m_CurrentFadeRequest;
+        if (request is { WeatherId: not null }) OnWeatherChanged();
+        request?.OnRequestDone?.Invoke();
+        m_CurrentFadeRequest = null;
+    }
+
+    void OnWeatherChanged()
+    {
+        if (m_PreviousWeatherEffect != null) Destroy(m_PreviousWeatherEffect.Node);
+        m_PreviousWeatherEffect = null;
+        if (m_WeatherValues.TryGetValue(m_CurrentWeatherId.Value, out var values))
+        {
+            m_WeatherTimer.OnDone = OnWeatherDone;
+            m_WeatherTimer.Start(Dice.Range(values.DurationRange.X, values.DurationRange.Y));
+            m_OnWeatherChangedDelegate?.Invoke(m_CurrentWeatherId);
+        }
+        else if (m_WeatherValues.Count > 0)
+        {
+            Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
+            AddWeatherRequest(false, null);
+        }
+    }
+
+    void OnWeatherDone() => AddWeatherRequest(false, null);
+
+    /// Two hours may share their pictures: then only the frame goes.
+    void DestroyPreviousSky()
+    {
+        if (m_PrevSky != null && m_PrevSky != m_CurrentSky)
+        {
+            if (m_PrevSky.IsSameSky(m_CurrentSky)) m_PrevSky.UnloadAssetsOnDestroy = false;
+            Destroy(m_PrevSky.Node);
+        }
+        m_PrevSky = null;
+    }
+}

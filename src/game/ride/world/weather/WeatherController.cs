@@ -1,0 +1,160 @@
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+using Vorel.ResourceLoader;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Owns the ride's weather and hour: draws the next weather, keeps it for a while, and fades from one look to the next. Changes run one at a time.
+public sealed partial class WeatherController : DayCycleController
+{
+    public const string WEATHER_KEY_FORMAT = "{0}Weather";
+    public const string SKY_LOADING_KEY_FORMAT = "Prefabs/Scenes/GameScene/Weather/Skies/{0}/{1}";
+
+    public delegate void OnWeatherChangedDelegate(eWeatherId currentWeather);
+
+    /// A change that waits for its turn: to a weather, or to the sky of a new time of day.
+    public sealed class FadeRequest
+    {
+        public float FadeTime = 1;
+        public eTimeOfDay? TimeOfDay;
+        public eWeatherId? WeatherId;
+        public bool IsRunning;
+        public Action? OnRequestDone;
+    }
+
+    public OnWeatherChangedDelegate? m_OnWeatherChangedDelegate;
+
+    [Stored] public float m_FadeTime = 3, m_DayChangeTime = 3;
+    [Stored] public SkyboxController m_SkyboxController = null!;
+    [Stored] public WeatherRendererController m_RendererController = null!;
+    [Stored] public FogController m_FogController = null!;
+    [Stored] public Node? m_WeatherAnchor;
+    [Stored] public Loader? m_WeatherLoader;
+
+    WeatherEffect? m_PreviousWeatherEffect, m_CurrentWeatherEffect;
+    eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
+    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [];
+    Sky? m_PrevSky, m_CurrentSky;
+    readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
+    readonly Queue<FadeRequest> m_TimeOfDayRequests = [];
+    FadeRequest? m_WeatherRequest, m_CurrentFadeRequest;
+    bool m_IsPaused, m_IsWaitingOnDynamicSegment, m_CanTransitionWeather = true;
+
+    public event Action? OnPostInitialize;
+
+    public bool CanTransitionWeather { get => m_CanTransitionWeather; set => m_CanTransitionWeather = value; }
+    public eWeatherId CurrentWeatherId => m_CurrentWeatherId;
+    public WeatherEffect? CurrentWeather => m_CurrentWeatherEffect;
+    public List<string> PossibleWeather => [.. m_WeatherValues.Keys];
+    public bool IsPaused { get => m_IsPaused; set => m_IsPaused = value; }
+    public bool IsWeatherTransitioning => m_CurrentFadeRequest is { WeatherId: not null, IsRunning: true };
+    public bool IsDayTransitioning => m_CurrentFadeRequest is { TimeOfDay: not null, IsRunning: true };
+    public bool IsWaitingOnDynamicSegment { set => m_IsWaitingOnDynamicSegment = value; }
+    Node Anchor => m_WeatherAnchor.Alive() ?? Node;
+
+    protected override void OnCreated()
+    {
+        m_FadeTimer.OnUpdate = OnFadeTimerUpdate;
+        m_FadeTimer.OnDone = OnFadeDone;
+        m_FadeTimer.StartTime = m_FadeTime;      // its time left stays 0: before the first fade all looks are complete
+        m_FadeTimer.IsHandlingPauseManager = m_WeatherTimer.IsHandlingPauseManager = true;
+    }
+
+    public void Initialize(IReadOnlyDictionary<string, WeatherFrequency> weatherValues, float distanceToCover)
+    {
+        Initialize(distanceToCover);
+        UpdateWeatherFrequencyValues(weatherValues);
+        m_RendererController.GatherMutableRenderers();
+        OnPostInitialize?.Invoke();
+        Node.Position = Vector3.Zero;
+    }
+
+    /// A weather that both biomes have keeps the chance that it has grown to.
+    public void UpdateWeatherFrequencyValues(IReadOnlyDictionary<string, WeatherFrequency> newWeatherValues)
+    {
+        var table = new OrderedDictionary<string, WeatherFrequency>();
+        foreach (var (id, values) in newWeatherValues)
+        {
+            if (m_WeatherValues.TryGetValue(id, out var known)) values.Probability.CurrentProbability = known.Probability.CurrentProbability;
+            table.Add(id, values);
+        }
+        m_WeatherValues = table;
+    }
+
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        if (PauseManager.Instance.IsPaused) return;
+        if (!m_IsPaused) m_WeatherTimer.Update();
+        UpdateFadeRequests();
+        m_FadeTimer.Update();
+        m_PreviousWeatherEffect.Alive()?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
+        m_CurrentWeatherEffect.Alive()?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
+    }
+
+    public override void TriggerTimeOfDayChange()
+    {
+        base.TriggerTimeOfDayChange();
+        if (m_CurrentWeatherEffect != null) AddFadeRequest(new() { TimeOfDay = TimeOfDay, FadeTime = m_DayChangeTime });
+    }
+
+    public void StartWeather(bool immediate) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = immediate ? 0 : m_FadeTime });
+
+    public void ClearWeather(float time, Action? onDone) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = time, OnRequestDone = onDone });
+
+    /// The next one of the table, for developers.
+    public void CycleWeather()
+    {
+        if (m_WeatherValues.Count == 0) return;
+        int next = (Math.Max(0, m_WeatherValues.IndexOf(m_CurrentWeatherId.Value)) + 1) % m_WeatherValues.Count;
+        AddFadeRequest(new() { WeatherId = m_WeatherValues.GetAt(next).Key, FadeTime = m_FadeTime });
+    }
+
+    /// Weather follows the rider and the ground.
+    public void UpdatePosition()
+    {
+        var place = Node.Position + FrameUpdateVariables.TransversalMovement;
+        Node.Position = place with { Y = FrameUpdateVariables.CenteredWorldElevation };
+    }
+
+    public void Clean() => m_RendererController.Clean();
+
+    void AddWeatherRequest(bool immediate, Action? onDone) =>
+        AddFadeRequest(new() { WeatherId = ChooseNextWeather(), FadeTime = immediate ? 0 : m_FadeTime, OnRequestDone = onDone });
+
+    string ChooseNextWeather()
+    {
+        if (m_WeatherValues.Count == 0) return eWeatherId.FINE.Value;
+        var chances = new OrderedDictionary<string, FrequencyCalculator>();
+        foreach (var (id, values) in m_WeatherValues) chances.Add(id, values.Probability);
+        return FrequencyCalculator.ChooseNext(chances);
+    }
+
+    /// Only one weather waits: a newer one takes its place, and who waited for the older one may go on.
+    void AddFadeRequest(FadeRequest? request)
+    {
+        if (request == null) return;
+        if (request.WeatherId is not null)
+        {
+            m_WeatherRequest?.OnRequestDone?.Invoke();
+            m_WeatherRequest = request;
+        }
+        if (request.TimeOfDay != null) m_TimeOfDayRequests.Enqueue(request);
+    }
+
+    /// The hour goes before the weather. While others wait, a fade runs twice as fast.
+    void UpdateFadeRequests()
+    {
+        if (m_CurrentFadeRequest == null)
+        {
+            if (m_TimeOfDayRequests.Count > 0) m_CurrentFadeRequest = m_TimeOfDayRequests.Dequeue();
+            else if (m_WeatherRequest != null && !m_IsWaitingOnDynamicSegment && !m_IsPaused)
+                (m_CurrentFadeRequest, m_WeatherRequest) = (m_WeatherRequest, null);
+        }
+        if (m_CurrentFadeRequest == null) return;
+        if (m_TimeOfDayRequests.Count > 0 || m_WeatherRequest != null) m_FadeTimer.Update();
+        if (m_CurrentFadeRequest is { IsRunning: false }) ProcessFadeRequest();
+    }
+}

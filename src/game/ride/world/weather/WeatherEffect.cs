@@ -1,0 +1,161 @@
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+using static Velmora.DayCycleController;
+
+namespace Velmora;
+
+/// One weather: what falls, the air's colours for each time of day, its sound. The weather controller lets it come and go.
+public class WeatherEffect : Component
+{
+    [Record]
+    public sealed class EnvrionmentColoration
+    {
+        [Stored] public Color Color = new(1, 1, 1);
+        [Stored] public float DesaturationRatio, AdditiveRatio;
+    }
+
+    protected static readonly Property colorProperty = "_Color";
+    static readonly Color white = new(1, 1, 1);
+
+    [Stored] public string m_WeatherId = "FINE";
+    [Stored] public TransitionFlare? m_TransitionFlare;
+    [Stored] public EnvironmentColorDataDictionary m_EnvironmentColors = new();
+    [Stored] public float m_FogDensity;
+    [Stored] public ColorDataDictionary m_FogColors = new();
+    [Stored] public List<ParticleSystemController> m_ParticleSystemControllers = [];
+    [Stored] public float m_ParticleSystemGroundOffset = 10, m_ParticleGroundOffset = 1;
+    [Stored] public ColorDataDictionary m_ParticleColors = new();
+    [Stored] public AmbienceMusic m_AmbienceMusic = new();
+
+    Color m_FadeStartColor = white;
+    float m_FadeStartAlpha = 1;
+    Action<float>? m_OnFadeUpdate;
+    readonly List<Action?> m_OnFadeDone = [];
+    protected eTimeOfDay m_PreviousTimeOfDay, m_CurrentTimeOfDay;
+    readonly List<Material> m_ParticleMaterials = [];
+
+    public virtual eWeatherId WeatherId => m_WeatherId;
+    public EnvironmentColorDataDictionary EnvironmentColors => m_EnvironmentColors;
+    public float FogDensity => m_FogDensity;
+    public ColorDataDictionary FogColors => m_FogColors;
+    public TransitionFlare? TransitionFlare => m_TransitionFlare;
+
+    protected override void OnLateFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) UpdateParticles();
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_AmbienceMusic.StopSFX(true);
+        foreach (var material in m_ParticleMaterials) Destroy(material);
+        m_ParticleMaterials.Clear();
+    }
+
+    public virtual void Initialize()
+    {
+        var copies = new Dictionary<Material, Material>();
+        foreach (var controller in m_ParticleSystemControllers)
+        {
+            if (controller.ParticleSystem is { } particles)
+            {
+                if (particles.SharedMaterial is not { } main || main == null)
+                    Log.Warning(particles.Node.Name + " particle system renderer has no main material assigned.");
+                else particles.SharedMaterial = CopyOf(main);
+                if (particles.TrailMaterial is { } trail && trail != null) particles.TrailMaterial = CopyOf(trail);
+            }
+            controller.Initialize();
+        }
+        UpdateParticles();
+        m_ParticleMaterials.AddRange(copies.Values);
+
+        Material CopyOf(Material source)
+        {
+            if (copies.ContainsValue(source)) return source;
+            if (!copies.TryGetValue(source, out var copy)) copies.Add(source, copy = new Material(source) { Name = source.Name });
+            return copy;
+        }
+    }
+
+    public virtual void StartEffect(bool immediate, Action? onDone)
+    {
+        Begin(immediate, FadeInUpdate, OnFadeInDone, onDone);
+        foreach (var controller in m_ParticleSystemControllers)
+        {
+            controller.SetFadeEmissionRate(true, false);
+            controller.ParticleSystem.Alive()?.Play();
+        }
+        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, ParticleColor);
+        m_AmbienceMusic.Initialize(m_WeatherId);
+    }
+
+    /// What falls goes on falling while less and less is added.
+    public virtual void StopEffect(bool immediate, Action? onDone)
+    {
+        Begin(immediate, FadeOutUpdate, OnFadeOutDone, onDone);
+        foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(false, false);
+        m_AmbienceMusic.StopSFX(false);
+    }
+
+    void Begin(bool immediate, Action<float> step, Action finish, Action? onDone)
+    {
+        if (!immediate) m_OnFadeUpdate = step;
+        m_OnFadeDone.Add(finish);
+        m_OnFadeDone.Add(onDone);
+    }
+
+    Color ParticleColor => m_ParticleColors.TryGetValue(m_CurrentTimeOfDay, out var color) ? color : white;
+
+    public virtual void OnFadeUpdate(float ratio)
+    {
+        m_OnFadeUpdate?.Invoke(ratio);
+        foreach (var controller in m_ParticleSystemControllers) controller.LerpEmissionRate(ratio);
+    }
+
+    public virtual void OnFadeDone()
+    {
+        foreach (var done in m_OnFadeDone) done?.Invoke();
+        m_OnFadeDone.Clear();
+        m_OnFadeUpdate = null;
+    }
+
+    public virtual void DayCycleUpdate(eTimeOfDay timeOfDay, float timeOfDayRatio)
+    {
+        if (timeOfDay != m_CurrentTimeOfDay) m_PreviousTimeOfDay = m_CurrentTimeOfDay;
+        m_CurrentTimeOfDay = timeOfDay;
+        m_AmbienceMusic.UpdateAmbienceSFX(timeOfDay);
+    }
+
+    public virtual void BeginDayFade()
+    {
+        if (m_ParticleMaterials.Count == 0) return;
+        m_FadeStartColor = m_ParticleMaterials[0] == null ? white : m_ParticleMaterials[0].Color(colorProperty);
+        m_FadeStartAlpha = m_FadeStartColor.A;
+    }
+
+    public virtual void DayFadeUpdate(float ratio)
+    {
+        Color from = m_FadeStartColor, to = ParticleColor;
+        var mixed = new Color(Maths.Lerp(from.R, to.R, ratio), Maths.Lerp(from.G, to.G, ratio), Maths.Lerp(from.B, to.B, ratio), Maths.Lerp(from.A, to.A, ratio));
+        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, mixed);
+    }
+
+    protected virtual void FadeInUpdate(float ratio) { }
+
+    protected virtual void FadeOutUpdate(float ratio)
+    {
+        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, material.Color(colorProperty) with { A = (1 - ratio) * m_FadeStartAlpha });
+    }
+
+    protected virtual void OnFadeInDone() { }
+    protected virtual void OnFadeOutDone() { }
+    protected virtual void UpdateParticles() { }
+    protected virtual Vector3 ClampParticlePosition(Vector3 position) => position;
+
+    protected static float PathHeightAt(Vector3 position)
+    {
+        int point = FrameUpdateVariables.FindClosestPathPointIndex(position);
+        return point < 0 ? 0 : FrameUpdateVariables.PathPoints[point].Y;
+    }
+}

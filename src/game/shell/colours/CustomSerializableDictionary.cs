@@ -1,0 +1,27 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Tables with text keys that templates carry. A key that occurs twice goes on under a new name.
+public sealed partial class CustomSerializableDictionary : Component
+{
+    public class StringIntPair : SerializableKeyValuePair<string, int>;
+    public class StringIntDictionary : TextKeyedDictionary<int, StringIntPair>;
+
+    public class StringStringPair : SerializableKeyValuePair<string, string>;
+    public class StringStringDictionary : TextKeyedDictionary<string, StringStringPair>;
+
+    public class StringColorPair : SerializableKeyValuePair<string, Color>;
+    public class StringColorDictionary : TextKeyedDictionary<Color, StringColorPair>;
+
+    public class StringVector3Pair : SerializableKeyValuePair<string, Vector3>;
+    public class StringVector3Dictionary : TextKeyedDictionary<Vector3, StringVector3Pair>;
+
+    public class StringAmbienceMusicClipsPair : SerializableKeyValuePair<string, AmbienceMusic.AmbienceMusicClips>;
+    public class StringAmbienceMusicClipsDictionary : TextKeyedDictionary<AmbienceMusic.AmbienceMusicClips, StringAmbienceMusicClipsPair>;
+
+    public class StringMinMaxFloatPair : SerializableKeyValuePair<string, MinMaxFloat>;
+    public class StringMinMaxFloatDictionary : TextKeyedDictionary<MinMaxFloat, StringMinMaxFloatPair>;
+}

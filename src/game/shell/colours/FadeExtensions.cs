@@ -1,0 +1,21 @@
+using Engine;
+
+namespace VelMora.Extensions;
+
+/// Sets and fades how much one sees of a thing.
+public static partial class FadeExtensions
+{
+    static readonly Property color = "_Color";
+
+    public static void SetRendererAlpha(Renderer? renderer, float targetAlpha, bool useSharedMaterial)
+    {
+        if (renderer == null || renderer.SharedMaterial == null || !renderer.SharedMaterial.Has(color)) return;
+        var material = useSharedMaterial ? renderer.SharedMaterial : renderer.Material;
+        material.Set(color, material.Color(color) with { A = targetAlpha });
+    }
+
+    public static void SetRendererAlpha(IReadOnlyList<Renderer> renderers, float targetAlpha, bool useSharedMaterial)
+    {
+        for (int i = 0; i < renderers.Count; i++) SetRendererAlpha(renderers[i], targetAlpha, useSharedMaterial);
+    }
+}
