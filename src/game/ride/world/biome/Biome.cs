@@ -36,7 +36,7 @@ public sealed partial class Biome : Component
     float m_SideScrollingChance;
     readonly HashSet<string> m_SegmentExlusions = [];
 
-    public eBiomeId Id => m_BiomeId;
+    public new eBiomeId Id => m_BiomeId;
     public Topography Topography => m_Data.TopographyValues;
     public PathDeviation DeviationValues => m_Data.DeviationValues;
     public IReadOnlyDictionary<string, WeatherFrequency> WeatherValues => m_Data.WeatherValues;

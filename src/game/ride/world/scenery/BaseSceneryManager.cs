@@ -7,7 +7,7 @@ using static Velmora.TieredOptimizationHelper;
 namespace Velmora;
 
 /// What all kinds of scenery share: one reference prop for each key, one batch for each material.
-public abstract class BaseSceneryManager<T, U> : BaseSceneryManager, ITieredOptimization where T : BatchController<U>, new() where U : class
+public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITieredOptimization where T : BatchController<TUnit>, new() where TUnit : class
 {
     public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;
     public const int DEFAULT_COUNT_LIMIT = 32;
@@ -25,7 +25,7 @@ public abstract class BaseSceneryManager<T, U> : BaseSceneryManager, ITieredOpti
     protected ReadOnlyCollection<string>? m_DefaultPropKeys;
     protected TerrainGenerator m_Terrain = null!;
     protected TerrainSculptor m_Sculptor = null!;
-    protected BaseSceneryMaterialsManager<T, U>? m_BaseMaterialsManager;
+    protected BaseSceneryMaterialsManager<T, TUnit>? m_BaseMaterialsManager;
     protected bool m_DisableBillboarding;
 
     public virtual void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)

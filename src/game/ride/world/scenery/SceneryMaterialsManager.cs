@@ -3,7 +3,7 @@ using Engine;
 namespace Velmora;
 
 /// The materials that batches are drawn with: one copy for each material of the props, shared by all props that wear it.
-public abstract class BaseSceneryMaterialsManager<T, U> : Component where T : BatchController<U> where U : class
+public abstract class BaseSceneryMaterialsManager<T, TUnit> : Component where T : BatchController<TUnit> where TUnit : class
 {
     public const string LOW_END_SHADER_NAME = "Vorel Works/Unlit Transparent Cutout Color";
 

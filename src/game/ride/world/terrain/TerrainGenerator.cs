@@ -150,7 +150,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     {
         if (shade == null || m_HeightMap == null) return;
         var place = VertexMeshPosition(at);
-        shade.Add(new Vector2(place.X, place.Z) + m_HeightMap.CurrentMapFocus, radius / MeshUnitLength);
+        shade.Add(new Vector2(place.X, place.Z) + (Vector2)m_HeightMap.CurrentMapFocus, radius / MeshUnitLength);
     }
 
     public override void Clean()

@@ -1,5 +1,7 @@
+using System.Collections;
 using System.Globalization;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -72,7 +74,7 @@ public class DayCycleController : Component
     {
         if (m_TimeOfDayThresholds != null) return;
         m_TimeOfDayThresholds = [DEFAULT_SUNRISE_THRESHOLD, DEFAULT_DAY_THRESHOLD, DEFAULT_DUSK_THRESHOLD, DEFAULT_NIGHT_THRESHOLD];
-        if (GenericFunctions.GetConfigurationArrayList(TIME_OF_DAY_THRESHOLDS_KEY, null) is not { } configured || configured.Count != m_TimeOfDayThresholds.Length) return;
+        if (ConfigurationManager.Instance.GetObjectValue(TIME_OF_DAY_THRESHOLDS_KEY, null) is not IList configured || configured.Count != m_TimeOfDayThresholds.Length) return;
         var ends = new float[configured.Count];
         for (int i = 0; i < ends.Length; i++)
         {
