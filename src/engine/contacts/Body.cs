@@ -1,7 +1,14 @@
 namespace Engine;
 
+// Something that moves into things: the colliders at and below its node report to it.
 public sealed class Body : Component
 {
-    public bool Detects { get; set; }
-    public void Jumped() { }
+    public bool Detects { get; set; } = true;
+
+    // The next move hits nothing on its way.
+    public void Jumped() => HasJumped = true;
+    internal bool HasJumped;
+
+    internal override void WentLive() => Node.Body = this;
+    internal override void WentStill() { if (ReferenceEquals(Node.Body, this)) Node.Body = null; }
 }

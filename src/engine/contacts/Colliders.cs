@@ -2,40 +2,177 @@ using System.Numerics;
 
 namespace Engine;
 
-// from the current pose, always; empty while inactive
+// A shape that fingers, rays and bodies meet.
 public abstract class Collider : Component
 {
-    public bool IsTrigger { get; set; }
-    public Bounds Bounds { get; }
+    internal static readonly LiveList<Collider> Solids = new();
+    internal static readonly LiveList<FlatCollider> Flats = new();
+
+    internal readonly List<(Collider item, long since)> Touching = [];                    // of colliders with a body; off and on again is a new contact
+    internal long TouchesSince;
+    internal Vector3 Before;                                                              // where it was in the last frame
+    internal bool WasThere, IsForHair;
+
+    public bool IsTrigger { get; set; }                                                   // changes nothing: contacts never push
+
+    // From the current pose, always; empty while inactive.
+    public virtual Bounds Bounds
+    {
+        get
+        {
+            if (!IsLive) return default;
+            var solid = Solid;
+            return new(solid.Center, solid.Reach * 2);
+        }
+    }
+
+    internal abstract Solid Solid { get; }
+    internal virtual float Distance(Ray ray) => Solid.Distance(ray);
+
+    internal Body? Body
+    {
+        get
+        {
+            for (var it = Node; it is not null; it = it.Parent)
+                if (it.Body is { } body) return body;
+            return null;
+        }
+    }
+
+    internal bool Touches(Collider other)
+    {
+        foreach (var (item, _) in Touching)
+            if (ReferenceEquals(item, other)) return true;
+        return false;
+    }
+
+    internal override void WentLive()
+    {
+        WasThere = false;
+        Solids.Add(this);
+    }
+
+    internal override void WentStill() => Solids.Remove(this);
 }
 
 public sealed class BoxCollider : Collider
 {
-    public Vector3 Center, Size;
+    public Vector3 Center, Size = Vector3.One;
+    internal override Solid Solid => new(Node.ToWorldMatrix, Center, Size / 2);
 }
 
 public sealed class SphereCollider : Collider
 {
     public Vector3 Center;
-    public float Radius;
+    public float Radius = 0.5f;
+
+    internal override Solid Solid
+    {
+        get
+        {
+            var solid = new Solid(Node.ToWorldMatrix, Center, new(Radius));
+            solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
+            solid.Half = default;
+            return solid;
+        }
+    }
 }
 
 public sealed class CapsuleCollider : Collider
 {
     public Vector3 Center;
-    public float Radius, Height;
-    public int Axis;
+    public float Radius = 0.5f, Height = 1;                                               // with both caps
+    public int Axis = 1;                                                                  // 0 x, 1 y, 2 z
+
+    internal override Solid Solid
+    {
+        get
+        {
+            var half = new Vector3(Radius);
+            half[Axis] = Height / 2;
+            var solid = new Solid(Node.ToWorldMatrix, Center, half);
+            var length = solid.Half[Axis];
+            solid.Half[Axis] = 0;
+            solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
+            solid.Half = default;
+            solid.Half[Axis] = MathF.Max(length - solid.Round, 0);
+            return solid;
+        }
+    }
 }
 
-// rays meet its triangles, contacts its bounds
+// Rays meet its triangles, contacts its bounds.
 public sealed class MeshCollider : Collider
 {
     public Mesh? Mesh;
+
+    internal override Solid Solid => Mesh.Alive() is { } mesh ? new(Node.ToWorldMatrix, mesh.Bounds.Center, mesh.Bounds.Size / 2) : new(Node.ToWorldMatrix, default, default);
+
+    internal override float Distance(Ray ray)
+    {
+        if (Mesh.Alive() is not { } mesh) return -1;
+        var nearest = float.MaxValue;
+        var (place, points, triangles) = (Node.ToWorldMatrix, mesh.Points, mesh.Triangles);
+        for (var i = 0; i + 2 < triangles.Length; i += 3)
+        {
+            var a = Vector3.Transform(points[triangles[i]], place);
+            var ab = Vector3.Transform(points[triangles[i + 1]], place) - a;
+            var ac = Vector3.Transform(points[triangles[i + 2]], place) - a;
+            var cross = Vector3.Cross(ray.Direction, ac);
+            var size = Vector3.Dot(ab, cross);
+            if (size is > -1e-12f and < 1e-12f) continue;
+            var way = ray.From - a;
+            var u = Vector3.Dot(way, cross) / size;
+            var up = Vector3.Cross(way, ab);
+            var v = Vector3.Dot(ray.Direction, up) / size;
+            var distance = Vector3.Dot(ac, up) / size;
+            if (u >= 0 && v >= 0 && u + v <= 1 && distance >= 0) nearest = MathF.Min(nearest, distance);
+        }
+        return nearest < float.MaxValue ? nearest : -1;
+    }
 }
 
-// the 2D box and polygon
+// A box or polygon in the interface's plane: fingers find it by x and y alone.
 public sealed class FlatCollider : Collider
 {
-    public Vector2 Offset, Size;
-    public Vector2[]? Outline;
+    public Vector2 Offset, Size = Vector2.One;
+    public Vector2[]? Outline;                                                            // in place of the box
+
+    (Vector2 low, Vector2 high) Extent
+    {
+        get
+        {
+            if (Outline is not { Length: > 0 } outline) return (Offset - Size / 2, Offset + Size / 2);
+            Vector2 low = outline[0], high = outline[0];
+            foreach (var point in outline) (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
+            return (low + Offset, high + Offset);
+        }
+    }
+
+    internal override Solid Solid
+    {
+        get
+        {
+            var (low, high) = Extent;
+            return new(Node.ToWorldMatrix, new((low + high) / 2, 0), new((high - low) / 2, 0));
+        }
+    }
+
+    internal bool Has(Vector2 point)
+    {
+        var local = Node.ToLocal(new(point, Node.Position.Z));
+        Vector2 at = new(local.X, local.Y);
+        var (low, high) = Extent;
+        if (at.X < low.X || at.Y < low.Y || at.X > high.X || at.Y > high.Y) return false;
+        if (Outline is not { Length: > 0 } outline) return true;
+        at -= Offset;
+        var isInside = false;
+        for (int i = 0, j = outline.Length - 1; i < outline.Length; j = i++)
+            if (outline[i].Y > at.Y != outline[j].Y > at.Y
+                && at.X < (outline[j].X - outline[i].X) * (at.Y - outline[i].Y) / (outline[j].Y - outline[i].Y) + outline[i].X) isInside = !isInside;
+        return isInside;
+    }
+
+    internal override void WentLive() => Flats.Add(this);
+    internal override void WentStill() => Flats.Remove(this);
 }

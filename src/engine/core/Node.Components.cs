@@ -7,6 +7,7 @@ public sealed partial class Node
 {
     internal readonly List<Component> ComponentList = [];
     ImmutableArray<Component> components = [];
+    internal Body? Body;                                                                  // the live one of this node
 
     // In the order they were added.
     public ImmutableArray<Component> Components => components.IsDefault ? components = [.. ComponentList] : components;

@@ -145,6 +145,28 @@ public sealed partial class Node : EngineObject
         return false;
     }
 
+    // In the order of a walk through the tree.
+    internal bool IsBefore(Node other)
+    {
+        int mine = Depth, theirs = other.Depth;
+        var (a, b) = (this, other);
+        for (var i = mine; i > theirs; i--) a = a.Parent!;
+        for (var i = theirs; i > mine; i--) b = b.Parent!;
+        if (ReferenceEquals(a, b)) return mine < theirs;
+        while (!ReferenceEquals(a.Parent, b.Parent)) (a, b) = (a.Parent!, b.Parent!);
+        return a.SiblingIndex < b.SiblingIndex;
+    }
+
+    int Depth
+    {
+        get
+        {
+            var depth = 0;
+            for (var it = Parent; it is not null; it = it.Parent) depth++;
+            return depth;
+        }
+    }
+
     void Hang(Node parent)
     {
         Parent = parent;

@@ -16,9 +16,11 @@ internal static class Steps
         Add(Step.FirstFrame, Life.StartNewcomers);
         Add(Step.Frame, Life.CallFrames);
         Add(Step.Routines, Routine.StepAll);
+        Add(Step.Tweens, Tween.StepAll);
         Add(Step.Late, Life.CallLateFrames);
         Add(Step.Effects, Particles.StepAll);
         Add(Step.Effects, Trail.StepAll);
+        Add(Step.Contacts, Contacts.Step);
         Add(Step.Draw, Drawing.Frame);
         Add(Step.EndOfFrame, Routine.StepAtEnd);
         Add(Step.EndOfFrame, Drawing.SaveShots);

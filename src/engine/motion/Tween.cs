@@ -2,25 +2,188 @@ using System.Numerics;
 
 namespace Engine;
 
-public sealed class Tween : IWait
+// A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.
+public sealed partial class Tween : IWait
 {
-    public static Tween Move(Node it, Vector3 to, float seconds, bool local = false) => default!;
-    public static Tween Scale(Node it, Vector3 to, float seconds) => default!;
-    public static Tween Turn(Node it, Vector3 angles, float seconds) => default!;         // adds angles: 1460 degrees are four turns
-    public static Tween Along(Node it, IReadOnlyList<Vector3> points, float seconds) => default!;  // straight segments, even pace
-    public static Tween Value(object owner, Func<float> get, Action<float> set, float to, float seconds) => default!;
-    public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => default!;
-    public static Tween Shake(Node it, float strength, float seconds, int swings = 10, float randomness = 90) => default!;
-    public static Tween Row(params Tween[] steps) => default!;
-    public Tween With(Ease ease) => default!;
-    public Tween After(float delay) => default!;
-    public Tween AtSpeed() => default!;                                                   // "seconds" then means units a second
-    public Tween Unscaled() => default!;
-    public Tween Repeat(int times) => default!;
-    public Tween OnStep(Action step) => default!;
-    public Tween OnDone(Action done) => default!;
-    public Tween OnBegun(Action begun) => default!;
-    public bool IsOver { get; }
-    public void Kill(bool finish = false) { }
-    public static void KillAll(object owner) { }                                          // nodes and components own their tweens
+    static readonly List<Tween> running = [];
+
+    readonly object owner;
+    readonly Func<(float distance, Action<float> place)> begin;
+    readonly Tween[] row = [];
+    readonly int madeIn = Time.Frame;
+    Ease ease;
+    float seconds, delay;
+    bool isBySpeed, isUnscaled;
+    int times = 1;
+    Action? onBegun, onStep, onDone;
+
+    Action<float>? place;                                                                 // set while it moves
+    float length, past;
+    int current;                                                                          // of a row
+
+    static Tween() => Statics.OnReset(running.Clear);
+
+    Tween(object owner, float seconds, Func<(float, Action<float>)> begin)
+    {
+        (this.owner, this.seconds, this.begin) = (owner, MathF.Max(seconds, 0), begin);
+        running.Add(this);
+    }
+
+    Tween(Tween[] row) : this(row.Length > 0 ? row[0].owner : new object(), 0, static () => (0, static _ => { }))
+    {
+        this.row = row;
+        foreach (var step in row) running.Remove(step);
+    }
+
+    public bool IsOver { get; private set; }
+
+    public Tween With(Ease ease) { this.ease = ease; return this; }
+    public Tween After(float delay) { this.delay = delay; return this; }
+    public Tween AtSpeed() { isBySpeed = true; return this; }                             // "seconds" then means units a second
+    public Tween Unscaled() { isUnscaled = true; return this; }
+    public Tween Repeat(int times) { this.times = times; return this; }                   // runs in all, each from the start; below 0: for ever
+    public Tween OnStep(Action step) { onStep += step; return this; }
+    public Tween OnDone(Action done) { onDone += done; return this; }
+    public Tween OnBegun(Action begun) { onBegun += begun; return this; }
+
+    public void Kill(bool finish = false)
+    {
+        if (IsOver) return;
+        if (finish) Complete();
+        else IsOver = true;
+    }
+
+    // Nodes and components own their tweens.
+    public static void KillAll(object owner)
+    {
+        for (var i = 0; i < running.Count; i++)
+            if (running[i].IsOwnedBy(owner)) running[i].Kill();
+    }
+
+    bool IsOwnedBy(object it) => ReferenceEquals(owner, it) || Array.Exists(row, step => step.IsOwnedBy(it));
+
+    // Step 6. What was made this frame begins in the next one.
+    internal static void StepAll()
+    {
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var it = running[i];
+            if (it.IsOver || it.madeIn == Time.Frame) continue;
+            try { it.Advance(it.isUnscaled ? Time.RealDelta : Time.Delta); }
+            catch (Exception error)
+            {
+                it.IsOver = true;
+                Log.Error(error);
+            }
+        }
+        running.RemoveAll(static it => it.IsOver);
+    }
+
+    // Answers the time that was left over at its end.
+    float Advance(float delta)
+    {
+        if (owner is EngineObject { IsGone: true })
+        {
+            IsOver = true;                                                                // nobody is left to hear of it
+            return delta;
+        }
+        if (delay > 0)
+        {
+            delay -= delta;
+            if (delay > 0) return 0;
+            delta = -delay;
+            delay = 0;
+        }
+        if (place is null) Begin();
+        if (IsOver) return 0;
+        return row.Length > 0 ? AdvanceRow(delta) : AdvanceSelf(delta);
+    }
+
+    void Begin()
+    {
+        (var distance, place) = begin();
+        length = !isBySpeed ? seconds : seconds > 0 && float.IsFinite(seconds) ? distance / seconds : 0;
+        past = 0;
+        onBegun?.Invoke();
+    }
+
+    float AdvanceSelf(float delta)
+    {
+        past += delta;
+        while (past >= length)
+        {
+            place!(1);
+            if (times == 1)
+            {
+                onStep?.Invoke();
+                End();
+                return past - length;
+            }
+            if (times > 0) times--;
+            past = length > 0 ? past - length : 0;
+            if (length <= 0) break;                                                       // no time to repeat in: once a frame
+        }
+        place!(ease.At(length > 0 ? past / length : 1));
+        onStep?.Invoke();
+        return 0;
+    }
+
+    float AdvanceRow(float delta)
+    {
+        for (var rounds = 0; rounds < 100; rounds++)
+        {
+            while (current < row.Length)
+            {
+                if (!row[current].IsOver) delta = row[current].Advance(delta);
+                if (IsOver) return 0;
+                if (!row[current].IsOver)
+                {
+                    onStep?.Invoke();
+                    return 0;
+                }
+                current++;
+            }
+            if (times == 1)
+            {
+                onStep?.Invoke();
+                End();
+                return delta;
+            }
+            if (times > 0) times--;
+            current = 0;
+            foreach (var step in row) step.Rewind();
+            if (delta <= 0) break;
+        }
+        return 0;
+    }
+
+    void Rewind()
+    {
+        (IsOver, past, current) = (false, 0, 0);
+        place?.Invoke(0);                                                                 // repeats start where the first run did
+        foreach (var step in row) step.Rewind();
+    }
+
+    // Over first: completions may start or stop others, this one too.
+    void End()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        onDone?.Invoke();
+    }
+
+    void Complete()
+    {
+        if (owner is EngineObject { IsGone: true })
+        {
+            IsOver = true;
+            return;
+        }
+        if (place is null) Begin();
+        for (; current < row.Length; current++)
+            if (!row[current].IsOver) row[current].Complete();
+        place!(1);
+        End();
+    }
 }

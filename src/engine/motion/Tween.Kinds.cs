@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Engine;
+
+// What can be on its way.
+public sealed partial class Tween
+{
+    public static Tween Move(Node it, Vector3 to, float seconds, bool local = false) => new(it, seconds, () =>
+    {
+        var from = local ? it.LocalPosition : it.Position;
+        return (Vector3.Distance(from, to), t =>
+        {
+            var now = t == 1 ? to : from + (to - from) * t;
+            if (local) it.LocalPosition = now;
+            else it.Position = now;
+        });
+    });
+
+    public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, () =>
+    {
+        var from = it.LocalScale;
+        return (Vector3.Distance(from, to), t => it.LocalScale = t == 1 ? to : from + (to - from) * t);
+    });
+
+    // Adds angles: 1460 degrees are a little more than four turns.
+    public static Tween Turn(Node it, Vector3 angles, float seconds) => new(it, seconds, () =>
+    {
+        var from = it.LocalAngles;
+        return (angles.Length(), t => it.LocalAngles = from + angles * t);
+    });
+
+    // Straight segments from where it is, at an even pace.
+    public static Tween Along(Node it, IReadOnlyList<Vector3> points, float seconds) => new(it, seconds, () =>
+    {
+        Vector3[] way = [it.Position, .. points];
+        var marks = new float[way.Length];
+        for (var i = 1; i < way.Length; i++) marks[i] = marks[i - 1] + Vector3.Distance(way[i - 1], way[i]);
+        return (marks[^1], t =>
+        {
+            var at = marks[^1] * t;
+            var i = 1;
+            while (i < way.Length - 1 && marks[i] < at) i++;
+            if (i >= way.Length) return;
+            var part = marks[i] > marks[i - 1] ? (at - marks[i - 1]) / (marks[i] - marks[i - 1]) : 1;
+            it.Position = way[i - 1] + (way[i] - way[i - 1]) * part;
+        });
+    });
+
+    public static Tween Value(object owner, Func<float> get, Action<float> set, float to, float seconds) => new(owner, seconds, () =>
+    {
+        var from = get();
+        return (MathF.Abs(to - from), t => set(t == 1 ? to : from + (to - from) * t));
+    });
+
+    // Swings through its place, a little less each time. Swings a second; elasticity 0: only to the struck side.
+    public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
+    {
+        var from = scale ? it.LocalScale : it.LocalPosition;
+        var turns = MathF.Max(2, MathF.Floor(swings * seconds)) * MathF.PI;
+        return (strength.Length(), t =>
+        {
+            var swing = MathF.Sin(t * turns) * (1 - t);
+            if (swing < 0) swing *= elasticity;
+            var now = t == 1 ? from : from + strength * swing;
+            if (scale) it.LocalScale = now;
+            else it.LocalPosition = now;
+        });
+    }).With(Ease.Linear);
+
+    // To and fro in its own plane; randomness in degrees turns each way a little.
+    public static Tween Shake(Node it, float strength, float seconds, int swings = 10, float randomness = 90) => new Tween(it, seconds, () =>
+    {
+        var from = it.LocalPosition;
+        var count = Math.Max(2, (int)(swings * seconds));
+        var stops = new Vector3[count + 1];
+        var noise = new Random(it.Id + Time.Frame);                                       // its own: the game's dice stay untouched
+        var angle = noise.NextSingle() * 360;
+        for (var i = 1; i < count; i++)
+        {
+            angle += 180 + (noise.NextSingle() * 2 - 1) * randomness;
+            var (sine, cosine) = MathF.SinCos(angle * MathF.PI / 180);
+            stops[i] = new Vector3(cosine, sine, 0) * strength * (1 - i / (float)count);
+        }
+        return (strength, t =>
+        {
+            var at = Math.Min((int)(t * count), count - 1);
+            it.LocalPosition = t == 1 ? from : from + Vector3.Lerp(stops[at], stops[at + 1], t * count - at);
+        });
+    }).With(Ease.Linear);
+
+    // One after the other.
+    public static Tween Row(params Tween[] steps) => new([.. steps]);
+}
