@@ -1,0 +1,156 @@
+using System.Collections;
+using Engine;
+using Vorel.Sprites;
+
+namespace VelMora.Extensions;
+
+/// Fades that take time. Each gives a routine: nothing happens until a component runs it.
+public static partial class FadeExtensions
+{
+    public const string SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
+
+    static readonly Property mainColor = "_Color", underlayColor = SHADER_PROPERTY_UNDERLAY_COLOR;
+
+    public static IEnumerator ColorSwap(Renderer? renderer, Color targetColor, float time, Action? onComplete = null) =>
+        FadeOne(renderer, _ => targetColor, time, onComplete);
+
+    public static IEnumerator FadeRenderer(Renderer? renderer, float targetAlpha, float time, Action? onComplete = null) =>
+        FadeOne(renderer, color => color with { A = targetAlpha }, time, onComplete);
+
+    public static IEnumerator ColorSwap(IReadOnlyList<Renderer?> renderers, Color targetColor, float time, Action? onComplete = null) =>
+        FadeAll(renderers, color => (color, targetColor), false, time, onComplete);
+
+    public static IEnumerator FadeRenderer(IReadOnlyList<Renderer?> renderers, float targetAlpha, float time, Action? onComplete = null) =>
+        FadeAll(renderers, color => (color, color with { A = targetAlpha }), true, time, onComplete);
+
+    public static IEnumerator FadeInRenderer(IReadOnlyList<Renderer?> renderers, float time, Action? onComplete = null) =>
+        FadeAll(renderers, color => (color with { A = 0 }, color), true, time, onComplete);
+
+    static IEnumerator FadeOne(Renderer? renderer, Func<Color, Color> target, float time, Action? onComplete) => Begin(() =>
+    {
+        if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.Has(mainColor)) return null;
+        var material = renderer.Material;
+        var start = material.Color(mainColor);
+        var end = target(start);
+        return Steps(time, t => AdjustColor(material, start, end, t), onComplete);
+    });
+
+    static IEnumerator FadeAll(IReadOnlyList<Renderer?> renderers, Func<Color, (Color, Color)> ends, bool withTrails, float time, Action? onComplete) => Begin(() =>
+    {
+        var colors = new Dictionary<Material, Color[]>();
+        var materials = new List<Material>();
+        foreach (var renderer in renderers)
+        {
+            if (renderer == null || renderer.SharedMaterial == null) continue;
+            Note(renderer.Material);
+            if (withTrails && renderer is Particles { TrailMaterial: { } trail }) Note(trail);
+        }
+        return Steps(renderers.Count == 0 ? 0 : time, t => AdjustColor(materials, colors, t), onComplete);
+
+        void Note(Material material)
+        {
+            if (colors.ContainsKey(material) || !material.Has(mainColor)) return;
+            var (start, end) = ends(material.Color(mainColor));
+            colors[material] = [start, end];
+            materials.Add(material);
+        }
+    });
+
+    public static IEnumerator FadeVorelSprite(VorelSprite? sprite, float time, float targetAlpha, Action? onComplete = null) => Begin(() =>
+    {
+        if (sprite == null) return Steps(0, _ => { }, onComplete);
+        var start = sprite.Color;
+        return Steps(time, t =>
+        {
+            if (sprite != null) sprite.Color = Mix(start, start with { A = targetAlpha }, t);
+        }, onComplete);
+    });
+
+    public static IEnumerator FadeVorelSprites(IReadOnlyList<VorelSprite>? sprites, float time, float targetAlpha, Action? onComplete = null) => Begin(() =>
+    {
+        if (sprites is not { Count: > 0 }) return Steps(0, _ => { }, onComplete);
+        var starts = sprites.Select(sprite => sprite == null ? default : sprite.Color).ToArray();
+        return Steps(time, t =>
+        {
+            for (int i = 0; i < sprites.Count; i++)
+                if (sprites[i] is { } sprite && sprite != null)
+                    sprite.Color = Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
+        }, onComplete);
+    });
+
+    public static IEnumerator FadeTextMeshPro(WorldText? label, float time, float alpha, Action? onComplete = null) => Begin(() =>
+    {
+        if (label == null) return null;
+        var face = label.Color;
+        var material = label.SharedMaterial == null ? null : label.Material;
+        var under = material?.Color(underlayColor) ?? default;
+        return Steps(time, t =>
+        {
+            if (label == null) return;
+            label.Color = Mix(face, face with { A = alpha }, t);
+            material.Alive()?.Set(underlayColor, Mix(under, under with { A = alpha }, t));
+        }, onComplete);
+    });
+
+    public static IEnumerator FadeTextMesh(IReadOnlyList<WorldText>? texts, float delay, float alpha, float time)
+    {
+        if (texts is not { Count: > 0 }) yield break;
+        for (float t = 0; delay > 0 && t < 1; t += Time.Delta / delay) yield return null;
+        var starts = texts.Select(text => text == null ? 0 : text.Color.A).ToArray();
+        var steps = Steps(time, t =>
+        {
+            for (int i = 0; i < texts.Count; i++)
+                if (texts[i] is { } text && text != null) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
+        }, null);
+        while (steps.MoveNext()) yield return steps.Current;
+    }
+
+    public static IEnumerator FadeTextMesh(WorldText? text, float delay, float alpha, float time)
+    {
+        if (text == null) yield break;
+        for (float t = 0; delay > 0 && t < 1; t += Time.Delta / delay) yield return null;
+        var start = text.Color;
+        var steps = Steps(time, t =>
+        {
+            if (text != null) text.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
+        }, null);
+        while (steps.MoveNext()) yield return steps.Current;
+    }
+
+    public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio)
+    {
+        if (material != null) material.Set(mainColor, Mix(startColor, targetColor, ratio));
+    }
+
+    public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);
+
+    public static void AdjustColor(IReadOnlyList<Material> materials, Dictionary<Material, Color[]> colors, float ratio)
+    {
+        for (int i = 0; i < materials.Count; i++) AdjustColor(materials[i], colors[materials[i]], ratio);
+    }
+
+    /// The present colours are those of the moment in which the fade starts, not of the call.
+    static IEnumerator Begin(Func<IEnumerator?> fade)
+    {
+        if (fade() is not { } steps) yield break;
+        while (steps.MoveNext()) yield return steps.Current;
+    }
+
+    /// From 0 to exactly 1, one step a frame; at once when there is no time.
+    static IEnumerator Steps(float time, Action<float> set, Action? onComplete)
+    {
+        for (float t = 0; time > 0 && t < 1; t += Time.Delta / time)
+        {
+            set(t);
+            yield return null;
+        }
+        set(1);
+        onComplete?.Invoke();
+    }
+
+    static Color Mix(Color a, Color b, float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        return new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
+    }
+}
