@@ -1,0 +1,19 @@
+using Engine;
+
+namespace Velmora;
+
+/// The animator's parameters as a horse's code writes them. Hashes are kept once they were asked for.
+public class AnimatorData
+{
+    public const string ANIMATOR_PARAM_SPEED = "Speed";
+    public const int DEFAULT_ANIM_FRAME_RATE = 30;
+    public const float IDLE_SPEED_THRESHOLD = 0.2f;      // below it a ridden horse stands
+
+    /// The speeds at which the plain gaits play.
+    public float m_NeutralWalk = 3, m_NeutralTrot = 6, m_NeutralGallop = 12;
+
+    int m_SpeedHash;
+    public int SpeedHash => Hash(ref m_SpeedHash, ANIMATOR_PARAM_SPEED);
+
+    protected static int Hash(ref int kept, string parameter) => kept != 0 ? kept : kept = Maths.HashOf(parameter);
+}

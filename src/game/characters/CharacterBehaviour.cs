@@ -1,0 +1,74 @@
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// A horse in any scene: brings animator, hair and components together.
+public class CharacterBehaviour : Component, ITieredOptimization, IPausable
+{
+    /// Scene form and asset name give the template: "Prefabs/Characters/InGame/LilyInGame".
+    public const string RESOURCE_PATH_FORMAT = "Prefabs/Characters/{0}/{1}{0}";
+    public const string MAIN_MENU_ID = "MainMenu", STABLE_ID = "Stable", IN_GAME_ID = "InGame";
+
+    protected eCharacterId m_CharacterId = eCharacterId.LILY;
+    protected CharacterData? m_CharacterData;
+    protected Animator? m_Animator;
+    protected CharacterHair? m_CharacterHair;
+    protected bool m_EnableHairMovement = true;
+    protected PausableComponent? m_PausableComponent;
+    List<CharacterComponent>? m_CharacterComponents;
+
+    public List<CharacterComponent> CharacterComponents => m_CharacterComponents ??= [.. Node.All<CharacterComponent>(true)];
+
+    public virtual void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        m_CharacterId = characterId;
+        m_CharacterData = characterData;
+        m_Animator = Node.Get<Animator>();
+        TieredOptimizationHelper.Optimize(this);
+        m_CharacterHair = Node.Get<CharacterHair>();
+        if (m_CharacterHair != null) m_CharacterHair.Initialize(m_EnableHairMovement);
+        foreach (var component in CharacterComponents) component.Initialize(characterId, characterData);
+        m_PausableComponent = new(this);
+    }
+
+    public T? GetCharacterComponent<T>() where T : class
+    {
+        foreach (var component in CharacterComponents)
+            if (component is T wanted) return wanted;
+        return null;
+    }
+
+    /// Lets this behaviour drive another horse's components.
+    public void CopyCharacterComponents(CharacterBehaviour characterBehaviour, bool replace)
+    {
+        if (replace) CharacterComponents.Clear();
+        CharacterComponents.AddRange(characterBehaviour.CharacterComponents);
+    }
+
+    /// A step of building templates; never runs in play.
+    public void EditorSetup(eCharacterId characterId)
+    {
+        Node.Get<CharacterHair>()?.EditorSetup();
+        foreach (var component in Node.All<CharacterComponent>(true)) component.EditorSetup(characterId);
+    }
+
+    public void OnPause()
+    {
+        if (m_Animator != null) m_Animator.Speed = 0;
+    }
+
+    public void OnResume() => UpdateAnimatorSpeed();
+
+    public virtual void UpdateAnimatorSpeed()
+    {
+        if (m_Animator != null) m_Animator.Speed = 1;
+    }
+
+    public virtual void HighEndOptimization() => m_EnableHairMovement = true;
+    public virtual void MidEndOptimization() => m_EnableHairMovement = true;
+    public virtual void LowEndOptimization() => m_EnableHairMovement = true;
+    public virtual void LowEndAndroidOptimization() => LowEndOptimization();
+
+    protected override void OnDestroyed() => m_PausableComponent?.Unregister();
+}

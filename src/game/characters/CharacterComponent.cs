@@ -1,0 +1,36 @@
+using Vorel.Patterns.Observer;
+
+namespace Velmora;
+
+/// One part of a horse: armour, dirt, wings. It follows the horse's data.
+public class CharacterComponent : Observer
+{
+    protected eCharacterId m_CharacterId = eCharacterId.LILY;
+    protected CharacterData? m_CharacterData;
+
+    public virtual void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        m_CharacterId = characterId;
+        m_CharacterData = characterData;
+        characterData?.RegisterObserver(this);
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (ReferenceEquals(subject, m_CharacterData) && args is CharacterData.EVENT_DATA_UPDATED) OnDataUpdated();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_CharacterData?.UnregisterObserver(this);
+    }
+
+    public virtual void Refresh() { }
+
+    /// A step of building templates; never runs in play.
+    public virtual void EditorSetup(eCharacterId characterId) { }
+
+    protected virtual void OnDataUpdated() { }
+}

@@ -1,0 +1,203 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Extensions;
+using Vorel.Patterns.GameEvents;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// The horse as it runs in a ride. The rider tells it what happens; it animates, blinks after a hit and reports what it touches.
+public class InGameCharacterBehaviour : CharacterBehaviour
+{
+    public const float MAX_ANIMATOR_SPEED = 1.25f, FLICKER_TRIGGER_TIME = 0.02f;
+    public const string CHARACTER_TRANSFORM_NAME = "Bip001 Spine1", BODY_COLLIDER_BONE_NAME = "Bip001 Spine1", JUMP_ROOT_NAME = "Bip001";
+    public const bool CAN_SLIDE_JUMP = false;
+    public const float FLIGHT_BONE_OFFSET = 2.21f, NORMAL_BONE_OFFSET = 1.12f;
+    public static readonly Vector3 BODY_COLLIDER_CENTER = new(-0.4f, 0, 0), BODY_COLLIDER_SIZE = new(1.3f, 1.25f, 0.6f);
+
+    const string PathItemTag = "PathItem";
+    const float BlinkTime = 1, FailedRun = 2;
+
+    [Stored] public bool m_IsColliderTrigger;
+    [Stored] public Vector3 m_ColliderCenter = BODY_COLLIDER_CENTER, m_ColliderSize = BODY_COLLIDER_SIZE;
+
+    InGameAnimatorData m_AnimatorData = new();
+    bool m_IsJumping, m_IsSliding;
+    readonly List<Renderer> m_Renderers = [];
+    StoppableCoroutine? m_Blinking;
+    Node? m_CharacterTransform, m_JumpRootTransform;
+    Vector3 m_JumpRootPosition;
+
+    public InGameAnimatorData AnimatorData => m_AnimatorData;
+    public Node? CharacterTransform => m_CharacterTransform;
+    public bool IsChangingLanes { get; set; }
+    public float CurrentLaneOffset { get; private set; }
+    public float JumpTime => m_AnimatorData.JumpingDuration;
+    public float LaneChangeTime => m_AnimatorData.LaneChangeDuration;
+
+    /// How high it flies above its lane.
+    public float FlightOffset { get; set; }
+    public bool IsFlying => FlightOffset > 0;
+
+    /// Told of every track item that the horse touches.
+    public Action<PathItem>? OnItemContact { get; set; }
+
+    public bool IsFlyingAnimPlaying => m_Animator != null &&
+        (m_Animator.IsFading() ? m_Animator.FadeName() : m_Animator.Now().Tag) == InGameAnimatorData.FLY_ANIMATION_TAG;
+
+    public override void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        Node.ChangeLayersRecursively("Character");
+        base.Initialize(characterId, characterData);
+        m_AnimatorData = new();
+        m_Animator.Alive()?.Set(m_AnimatorData.CanSlideJumpHash, CAN_SLIDE_JUMP);
+        SetFailedRun(false);
+        GameEvents.Register(CustomGameEvent.TriggerHeavyLanding, this);
+
+        m_CharacterTransform = Node.FindTransform(CHARACTER_TRANSFORM_NAME);
+        m_JumpRootTransform = Node.FindTransform(JUMP_ROOT_NAME);
+        CollectRenderers();
+        if (Node.FindTransform(BODY_COLLIDER_BONE_NAME) is not { } bone) return;
+        var box = bone.Add<BoxCollider>();
+        (box.IsTrigger, box.Center, box.Size) = (m_IsColliderTrigger, m_ColliderCenter, m_ColliderSize);
+    }
+
+    /// Each shared material is reached through exactly one of them.
+    void CollectRenderers()
+    {
+        var materials = new HashSet<Material>();
+        m_Renderers.Clear();
+        foreach (var renderer in Node.All<Renderer>())
+        {
+            bool isNew = false;
+            foreach (var material in renderer.SharedMaterials)
+                if (material != null) isNew |= materials.Add(material);
+            if (isNew) m_Renderers.Add(renderer);
+        }
+    }
+
+    public void UpdateBehaviour(float clampedLaneOffset, bool isSliding, bool isJumping)
+    {
+        CurrentLaneOffset = clampedLaneOffset;
+        UpdateAnimatorSpeed();
+        if (m_CharacterHair != null) m_CharacterHair.UpdateMovement();
+        m_IsSliding = isSliding;
+        if (m_Animator != null) m_Animator.Set(m_AnimatorData.IsSlidingHash, isSliding);
+        m_IsJumping = isJumping;
+    }
+
+    /// Every gait plays at its own pace at its neutral speed.
+    public override void UpdateAnimatorSpeed()
+    {
+        if (m_Animator == null) return;
+        float speed = FrameUpdateVariables.Speed;
+        m_Animator.Set(m_AnimatorData.SpeedHash, speed);
+        float neutral = speed > m_AnimatorData.m_GallopingThreshold ? m_AnimatorData.m_NeutralGallop
+            : speed > m_AnimatorData.m_TrottingThreshold ? m_AnimatorData.m_NeutralTrot
+            : speed >= Velmora.AnimatorData.IDLE_SPEED_THRESHOLD ? m_AnimatorData.m_NeutralWalk
+            : 0;
+        bool isRunning = neutral > 0 && !m_IsJumping && !IsChangingLanes && !m_IsSliding && !IsFlying;
+        m_Animator.Speed = isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) : 1;
+    }
+
+    /// The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.
+    public void LateUpdateBehaviour()
+    {
+        if (m_JumpRootTransform == null || !IsFlying) return;
+        m_JumpRootPosition = m_JumpRootTransform.LocalPosition;
+        m_JumpRootPosition.Y = MathF.Max(m_JumpRootPosition.Y - FLIGHT_BONE_OFFSET, 0) + NORMAL_BONE_OFFSET;
+        m_JumpRootTransform.LocalPosition = m_JumpRootPosition;
+    }
+
+    public Vector3 JumpAnchorPosition() => (m_JumpRootTransform ?? Node).Position;
+
+    public void TriggerJumpStart() => LeaveGround(m_AnimatorData.JumpStartHash);
+    public void TriggerFallStart() => LeaveGround(m_AnimatorData.FallStartHash);
+
+    void LeaveGround(int trigger)
+    {
+        if (m_Animator == null) return;
+        m_Animator.Set(m_AnimatorData.JumpHeavyLandHash, false);
+        m_Animator.Release(m_AnimatorData.JumpLandHash);
+        m_Animator.Pull(trigger);
+    }
+
+    public void TriggerJumpLand()
+    {
+        if (m_Animator == null) return;
+        m_Animator.Release(m_AnimatorData.JumpStartHash);
+        m_Animator.Release(m_AnimatorData.FallStartHash);
+        m_Animator.Pull(m_AnimatorData.JumpLandHash);
+    }
+
+    public void ClearJumpTrigger() => m_Animator.Alive()?.Release(m_AnimatorData.JumpStartHash);
+
+    public void TriggerLaneChange(float direction)
+    {
+        if (m_Animator == null) return;
+        m_Animator.Set(m_AnimatorData.DirectionHash, direction);
+        if (!m_IsJumping) m_Animator.Pull(m_AnimatorData.LaneChangeHash);
+    }
+
+    public void TriggerCollision()
+    {
+        m_Animator.Alive()?.Pull(m_AnimatorData.CollisionHash);
+        StartBlink();
+    }
+
+    public void StartFlight() => m_Animator.Alive()?.Pull(m_AnimatorData.FlyStartHash);
+
+    public void EndFlight()
+    {
+        if (m_Animator == null) return;
+        m_Animator.Release(m_AnimatorData.LaneChangeHash);
+        m_Animator.Pull(m_AnimatorData.FlyEndHash);
+    }
+
+    /// Bound by the name of the ride's event.
+    public void TriggerHeavyLanding(object sender, object[] args) => m_Animator.Alive()?.Set(m_AnimatorData.JumpHeavyLandHash, true);
+
+    public void SetFailedRun(bool isFailedRun) => m_Animator.Alive()?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);
+
+    public void StartBlink()
+    {
+        m_Blinking?.Stop();
+        m_Blinking = this.StartStoppableCoroutine(Blink(), true);
+    }
+
+    IEnumerator Blink()
+    {
+        float elapsed = 0, sinceToggle = FLICKER_TRIGGER_TIME, alpha = 1;
+        while (true)
+        {
+            sinceToggle += Time.Delta;
+            if (sinceToggle >= FLICKER_TRIGGER_TIME)
+            {
+                sinceToggle = 0;
+                FadeExtensions.SetRendererAlpha(m_Renderers, alpha, true);
+                alpha = 1 - alpha;
+            }
+            yield return null;
+            elapsed += Time.Delta;
+            if (elapsed <= BlinkTime) continue;
+            FadeExtensions.SetRendererAlpha(m_Renderers, 1, true);
+            m_Blinking = null;
+            yield break;
+        }
+    }
+
+    protected override void OnContact(Collider mine, Collider other)
+    {
+        if (OnItemContact == null || !other.IsTrigger || other.Node.Tag != PathItemTag) return;
+        if (other.Node.Get<PathItemCollision>()?.PathItem is { } item && item != null) OnItemContact(item);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        FadeExtensions.SetRendererAlpha(m_Renderers, 1, true);
+        GameEvents.Unregister(CustomGameEvent.TriggerHeavyLanding, this);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+using Engine;
+using Vorel.Configurations;
+
+namespace Velmora;
+
+/// On a touch box over one body part: tells how far the brush went over it.
+public class CharacterChannelDirtController : Component
+{
+    public const string BASE_SPEED_CONFIGURATION = "Base_Brush_Speed";
+
+    public float m_Speed = 0.3f;
+
+    bool m_BeginBrush;
+    Vector3 m_PreviosPos;
+    float m_DeltaDrag;
+
+    public eBodyPartId BodyPart { get; set; } = eBodyPartId.LEGS;
+    public bool IsBrushing => m_BeginBrush;
+    public float DeltaDrag => m_DeltaDrag;
+
+    protected override void OnFirstFrame() => m_Speed = ConfigurationManager.Instance.GetFloatValue(BASE_SPEED_CONFIGURATION, m_Speed);
+
+    public void BeginBrush(Vector3 pos)
+    {
+        m_PreviosPos = pos;
+        m_BeginBrush = true;
+    }
+
+    public float UpdateBrush(Vector3 pos)
+    {
+        m_DeltaDrag = new Vector2(pos.X - m_PreviosPos.X, pos.Y - m_PreviosPos.Y).Length() * m_Speed;
+        m_PreviosPos = pos;
+        return m_DeltaDrag;
+    }
+
+    public void EndBrush() => m_BeginBrush = false;
+}

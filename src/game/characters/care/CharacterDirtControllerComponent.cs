@@ -1,0 +1,77 @@
+using Engine;
+using VelMora.Extensions;
+
+namespace Velmora;
+
+/// Paints the horse's dirt from its cleanliness, and lets dust rise when it is very dirty.
+public class CharacterDirtControllerComponent : CharacterComponent
+{
+    public const string PARTICLE_PATH = "Prefabs/Scenes/Stable/Dirt/DirtCloudParticleSystemBody";
+    public const float DIRT_CLOUD_ACTIVATE_VALUE = 0.4f, MAX_COLOUR_VALUE_FOR_DIRT = 180 / 255f;
+    public const string HAIR_SUFFIX = "_Hair", TAIL_SUFFIX = "_Tail", SHADER_DIRT = "_Dirt", SHADER_DIRT_TEX = "_SrcTex";
+
+    static readonly Property mask = "_Color2", cloudColor = "_Color3", color = "_Color";
+
+    [Stored] public Texture? m_DirtPattern;
+    [Stored] public string m_BodyAnchor = "";
+    [Stored] public bool m_UseDirtClouds;
+
+    Renderer? m_DirtRenderer, m_HairRenderer;
+    Node? m_DirtParticleSystem;
+    readonly Dictionary<Particles, float> m_ParticleSystems = [];
+
+    public override void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        var home = Node.Parent ?? Node;
+        m_HairRenderer = (home.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false) ?? home.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
+        if (m_DirtPattern != null) m_HairRenderer?.SharedMaterial.Alive()?.Set(SHADER_DIRT_TEX, m_DirtPattern);
+        base.Initialize(characterId, characterData);
+        if (home.FindTransform(m_BodyAnchor) is { } body) m_DirtRenderer = body.Get<Renderer>();
+        else Log.Error(m_BodyAnchor + " was not found");
+        LoadDirt();
+    }
+
+    public override void Refresh() => LoadDirt();
+    protected override void OnDataUpdated() => LoadDirt();
+
+    public void LoadDirt()
+    {
+        if (m_CharacterData == null) return;
+        float body = 1 - m_CharacterData.GetCleanliness(eBodyPartId.BODY), legs = 1 - m_CharacterData.GetCleanliness(eBodyPartId.LEGS),
+            head = 1 - m_CharacterData.GetCleanliness(eBodyPartId.HEAD);
+        var dust = new Color(body, legs, head);
+        if (m_DirtRenderer != null)
+        {
+            const float most = MAX_COLOUR_VALUE_FOR_DIRT;
+            m_DirtRenderer.Material.Set(mask, new Color(body * most, legs * most, head * most, most));
+            dust = m_DirtRenderer.Material.Color(cloudColor);
+        }
+        if (m_HairRenderer != null) m_HairRenderer.SharedMaterial.Alive()?.Set(SHADER_DIRT, head);
+
+        if (m_CharacterData.Cleanliness < DIRT_CLOUD_ACTIVATE_VALUE && m_UseDirtClouds) RaiseDust(dust);
+        else
+            foreach (var system in m_ParticleSystems.Keys)
+                if (system != null && system.IsPlaying) system.Stop();
+    }
+
+    void RaiseDust(Color dust)
+    {
+        if (m_DirtParticleSystem == null && !MakeCloud()) return;
+        float strength = 1 - m_CharacterData!.Cleanliness / DIRT_CLOUD_ACTIVATE_VALUE;
+        foreach (var (system, rate) in m_ParticleSystems)
+        {
+            if (system == null) continue;
+            system.OverTime = MathF.Round(strength * rate);
+            if (system.SharedMaterial is { } shared && shared.Has(color)) system.Material.Set(color, dust);
+            if (!system.IsPlaying) system.Play();
+        }
+    }
+
+    bool MakeCloud()
+    {
+        if (m_DirtRenderer == null || Resources.Load<Node>(PARTICLE_PATH) is not { } template) return false;
+        m_DirtParticleSystem = Copy(template, m_DirtRenderer.Node);
+        foreach (var system in m_DirtParticleSystem.All<Particles>(true)) m_ParticleSystems[system] = system.OverTime.Max;
+        return true;
+    }
+}

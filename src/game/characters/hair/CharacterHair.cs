@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+
+namespace Velmora;
+
+/// The hair of one horse: all its pieces, and the wind in them.
+public class CharacterHair : Component, ITieredOptimization
+{
+    public const string CHARACTER_CLONE_TAG = "(Clone)";
+    const string SetupTag = "Setup";
+
+    [Stored] public Vector3 m_ExternalAcceleration, m_RandomAcceleration;
+
+    protected readonly List<CharacterHairComponent> m_HairComponents = [];
+    protected readonly List<Hair> m_ClothComponents = [];
+
+    /// The key of this horse in the hair's file.
+    public virtual string CharacterName => Node.Name.Replace(CHARACTER_CLONE_TAG, "");
+
+    public virtual void Initialize(bool enableHairMovement)
+    {
+        m_HairComponents.AddRange(Node.All<CharacterHairComponent>());
+        m_ClothComponents.AddRange(Node.All<Hair>());
+        TieredOptimizationHelper.Optimize(this);
+        if (!enableHairMovement) return;
+        foreach (var piece in m_HairComponents) piece.Initialize();
+    }
+
+    public virtual void UpdateMovement() { }
+
+    public void UpdateMovement(Vector3 externalAcceleration, Vector3 randomAcceleration)
+    {
+        foreach (var piece in m_HairComponents) (piece.Cloth.Wind, piece.Cloth.RandomWind) = (externalAcceleration, randomAcceleration);
+    }
+
+    /// A step of building templates: gives each piece named in the file its settings.
+    public virtual void EditorSetup()
+    {
+        foreach (DictionaryEntry entry in CharacterHairManager.LoadImmediate(CharacterName.Replace(SetupTag, "")))
+        {
+            if (entry.Value is not Hashtable data || Node.FindTransform(entry.Key.ToString()!, ignoreCase: true) is not { } piece || piece.Get<SkinRenderer>() == null) continue;
+            var component = piece.Add<CharacterHairComponent>();
+            component.Load(data, true);
+            AdditionalComponentSetup(component);
+        }
+    }
+
+    protected virtual void AdditionalComponentSetup(CharacterHairComponent hairComponent) { }
+
+    public virtual void LowEndOptimization() { }
+    public virtual void MidEndOptimization() { }
+    public virtual void HighEndOptimization() { }
+
+    public virtual void LowEndAndroidOptimization()
+    {
+        foreach (var piece in m_HairComponents) Destroy(piece);
+        foreach (var cloth in m_ClothComponents) Destroy(cloth);
+        m_HairComponents.Clear();
+        m_ClothComponents.Clear();
+    }
+}

@@ -1,0 +1,63 @@
+// The hair in the three places where horses are seen.
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// In a ride the wind comes from a place that moves ahead of the horse, the farther the faster it runs.
+public class InGameCharacterHair : CharacterHair
+{
+    public static readonly Vector3 BASE_WIND_OFFSET = new(0, 12, 50), WIND_MOVEMENT_FREEDOM = new(6, 1, 2);
+    public const float WIND_MOVEMENT_SPEED = 2;
+
+    Vector3 m_WindOrigin, externalAcceleration, randomAcceleration;
+
+    public Vector3 WindOrigin => m_WindOrigin;
+
+    public override string CharacterName => base.CharacterName.Replace(CharacterBehaviour.IN_GAME_ID, "");
+
+    public override void UpdateMovement()
+    {
+        // Before a ride has set its speeds there is no wind.
+        float ratio = FrameUpdateVariables.MaxSpeed > 0 ? FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed : 0;
+        var (sin, cos) = MathF.SinCos(WIND_MOVEMENT_SPEED * Time.Now);
+        m_WindOrigin = FrameUpdateVariables.CenteredPosition + BASE_WIND_OFFSET * ratio + WIND_MOVEMENT_FREEDOM * new Vector3(cos, sin, cos);
+        foreach (var piece in m_HairComponents)
+        {
+            externalAcceleration = piece.Node.Position - m_WindOrigin;
+            randomAcceleration = Dice.InSphere * m_RandomAcceleration * externalAcceleration;
+            (piece.Cloth.Wind, piece.Cloth.RandomWind) = (externalAcceleration, randomAcceleration);
+        }
+    }
+}
+
+/// On the carousel it only sways.
+public class MainMenuCharacterHair : CharacterHair
+{
+    public const float CLOTH_DAMPING_OVERRIDE = 0.2f;
+
+    public override string CharacterName => base.CharacterName.Replace(CharacterBehaviour.MAIN_MENU_ID, "");
+
+    public override void Initialize(bool enableHairMovement)
+    {
+        base.Initialize(enableHairMovement);
+        foreach (var piece in m_HairComponents)
+            (piece.Cloth.VelocityScale, piece.Cloth.AccelerationScale, piece.Cloth.Damping) = (0, 0, CLOTH_DAMPING_OVERRIDE);
+        UpdateMovement(m_ExternalAcceleration, m_RandomAcceleration);
+    }
+}
+
+/// In the stable, seen from near, it moves less.
+public class StableCharacterHair : CharacterHair
+{
+    public const float MAX_DIST_MODIFIER = 0.3f;
+
+    [Stored] public bool m_IgnoreModfier;
+
+    public override string CharacterName => base.CharacterName.Replace(CharacterBehaviour.STABLE_ID, "");
+
+    protected override void AdditionalComponentSetup(CharacterHairComponent hairComponent)
+    {
+        if (!m_IgnoreModfier) hairComponent.ScaleReach(MAX_DIST_MODIFIER);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmora;
+
+/// Reads and writes the forms that numbers take in the hair's file: plain, or as text.
+static class HairData
+{
+    public static bool TryNumber(Hashtable data, string key, out float value)
+    {
+        value = 0;
+        return data[key] is { } given && float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
+    }
+
+    public static float Number(object? given) =>
+        float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float value) ? value : 0;
+
+    /// What the data lack keeps its value: entries lean on those before them.
+    public static void Read(Hashtable data, string key, ref float value)
+    {
+        if (TryNumber(data, key, out float given)) value = given;
+    }
+
+    public static void Read(Hashtable data, string key, ref int value)
+    {
+        if (TryNumber(data, key, out float given)) value = (int)given;
+    }
+
+    public static void Read(Hashtable data, string key, ref string value)
+    {
+        if (data[key] is { } given) value = given.ToString()!;
+    }
+
+    public static void Read(Hashtable data, string key, ref Vector3 value)
+    {
+        if (data[key] is IList { Count: >= 3 } given) value = new(Number(given[0]), Number(given[1]), Number(given[2]));
+    }
+
+    public static string Text(float value) => value.ToString(CultureInfo.InvariantCulture);
+    public static ArrayList Text(Vector3 value) => [Text(value.X), Text(value.Y), Text(value.Z)];
+}

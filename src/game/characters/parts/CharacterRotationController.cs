@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Velmora;
+
+/// Lets a finger turn the horse; left alone it turns back to its resting or its brushing pose.
+public class CharacterRotationController : Subject, ITouchable
+{
+    public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;
+
+    [Stored] public Node? m_RotationAnchor;
+    [Stored] public bool m_IsEnabled;
+    [Stored] public Vector3 m_BrushRotation;
+    [Stored] public TouchPriority m_TouchPriority = TouchPriority.Medium;
+    [Stored] public bool m_HandleMultipleTouches = true, m_SwallowsTouches;
+
+    Vector3 m_OriginalRotation, m_CurrentRotation, m_RotatingTo;
+    bool m_RotatingForBrush;
+    TouchableComponent? m_TouchableComponent;
+
+    public bool IsEnabled { get => m_IsEnabled; set => m_IsEnabled = value; }
+
+    public bool BrushRotate
+    {
+        get => m_RotatingForBrush;
+        set
+        {
+            m_RotatingTo = value ? m_BrushRotation : m_OriginalRotation;
+            m_RotatingForBrush = value;
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (m_RotationAnchor == null) return;
+        m_TouchableComponent = new(this, m_SwallowsTouches);
+        m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
+        m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
+        m_OriginalRotation = m_CurrentRotation = m_RotationAnchor.LocalAngles;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_TouchableComponent?.UnregisterTouchComponent();
+    }
+
+    public virtual bool OnTouchBegan(TouchEvent touch) => m_IsEnabled && m_RotationAnchor != null;
+    public virtual void OnTouchEnded(TouchEvent touch) { }
+    public virtual void OnTouchMoved(TouchEvent touch) => TurnTo(m_CurrentRotation.Y + touch.DeltaPosition.X * ROTATION_SPEED);
+
+    protected override void OnFrame()
+    {
+        if (m_IsEnabled || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y) return;
+        float left = Maths.AngleBetween(Maths.Turned(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
+        TurnTo(Maths.TowardsAngle(m_CurrentRotation.Y, m_RotatingTo.Y, left * SNAP_BACK_SPEED * Time.Delta));
+    }
+
+    void TurnTo(float y)
+    {
+        m_CurrentRotation.Y = y;
+        if (m_RotationAnchor != null) m_RotationAnchor.LocalAngles = m_CurrentRotation;
+    }
+}

@@ -1,0 +1,124 @@
+using Engine;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// What a groomed horse leaves behind: sparks that follow its speed, and more of them at top speed.
+public class BrushTrail : Component
+{
+    /// One particle system, as strong as it was made times how much one may see of it.
+    public sealed class ParticleEffect
+    {
+        public const float MIN_EMISSION_RATIO = 0;
+
+        readonly float m_DefaultRateOverTime = 1, m_DefaultRateOverDistance = 1;
+
+        public Particles? ParticleSystem { get; }
+
+        public ParticleEffect(Particles? particleSystem, float visibility)
+        {
+            ParticleSystem = particleSystem;
+            if (particleSystem == null) return;
+            particleSystem.ColorLow = Faded(particleSystem.ColorLow, visibility);
+            if (particleSystem.ColorHigh is { } high) particleSystem.ColorHigh = Faded(high, visibility);
+            m_DefaultRateOverTime = particleSystem.OverTime.Factor * visibility;
+            m_DefaultRateOverDistance = particleSystem.OverDistance.Factor * visibility;
+        }
+
+        static Gradient Faded(Gradient? gradient, float visibility)
+        {
+            gradient ??= new Gradient((0, new(1, 1, 1)));
+            (float, Color) Key(float t) => (t, gradient.At(t) with { A = gradient.At(t).A * visibility });
+            return new(Key(0), Key(0.25f), Key(0.5f), Key(0.75f), Key(1));
+        }
+
+        public void UpdateIntensity(float effectRatio)
+        {
+            if (ParticleSystem == null) return;
+            float ratio = MIN_EMISSION_RATIO + (1 - MIN_EMISSION_RATIO) * effectRatio;
+            ParticleSystem.OverTime = ParticleSystem.OverTime with { Factor = ratio * m_DefaultRateOverTime };
+            ParticleSystem.OverDistance = ParticleSystem.OverDistance with { Factor = ratio * m_DefaultRateOverDistance };
+        }
+    }
+
+    [Stored] public List<Particles> m_RegularParticles = [], m_SuperParticles = [];
+    [Stored] public string m_OverrideAnchorName = "";
+
+    protected List<ParticleEffect> m_RegularEffects = [], m_SuperEffects = [];
+
+    public string OverrideAnchorName => m_OverrideAnchorName;
+
+    public virtual void Initialize(float visibility)
+    {
+        m_RegularEffects = m_RegularParticles.ConvertAll(it => new ParticleEffect(it, visibility));
+        m_SuperEffects = m_SuperParticles.ConvertAll(it => new ParticleEffect(it, visibility));
+    }
+
+    public virtual void UpdateIntensity(float effectRatio)
+    {
+        foreach (var effect in m_RegularEffects) effect.UpdateIntensity(effectRatio);
+    }
+
+    public virtual void ActivateSuperTrail(bool play)
+    {
+        if (m_SuperParticles.Count == 0 || m_SuperParticles[0].IsPlaying == play) return;
+        foreach (var system in m_SuperParticles)
+            if (play) system.Play();
+            else system.Stop();
+    }
+}
+
+/// One trail for all plain colours: the brush brings its ramp of colours.
+public class ColouredBrushTrail : BrushTrail
+{
+    public const string RAMP_TEXTURE_PATH_FORMAT = "Textures/BrushColourRamps/ColRamp_{0}Particle", PROPERTY_TEXTURE_RAMP = "_RampTex";
+
+    public void Initialize(eBrushId brushId, float visibility)
+    {
+        Initialize(visibility);
+        if (Resources.Load<Texture>(string.Format(RAMP_TEXTURE_PATH_FORMAT, brushId.Value.EnumToAssetName())) is not { } ramp) return;
+        SetParticleRampTexture(m_RegularEffects, ramp);
+        SetParticleRampTexture(m_SuperEffects, ramp);
+    }
+
+    public static void SetParticleRampTexture(List<ParticleEffect> effects, Texture ramp)
+    {
+        foreach (var effect in effects) SetParticleRampTexture(effect, ramp);
+    }
+
+    public static void SetParticleRampTexture(ParticleEffect effect, Texture ramp)
+    {
+        if (effect.ParticleSystem != null) SetParticleRampTexture(effect.ParticleSystem, ramp);
+    }
+
+    /// Copies the materials; renderers of one effect that shared a material share its copy.
+    public static void SetParticleRampTexture(Particles particleSystem, Texture ramp)
+    {
+        var copies = new Dictionary<Material, Material>();
+        foreach (var system in particleSystem.Node.All<Particles>(true))
+        {
+            if (system.SharedMaterial is { } material) system.SharedMaterial = Ramped(material);
+            if (system.TrailMaterial is { } trail) system.TrailMaterial = Ramped(trail);
+        }
+
+        Material Ramped(Material material)
+        {
+            if (copies.TryGetValue(material, out var copy)) return copy;
+            copy = copies[material] = new(material);
+            if (copy.Has(PROPERTY_TEXTURE_RAMP)) copy.Set(PROPERTY_TEXTURE_RAMP, ramp);
+            return copy;
+        }
+    }
+}
+
+/// Also shows ribbons at top speed.
+public class TrailRendererBrushTrail : BrushTrail
+{
+    [Stored] public List<Node> m_SuperTrails = [];
+
+    public override void ActivateSuperTrail(bool play)
+    {
+        base.ActivateSuperTrail(play);
+        foreach (var trail in m_SuperTrails) trail.Active = play;
+    }
+}
