@@ -19,14 +19,15 @@ public partial class CharacterHairComponent
         public const string HASH_KEY_BONE = "Bone", HASH_KEY_COLLIDER_CENTER = "ColliderCenter", HASH_KEY_COLLIDER_RADIUS = "ColliderRadius",
             HASH_KEY_COLLIDER_HEIGHT = "ColliderHeight", HASH_KEY_COLLIDER_DIRECTION = "ColliderDirection";
 
-        public string m_Bone;
+        public string m_Bone = "";
         public Vector3 m_ColliderCenter;
         public float m_ColliderRadius, m_ColliderHeight;
         public int m_Direction;
 
+        public sCapsuleColliderValues() { }
+
         public void Deserialize(Hashtable data)
         {
-            m_Bone ??= "";
             HairData.Read(data, HASH_KEY_BONE, ref m_Bone);
             HairData.Read(data, HASH_KEY_COLLIDER_CENTER, ref m_ColliderCenter);
             HairData.Read(data, HASH_KEY_COLLIDER_RADIUS, ref m_ColliderRadius);
@@ -56,14 +57,14 @@ public partial class CharacterHairComponent
         public const string HASH_KEY_BONE_01 = "FirstBone", HASH_KEY_COLLIDER_CENTER_01 = "FirstColliderCenter", HASH_KEY_COLLIDER_RADIUS_01 = "FirstColliderRadius",
             HASH_KEY_BONE_02 = "SecondBone", HASH_KEY_COLLIDER_CENTER_02 = "SecondColliderCenter", HASH_KEY_COLLIDER_RADIUS_02 = "SecondColliderRadius";
 
-        public string m_Bone01, m_Bone02;
+        public string m_Bone01 = "", m_Bone02 = "";
         public Vector3 m_ColliderCenter01, m_ColliderCenter02;
         public float m_ColliderRadius01, m_ColliderRadius02;
 
+        public sSphereColliderPairValues() { }
+
         public void Deserialize(Hashtable data)
         {
-            m_Bone01 ??= "";
-            m_Bone02 ??= "";
             HairData.Read(data, HASH_KEY_BONE_01, ref m_Bone01);
             HairData.Read(data, HASH_KEY_COLLIDER_CENTER_01, ref m_ColliderCenter01);
             HairData.Read(data, HASH_KEY_COLLIDER_RADIUS_01, ref m_ColliderRadius01);
