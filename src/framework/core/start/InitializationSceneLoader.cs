@@ -22,7 +22,8 @@ public static class InitializationSceneLoader
     [At(Moment.FirstSceneBuilt)]
     public static void InitializeOnLoad()
     {
-        if (IsEnabled) LoadScene(InitializationSceneBuildIndex, true);
+        // A world that was begun without any scene stays without.
+        if (IsEnabled && Scenes.Loaded.Length > 0) LoadScene(InitializationSceneBuildIndex, true);
     }
 
     public static void LoadScene(int buildIndex, bool additive)

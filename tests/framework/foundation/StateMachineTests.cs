@@ -1,0 +1,73 @@
+using Engine;
+using Vorel.Pausing;
+using Vorel.Patterns.States;
+
+namespace Velmora.Tests.Framework.Foundation;
+
+public sealed class StateMachineTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly List<string> diary = [];
+    readonly Context machine;
+
+    public StateMachineTests()
+    {
+        var node = new Node("Machine") { Active = false };
+        machine = node.Add<Context>();
+        machine.States = [null!, null!, Make(node, "A", "B"), Make(node, "B", "NONE"), null!];
+        node.Active = true;
+    }
+
+    public void Dispose() => game.Dispose();
+
+    public sealed class Noted : State
+    {
+        public List<string> Diary = [];
+        public override void OnBegin() { base.OnBegin(); Diary.Add(StateId + " begins"); }
+        public override void OnEnd() { base.OnEnd(); Diary.Add(StateId + " ends"); }
+        public override void UpdateState() => Diary.Add(StateId);
+    }
+
+    Noted Make(Node node, string id, string next)
+    {
+        var state = node.Add<Noted>();
+        (state.StateId, state.NextStateID, state.Diary) = (id, next, diary);
+        return state;
+    }
+
+    [Fact]
+    public void States_follow_each_other_within_the_frame()
+    {
+        Assert.Equal(2, machine.States.Count);
+        game.Frame(2);
+        machine.SetCurrentState("A");
+        game.Frame();
+        int done = 0;
+        machine.CurrentState!.OnStateDone = () => done++;
+        machine.CurrentState.IsDone = true;
+        game.Frame();
+        Assert.Equal(["A begins", "A", "A ends", "B begins", "B"], diary);
+        Assert.Equal("A", machine.PreviousStateId);
+
+        machine.CurrentState!.IsDone = true;
+        game.Frame(2);
+        Assert.Null(machine.CurrentState);
+        Assert.Equal("B", machine.PreviousStateId);
+        Assert.Equal(1, done);
+    }
+
+    [Fact]
+    public void A_pause_holds_every_machine()
+    {
+        machine.SetCurrentState("A");
+        game.Frame();
+        PauseManager.Instance.Pause();
+        machine.CurrentState!.IsDone = true;
+        game.Frame(5);
+        Assert.Equal(["A begins", "A"], diary);
+
+        PauseManager.Instance.Resume();
+        game.Frame();
+        Assert.Equal("B", machine.CurrentState!.StateId);
+    }
+}
