@@ -12,7 +12,7 @@ public static class ArrayExtensions
     }
 
     // Every column is kept: equal keys in their old order, columns without a key last.
-    public static T[,] WithSortedColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class
+    public static T[,] WithSortedColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class?
     {
         ArgumentNullException.ThrowIfNull(self);
         int columns = self.GetLength(0), rows = self.GetLength(1);
@@ -25,7 +25,7 @@ public static class ArrayExtensions
         return result;
     }
 
-    public static T[,] WithSortedRows<T>(this T[,] self, int columnIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class
+    public static T[,] WithSortedRows<T>(this T[,] self, int columnIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class?
     {
         ArgumentNullException.ThrowIfNull(self);
         int columns = self.GetLength(0), rows = self.GetLength(1);
@@ -38,10 +38,10 @@ public static class ArrayExtensions
         return result;
     }
 
-    public static void SortColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class =>
+    public static void SortColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class? =>
         self.WithSortedColumns(rowIndex, startIndex, endIndex, comparer).CopyTo(self);
 
-    public static void SortRows<T>(this T[,] self, int columnIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class =>
+    public static void SortRows<T>(this T[,] self, int columnIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class? =>
         self.WithSortedRows(columnIndex, startIndex, endIndex, comparer).CopyTo(self);
 
     static void CheckRange(int startIndex, int endIndex, int count)
@@ -50,7 +50,7 @@ public static class ArrayExtensions
         if (endIndex < 0 || endIndex > count) throw new ArgumentOutOfRangeException(nameof(endIndex));
     }
 
-    static int[] Order<T>(int count, int startIndex, int endIndex, Func<int, T?> key, IComparer<T>? comparer) where T : class
+    static int[] Order<T>(int count, int startIndex, int endIndex, Func<int, T?> key, IComparer<T>? comparer) where T : class?
     {
         int[] order = [.. Enumerable.Range(0, count)];
         if (startIndex >= endIndex) return order;

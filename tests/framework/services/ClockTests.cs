@@ -1,0 +1,106 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Engine;
+using Vorel.Downloads.Requests;
+using Vorel.Ntp;
+
+namespace Velmora.Tests.Framework.Services;
+
+public sealed class ClockTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    public void Dispose() => game.Dispose();
+
+    // Answers on this machine; the first answers carry no time.
+    sealed class Server : IDisposable
+    {
+        readonly UdpClient udp = new(new IPEndPoint(IPAddress.Loopback, 0));
+        public int Port => ((IPEndPoint)udp.Client.LocalEndPoint!).Port;
+
+        public Server(int emptyAnswers, uint seconds) => _ = Serve(emptyAnswers, seconds);
+
+        async Task Serve(int emptyAnswers, uint seconds)
+        {
+            try
+            {
+                var answered = new HashSet<IPEndPoint>();
+                while (true)
+                {
+                    var question = await udp.ReceiveAsync();
+                    if (!answered.Add(question.RemoteEndPoint)) continue;
+                    byte[] answer = new byte[NtpDatagram.Size];
+                    if (answered.Count > emptyAnswers) BinaryPrimitives.WriteUInt32BigEndian(answer.AsSpan(40), seconds);
+                    await udp.SendAsync(answer, question.RemoteEndPoint);
+                }
+            }
+            catch (Exception error) when (error is ObjectDisposedException or SocketException)
+            {
+            }
+        }
+
+        public void Dispose() => udp.Dispose();
+    }
+
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(9, false)]
+    public void A_time_server_has_five_attempts(int emptyAnswers, bool succeeds)
+    {
+        game.WaitsForWorkers = true;
+        using var server = new Server(emptyAnswers, 3_000_000_000);
+        int answers = 0, failures = 0;
+        var request = new NtpClientRequest("127.0.0.1", server.Port) { AttemptCountMax = 5, TimeoutDuration = 5 };
+        request.ResponseReceived = _ => answers++;
+        request.TimeoutElapsed = _ => failures++;
+        request.Send();
+        game.Until(() => answers + failures > 0, 60);
+        Assert.Equal(succeeds ? (1, 0) : (0, 1), (answers, failures));
+        if (succeeds) Assert.Equal(new DateTime(1995, 1, 25, 5, 20, 0), request.Result);
+    }
+
+    [Fact]
+    public void The_question_is_what_servers_expect()
+    {
+        var question = new NtpDatagram(NtpMode.Client, NtpVersion.V4, LeapSecondIndicator.NoWarning);
+        Assert.Equal(0x23, question.Bytes[0]);
+        Assert.Equal((3, 4, 0), (question.CurrentMode, question.CurrentVersion, question.LeapIndicator));
+        Assert.Equal(1500UL, NtpDatagram.ToTimestamp([0, 0, 0, 1, 0x80, 0, 0, 0], 0));
+    }
+
+    [Fact]
+    public void Without_a_server_the_devices_clock_answers()
+    {
+        DateTime? time = null;
+        new NtpClient().RequestInternetTime(it => time = it, null, 1);
+        Assert.Null(time);
+        game.Frame(3);
+        Assert.NotNull(time);
+        Assert.Equal(game.Now, time.Value, TimeSpan.FromSeconds(1));
+    }
+
+    [Fact]
+    public void The_clock_is_trusted_near_the_last_server_time()
+    {
+        var configuration = DataAsset.Make<ValidatedTimeConfiguration>();
+        var now = new DateTime(2026, 1, 1);
+        Assert.True(ValidatedTime.IsClientTimeTrusted(now, now.AddHours(6), 21599, configuration));
+        Assert.False(ValidatedTime.IsClientTimeTrusted(now, now.AddHours(6.1), 0, configuration));
+        Assert.False(ValidatedTime.IsClientTimeTrusted(now, now, 21600, configuration));
+        Assert.False(ValidatedTime.IsClientTimeTrusted(now, now, 0, null));
+    }
+
+    [Fact]
+    public void Durations_follow_the_device_clock()
+    {
+        var tracker = new DurationTracker();
+        tracker.BeginInMilliseconds();
+        game.Now = game.Now.AddMilliseconds(1500);
+        Assert.Equal(1500, tracker.EndInMilliseconds(), 1.0);
+        tracker.Begin();
+        game.Now = game.Now.AddSeconds(10);
+        Assert.Equal(10, tracker.CurrentTimeElapsed());
+        Assert.Equal(10, tracker.End());
+        Assert.Equal(Timestamp.GetUnixTimestamp(), tracker.End());
+    }
+}
