@@ -20,8 +20,10 @@ public sealed class ObstacleManager
 
     public void Initialize()
     {
-        if (Read() is { } table) m_Obstacles = Load(table, "");
+        if (Read() is { } table) Initialize(table);
     }
+
+    internal void Initialize(Hashtable table) => m_Obstacles = Load(table, "");
 
     public ObstacleData? GetObstacle(string obstacleId) => m_Obstacles.GetValueOrDefault(obstacleId);
 
