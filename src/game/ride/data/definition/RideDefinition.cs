@@ -1,0 +1,93 @@
+using Engine;
+using TrophySystem;
+using Vorel.Achievements;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// What one ride is: who rides, through which biomes, for how many petals.
+public sealed partial class RideDefinition : DataAsset
+{
+    const int DEFAULT_GOAL_COUNT = 200;
+
+    /// Authored rides name a horse, biomes and segments; the others are made fresh for each ride.
+    [Stored] public string m_CharacterId = eCharacterId.LILY;
+    [Stored] public CharacterData m_CharacterData = new();
+    [Stored] public int m_PetalGoal = DEFAULT_GOAL_COUNT;
+    [Stored] public bool m_ShowPayoff = true, m_IsFTUX, m_ShowIntroBiome;
+    [Stored] public List<string> m_BiomeEncounterOrderString = [], m_SegmentEncounterLoopString = [];
+
+    IReadOnlyList<eBiomeId> m_BiomeEncounterOrder = [];
+
+    public eCharacterId CharacterId => m_CharacterId;
+    public CharacterData CharacterData => m_CharacterData;
+    public int PetalGoal => m_PetalGoal;
+    public bool ShowPayoff => m_ShowPayoff;
+    public bool IsFTUX => m_IsFTUX;
+    public bool ShowIntroBiome => m_ShowIntroBiome;
+    public IReadOnlyList<eBiomeId> BiomeEncounterOrder => m_BiomeEncounterOrder;       // never empty; the ride loops over it
+    public List<Segment>? LoopingSegments { get; set; }                                // ridden again and again in place of a biome's own
+    public Achievement? Achievement { get; private set; }                              // what the ride works towards
+    public bool IsEndless { get; private set; }                                        // nothing is left to work towards
+    public int StartHighScore { get; private set; }
+    public int InsertCoinsShowCount { get; set; }
+    public int RetryCounter { get; private set; }
+
+    public static RideDefinition CreateRide(eCharacterId characterId, CharacterData characterData, IReadOnlyList<eBiomeId>? biomeEncounterOrder,
+        bool showPayoff, bool showIntroBiome, bool getAchievement, bool setFtux)
+    {
+        RideDefinition ride = Make<RideDefinition>();
+        ride.m_ShowIntroBiome = showIntroBiome;
+        ride.m_CharacterId = characterId;
+        ride.m_CharacterData = characterData;
+        ride.m_ShowPayoff = showPayoff;
+        if (getAchievement)
+        {
+            ride.Achievement = CustomAchievementManager.Instance.FindNextIncompleteAchievement(characterId);
+            ride.IsEndless = ride.Achievement is null;
+        }
+        if (setFtux) ride.SetFtux();
+        ride.StartHighScore = CustomAchievementManager.Instance.AreAllAchievementsEarned(characterId)
+            ? CustomAchievementManager.Instance.GetHighScore(characterId) : DEFAULT_GOAL_COUNT;
+        if (biomeEncounterOrder is { Count: > 0 }) ride.m_BiomeEncounterOrder = biomeEncounterOrder;
+        else ride.SetBiomeEncounterOrder(characterId);
+        ride.m_PetalGoal = ride.GetNextPetalGoal();
+        return ride;
+    }
+
+    /// Another ride of the same horse.
+    public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
+    {
+        RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData, null, true, true, true, true);
+        ride.RetryCounter = isRetry ? currRide.RetryCounter + 1 : 0;
+        return ride;
+    }
+
+    public void SetFtux() => m_IsFTUX = !CustomSaveManager.Instance.HasCompletedNewFtux;
+
+    /// Prepares an authored ride.
+    public void Initialize()
+    {
+        m_CharacterData.Initialize(CharacterId);
+        m_BiomeEncounterOrder = BiomesOf(m_BiomeEncounterOrderString);
+        if (m_BiomeEncounterOrder.Count == 0) SetBiomeEncounterOrder(CharacterId);
+
+        LoopingSegments = m_SegmentEncounterLoopString.Count > 0 ? [] : null;
+        foreach (string id in m_SegmentEncounterLoopString)
+        {
+            if (SegmentManager.Instance.GetSegment(id) is { } segment) LoopingSegments!.Add(segment);
+            else Log.Warning("Ride Definition Segment Encounter Loop: '" + id + "' doesn't exist");
+        }
+    }
+
+    static List<eBiomeId> BiomesOf(IEnumerable<string> ids)
+    {
+        List<eBiomeId> biomes = [];
+        foreach (string id in ids)
+        {
+            if (TypeSafeEnum.TryGetCastedValue(id, out eBiomeId? biome)) biomes.Add(biome);
+            else Log.Error("Ride Definition: there is no biome '" + id + "'");
+        }
+        return biomes;
+    }
+}

@@ -1,0 +1,69 @@
+using Engine;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// What the configuration says about rides. It is read once: a later copy counts from the next start on.
+public sealed partial class RideDefinition
+{
+    const char CHARACTER_BIOME_SEPARATOR = ':';
+
+    /// Every ride from the menu begins here, whatever biome its horse comes from.
+    public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
+
+    static IReadOnlyList<eBiomeId>? m_DefaultBiomeEncounterOrder;
+    static Dictionary<eCharacterId, eBiomeId>? m_CharacterBiomeAssociation;
+    static List<int>? m_PetalGoalProgression;
+    static RideDefinition() => Statics.OnReset(() => (m_DefaultBiomeEncounterOrder, m_CharacterBiomeAssociation, m_PetalGoalProgression) = (null, null, null));
+
+    public static void PopulateBiomeEncounterOrder()
+    {
+        if (m_DefaultBiomeEncounterOrder is not null) return;
+        List<eBiomeId> order = BiomesOf(ConfigurationLists.Texts("LoopingBiomeEncounterOrder"));
+        m_DefaultBiomeEncounterOrder = order.Count > 0 ? order : eBiomeId.ALL;
+    }
+
+    public static void PopulateCharacterBiomeAssociation()
+    {
+        if (m_CharacterBiomeAssociation is not null) return;
+        m_CharacterBiomeAssociation = [];
+        foreach (string text in ConfigurationLists.Texts("CharacterStartingBiome"))
+        {
+            string[] pair = text.Split(CHARACTER_BIOME_SEPARATOR, StringSplitOptions.RemoveEmptyEntries);
+            if (pair.Length < 2) continue;
+            if (TypeSafeEnum.TryGetCastedValue(pair[0].Trim(), out eCharacterId? horse) && TypeSafeEnum.TryGetCastedValue(pair[1].Trim(), out eBiomeId? biome))
+                m_CharacterBiomeAssociation.TryAdd(horse, biome);
+            else Log.Error("Ride Definition: '" + text + "' names no horse and biome");
+        }
+    }
+
+    public static void PopulatePetalGoalProgression() => m_PetalGoalProgression ??= ConfigurationLists.Numbers("PetalGoalProgression");
+
+    /// The common order, begun at the horse's own biome.
+    public void SetBiomeEncounterOrder(eCharacterId characterId)
+    {
+        PopulateBiomeEncounterOrder();
+        PopulateCharacterBiomeAssociation();
+        IReadOnlyList<eBiomeId> order = m_BiomeEncounterOrder = m_DefaultBiomeEncounterOrder!;
+        if (!m_CharacterBiomeAssociation!.TryGetValue(characterId, out eBiomeId? start) || !order.Contains(start)) return;
+        m_BiomeEncounterOrder = [.. order.SkipWhile(biome => biome != start), .. order.TakeWhile(biome => biome != start)];
+    }
+
+    public int GetNextPetalGoal()
+    {
+        PopulatePetalGoalProgression();
+        if (!CustomSaveManager.Instance.HasCompletedNewFtux) return ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
+        return Achievement is not null && m_PetalGoalProgression!.Count > 0
+            ? GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId))
+            : CustomAchievementManager.Instance.GetHighScore(CharacterId);
+    }
+
+    public static int GetPetalGoal(int nbRewardsEarned)
+    {
+        PopulatePetalGoalProgression();
+        List<int> goals = m_PetalGoalProgression!;
+        return goals.Count == 0 ? DEFAULT_GOAL_COUNT : goals[Math.Clamp(nbRewardsEarned, 0, goals.Count - 1)];
+    }
+}

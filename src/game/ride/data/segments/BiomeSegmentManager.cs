@@ -1,0 +1,140 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Vorel.Json;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The segments that the current biome allows, by what they need: ordinary ones, those in side view, those that wait for a weather.
+public sealed class BiomeSegmentManager : IDisposable
+{
+    readonly WeatherController m_WeatherController;
+    readonly List<string> m_StaticObstacleIds = [], m_SideScrollingObstacleIds = [], m_DynamicObstacleIds = [], m_AllObstacleIds = [];
+    readonly Dictionary<eWeatherId, List<string>> m_DynamicObstacleIdsByWeather = [];
+    readonly Dictionary<eWeatherId, Dictionary<string, List<Segment>>> m_DynamicSegmentsByWeather = [];
+
+    Biome m_Biome = null!;
+    SegmentFrequencies m_SegmentTagFrequencies = new();
+    ExtraGuardianSpawner? m_ExtraGuardianSpawner;
+    List<Segment> m_Segments = [], m_DynamicSegments = [], m_SegmentSearch = [];
+    Dictionary<string, List<Segment>> m_SegmentsByTag = [], m_SideScrollingSegmentsByTag = [];
+
+    public BiomeSegmentManager(WeatherController weatherController)
+    {
+        m_WeatherController = weatherController;
+        m_WeatherController.OnPostInitialize += SetDynamicSegments;
+    }
+
+    public void Dispose()
+    {
+        if (m_WeatherController != null) m_WeatherController.OnPostInitialize -= SetDynamicSegments;
+    }
+
+    public IReadOnlyList<string> AllObstacleIds => m_AllObstacleIds;
+    public string FirstSegmentTag => m_SegmentTagFrequencies.FirstSegmentTag;
+    public IReadOnlyDictionary<string, FrequencyCalculator> TagFrequencies => m_SegmentTagFrequencies.TagFrequencies;
+
+    public void Initialize(Biome biome, SegmentFrequencies segmentTagFrequencies, ExtraGuardianSpawner? extraGuardianSpawner)
+    {
+        m_Biome = biome;
+        m_SegmentTagFrequencies = segmentTagFrequencies;
+        m_ExtraGuardianSpawner = extraGuardianSpawner;
+        GetObstacleIds(biome.Id);
+
+        // an empty segment would hold the road on one spot
+        List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(m_AllObstacleIds);
+        usable.RemoveAll(s => s.Length == 0);
+        m_Segments = SegmentManager.FilterSegmentsContainingObstacles(usable, m_StaticObstacleIds);
+        PopulateTagDictionary(m_Segments, out m_SegmentsByTag);
+        PopulateTagDictionary(SegmentManager.FilterSideScrollingSegments(usable, m_SideScrollingObstacleIds), out m_SideScrollingSegmentsByTag);
+        m_DynamicSegments = SegmentManager.FilterDynamicSegments(usable, m_DynamicObstacleIds);
+    }
+
+    void GetObstacleIds(string biomeId)
+    {
+        Refill(m_StaticObstacleIds, biomeId, ObstacleData.eType.STATIC);
+        Refill(m_SideScrollingObstacleIds, biomeId, ObstacleData.eType.SIDE_SCROLLING);
+        Refill(m_DynamicObstacleIds, biomeId, ObstacleData.eType.DYNAMIC);
+        m_DynamicObstacleIdsByWeather.Clear();
+        foreach (ObstacleData obstacle in ObstacleManager.Instance.FilterBiomeObstacles(biomeId, ObstacleData.eType.DYNAMIC))
+            foreach (string weather in obstacle.WeatherIds)
+            {
+                if (!TypeSafeEnum.TryGetCastedValue(weather, out eWeatherId? id)) continue;
+                if (!m_DynamicObstacleIdsByWeather.TryGetValue(id, out List<string>? ids)) m_DynamicObstacleIdsByWeather[id] = ids = [];
+                ids.Add(obstacle.ObstacleId);
+            }
+        m_AllObstacleIds.Clear();
+        m_AllObstacleIds.AddRange([.. m_StaticObstacleIds, .. m_SideScrollingObstacleIds, .. m_DynamicObstacleIds]);
+    }
+
+    static void Refill(List<string> ids, string biomeId, ObstacleData.eType type)
+    {
+        ids.Clear();
+        ids.AddRange(ObstacleManager.Instance.FilterBiomeObstacles(biomeId, type).Select(o => o.ObstacleId));
+    }
+
+    public static void PopulateTagDictionary(IReadOnlyList<Segment> segments, out Dictionary<string, List<Segment>> segmentDictionary) =>
+        segmentDictionary = SegmentManager.PopulateTagDictionary(segments);
+
+    /// The weather decides which surprises can come.
+    public void SetDynamicSegments()
+    {
+        m_DynamicSegmentsByWeather.Clear();
+        foreach (string weather in m_WeatherController.PossibleWeather)
+        {
+            if (!TypeSafeEnum.TryGetCastedValue(weather, out eWeatherId? id) || !m_DynamicObstacleIdsByWeather.TryGetValue(id, out List<string>? obstacles)) continue;
+            Dictionary<string, List<Segment>> byTag = TagFrequencies.Keys.ToDictionary(tag => tag, _ => new List<Segment>());
+            foreach (Segment segment in SegmentManager.FilterSegmentsContainingObstacles(m_DynamicSegments, [.. m_StaticObstacleIds, .. obstacles]))
+                foreach (string tag in segment.Tags)
+                    if (byTag.TryGetValue(tag, out List<Segment>? segments)) segments.Add(segment);
+            m_DynamicSegmentsByWeather[id] = byTag;
+        }
+    }
+
+    public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment) =>
+        GetNextAvailableSegments(string.IsNullOrEmpty(newTag) ? [] : [newTag], previousSegment);
+
+    /// Never empty: without a candidate the road goes on bare for a row.
+    public List<Segment> GetNextAvailableSegments(IReadOnlyList<string> newTags, Segment? previousSegment)
+    {
+        string previous = previousSegment?.SegmentId ?? "";
+        List<Segment> candidates = GetAllSegmentsContainingTag(newTags);
+        // a damaged table may ask for a kind that nothing has: any segment is better than a bare road for ever
+        if (candidates.Count == 0) candidates = GetAllSegmentsContainingTag([]);
+        candidates.RemoveAll(s => !MayFollow(s, previous));
+        if (candidates.Count == 0)
+        {
+            candidates.Add(SegmentManager.Instance.GenerateEmptySegment(1, previousSegment));
+            Log.Error("Segments: No segment available for '" + previous + "' with tags '" + VorelJson.JSONEncode(new ArrayList(newTags.ToArray()), false, false) + "'");
+        }
+        return m_SegmentSearch = candidates;
+    }
+
+    bool MayFollow(Segment segment, string previous) =>
+        (segment.MandatoryBeforeSegmentIds.Count == 0 || segment.MandatoryBeforeSegmentIds.Contains(previous))
+        && !segment.ExcludedBeforeSegmentIds.Contains(previous)
+        && !m_Biome.IsExcludedBiomeSegment(segment.SegmentId);
+
+    public List<Segment> GetAllSegmentsContainingTag(IReadOnlyList<string>? tags) => m_SegmentSearch = SegmentManager.WithAnyTag(m_Segments, m_SegmentsByTag, tags);
+
+    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) =>
+        m_DynamicSegmentsByWeather.TryGetValue(m_WeatherController.CurrentWeatherId, out var byTag) && byTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();
+
+    public IReadOnlyList<Segment> GetSideScrollingSegmentsForTag(string tag) =>
+        m_SideScrollingSegmentsByTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();
+
+    /// The weather stays until the rider has met its surprise, and brings no other.
+    public void SelectDynamicSegment(string tag, string segmentId)
+    {
+        m_WeatherController.IsWaitingOnDynamicSegment = true;
+        m_DynamicSegmentsByWeather.Remove(m_WeatherController.CurrentWeatherId);
+    }
+
+    public void OnDynamicSegmentCompleted() => m_WeatherController.IsWaitingOnDynamicSegment = false;
+
+    public void OnSegmentGenerated(Segment? segment, Vector3 startPos, Vector3 endPos)
+    {
+        if (segment is not null) m_Biome.OnSegmentGenerationStarted(m_ExtraGuardianSpawner.Alive()?.WillSpawnOnNext ?? false, segment, startPos.Z, endPos.Z);
+    }
+}

@@ -1,0 +1,52 @@
+using Velmora;
+using Velmora.Analytics;
+using Vorel.Configurations;
+
+namespace Vorel.Achievements;
+
+/// The books at the end of a ride.
+public sealed partial class CustomAchievementManager
+{
+    public const string COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE = "CompletedRun", COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE_FTUX = "CompletedRunFtux";
+    const string BonusSource = "RunCompleteBonus";
+
+    public void CompleteAchievement(Achievement? achievement, eCharacterId characterId, int petals, int embersCollected, bool endOfRunBonus,
+        IReadOnlyList<TrophySystem.Trophy>? trophies, bool isEndless, bool isFTUX, bool comingFromHomeButton)
+    {
+        if (achievement is not null)
+        {
+            achievement.IsCompleted = true;
+            VelmoraAnalyticsUserProperties.UpdateFlowersUnlocked();
+            VelmoraAnalyticsUserProperties.UpdateTotalGuardianFlowerCollected(characterId);
+            if (AreAllAchievementsEarned(characterId)) VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
+        }
+        if (petals >= 0) VelmoraAnalyticsUserProperties.UpdateHighScore(petals);
+        RecordHighScore(characterId, petals);
+        if (trophies is not null) TrophySystem.TrophyManager.Instance.OnRunCompleted();
+        if (comingFromHomeButton) return;
+
+        string source = COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE, detail = CategoryOf(characterId);
+        if (endOfRunBonus)
+        {
+            int bonus = CustomSaveManager.Instance.HasCompletedNewFtux
+                ? ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 0)
+                : PayoffController.FtuxRunCompleteBonusAmount(embersCollected);
+            VelmoraAnalyticsEvents.SuccessRunEmbersCollected = bonus;
+            embersCollected += bonus;
+            source = BonusSource;
+        }
+        else detail += isEndless ? "_Endless" : "_NotEndless";
+        VelmoraAnalyticsEvents.GetEmbersEvent(source, embersCollected, detail);
+        EmberManager.Instance.GiveEmbers(isFTUX ? COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE_FTUX : COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE, embersCollected);
+        StableDataManager.Instance.PostRun(characterId);
+    }
+
+    void RecordHighScore(eCharacterId characterId, int petals)
+    {
+        bool hasScore = m_HighScores.TryGetValue(characterId, out int highScore);
+        if (hasScore && highScore >= petals) return;
+        m_PreviousHighScores[characterId] = highScore;
+        m_HighScores[characterId] = petals;
+        SaveHighScores();
+    }
+}

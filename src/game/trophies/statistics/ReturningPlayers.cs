@@ -1,0 +1,18 @@
+using Velmora;
+using Vorel.Achievements;
+
+namespace TrophySystem;
+
+public sealed partial class GameStatistics
+{
+    /// Players of the first version had flowers and high scores before rides were counted.
+    public void RewardReturningUserTrophies()
+    {
+        if (CustomSaveManager.Instance.HasCompletedNewFtux || CustomSaveManager.Instance.UserType != "1.0") return;
+        foreach (eCharacterId horse in eCharacterId.ALL)
+        {
+            RunStats_Total[horse] = new();
+            RunStats_Total[horse].AddRunCompleteStat(CustomAchievementManager.Instance.GetNbRewardsEarned(horse), CustomAchievementManager.Instance.GetHighScore(horse));
+        }
+    }
+}
