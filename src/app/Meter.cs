@@ -21,6 +21,7 @@ static class Meter
         var times = new List<double>(100_000);
         var process = Process.GetCurrentProcess();
         long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
+        var cpu = OfMainThread(process);
         while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
         {
             yield return true;
@@ -31,10 +32,19 @@ static class Meter
         double took = Stopwatch.GetElapsedTime(began).TotalSeconds;
         double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
         double main = (Frame.Worked - work) * 1000.0 / Stopwatch.Frequency / times.Count;
-        process.Refresh();
+        double busy = (OfMainThread(process) - cpu).TotalMilliseconds / times.Count;
         times.Sort();
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
+            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
         Host.Quit();
+    }
+
+    /// Unlike the clock, this leaves out what other programs took.
+    static TimeSpan OfMainThread(Process process)
+    {
+        process.Refresh();
+        foreach (ProcessThread thread in process.Threads)
+            if (thread.Id == process.Id && (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())) return thread.TotalProcessorTime;
+        return process.TotalProcessorTime;
     }
 }

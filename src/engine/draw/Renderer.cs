@@ -32,6 +32,9 @@ public abstract class Renderer : Component
 
     public int Order { get; set; }                   // decides between equal depths
 
+    /// What it is drawn with when nobody chose a material.
+    private protected virtual Material? Usual => null;
+
     void Put(int index, Material? value)
     {
         if (materials.Length <= index) Array.Resize(ref materials, index + 1);
@@ -50,7 +53,7 @@ public abstract class Renderer : Component
         var now = materials[index];
         if (now is not null && ReferenceEquals(now, copies[index])) return now;
         origins[index] = now;
-        return materials[index] = copies[index] = new Material(now.Alive() ?? Material.Missing);
+        return materials[index] = copies[index] = new Material(now.Alive() ?? Usual ?? Material.Missing);
     }
 
     /// A copy never takes over own materials, but what they were made from.

@@ -31,11 +31,13 @@ public sealed class Bolt : Renderer
         return new((a + b) / 2, Vector3.Abs(a - b) + new Vector3(Vector3.Distance(a, b) * Jag * 2 + Width));
     }
 
+    private protected override Material Usual => Strip.Plain;
+
     internal override void Collect(DrawList list)
     {
         if (!IsSeen) return;
         var box = Spread();
-        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Strip.Plain, Matrix4x4.Identity, box.Center);
+        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, box.Center);
     }
 
     internal override void Write(Soup soup, View view, int part)

@@ -8,11 +8,12 @@ public sealed class Flare : Renderer
     static Material? plain;
     public float Brightness { get; set; } = 1;
 
+    private protected override Material Usual => plain is { Exists: true } ? plain : plain = new(Shader.Find("flare")!);
+
     internal override void Collect(DrawList list)
     {
         if (Brightness <= 0 || list.View.DepthOf(Node.Position) <= 0) return;
-        plain = plain is { Exists: true } ? plain : new(Shader.Find("flare")!);
-        list.Add(this, null, 0, 0, SharedMaterial ?? plain, Matrix4x4.Identity, Node.Position);
+        list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, Node.Position);
     }
 
     internal override void Write(Soup soup, View view, int part)

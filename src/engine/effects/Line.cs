@@ -23,11 +23,13 @@ public sealed class Line : Renderer
         return InWorld ? box : Moved(box, Node.ToWorldMatrix);
     }
 
+    private protected override Material Usual => Strip.Plain;
+
     internal override void Collect(DrawList list)
     {
         if (Points.Length < 2) return;
         var box = Spread();
-        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Strip.Plain, Matrix4x4.Identity, box.Center);
+        if (list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, box.Center);
     }
 
     internal override void Write(Soup soup, View view, int part)

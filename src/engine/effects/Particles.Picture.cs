@@ -12,15 +12,16 @@ public sealed partial class Particles
 
     private protected override Bounds Spread() => count == 0 ? new(Node.Position, default) : InWorld ? box : Moved(box, Node.ToWorldMatrix);
 
+    private protected override Material Usual => plain is { Exists: true } ? plain : plain = new(Shader.Find("particles")!);
+
     internal override void Collect(DrawList list)
     {
         if (count == 0) return;
         var seen = Spread();
         if (TrailMaterial is not null) seen.Size += new Vector3(TrailLife * 20);
         if (!list.Sees(seen)) return;
-        plain = plain is { Exists: true } ? plain : new(Shader.Find("particles")!);
         if (TrailMaterial.Alive() is { } tail) list.Add(this, null, 1, 0, tail, Matrix4x4.Identity, seen.Center);
-        list.Add(this, null, 0, 0, SharedMaterial ?? plain, Matrix4x4.Identity, seen.Center);
+        list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, seen.Center);
     }
 
     internal override void Write(Soup soup, View view, int part)

@@ -56,9 +56,11 @@ public sealed class Trail : Renderer
 
     private protected override Bounds Spread() => count > 0 ? box : new(Node.Position, default);
 
+    private protected override Material Usual => Strip.Plain;
+
     internal override void Collect(DrawList list)
     {
-        if (count > 0 && list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Strip.Plain, Matrix4x4.Identity, box.Center);
+        if (count > 0 && list.Sees(box)) list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, box.Center);
     }
 
     internal override void Write(Soup soup, View view, int part)

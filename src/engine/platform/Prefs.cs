@@ -60,7 +60,11 @@ public static class Prefs
 
     internal static void WriteSoon()
     {
-        if (!isChanged || Time.RealClock - changedAt < Pause) return;
+        if (isChanged && Time.RealClock - changedAt >= Pause) WriteAside();
+    }
+
+    static void WriteAside()
+    {
         isChanged = false;
         if (file is not { } path) return;
         var (content, number) = (Encode(), ++wanted);

@@ -67,7 +67,7 @@ public sealed class WorldText : Renderer
         var box = Spread();
         var margin = box with { Size = box.Size * 1.2f + new Vector3(Em * 0.2f) };
         if (!list.Sees(margin)) return;
-        var material = SharedMaterial ?? Plain;
+        var material = SharedMaterial ?? Usual;
         if (!ReferenceEquals(material.TextureOf(Material.MainTexture), GlyphAtlas.Picture)) material.Set(Material.MainTexture, GlyphAtlas.Picture);
         list.Add(this, null, 0, 0, material, Matrix4x4.Identity, box.Center);
     }
@@ -106,6 +106,7 @@ public sealed class WorldText : Renderer
         }
     }
 
+    private protected override Material Usual => Plain;
     internal static Material Plain => plain is { Exists: true } ? plain : plain = new(Shader.Find("text")!);
     static Material? plain;
 }

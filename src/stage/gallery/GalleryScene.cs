@@ -1,0 +1,89 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora.Stage;
+
+/// Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement.
+sealed class GalleryScene : StageModule
+{
+    public override void Register(Catalogue c) => c.Scene("EngineGallery", () =>
+    {
+        var root = new Node("EngineGallery");
+        var eye = new Node("Eye", root);
+        eye.Position = new(0, 2.2f, -9);
+        eye.LookAt(new(0, 1.3f, 0));
+        var camera = eye.Add<Camera>();
+        camera.FieldOfView = 42;
+        camera.Sky = new(Shader.Find("sky")!);
+
+        Thing("Ground", Ball(40, 12), new(0.56f, 0.76f, 0.36f), "painted").LocalScale = new(30, 0.3f, 30);
+        var ball = Thing("Ball", Ball(40, 28), new(0.86f, 0.30f, 0.26f), "glossy");
+        ball.LocalPosition = new(-2.6f, 1.1f, 0);
+        var pear = Thing("Pear", Ball(32, 20), new(0.98f, 0.78f, 0.3f), "lit");
+        (pear.LocalPosition, pear.LocalScale) = (new(2.6f, 1.2f, 0.4f), new(0.8f, 1.2f, 0.8f));
+
+        var title = new Node("Title", root).Add<WorldText>();
+        (title.Text, title.IsBold, title.FontSize, title.Anchor, title.Color) = ("Gallop on, 123!", true, 10, Anchor.Middle, new(1, 0.95f, 0.82f));
+        title.Material.Set("_OutlineWidth", 0.08f);
+        title.Node.LocalPosition = new(0, 3.6f, 0);
+        var words = new Node("Words", root).Add<WorldText>();
+        (words.Text, words.FontSize, words.Anchor, words.HasTags, words.WrapWidth) = ("Every <b>guardian</b> knows <color=#C8372F>one</color> way home, łódź, Ξεσκεπάζω, ещё.", 3, Anchor.Top, true, 4.2f);
+        words.Color = new(0.24f, 0.13f, 0.28f);
+        words.Node.LocalPosition = new(0, 2.9f, 0);
+
+        var sparks = new Node("Sparks", root).Add<Particles>();
+        (sparks.From, sparks.Radius, sparks.StartSpeed, sparks.Lifetime, sparks.StartSize, sparks.OverTime) = (Particles.Shape.Cone, 0.2f, Amount.Between(2, 3.4f), 1.6f, Amount.Between(0.1f, 0.3f), 60);
+        (sparks.Gravity, sparks.StartsWarm, sparks.ColorLow, sparks.ColorHigh) = (0.3f, true, new((0, new(1, 0.55f, 0.2f))), new((0, new(1, 0.9f, 0.5f))));
+        sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        (sparks.Node.LocalPosition, sparks.Node.LocalAngles) = (new(0, 0.2f, -1), new(-90, 0, 0));
+
+        var star = new Node("Star", root);
+        star.Add<Trail>().Colors = new((0, new(1, 0.7f, 0.9f)), (1, new(0.5f, 0.3f, 1, 0)));
+        star.Add<Wanderer>();
+        var bolt = new Node("Bolt", root).Add<Bolt>();
+        (bolt.From, bolt.To, bolt.Duration) = (ball, pear, 100);
+        var sun = new Node("Sun", root).Add<Flare>();
+        sun.Node.Position = new(9, 6, 14);
+        root.Add<GalleryMover>().m_Bolt = bolt;
+
+        Node Thing(string name, Mesh mesh, Color color, string shader)
+        {
+            var it = new Node(name, root).Add<MeshRenderer>();
+            var paint = new Material(Shader.Find(shader)!);
+            paint.Set("_Color", color);
+            (it.Mesh, it.SharedMaterial) = (mesh, paint);
+            return it.Node;
+        }
+    });
+
+    static Mesh Ball(int around, int up)
+    {
+        var mesh = new Mesh { Points = new Vector3[(around + 1) * (up + 1)], Triangles = new int[around * up * 6] };
+        int corner = 0;
+        for (int row = 0; row <= up; row++)
+        for (int column = 0; column <= around; column++)
+        {
+            var (sin, cos) = MathF.SinCos(column * MathF.Tau / around);
+            var (y, r) = MathF.SinCos((row / (float)up - 0.5f) * MathF.PI);
+            int a = row * (around + 1) + column, b = a + around + 1;
+            mesh.Points[a] = new(cos * r, y, sin * r);
+            if (row == up || column == around) continue;
+            foreach (int i in (ReadOnlySpan<int>)[a, b + 1, a + 1, a, b, b + 1]) mesh.Triangles[corner++] = i;
+        }
+        mesh.Normals = [.. mesh.Points];
+        mesh.Changed(MeshPart.All);
+        return mesh;
+    }
+}
+
+/// Flies in loops, so that its trail can be seen.
+sealed class Wanderer : Component
+{
+    protected override void OnFrame() => Node.LocalPosition = new(MathF.Cos(Time.Now * 3) * 2.2f, 1.4f + MathF.Sin(Time.Now * 6) * 0.5f, MathF.Sin(Time.Now * 3) * 1.2f);
+}
+
+sealed class GalleryMover : Component
+{
+    [Stored] public Bolt m_Bolt = null!;
+    protected override void OnFirstFrame() => m_Bolt.Strike();
+}
