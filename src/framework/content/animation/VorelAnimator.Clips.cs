@@ -1,0 +1,98 @@
+// The clips that the animator knows, and those that come at run time.
+using System.Globalization;
+
+namespace Vorel.Animations;
+
+public partial class VorelAnimator
+{
+    readonly Dictionary<string, Clip> _runtimeOverrideAnimationClips = [];
+    readonly Dictionary<string, string> _runtimeOverrideTriggers = [];                    // clip name to place
+
+    public List<Clip>? AllAnimations => IsRuntimeControllerNull ? null : [.. _animator!.Machine!.Clips];
+
+    public bool HasAnimation(string animationName) => GetAnimationClip(animationName, false) != null;
+    public bool HasAnimationClip(Clip? animationClip) => animationClip != null && HasAnimation(animationClip.Name);
+
+    public void PlayAnimationClip(Clip? animationClip, Dictionary<AnimationParameters, object?>? parameters = null, bool autoAddMissingClips = true)
+    {
+        if (animationClip == null) return;
+        if (autoAddMissingClips && !HasAnimationClip(animationClip)) AddAnimationClip(animationClip);
+        if (HasAnimationClip(animationClip)) PlayAnimation(animationClip.Name, parameters);
+    }
+
+    public void AddAnimationClip(Clip? animationClip)
+    {
+        if (animationClip == null) return;
+        Initialize();
+        int capacity = AllAnimations?.Count(static it => it.Name.Contains(RuntimeClipNamePrefix, StringComparison.Ordinal)) ?? 0;
+        if (_runtimeOverrideAnimationClips.ContainsKey(animationClip.Name)) throw new ArgumentException($"\"{animationClip.Name}\" was added before.", nameof(animationClip));
+        if (FreePlace(capacity) is not { } place)
+        {
+            Log.Warning($"All runtime AnimationClip slots are full (>= {capacity}). Please remove some unused runtime AnimationClips " +
+                "(or reimport with a larger \"Custom Animation Count\" value).");
+            return;
+        }
+        _runtimeOverrideAnimationClips.Add(animationClip.Name, animationClip);
+        _runtimeOverrideTriggers.Add(animationClip.Name, place);
+        if (!animationClip.HasEvent(OnAnimationStartCallbackName)) animationClip.Event(0, OnAnimationStartCallbackName);
+        if (!animationClip.HasEvent(OnAnimationEndCallbackName)) animationClip.Event(animationClip.Length, OnAnimationEndCallbackName);
+        _animator!.Replace(place, animationClip);
+        _animator.Restart();
+    }
+
+    // Not simply the next number: after a removal that place could be taken.
+    string? FreePlace(int capacity)
+    {
+        for (int i = 0; i < capacity; i++)
+        {
+            string place = string.Format(CultureInfo.InvariantCulture, RuntimeClipNameFormat, i);
+            if (!_runtimeOverrideTriggers.ContainsValue(place)) return place;
+        }
+        return null;
+    }
+
+    public void RemoveAnimationClip(string? animationClipName)
+    {
+        if (string.IsNullOrEmpty(animationClipName) || !_runtimeOverrideTriggers.Remove(animationClipName, out var place)) return;
+        _runtimeOverrideAnimationClips.Remove(animationClipName);
+        Initialize();
+        if (_animator == null) return;
+        _animator.Replace(place, null);
+        _animator.Restart();
+    }
+
+    public Clip? GetAnimationClip(string animationClipName, bool inChildren = true)
+    {
+        if (GetAnimationClips() is not { } clips) return null;
+        if (_runtimeOverrideAnimationClips.TryGetValue(animationClipName, out var added)) return added;
+        if (clips.Find(it => it.Name == animationClipName) is { } own) return own;
+        if (!inChildren) return null;
+        foreach (var other in _animator!.Node.All<VorelAnimator>())
+            if (other != this && other.GetAnimationClip(animationClipName, false) is { } found) return found;
+        return null;
+    }
+
+    public List<Clip>? GetAnimationClips()
+    {
+        Initialize();
+        if (AllAnimations is { } clips) return clips.Count > 0 ? clips : null;
+        Log.Error("RuntimeAnimatorController is null.");
+        return null;
+    }
+
+    // In seconds; 0 for an unknown name.
+    public float GetAnimationClipLength(string animationName)
+    {
+        Initialize();
+        return AllAnimations?.Find(it => it.Name == animationName)?.Length ?? 0;
+    }
+
+    bool AnimationExists(string name)
+    {
+        if (_runtimeOverrideAnimationClips.ContainsKey(name)) return true;
+        if (IsRuntimeControllerNull) return false;
+        foreach (var clip in _animator!.Machine!.Clips)
+            if (clip.Name == name) return true;
+        return false;
+    }
+}
