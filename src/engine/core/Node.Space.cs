@@ -68,6 +68,15 @@ public sealed partial class Node
 
     static float Part(float whole, float by) => MathF.Abs(by) < 1e-12f ? 0 : whole / by;
 
+    // All at once, for animated nodes.
+    internal void Put(in Placement place, Channel parts)
+    {
+        if ((parts & Channel.Move) != 0) localPosition = place.Position;
+        if ((parts & Channel.Scale) != 0) localScale = place.Scale;
+        if ((parts & Channel.Turn) != 0) (localRotation, hasAngles) = (place.Rotation, false);
+        Moved();
+    }
+
     public Vector3 LocalPosition
     {
         get => localPosition;

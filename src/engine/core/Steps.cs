@@ -17,6 +17,8 @@ internal static class Steps
         Add(Step.Frame, Life.CallFrames);
         Add(Step.Routines, Routine.StepAll);
         Add(Step.Tweens, Tween.StepAll);
+        Add(Step.Motion, Animator.StepAll);
+        Add(Step.Motion, ClipPlayer.StepAll);
         Add(Step.Late, Life.CallLateFrames);
         Add(Step.Effects, Particles.StepAll);
         Add(Step.Effects, Trail.StepAll);
