@@ -20,6 +20,8 @@ public sealed class Catalogue
         [".otf"] = (typeof(Font), bytes => new Font(bytes)),
         [".png"] = (typeof(Texture), Texture.From),
         [".jpg"] = (typeof(Texture), Texture.From),
+        [".ogg"] = (typeof(Engine.Sound), Engine.Sound.From),
+        [".wav"] = (typeof(Engine.Sound), Engine.Sound.From),
     };
 
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>

@@ -45,7 +45,8 @@ internal static class Frame
     public static void Run()
     {
         if (IsOver) return;
-        if (!isFocused && wasFocused && !Host.RunsUnfocused)
+        Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
+        if (Mixer.IsHeld)
         {
             StandStill();
             return;

@@ -11,6 +11,7 @@ internal static class Steps
     static Steps()
     {
         Add(Step.Clock, Time.Advance);
+        Add(Step.Clock, static () => Speaker.Follow(Time.RealDelta));
         Add(Step.Posted, Messages.Deliver);
         Add(Step.Input, Input.Take);
         Add(Step.FirstFrame, Life.StartNewcomers);

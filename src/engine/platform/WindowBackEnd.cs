@@ -22,6 +22,7 @@ sealed class WindowBackEnd : BackEnd
             throw new HostException(problem);
         }
         Follow();
+        if (options.Sound) AudioDevice.Open();
     }
 
     void Follow()
@@ -59,6 +60,7 @@ sealed class WindowBackEnd : BackEnd
 
     public override void Close()
     {
+        AudioDevice.Close();
         Window.Resized -= Follow;
         Gpu.Stop();
         Window.Close();

@@ -1,11 +1,120 @@
+using System.Buffers.Binary;
+using NVorbis;
+
 namespace Engine;
 
+// Short sounds are decoded once into 16-bit samples, long ones stay packed and are read while they play.
 public sealed class Sound : EngineObject
 {
-    internal static Sound Made(float seconds, Func<double, (float left, float right)> sample) => new();
-    public bool Decode(byte[] file) => default!;
-    public float Length { get; }
-    public int Samples { get; }
-    public int Rate { get; }
-    public int Channels { get; }
+    const float LongestWhole = 20;                                                        // seconds
+    short[]? pcm;
+    byte[]? packed;
+    System.Threading.Tasks.Task? decoding;
+
+    public Sound() { }
+
+    // Interleaved samples from -1 to 1.
+    public Sound(string name, float[] samples, int rate, int channels)
+    {
+        Name = name;
+        (Rate, Channels, Samples) = (rate, channels, samples.Length / channels);
+        pcm = Array.ConvertAll(samples, value => (short)MathF.Round(Math.Clamp(value, -1, 1) * short.MaxValue));
+    }
+
+    public float Length => Rate > 0 ? Samples / (float)Rate : 1;
+    public int Samples { get; private set; }
+    public int Rate { get; private set; }
+    public int Channels { get; private set; } = 1;
+
+    internal static Sound From(byte[] file)
+    {
+        var it = new Sound();
+        if (!it.Decode(file)) Log.Error("A sound file cannot be read");
+        return it;
+    }
+
+    // A formula of the time instead of a file.
+    internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
+    {
+        var samples = new float[(int)(seconds * Mixer.Rate) * 2];
+        for (var i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.Rate);
+        return new Sound("", samples, Mixer.Rate, 2);
+    }
+
+    internal bool IsReady => pcm != null || packed != null && decoding == null;
+    internal short[]? Pcm => pcm;
+
+    // Takes Ogg Vorbis and plain wave files. The length is known at once, samples of short sounds follow from a worker.
+    public bool Decode(byte[] file)
+    {
+        try
+        {
+            if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
+            using var reader = Open(file);
+            (Rate, Channels, Samples) = (reader.SampleRate, reader.Channels, (int)reader.TotalSamples);
+            if (Samples <= 0) return false;
+            packed = file;
+            pcm = null;
+            if (Length <= LongestWhole) decoding = System.Threading.Tasks.Task.Run(Unpack);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or ArgumentException or InvalidOperationException or IndexOutOfRangeException)
+        {
+            return false;
+        }
+    }
+
+    internal static VorbisReader Open(byte[] file) => new(new MemoryStream(file, writable: false)) { ClipSamples = true };
+    internal VorbisReader Open() => Open(packed!);
+
+    // For those who need the samples now: tests and bakers.
+    internal void WaitUntilReady() => decoding?.Wait();
+
+    void Unpack()
+    {
+        var samples = new short[Samples * Channels];
+        var block = new float[8192];
+        var at = 0;
+        try
+        {
+            using var reader = Open();
+            int read;
+            while (at < samples.Length && (read = reader.ReadSamples(block, 0, Math.Min(block.Length, samples.Length - at))) > 0)
+                for (var i = 0; i < read; i++) samples[at++] = (short)(block[i] * short.MaxValue);
+        }
+        catch (Exception error)
+        {
+            Messages.Post(() => Log.Error($"Sound {Name} breaks off: {error.Message}"));
+        }
+        pcm = samples;
+        packed = null;
+        decoding = null;
+    }
+
+    bool DecodeWave(byte[] file)
+    {
+        int bits = 0;
+        for (var at = 12; at + 8 <= file.Length;)
+        {
+            var size = BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(at + 4));
+            var body = file.AsSpan(at + 8);
+            if (size < 0 || size > body.Length) size = body.Length;
+            if (file.AsSpan(at, 4).SequenceEqual("fmt "u8) && size >= 16)
+            {
+                Channels = BinaryPrimitives.ReadInt16LittleEndian(body[2..]);
+                Rate = BinaryPrimitives.ReadInt32LittleEndian(body[4..]);
+                bits = BinaryPrimitives.ReadInt16LittleEndian(body[14..]);
+            }
+            else if (file.AsSpan(at, 4).SequenceEqual("data"u8))
+            {
+                if (bits != 16 || Channels is not (1 or 2) || Rate <= 0) return false;
+                pcm = new short[size / 2 / Channels * Channels];
+                for (var i = 0; i < pcm.Length; i++) pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
+                Samples = pcm.Length / Channels;
+                return Samples > 0;
+            }
+            at += 8 + size + (size & 1);
+        }
+        return false;
+    }
 }

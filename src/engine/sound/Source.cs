@@ -1,29 +1,156 @@
 namespace Engine;
 
+// Who steps back while somebody speaks: music and ambience by much, effects by a little.
+public enum Bus { Effects, Music, Ambience, Voice }
+
+// Plays a sound, and any number of short ones over it.
 public sealed class Source : Component
 {
-    public Sound? Sound { get; set; }
-    public float Volume { get; set; }
-    public float Pitch { get; set; }
-    public bool Loops { get; set; }
-    public bool IsMute { get; set; }
-    public void Play() { }
-    public void PlayIn(float seconds) { }
-    public void PlayAt(double clock) { }
-    public void EndAt(double clock) { }
-    public void PlayOver(Sound sound, float volume = 1) { }                               // one-shot: overlaps, follows Volume, outlives a change of Sound
-    public void Pause() { }
-    public void Resume() { }
-    public void Stop() { }
-    public bool IsPlaying { get; }
-    public float Position { get; set; }
-    public int Sample { get; set; }
-    public Action<float[], int>? Filter { get; set; }                                     // on the mixing thread
-}
+    readonly List<Voice> shots = [];
+    Voice? main;
+    Sound? sound;
+    double rest;                                                                          // position while nothing plays
 
-// beside a source
-public sealed class LowPass : Component
-{
-    public float Cutoff { get; set; }
-    public float Resonance { get; set; }
+    public Sound? Sound
+    {
+        get => sound.Alive();
+        set
+        {
+            if (ReferenceEquals(sound, value)) return;
+            Halt();
+            sound = value;
+        }
+    }
+
+    [field: Stored] public float Volume { get; set; } = 1;
+    [field: Stored] public float Pitch { get; set; } = 1;
+    [field: Stored] public bool Loops { get; set; }
+    [field: Stored] public bool IsMute { get; set; }
+    [field: Stored] public Bus Bus { get; set; }
+    public Action<float[], int>? Filter { get; set; }                                     // on the mixing thread
+    internal LowPass? Low { get; set; }
+
+    public bool IsPlaying => main is { IsOver: false, IsPaused: false } || shots.Exists(shot => !shot.IsOver && !shot.IsPaused);
+
+    public float Position
+    {
+        get => Sound is { Rate: > 0 } it ? (float)(Frame / it.Rate) : 0;
+        set => Frame = value * (Sound?.Rate ?? 0);
+    }
+
+    public int Sample
+    {
+        get => (int)Frame;
+        set => Frame = value;
+    }
+
+    double Frame
+    {
+        get => main is { IsOver: false } ? main.Position : main == null ? rest : 0;
+        set
+        {
+            var length = Sound?.Samples ?? 0;
+            var place = Math.Clamp(value, 0, Math.Max(0, length - 1));
+            lock (Mixer.Gate)
+            {
+                if (main is { IsOver: false }) main.Position = place;
+                else (main, rest) = (null, place);
+            }
+        }
+    }
+
+    public void Play()
+    {
+        if (main is { IsOver: false, IsPaused: true }) Resume();
+        else Begin(Mixer.Clock);
+    }
+
+    public void PlayIn(float seconds) => Begin(Mixer.Clock + (long)(Math.Max(0, seconds) * (double)Mixer.Rate));
+    public void PlayAt(double clock) => Begin(Math.Max(Mixer.Clock, (long)Math.Round(clock * Mixer.Rate)));
+
+    // A time of double.MaxValue takes an earlier end back.
+    public void EndAt(double clock)
+    {
+        if (main != null) main.End = clock * Mixer.Rate >= long.MaxValue ? long.MaxValue : (long)Math.Round(clock * Mixer.Rate);
+    }
+
+    public void PlayOver(Sound other, float volume = 1)
+    {
+        if (other == null || !IsLive) return;
+        shots.RemoveAll(static shot => shot.IsOver);
+        var shot = new Voice(this, other, Math.Clamp(volume, 0, 1), isOneShot: true) { Start = Mixer.Clock };
+        shots.Add(shot);
+        Mixer.Add(shot);
+    }
+
+    public void Pause()
+    {
+        lock (Mixer.Gate)
+        {
+            Hold(main);
+            foreach (var shot in shots) Hold(shot);
+        }
+
+        static void Hold(Voice? voice)
+        {
+            if (voice is null or { IsPaused: true } or { IsOver: true }) return;
+            voice.IsPaused = true;
+            voice.Held = Math.Max(0, voice.Start - Mixer.Clock);
+        }
+    }
+
+    public void Resume()
+    {
+        lock (Mixer.Gate)
+        {
+            GoOn(main);
+            foreach (var shot in shots) GoOn(shot);
+        }
+
+        static void GoOn(Voice? voice)
+        {
+            if (voice is not { IsPaused: true }) return;
+            voice.IsPaused = false;
+            voice.Start = Mixer.Clock + voice.Held;
+        }
+    }
+
+    public void Stop()
+    {
+        Halt();
+        lock (Mixer.Gate)
+        {
+            foreach (var shot in shots)
+            {
+                shot.IsOver = true;
+                Mixer.Remove(shot);
+            }
+            shots.Clear();
+        }
+    }
+
+    void Begin(long start)
+    {
+        if (Sound is not { Samples: > 0 } it || !IsLive) return;
+        var from = main == null ? rest : 0;
+        Halt();
+        main = new Voice(this, it, 1, isOneShot: false) { Start = start, Position = from };
+        Mixer.Add(main);
+    }
+
+    void Halt()
+    {
+        rest = 0;
+        if (main == null) return;
+        lock (Mixer.Gate)
+        {
+            main.IsOver = true;
+            Mixer.Remove(main);
+            main = null;
+        }
+    }
+
+    protected override void OnCreated() => Low ??= Node.Get<LowPass>();
+    protected override void OnDisabled() => Stop();
+    internal override void CopyFrom(Component source, Func<object, object> counterpart) => sound = ((Source)source).sound;
 }

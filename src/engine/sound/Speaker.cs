@@ -1,8 +1,30 @@
 namespace Engine;
 
+// Where all sound leaves the game. Its clock counts mixed samples and stands still while the host does.
 public static class Speaker
 {
-    public static double Clock { get; }
-    public static int Rate { get; }
-    public static float Volume { get; set; }
+    static double owed;
+    static readonly float[] unheard = new float[Mixer.Block * 2];
+
+    public static double Clock => Mixer.Clock / (double)Mixer.Rate;
+    public static int Rate => Mixer.Rate;
+    public static float Volume { get => Mixer.Volume; set => Mixer.Volume = Math.Clamp(value, 0, 1); }
+
+    // Receives every mixed block (interleaved stereo): measuring and tests. Without a device it is the only listener.
+    public static Action<float[]>? Listener { get; set; }
+    internal static bool HasDevice { get; set; }
+
+    static Speaker() => Statics.OnReset(() => (Listener, owed) = (null, 0));
+
+    // Without a device the frame's clock drives the mixer.
+    internal static void Follow(float seconds)
+    {
+        if (HasDevice) return;
+        owed += seconds * Mixer.Rate;
+        for (; owed >= Mixer.Block; owed -= Mixer.Block)
+        {
+            Mixer.Mix(unheard, isSilent: Listener == null);
+            Listener?.Invoke(unheard);
+        }
+    }
 }

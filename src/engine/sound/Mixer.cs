@@ -1,0 +1,116 @@
+namespace Engine;
+
+// Sums all voices in blocks of 10 ms. Positions and starts are exact to the sample.
+// The main thread and the mixing thread share it under one short lock.
+internal static class Mixer
+{
+    public const int Rate = 48000, Block = 480, Most = 48;
+    const float VoiceStep = 0.25119f, VoiceStepOfEffects = 0.63096f;                      // -12 dB and -4 dB while somebody speaks
+    const float DuckDown = 0.15f, DuckUp = 0.6f;                                          // seconds
+    const float Ceiling = 0.891f;                                                         // -1 dB
+
+    public static readonly System.Threading.Lock Gate = new();
+    static readonly List<Voice> voices = [];
+    static float[] next = new float[Block * 2], last = new float[Block * 2];
+    static float speech, lastNeed = 1, lastEdge = 1;
+
+    public static long Clock { get; private set; }                                        // mixed frames
+    public static bool IsHeld;                                                            // stands still with the host
+    public static float Volume = 1;
+    public static int Voices { get { lock (Gate) return voices.Count; } }
+
+    static Mixer() => Statics.OnReset(Reset);
+
+    static void Reset()
+    {
+        lock (Gate)
+        {
+            foreach (var voice in voices) voice.Dispose();
+            voices.Clear();
+            (Clock, IsHeld, Volume, speech, lastNeed, lastEdge) = (0, false, 1, 0, 1, 1);
+            Array.Clear(last);
+        }
+    }
+
+    public static void Add(Voice voice)
+    {
+        lock (Gate)
+        {
+            if (voices.Count >= Most && Quietest() is { } given)
+            {
+                given.IsOver = true;
+                Remove(given);
+            }
+            voices.Add(voice);
+        }
+    }
+
+    public static void Remove(Voice voice)
+    {
+        if (voices.Remove(voice)) voice.Dispose();
+    }
+
+    static Voice? Quietest()
+    {
+        Voice? found = null;
+        foreach (var voice in voices)
+            if (voice.IsOneShot && (found == null || voice.Loudness < found.Loudness)) found = voice;
+        return found;
+    }
+
+    // One block of interleaved stereo. It leaves one block late, so that the limiter sees what comes.
+    public static void Mix(Span<float> into, bool isSilent = false)
+    {
+        lock (Gate)
+        {
+            if (IsHeld)
+            {
+                into.Clear();
+                return;
+            }
+            Array.Clear(next);
+            Duck();
+            for (var i = voices.Count - 1; i >= 0; i--)
+            {
+                var voice = voices[i];
+                var duck = voice.Source.Bus switch
+                {
+                    Bus.Voice => 1,
+                    Bus.Effects => 1 + (VoiceStepOfEffects - 1) * speech,
+                    _ => 1 + (VoiceStep - 1) * speech,
+                };
+                voice.Mix(next, Clock, duck, isSilent);
+                if (voice.IsOver) Remove(voice);
+            }
+            Clock += Block;
+            if (!isSilent) Limit(into);
+        }
+    }
+
+    static void Duck()
+    {
+        var speaks = false;
+        foreach (var voice in voices) speaks |= voice.Source.Bus == Bus.Voice && voice.IsHeard(Clock);
+        speech = speaks ? Math.Min(1, speech + Block / (Rate * DuckDown)) : Math.Max(0, speech - Block / (Rate * DuckUp));
+    }
+
+    // The gain runs in straight lines between the edges of blocks, and no edge asks for more than its two blocks bear.
+    static void Limit(Span<float> into)
+    {
+        var peak = 0f;
+        for (var i = 0; i < next.Length; i++)
+        {
+            next[i] *= Volume;
+            peak = Math.Max(peak, Math.Abs(next[i]));
+        }
+        var need = peak > Ceiling ? Ceiling / peak : 1;
+        var edge = Math.Min(Math.Min(need, lastNeed), lastEdge + 0.02f);
+        for (var i = 0; i < Block; i++)
+        {
+            var gain = lastEdge + (edge - lastEdge) * i / Block;
+            into[i * 2] = last[i * 2] * gain;
+            into[i * 2 + 1] = last[i * 2 + 1] * gain;
+        }
+        (last, next, lastNeed, lastEdge) = (next, last, need, edge);
+    }
+}

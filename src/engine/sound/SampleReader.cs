@@ -1,0 +1,92 @@
+using NVorbis;
+
+namespace Engine;
+
+// Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.
+internal sealed class SampleReader(Sound sound) : IDisposable
+{
+    const int Window = 8192;                                                              // frames
+    VorbisReader? vorbis;
+    float[]? window, block;
+    long first;
+    int count;
+    bool isAtEnd;
+
+    // Writes stereo frames from `from` on. Beyond the ends there is silence, or the other end of a loop.
+    public void Read(long from, int frames, Span<float> into, bool loops)
+    {
+        long length = sound.Samples;
+        for (var i = 0; i < frames;)
+        {
+            var at = from + i;
+            if (loops) at = (at % length + length) % length;
+            if (at < 0 || at >= length)
+            {
+                into[i * 2] = into[i * 2 + 1] = 0;
+                i++;
+                continue;
+            }
+            var run = (int)Math.Min(frames - i, length - at);
+            i += sound.Pcm is { } pcm ? FromPcm(pcm, at, run, into[(i * 2)..]) : FromWindow(at, run, into[(i * 2)..]);
+        }
+    }
+
+    int FromPcm(short[] pcm, long at, int run, Span<float> into)
+    {
+        const float scale = 1f / short.MaxValue;
+        if (sound.Channels == 1)
+            for (var i = 0; i < run; i++) into[i * 2] = into[i * 2 + 1] = pcm[at + i] * scale;
+        else
+            for (var i = 0; i < run * 2; i++) into[i] = pcm[at * 2 + i] * scale;
+        return run;
+    }
+
+    int FromWindow(long at, int run, Span<float> into)
+    {
+        window ??= new float[Window * 2];
+        if (at < first || at >= first + count) Fill(at);
+        var here = (int)Math.Min(run, first + count - at);
+        if (here <= 0)
+        {
+            into[..(run * 2)].Clear();
+            return run;
+        }
+        window.AsSpan((int)(at - first) * 2, here * 2).CopyTo(into);
+        return here;
+    }
+
+    // Reading on keeps a few frames, since resampling looks back; any other place is looked up.
+    void Fill(long at)
+    {
+        const int kept = 8;
+        vorbis ??= sound.Open();
+        var isNext = at == first + count && count >= kept && !isAtEnd;
+        if (isNext)
+        {
+            window.AsSpan((count - kept) * 2, kept * 2).CopyTo(window);
+            (first, count) = (first + count - kept, kept);
+        }
+        else
+        {
+            vorbis.SeekTo(at);
+            (first, count, isAtEnd) = (at, 0, false);
+        }
+        block ??= new float[2048];
+        while (count < Window / 2)
+        {
+            var read = vorbis.ReadSamples(block, 0, block.Length / sound.Channels * sound.Channels) / sound.Channels;
+            if (read <= 0)
+            {
+                isAtEnd = true;
+                return;
+            }
+            for (var i = 0; i < read; i++, count++)
+            {
+                window![count * 2] = block[i * sound.Channels];
+                window[count * 2 + 1] = block[i * sound.Channels + (sound.Channels > 1 ? 1 : 0)];
+            }
+        }
+    }
+
+    public void Dispose() => vorbis?.Dispose();
+}

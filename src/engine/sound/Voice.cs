@@ -1,0 +1,122 @@
+namespace Engine;
+
+// One sound that is playing. The mixer owns its position, the source its settings.
+internal sealed class Voice(Source source, Sound sound, float ownVolume, bool isOneShot) : IDisposable
+{
+    const int Most = 4;                                                                   // source frames for each mixed one, at the highest pitch
+    static readonly float[] scratch = new float[(Mixer.Block * Most + 4) * 2], filtered = new float[Mixer.Block * 2];
+
+    readonly SampleReader reader = new(sound);
+    readonly Biquad[] filter = [new(), new()];
+    float volume = -1;                                                                    // -1: starts at its full volume, without a ramp
+
+    public Source Source => source;
+    public Sound Sound => sound;
+    public bool IsOneShot => isOneShot;
+    public double Position;                                                               // in frames of the sound
+    public long Start;                                                                    // on the mixer's clock; waits until then
+    public long End = long.MaxValue;
+    public bool IsPaused;
+    public long Held;                                                                     // what was left to wait when it was paused
+    public bool IsOver;
+
+    public float Loudness => source.IsMute ? 0 : Math.Clamp(source.Volume, 0, 1) * ownVolume;
+    public bool IsHeard(long now) => !IsPaused && !IsOver && Start < now + Mixer.Block && Loudness > 0.001f;
+
+    // Adds the next block, starting and ending at the exact sample.
+    public void Mix(Span<float> into, long now, float duck, bool isSilent)
+    {
+        if (IsPaused || IsOver || Start >= now + Mixer.Block || !sound.IsReady) return;
+        if (End <= now)
+        {
+            IsOver = true;
+            return;
+        }
+        int from = (int)Math.Max(0, Start - now), to = (int)Math.Min(Mixer.Block, End - now);
+        var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+        var loops = source.Loops && !isOneShot;
+        if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.Samples - Position) / step));
+        if (to > from && !isSilent) Add(into, from, to, step, loops, duck);
+
+        Position += Math.Max(0, to - from) * step;
+        if (loops) Position %= sound.Samples;
+        else if (Position >= sound.Samples) IsOver = true;
+        if (End <= now + Mixer.Block) IsOver = true;
+    }
+
+    void Add(Span<float> into, int from, int to, double step, bool loops, float duck)
+    {
+        var count = to - from;
+        var first = (long)Math.Floor(Position) - 1;
+        var needed = (int)(Position + (count - 1) * step) - (int)first + 3;
+        reader.Read(first, needed, scratch, loops);
+
+        var out1 = filtered.AsSpan(0, count * 2);
+        if (step == 1 && Position == Math.Floor(Position)) scratch.AsSpan(2, count * 2).CopyTo(out1);
+        else Resample(out1, Position - first, step);
+
+        if (source.Low is { IsLive: true } low)
+        {
+            filter[0].Set(low.Cutoff, low.Resonance);
+            filter[1].Set(low.Cutoff, low.Resonance);
+            for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
+        }
+        if (source.Filter is { } own)
+        {
+            own(filtered, 2);
+        }
+
+        var goal = Loudness * duck;
+        if (volume < 0) volume = goal;
+        var rise = (goal - volume) / Mixer.Block;
+        for (var i = 0; i < count; i++)
+        {
+            volume += rise;
+            into[(from + i) * 2] += out1[i * 2] * volume;
+            into[(from + i) * 2 + 1] += out1[i * 2 + 1] * volume;
+        }
+    }
+
+    static void Resample(Span<float> into, double at, double step)
+    {
+        for (var i = 0; i < into.Length / 2; i++, at += step)
+        {
+            var whole = (int)at;
+            var t = (float)(at - whole);
+            for (var side = 0; side < 2; side++)
+            {
+                var k = whole * 2 + side;
+                float a = scratch[Math.Max(k - 2, side)], b = scratch[k], c = scratch[k + 2], d = scratch[k + 4];
+                into[i * 2 + side] = b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+            }
+        }
+    }
+
+    public void Dispose() => reader.Dispose();
+}
+
+// Second-order low-pass.
+internal sealed class Biquad
+{
+    float cutoff = -1, resonance, b0, b1, a1, a2, z1, z2;
+
+    public void Set(float newCutoff, float newResonance)
+    {
+        if (newCutoff == cutoff && newResonance == resonance) return;
+        (cutoff, resonance) = (newCutoff, newResonance);
+        var angle = MathF.Tau * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate;
+        var (sin, cos) = MathF.SinCos(angle);
+        var alpha = sin / (2 * 0.7071f * Math.Clamp(resonance, 1, 10));
+        var a0 = 1 + alpha;
+        (b0, b1) = ((1 - cos) / 2 / a0, (1 - cos) / a0);
+        (a1, a2) = (-2 * cos / a0, (1 - alpha) / a0);
+    }
+
+    public float Next(float x)
+    {
+        var y = b0 * x + z1;
+        z1 = b1 * x - a1 * y + z2;
+        z2 = b0 * x - a2 * y;
+        return y;
+    }
+}

@@ -1,0 +1,140 @@
+using Engine;
+
+namespace Velmora.Tests.Engine;
+
+// Listens to what leaves the mixer, not to flags.
+public sealed class MixerTests : IDisposable
+{
+    const int Rate = 48000;
+    readonly Headless game = Headless.Start();
+    readonly List<float> heard = [];
+
+    public MixerTests() => Speaker.Listener = block =>
+    {
+        for (var i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+    };
+
+    public void Dispose() => game.Dispose();
+
+    static Sound Tone(double pitch, float seconds, float strength = 0.5f)
+    {
+        var samples = new float[(int)(seconds * Rate)];
+        for (var i = 0; i < samples.Length; i++) samples[i] = strength * (float)Math.Sin(Math.Tau * pitch * i / Rate);
+        return new Sound("Tone", samples, Rate, 1);
+    }
+
+    static Source Play(Sound sound, Action<Source>? set = null)
+    {
+        var source = new Node("Source").Add<Source>();
+        source.Sound = sound;
+        set?.Invoke(source);
+        source.Play();
+        return source;
+    }
+
+    float Peak(float from, float to) => heard.Skip((int)(from * Rate)).Take((int)((to - from) * Rate)).Max(MathF.Abs);
+
+    [Fact]
+    public void A_loop_has_no_seam()
+    {
+        Play(Tone(480, 0.1f), source => source.Loops = true);
+        game.Seconds(1);
+        var largest = heard.Skip(1000).Zip(heard.Skip(1001), (a, b) => MathF.Abs(a - b)).Max();
+        Assert.InRange(largest, 0.01f, 0.5f * MathF.Tau * 480 / Rate * 1.05f);
+        Assert.InRange(Peak(0.9f, 0.95f), 0.49f, 0.51f);
+    }
+
+    [Fact]
+    public void Starts_and_ends_are_exact_to_the_sample()
+    {
+        var source = new Node("Source").Add<Source>();
+        source.Sound = new Sound("Step", Enumerable.Repeat(0.5f, Rate).ToArray(), Rate, 1);
+        source.PlayAt(10001.0 / Rate);
+        source.EndAt(20007.0 / Rate);
+        Assert.True(source.IsPlaying);
+        game.Seconds(1);
+
+        var first = heard.FindIndex(value => value > 0.1f);
+        Assert.Equal(10001 + 480, first);                                                 // the limiter looks one block ahead
+        Assert.Equal(20007 - 10001, heard.Count(value => value > 0.1f));
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_position_stays_in_a_pause_and_returns_to_the_start_at_the_end()
+    {
+        var source = Play(Tone(200, 0.5f));
+        game.Seconds(0.2f);
+        source.Pause();
+        var place = source.Position;
+        game.Seconds(0.3f);
+        Assert.InRange(place, 0.15f, 0.25f);
+        Assert.Equal(place, source.Position);
+        Assert.False(source.IsPlaying);
+
+        source.Play();
+        game.Seconds(0.2f);
+        Assert.True(source.IsPlaying);
+        game.Seconds(0.3f);
+        Assert.False(source.IsPlaying);
+        Assert.Equal(0, source.Position);
+    }
+
+    [Fact]
+    public void Forty_effects_at_once_do_not_clip()
+    {
+        var source = Play(Tone(300, 1));
+        for (var i = 0; i < 40; i++) source.PlayOver(Tone(300 + i * 10, 1));
+        game.Seconds(1.2f);
+        Assert.InRange(Peak(0, 1), 0.7f, 0.9f);
+    }
+
+    [Fact]
+    public void Music_steps_back_while_somebody_speaks()
+    {
+        Play(Tone(400, 3), source => source.Bus = Bus.Music);
+        game.Seconds(0.5f);
+        Play(Tone(100, 1, strength: 0.001f), source => source.Bus = Bus.Voice);
+        game.Seconds(2.5f);
+        Assert.InRange(Peak(0.3f, 0.5f), 0.49f, 0.51f);
+        Assert.InRange(Peak(1, 1.4f), 0.12f, 0.135f);
+        Assert.InRange(Peak(2.4f, 2.8f), 0.49f, 0.51f);
+    }
+
+    [Fact]
+    public void A_low_pass_keeps_the_low_and_takes_the_high()
+    {
+        var node = new Node("Source");
+        var source = node.Add<Source>();
+        node.Add<LowPass>().Cutoff = 500;
+        foreach (var (pitch, least, most) in new[] { (100, 0.45f, 0.55f), (5000, 0, 0.02f) })
+        {
+            heard.Clear();
+            source.Sound = Tone(pitch, 0.5f);
+            source.Play();
+            game.Seconds(0.4f);
+            Assert.InRange(Peak(0.2f, 0.3f), least, most);
+        }
+    }
+
+    [Fact]
+    public void Packed_music_plays_in_a_loop_of_its_exact_length()
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_LowerDyn.ogg");
+        var sound = new Sound();
+        Assert.True(sound.Decode(File.ReadAllBytes(file)));
+        Assert.Equal(806400, sound.Samples);                                              // eight bars of 2.1 s
+        sound.WaitUntilReady();
+        Play(sound, source => source.Loops = true);
+        game.Seconds(2 * 16.8f + 0.1f);
+        for (var i = 1000; i < 806400; i += 997) Assert.Equal(heard[480 + i], heard[480 + i + 806400], 0.001f);
+    }
+
+    [Fact]
+    public void Broken_files_are_refused()
+    {
+        Assert.False(new Sound().Decode([]));
+        Assert.False(new Sound().Decode("OggS but nothing behind it"u8.ToArray()));
+        Assert.False(new Sound().Decode("RIFF....WAVEfmt "u8.ToArray()));
+    }
+}
