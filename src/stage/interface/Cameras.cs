@@ -1,0 +1,45 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// The two cameras that are always there, and the window shapes they fill.
+sealed class Cameras : StageModule
+{
+    const float HalfHeight = 384;                                   // of the design screen of 1024 x 768
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Template(CameraManager.MainCameraPath, () => Make("MainCamera", camera =>
+        {
+            camera.Node.Tag = "MainCamera";
+            (camera.FieldOfView, camera.Near, camera.Far) = (45, 0.3f, 600);
+            camera.Backdrop = Backdrop.Color;
+            camera.Mask = ~Layers.Mask("GUI");
+        }));
+        catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
+        {
+            camera.Node.LocalPosition = new(0, 0, -200);
+            (camera.IsFlat, camera.Near, camera.Far, camera.Depth) = (true, 1, 1000, 10);
+            camera.Backdrop = Backdrop.Depth;
+            camera.Mask = Layers.Mask("GUI");
+        }));
+        // the height is always the same; from 4:3 to 21:9 the width follows the window
+        catalogue.Asset(CameraSizeCalculator.CameraAspectPath, () =>
+        {
+            var aspect = DataAsset.Make<CameraAspect>();
+            (aspect._screenSizeTallest, aspect._screenSizeWidest) = (new(4, 3), new(21, 9));
+            (aspect._fitTo, aspect._fixedCameraWidth) = (CameraDimension.Height, 1024);
+            return aspect;
+        });
+    }
+
+    static Node Make(string name, Action<Camera> set)
+    {
+        var node = new Node(name);
+        var camera = node.Add<Camera>();
+        camera.Size = HalfHeight;
+        set(camera);
+        node.Add<CameraSetup>().AddToTouchManager = true;
+        return node;
+    }
+}

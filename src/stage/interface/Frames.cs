@@ -1,0 +1,99 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// What other things lie on: parchment in a wooden frame, ribbons, plain paper for grown-ups, flat buttons. x and y are the upper left corner.
+static class Frames
+{
+    public const int Sheet = 0xFBF5E8, Rule = 0xE2D6BE;
+
+    /// Parchment in a wooden frame, with leaves and a blossom in each corner.
+    public static void Panel(SKCanvas canvas, float x, float y, float w, float h)
+    {
+        using var whole = Box(x, y, w, h, 34);
+        Shadow(canvas, whole, 12, 10);
+        using var wood = Down(y, y + h, (0, Ink(WoodLight)), (1, Ink(Wood)));
+        canvas.DrawPath(whole, wood);
+        using var grain = Line(Tone(Wood, -0.3f), 1.6f, 0.28f);
+        for (int i = 0; i < 3; i++)
+        {
+            float inset = 3 + i * 3.6f;
+            canvas.DrawRoundRect(x + inset, y + inset, w - 2 * inset, h - 2 * inset, 31, 31, grain);
+        }
+        using var parchment = Down(y, y + h, (0, Ink(0xFFFAEC)), (1, Ink(0xFBE6C2)));
+        canvas.DrawRoundRect(x + 14, y + 14, w - 28, h - 28, 24, 24, parchment);
+        using var line = Line(0xD9B27A, 2, 0.8f);
+        canvas.DrawRoundRect(x + 20, y + 20, w - 40, h - 40, 19, 19, line);
+        Corner(canvas, x + 12, y + 12, 45);
+        Corner(canvas, x + w - 12, y + 12, 135);
+        Corner(canvas, x + w - 12, y + h - 12, 225);
+        Corner(canvas, x + 12, y + h - 12, 315);
+    }
+
+    static void Corner(SKCanvas canvas, float x, float y, float angle)
+    {
+        for (int i = -1; i <= 1; i++) Leaf(canvas, x, y, angle + i * 52, 30 - 5 * Math.Abs(i), i == 0 ? Brush.Leaf : Tone(Brush.Leaf, -0.18f));
+        Icons.Draw(canvas, "petal", x, y, 11, 0xFFB8D4, 0xFF7FB0, 0.25f);
+    }
+
+    public static void Leaf(SKCanvas canvas, float x, float y, float angle, float length, int ink)
+    {
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.RotateDegrees(angle);
+        using var outline = Shape(it =>
+        {
+            it.MoveTo(0, 0);
+            it.CubicTo(length * 0.3f, -length * 0.42f, length * 0.8f, -length * 0.3f, length, 0);
+            it.CubicTo(length * 0.8f, length * 0.3f, length * 0.3f, length * 0.42f, 0, 0);
+        });
+        using var face = Down(-length * 0.3f, length * 0.3f, (0, Ink(Tone(ink, 0.35f))), (1, Ink(Tone(ink, -0.12f))));
+        canvas.DrawPath(outline, face);
+        using var vein = Line(Tone(ink, -0.35f), length * 0.05f, 0.6f);
+        canvas.DrawLine(length * 0.08f, 0, length * 0.86f, 0, vein);
+        canvas.Restore();
+    }
+
+    /// For a title: the words are laid on it by the scene. x and y are its middle.
+    public static void Ribbon(SKCanvas canvas, float x, float y, float w, int ink)
+    {
+        const float h = 54;
+        foreach (int side in (int[])[-1, 1])
+        {
+            using var end = Shape(it =>
+            {
+                it.MoveTo(x + side * (w / 2 - 14), y - h / 2 + 12);
+                it.LineTo(x + side * (w / 2 + 34), y - h / 2 + 12);
+                it.LineTo(x + side * (w / 2 + 18), y + 12);
+                it.LineTo(x + side * (w / 2 + 34), y + h / 2 + 12);
+                it.LineTo(x + side * (w / 2 - 14), y + h / 2 + 12);
+                it.Close();
+            });
+            using var back = Down(y - h / 2, y + h, (0, Ink(Tone(ink, -0.2f))), (1, Ink(Tone(ink, -0.42f))));
+            canvas.DrawPath(end, back);
+        }
+        using var band = Box(x - w / 2, y - h / 2, w, h, 12);
+        Shadow(canvas, band, 4, 4, 0.3f);
+        using var face = Down(y - h / 2, y + h / 2, (0, Ink(Tone(ink, 0.30f))), (0.5f, Ink(ink)), (1, Ink(Tone(ink, -0.16f))));
+        canvas.DrawPath(band, face);
+    }
+
+    /// Plain paper: nothing on it shines.
+    public static void Paper(SKCanvas canvas, float x, float y, float w, float h, float r = 26)
+    {
+        using var whole = Box(x, y, w, h, r);
+        Shadow(canvas, whole, 14, 8);
+        using var sheet = Plain(Sheet);
+        canvas.DrawPath(whole, sheet);
+        using var line = Line(Rule, 2);
+        canvas.DrawRoundRect(x + 1, y + 1, w - 2, h - 2, r, r, line);
+    }
+
+    /// A button of one colour, for grown-ups' pages.
+    public static void Flat(SKCanvas canvas, float x, float y, float w, float h, int ink)
+    {
+        using var face = Plain(ink);
+        canvas.DrawRoundRect(x, y, w, h, MathF.Min(22, h / 2), MathF.Min(22, h / 2), face);
+    }
+}
