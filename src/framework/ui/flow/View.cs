@@ -44,6 +44,9 @@ public class View : SubjectObserver
         foreach (var component in ViewComponents) component.CurrentView = this;
     }
 
+    /// Whether arrows and space play here, instead of walking from button to button.
+    public virtual bool UsesKeys => false;
+
     /// Between these two the screen stays behind the old one (or the loading screen).
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;

@@ -110,9 +110,11 @@ public class ScrollableView : Subject, ITouchable
     {
         foreach (var renderer in parent.All<Renderer>(inactive: true))
         {
-            var material = renderer.Material;
-            if (material == null) continue;
             var shader = renderer is WorldText && clipTextShader != null ? clipTextShader : clipShader;
+            // plain labels have no material of their own until now
+            if (renderer.SharedMaterial == null && shader != null) renderer.Material = new(shader);
+            if (renderer.SharedMaterial == null) continue;
+            var material = renderer.Material;
             if (shader != null && material.Shader != shader) material.Shader = shader;
             material.Set(top, clipPosTopOrLeft);
             material.Set(bottom, clipPosBottomOrRight);

@@ -1,0 +1,83 @@
+using Vorel.Flow;
+
+namespace Vorel.UI.Views.Dialogs;
+
+/// What a prompt shows and whom it tells: fill it in, then call ShowDialog.
+public class DialogBuilder
+{
+    public static class FlowActionKeys
+    {
+        public const string Close = "CLOSE";
+    }
+
+    readonly FlowParameters _flowParameters = [];
+    readonly OrderedDictionary<string, Action> _dynamicButtons = [];
+    readonly List<Node> _dynamicContent = [];
+
+    public object? Style { get; set; }
+    public bool IsBackgroundButtonEnabled { get; set; } = true;
+    public bool IsOverlayEnabled { get; set; } = true;
+
+    /// All texts are keys of the string tables.
+    public bool IsLocalized { get; set; }
+    public string? CancelButtonText { get; set; }
+    public string? ConfirmButtonText { get; set; }
+    public string? FlowAction { get; set; } = "GO_TO_DIALOG_PROMPT";
+    public string? MessageText { get; set; }
+    public string? ScrollMessageText { get; set; }
+    public string? TitleText { get; set; }
+    public int TextSizeOverride { get; set; } = -1;
+    public bool IsCloseButtonActive { get; set; } = true;
+    public bool IsInternetEnabled { get; set; }
+
+    /// The caller's own: they win over what the builder says.
+    public FlowParameters FlowParameters => _flowParameters;
+
+    /// The prompt stays open until someone triggers "CLOSE": usually Confirmed and Cancelled do.
+    public event Action? Cancelled, Closed, Confirmed, Opened;
+
+    public void AddButton(string? text, Action? action)
+    {
+        if (!string.IsNullOrEmpty(text) && action != null) _dynamicButtons.TryAdd(text, action);
+    }
+
+    public void AddContent(Node? content)
+    {
+        if (content != null) _dynamicContent.Add(content);
+    }
+
+    public void ShowDialog()
+    {
+        if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(FlowAction)) FlowManager.Instance.TriggerAction(FlowAction, CreateFlowParameters());
+    }
+
+    public FlowParameters CreateFlowParameters()
+    {
+        FlowParameters all = new()
+        {
+            [DialogPromptView.FlowParameterKeys.Style] = Style,
+            [DialogPromptView.FlowParameterKeys.DynamicButtons] = _dynamicButtons,
+            [DialogPromptView.FlowParameterKeys.DynamicContent] = _dynamicContent,
+            [DialogPromptView.FlowParameterKeys.IsBackgroundButtonEnabled] = IsBackgroundButtonEnabled,
+            [DialogPromptView.FlowParameterKeys.IsOverlayEnabled] = IsOverlayEnabled,
+            [DialogPromptView.FlowParameterKeys.IsLocalized] = IsLocalized,
+            [DialogPromptView.FlowParameterKeys.IsCloseButtonActive] = IsCloseButtonActive,
+            [DialogPromptView.FlowParameterKeys.IsInternetEnabled] = IsInternetEnabled,
+            [DialogPromptView.FlowParameterKeys.IsConfirmButtonEnabled] = Confirmed != null || !string.IsNullOrEmpty(ConfirmButtonText),
+            [DialogPromptView.FlowParameterKeys.IsCancelButtonEnabled] = Cancelled != null || !string.IsNullOrEmpty(CancelButtonText),
+            // whoever listens by then is told
+            [DialogPromptView.FlowParameterKeys.CancelledAction] = () => Cancelled?.Invoke(),
+            [DialogPromptView.FlowParameterKeys.ClosedAction] = () => Closed?.Invoke(),
+            [DialogPromptView.FlowParameterKeys.ConfirmedAction] = () => Confirmed?.Invoke(),
+            [DialogPromptView.FlowParameterKeys.OpenedAction] = () => Opened?.Invoke(),
+            [DialogPromptView.FlowParameterKeys.CancelText] = CancelButtonText,
+            [DialogPromptView.FlowParameterKeys.ConfirmText] = ConfirmButtonText,
+            [DialogPromptView.FlowParameterKeys.Message] = MessageText,
+            [DialogPromptView.FlowParameterKeys.ScrollableMessage] = ScrollMessageText,
+            [DialogPromptView.FlowParameterKeys.Title] = TitleText,
+            [DialogPromptView.FlowParameterKeys.TextSizeOverride] = TextSizeOverride
+        };
+        foreach (var (key, value) in _flowParameters) all[key] = value;
+        return all;
+    }
+}

@@ -1,0 +1,100 @@
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Text;
+
+namespace Velmora.Stage;
+
+/// The side of the window that a piece keeps its distance to.
+enum Edge { None, Left, Right }
+
+/// Pieces of screens, ready to be placed: units of the 1024 x 768 screen, origin in the middle, y up; smaller z is nearer.
+static class Ui
+{
+    const float HalfWidth = 512, Least = 84;                        // small fingers need this much
+    const float LetterHeight = 0.72f;                               // of a capital, in a line of height 1
+
+    /// Everything on a screen must be on the layer of its camera: call this last.
+    public static void Finish(Node screen) => screen.SetLayer(Layers.Named("GUI"), below: true);
+
+    public static VorelSprite Picture(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons)
+    {
+        var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
+        var sprite = node.Add<VorelSprite>();
+        sprite._atlasData = Resources.Load<VorelSpriteAtlasData>(atlas);
+        sprite._currentSprite = frame;
+        return sprite;
+    }
+
+    /// A button with a picture, sounds and a bounce. Popups use the priorities Interface1 to Interface5, so that they win over what lies below.
+    public static UIButton Button(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons,
+        float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest) =>
+        Button<UIButton>(parent, name, frame, x, y, z, atlas, size, priority);
+
+    /// The same, leading somewhere.
+    public static ActionUIButton Way(Node parent, string name, string frame, string action, float x = 0, float y = 0, float z = 0,
+        string atlas = InterfaceAtlas.Buttons, float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest)
+    {
+        var button = Button<ActionUIButton>(parent, name, frame, x, y, z, atlas, size, priority);
+        button.ActionKey = action;
+        return button;
+    }
+
+    public static T Button<T>(Node parent, string name, string frame, float x, float y, float z, string atlas, float size, TouchPriority priority) where T : UIButton, new()
+    {
+        var sprite = Picture(parent, name, frame, x, y, z, atlas);
+        var node = sprite.Node;
+        bool isFlat = atlas == InterfaceAtlas.Sheets;
+        node.Add<BoxCollider>().Size = isFlat ? new(InterfaceAtlas.FlatWidth, InterfaceAtlas.FlatHeight, 1)
+            : new(MathF.Max(2 * InterfaceAtlas.Radius, Least), MathF.Max(2 * InterfaceAtlas.Radius, Least), 1);
+        if (!isFlat) node.LocalScale = new(size / (2 * InterfaceAtlas.Radius));
+
+        var button = node.Add<T>();
+        button.Sprite = sprite;
+        (button.ButtonUpSpriteName, button.ButtonDownSpriteName, button.ButtonDisableSpriteName) = (frame, frame + "Down", frame + "Grey");
+        button.ButtonDownSFX = Resources.Load<Sound>("Audio/SFX/UI_Down");
+        button.ButtonFireSFX = Resources.Load<Sound>("Audio/SFX/UI_Fire");
+        button._touchPriority = priority;
+        node.Add<ButtonBounce>();
+        return button;
+    }
+
+    /// Words that shrink until they fit the box. size is the height of the capitals.
+    public static BoundedText Label(Node parent, string name, string text, float x, float y, float width, float height, float size,
+        int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f) =>
+        Label<BoundedText>(parent, name, text, x, y, width, height, size, ink, isBold, isMultiline, z);
+
+    /// The same, from the string tables.
+    public static LocalizedText Localized(Node parent, string name, string key, float x, float y, float width, float height, float size,
+        int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f)
+    {
+        var label = Label<LocalizedText>(parent, name, "", x, y, width, height, size, ink, isBold, isMultiline, z);
+        label.LocalizedKey = key;
+        return label;
+    }
+
+    static T Label<T>(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink, bool isBold, bool isMultiline, float z)
+        where T : BoundedText, new()
+    {
+        var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
+        var words = node.Add<WorldText>();
+        (words.Text, words.Anchor, words.FontSize) = (text, Anchor.Middle, 10);
+        words.Size = size / LetterHeight;
+        words.Color = Ink(Hex(ink));
+        words.Font = Resources.Load<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
+        node.Add<BoxCollider>().Size = new(width, height, 1);
+        var label = node.Add<T>();
+        (label.IsMultiline, label.IgnoreTextColor, label.CharacterSizeMin) = (isMultiline, true, 8);
+        label.MultilineCharacterSizeStep = 2;
+        return label;
+    }
+
+    /// Lets a piece follow its side of the window.
+    public static void Follow(Node piece, Edge edge)
+    {
+        if (edge == Edge.None) return;
+        var place = piece.Add<RepositionToResizeCam>();
+        place.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
+        place.TweakOffset = (edge == Edge.Left ? -HalfWidth : HalfWidth) - piece.LocalPosition.X;
+    }
+}
