@@ -24,7 +24,7 @@ sealed class InterfaceAtlas : StageModule
     {
         AtlasMaker.Register(catalogue, Buttons, atlas =>
         {
-            const int size = 112;                                   // with room for the shadow
+            const int size = 132;                                   // with room for the shadow
             foreach (var (name, icon, ink) in buttons)
             {
                 atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, Radius, ink, icon));

@@ -72,7 +72,7 @@ public class KeyFocus : Component
 
     static bool CanPress(BaseTouchable button, View view) =>
         button is IButton && button.IsLive && button.IsActive && button is not UIButton { IsEnabled: false }
-        && button.Node.FindUp<View>() == view && button.Node.Get<Collider>() != null;
+        && button.Node.FindUp<View>() == view && button.Node.Get<Collider>() != null && button.Node.Find<Renderer>() != null;
 
     void Collect(View view)
     {
@@ -96,12 +96,15 @@ public class KeyFocus : Component
         return best;
     }
 
-    /// The largest button is what the screen is about.
+    /// The largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
         Collect(view);
-        return buttons.MaxBy(button => button.Node.WorldScale.X);
+        buttons.Reverse();
+        return buttons.MaxBy(Size);
     }
+
+    static float Size(BaseTouchable button) => button.Node.Get<Collider>()!.Bounds.Size is var size ? size.X * size.Y : 0;
 
     static Vector2 Place(BaseTouchable button) => new(button.Node.Position.X, button.Node.Position.Y);
 }

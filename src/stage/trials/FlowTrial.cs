@@ -1,0 +1,163 @@
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Platforms;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+using Vorel.UI.Views.Dialogs;
+
+namespace Velmora.Stage;
+
+/// A few small screens that lead to each other, to try the flow and its widgets by hand: `velmora --view FlowTrial`.
+sealed class FlowTrial : StageModule
+{
+    const string Document = """
+        <flow>
+          <action key="CLOSE"/>
+          <action key="GO_TO_DIALOG_PROMPT" view="DIALOG_PROMPT" popup="true"/>
+          <action key="HOME" view="TRIAL_HOME" loading="true" unstackAllPopup="true"/>
+          <action key="RIDE" view="TRIAL_RIDE" loading="true" unstackAllPopup="true"/>
+          <action key="REST" view="TRIAL_REST" popup="true"/>
+          <action key="NOWHERE" view="TRIAL_LOST"/>
+          <view key="TRIAL_HOME" name="TrialHome" exitsOnBack="true"/>
+          <view key="TRIAL_RIDE" name="TrialRide" defaultAction="REST"/>
+          <view key="TRIAL_REST" name="TrialRest" defaultAction="CLOSE"/>
+          <view key="TRIAL_LOST" name="TrialLost"/>
+          <view key="DIALOG_PROMPT" name="DialogPrompt" defaultAction="CLOSE"/>
+        </flow>
+        """;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Asset("XML/FlowTrial", () => new TextAsset(Document));
+        catalogue.Template("Prefabs/Trials/Cover", () => Prompt.Dim("Cover", 0).Add<TrialCover>().Node);
+        catalogue.Scene("FlowTrial", () => new Node("FlowTrial").Add<TrialStart>());
+        catalogue.Scene("TrialHome", Home);
+        catalogue.Scene("TrialRide", Ride);
+        catalogue.Scene("TrialRest", Rest);
+    }
+
+    static Node Place(string name, int sky, int ground)
+    {
+        var root = new Node(name);
+        root.Add<View>();
+        var back = Prompt.Dim("Sky", 1);
+        back.SetParent(root);
+        back.LocalPosition = new(0, 0, 50);
+        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(sky)));
+        var low = Prompt.Dim("Ground", 1);
+        low.SetParent(root);
+        low.LocalPosition = new(0, -1150, 49);
+        low.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(ground)));
+        return root;
+    }
+
+    static void Home()
+    {
+        var root = Place("TrialHome", 0x86CEF6, 0x7DBB4A);
+        root.Add<TrialHome>();
+        Ui.Follow(Ui.Way(root, "Rest", "Rest", "REST", -430, 302).Node, Edge.Left);
+        Ui.Follow(Ui.Way(root, "Lost", "Gift", "NOWHERE", 430, 302).Node, Edge.Right);
+        Ui.Follow(Ui.Button(root, "Ask", "GrownUps", -446, -318, size: 56).Node, Edge.Left);
+        Ui.Way(root, "Ride", "Play", "RIDE", 232, -226, size: 132);
+        Ui.Button(root, "Locked", "Food", 80, -226).IsEnabled = false;
+
+        var shelf = new Node("Shelf", root) { LocalPosition = new(-180, -40, 0) };
+        Ui.Picture(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Sheets);
+        var panel = shelf.Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.SfxShow, panel.SfxHide) = (new(-900, 0, 0), Resources.Load<Sound>("Audio/SFX/UI_PanelIn"), Resources.Load<Sound>("Audio/SFX/UI_PanelOut"));
+        Ui.Button(root, "Slide", "Back", 232, 60);
+
+        Ui.Label(shelf, "Title", "Words that are much longer than their box shrink until they fit", 0, 170, 540, 40, 26);
+        Ui.Label(shelf, "Story", "Others go on in the next line, as often as they need to, and shrink only when the box is full from top to bottom.",
+            -150, 20, 240, 220, 20, isBold: false, isMultiline: true);
+
+        var window = new Node("Window", shelf) { LocalPosition = new(150, -10, -0.2f) };
+        window.Add<BoxCollider>().Size = new(220, 280, 1);
+        var list = window.Add<ScrollableView>();
+        var content = list.ScrollingObject = new Node("Content", window);
+        content.Add<BoxCollider>().Size = new(220, 720, 1);
+        string[] frames = ["Home", "Tree", "Trophy", "Armour", "Heart", "Stable"];
+        for (int i = 0; i < frames.Length; i++)
+            list.ButtonsToCancelOnMove.Add(Ui.Button(content, frames[i], frames[i], 0, 300 - i * 120, priority: TouchPriority.High));
+        Ui.Finish(root);
+    }
+
+    static void Ride()
+    {
+        var root = Place("TrialRide", 0xFFB28C, 0xE89A5E);
+        Ui.Follow(Ui.Way(root, "Pause", "Pause", "REST", -430, 302).Node, Edge.Left);
+        Ui.Way(root, "Home", "Home", "HOME", 0, -200);
+        Ui.Finish(root);
+    }
+
+    static void Rest()
+    {
+        var root = new Node("TrialRest");
+        root.Add<View>();
+        Ui.Picture(root, "Panel", "Panel", atlas: InterfaceAtlas.Sheets);
+        Ui.Picture(root, "Ribbon", "Ribbon", y: 206, z: -0.1f, atlas: InterfaceAtlas.Sheets);
+        Ui.Label(root, "Title", "Time for a rest?", 0, 214, 350, 44, 26, 0xFFFFFF);
+        Ui.Way(root, "Home", "Home", "HOME", -160, 0, -0.2f, priority: TouchPriority.Interface2);
+        Ui.Way(root, "GoOn", "Play", "CLOSE", 0, 0, -0.2f, size: 132, priority: TouchPriority.Interface2);
+        Ui.Way(root, "Ride", "Again", "RIDE", 160, 0, -0.2f, priority: TouchPriority.Interface2);
+        Ui.Finish(root);
+    }
+}
+
+/// Starts the flow without the game's own start-up.
+sealed class TrialStart : Component
+{
+    protected override void OnFirstFrame()
+    {
+        CameraManager.Init();
+        TouchManager.PrewarmInstance();
+        var flow = FlowManager.Instance;
+        flow.SetBackButton(BackButton.Create());
+        flow.OverlayTemplate = Resources.Load<Node>(Prompt.Overlay);
+        flow.LoadingScreenTemplate = Resources.Load<LoadingScreen>("Prefabs/Trials/Cover");
+        flow.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
+        Copy(Resources.Load<Node>(Prompt.Focus)!).Persist();
+        flow.Launch("XML/FlowTrial", "TRIAL_HOME", useLoading: false);
+    }
+}
+
+/// The buttons of the first screen that do more than lead away.
+sealed class TrialHome : ViewComponent
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        var panel = Node.Find<UIPanel>()!;
+        Node.Child("Slide")!.Get<UIButton>()!.ButtonFiredResponse += () => panel.Toggle(panel.IsHidden);
+        Node.Child("Ask")!.Get<UIButton>()!.ButtonFiredResponse += Ask;
+    }
+
+    static void Ask()
+    {
+        DialogBuilder dialog = new() { TitleText = "Do you like the game?", MessageText = "A grown-up can leave a few kind words.", ConfirmButtonText = "Yes", CancelButtonText = "No" };
+        dialog.Confirmed += DialogPromptView.CloseView;
+        dialog.Cancelled += DialogPromptView.CloseView;
+        dialog.ShowDialog();
+    }
+}
+
+/// Fades to cream and back.
+sealed class TrialCover : LoadingScreen
+{
+    const float Seconds = 0.2f;
+
+    protected override void OnShowSequenceStarted() => Run(Fade(0, 1, OnShown));
+    protected override void OnHidingSequenceStarted() => Run(Fade(1, 0, OnHidden));
+
+    System.Collections.IEnumerator Fade(float from, float to, Action done)
+    {
+        var face = Node.Get<MeshRenderer>()!;
+        for (float t = 0; t < 1; t += Time.RealDelta / Seconds)
+        {
+            face.Material.Set("_Color", Ink(Hex(Brush.Cream), Mix(from, to, t)));
+            yield return null;
+        }
+        face.Material.Set("_Color", Ink(Hex(Brush.Cream), to));
+        done();
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Framework.Ui;
+
+/// An empty screen of 1024 x 768 with its camera: one pixel is one unit.
+class WidgetWorld : StageModule, IDisposable
+{
+    public readonly Headless Game;
+
+    public WidgetWorld()
+    {
+        Game = Headless.Start(options => options.Stage = [this]);
+        TouchManager.PrewarmInstance();
+        CameraManager.Init();
+        Game.Frame(2);
+    }
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Initialization", () => new Node("Start"));
+        catalogue.Template(CameraManager.MainCameraPath, () => Eye(20));
+        catalogue.Template(CameraManager.GUICameraPath, () => Eye(10));
+    }
+
+    static Node Eye(float depth)
+    {
+        var node = new Node("Eye") { LocalPosition = new(0, 0, -100) };
+        var camera = node.Add<Camera>();
+        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 500, depth);
+        camera.Mask = ~0;
+        node.Add<CameraSetup>().AddToTouchManager = depth == 10;
+        return node;
+    }
+
+    /// Something with a box of 100 x 100.
+    public static T Box<T>(float x = 0, float y = 0, float z = 0, float width = 100, float height = 100, Action<T>? set = null) where T : Component, new()
+    {
+        var node = new Node(typeof(T).Name) { LocalPosition = new(x, y, z), Active = false };
+        node.Add<BoxCollider>().Size = new(width, height, 1);
+        var it = node.Add<T>();
+        set?.Invoke(it);
+        node.Active = true;
+        return it;
+    }
+
+    public void Tap(float x, float y) => Game.Tap(512 + x, 384 + y);
+    public void Drag(Vector2 from, Vector2 to, float seconds = 0.2f) => Game.Drag(from + new Vector2(512, 384), to + new Vector2(512, 384), seconds);
+    public void Dispose() => Game.Dispose();
+}
+
+/// Writes down what a button tells.
+sealed class Ear : Vorel.Patterns.Observer.IObserver
+{
+    public readonly List<string> Heard = [];
+    public void OnNotify(Vorel.Patterns.Observer.ISubject subject, object args) => Heard.Add(args.ToString()!.Replace("Button", ""));
+    public string Take()
+    {
+        string text = string.Join(" ", Heard);
+        Heard.Clear();
+        return text;
+    }
+}
