@@ -1,0 +1,182 @@
+using System.Collections;
+using System.Numerics;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.UI.Components.Text;
+
+public delegate void OnCreditsOverDelegate();
+
+/// Rolls the credits upwards between two heights. Only the lines near the window exist. The player may drag and fling them.
+public class Credits : Component, ITouchable
+{
+    const string Folder = "XML/Credits/EN/";
+    const int MostLines = 100;
+    const float PictureRoom = 1.2f, LineRoom = 1.5f;
+    static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
+
+    [Stored] public string FileName = "";
+
+    /// A template with a 3D text.
+    [Stored] public Node CreditsTextLineObj = null!;
+
+    /// Lines begin at the lower one and go at the upper one; they are seen between the other two.
+    [Stored] public Node? TopLimitTransform, BottomLimitTransform, TopClipLimitTransform, BottomClipLimitTransform;
+    [Stored] public float ScrollSpeed = 50;
+    [Stored] public float SectionNameTextSize = 10, HeadingTextSize = 10, NameTextSize = 10, CopyrightTextSize = 10;
+    [Stored] public Color TextColor = new(1, 1, 1, 1);
+    [Stored] public bool IsAutoScroll, IsLooping;
+    [Stored] public Shader? ClippingTextMeshShader, ClippingImageShader;
+    [Stored] public Node[] ImageObjects = [];
+    [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
+
+    readonly List<Node> lines = [];                                 // from the top down
+    List<CreditsInfo>? entries;
+    int next;
+    Routine? roll;
+    Drag drag;
+    TouchableComponent? touchable;
+
+    public OnCreditsOverDelegate? OnCreditsOver { get; set; }
+
+    protected override void OnFirstFrame()
+    {
+        touchable = new(this, swallowsTouches: false);
+        touchable.RegisterTouchComponent(TouchPriority);
+    }
+
+    protected override void OnDestroyed()
+    {
+        touchable?.UnregisterTouchComponent();
+        OnCreditsOver = null;
+    }
+
+    public void StartCredits(OnCreditsOverDelegate? creditsOverCallBack)
+    {
+        entries ??= CreditsFile.Read(Folder + FileName);
+        OnCreditsOver = creditsOverCallBack;
+        FlushCredits();
+        float y = (IsAutoScroll ? BottomLimitTransform : TopLimitTransform)?.Position.Y ?? 0;
+        while (next < Math.Min(entries.Count, MostLines))
+        {
+            var line = MakeLine(entries[next]);
+            if (line != null)
+            {
+                float height = HeightOf(line);
+                // a blank line before each heading
+                if (lines.Count > 0) y -= HeightOf(lines[^1]) + (entries[next].TextType == CreditsTextType.Heading ? height : 0);
+                line.Position = line.Position with { Y = y };
+                lines.Add(line);
+            }
+            next++;
+        }
+        if (IsAutoScroll) roll = Run(Roll());
+    }
+
+    public void FlushCredits()
+    {
+        roll?.Stop();
+        foreach (var line in lines) DestroyNow(line);
+        lines.Clear();
+        next = 0;
+    }
+
+    static float HeightOf(Node line) => line.Get<BoxCollider>()!.Bounds.Size.Y;
+
+    Node? MakeLine(CreditsInfo entry)
+    {
+        bool isPicture = entry.TextType == CreditsTextType.Image;
+        if (isPicture && (entry.ImageIndex < 0 || entry.ImageIndex >= ImageObjects.Length))
+        {
+            Log.Plain($"The credits have no picture {entry.ImageIndex}");
+            return null;
+        }
+        var line = Copy(isPicture ? ImageObjects[entry.ImageIndex] : CreditsTextLineObj, Node);
+        line.LocalPosition = Vector3.Zero;
+        line.Layer = Node.Layer;
+        if (line.Get<WorldText>() is { } words && !isPicture)
+        {
+            (words.Text, words.Color) = (entry.Text, TextColor);
+            words.Size = entry.TextType switch
+            {
+                CreditsTextType.SectionTitle => SectionNameTextSize, CreditsTextType.Heading => HeadingTextSize,
+                CreditsTextType.Copyright => CopyrightTextSize, _ => NameTextSize
+            };
+        }
+        if (line.Get<Renderer>() is { } face)
+        {
+            var size = face.Bounds.Size / line.WorldScale;
+            line.GetOrAdd<BoxCollider>().Size = size with { Y = size.Y * (isPicture ? PictureRoom : 1) };
+            Clip(face, isPicture ? ClippingImageShader : ClippingTextMeshShader);
+        }
+        else line.GetOrAdd<BoxCollider>();
+        return line;
+    }
+
+    void Clip(Renderer face, Shader? shader)
+    {
+        if (shader == null) return;
+        if (face.SharedMaterial == null) face.Material = new(shader);
+        else face.Material.Shader = shader;
+        face.Material.Set(top, TopClipLimitTransform?.Position.Y ?? float.MaxValue);
+        face.Material.Set(bottom, BottomClipLimitTransform?.Position.Y ?? float.MinValue);
+    }
+
+    IEnumerator Roll()
+    {
+        yield return null;
+        while (lines.Count > 0)
+        {
+            if (lines[0].Position.Y > (TopLimitTransform?.Position.Y ?? float.MaxValue)) ReplaceTop();
+            MoveWithDelta(ScrollSpeed * Time.Delta);
+            yield return null;
+        }
+        var over = OnCreditsOver;
+        over?.Invoke();
+        // an empty roll would start again for ever
+        if (IsLooping && entries!.Count > 0) StartCredits(over);
+        else OnCreditsOver = null;
+    }
+
+    void ReplaceTop()
+    {
+        float low = lines[^1].Position.Y;
+        DestroyNow(lines[0]);
+        lines.RemoveAt(0);
+        if (next >= entries!.Count || MakeLine(entries[next++]) is not { } line) return;
+        line.Position = line.Position with { Y = low - LineRoom * HeightOf(line) };
+        lines.Add(line);
+    }
+
+    public void MoveWithDelta(float delta)
+    {
+        foreach (var line in lines) line.LocalPosition += new Vector3(0, delta, 0);
+    }
+
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        roll?.Stop();
+        drag.Begin(Drag.Place(touch));
+        return true;
+    }
+
+    public virtual void OnTouchMoved(TouchEvent touch) => MoveWithDelta(drag.Move(Drag.Place(touch), isVertical: true, out _));
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        drag.End();
+        if (!drag.IsAutoMoving) GoOn();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!drag.IsAutoMoving) return;
+        MoveWithDelta(drag.Coast());
+        if (!drag.IsAutoMoving) GoOn();
+    }
+
+    void GoOn()
+    {
+        if (IsAutoScroll && entries != null) roll = Run(Roll());
+    }
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Vorel.UI.Components.Text;
+
+public enum CreditsTextType { SectionTitle, Heading, Name, Copyright, Image }
+
+/// One entry of the credits: a line of text, or a picture by its place in the roll's list.
+public record struct CreditsInfo(string Text, int ImageIndex, CreditsTextType TextType)
+{
+    public void AddText(string aText, CreditsTextType aTextType) => (Text, TextType) = (aText, aTextType);
+    public void AddImage(int aImageIndex) => (ImageIndex, TextType) = (aImageIndex, CreditsTextType.Image);
+}
+
+/// Reads the credits: elements "text" below the root, or below its sections when it has any.
+static class CreditsFile
+{
+    const string SectionElementTag = "section", TextElementTag = "text", TypeElementTag = "type";
+
+    public static List<CreditsInfo> Read(string path)
+    {
+        List<CreditsInfo> entries = [];
+        if (Resources.Load<TextAsset>(path) is not { } file) return entries;
+        var root = XDocument.Parse(file.Text).Root!;
+        var sections = root.Elements(SectionElementTag).ToList();
+        foreach (var element in (sections.Count > 0 ? sections : [root]).SelectMany(section => section.Elements(TextElementTag)))
+        {
+            CreditsInfo entry = new();
+            switch ((string?)element.Attribute(TypeElementTag))
+            {
+                case "image":
+                    if (!int.TryParse(element.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int index)) continue;
+                    entry.AddImage(index);
+                    break;
+                case "sectionTitle": entry.AddText(element.Value, CreditsTextType.SectionTitle); break;
+                case "heading": entry.AddText(element.Value, CreditsTextType.Heading); break;
+                case "copyright": entry.AddText(element.Value, CreditsTextType.Copyright); break;
+                default: entry.AddText(element.Value, CreditsTextType.Name); break;
+            }
+            entries.Add(entry);
+        }
+        return entries;
+    }
+}

@@ -1,0 +1,186 @@
+using System.Numerics;
+
+namespace Vorel.UI.Components.Text;
+
+/// A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.
+public class TextArea : Component
+{
+    const int Indentation = 4;                                      // spaces
+    static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
+
+    [Stored] public string DefaultText = "";
+    [Stored] public float CharacterSize = 1;
+    [Stored] public Color LetterColor = new(0, 0, 0, 1);
+    [Stored] public float LineHeight = 50;
+    [Stored] public Vector3 BoldTextOffset;
+    [Stored] public List<Node> TextObjects = [];
+    [Stored] public bool ShouldAlignCenter;
+    [Stored] public float TextObjectOffsetY;
+    [Stored] public Shader? ClippingTextMeshShader, ClippingImageShader;
+    [Stored] public Node? ClippingShaderTop, ClippingShaderBottom;
+
+    /// Left-aligned 3D texts.
+    [Stored] public Node NormalTextPrefab = null!, BoldTextPrefab = null!;
+
+    /// Its width is that of a line.
+    [Stored] public BoxCollider TextBounds = null!;
+
+    readonly List<Node> lines = [];
+
+    public string Text { get; protected set; } = "";
+    public string[] Words { get; private set; } = [];
+    public List<Node> TextMeshes { get; private set; } = [];
+    public int LineCount => lines.Count;
+    protected float WordSpacing = 1;
+
+    float Width => TextBounds.Bounds.Size.X;
+
+    protected override void OnCreated()
+    {
+        Destroy(Node.Get<WorldText>());
+        var probe = Copy(NormalTextPrefab, Node);
+        WordSpacing = WidthOf(probe, "a a") - 2 * WidthOf(probe, "a");
+        DestroyNow(probe);
+
+        LoadDefaultText();
+        Build();
+        if (Node.Get<BoxCollider>() is not { } box) return;
+        float height = GetFlowTextHeight();
+        box.Size = new(Width, height, box.Bounds.Size.Z);
+        box.Center = new(0, LineHeight - height / 2, 0);
+    }
+
+    static float WidthOf(Node word, string text)
+    {
+        var mesh = word.Find<WorldText>()!;
+        mesh.Text = text;
+        return mesh.Bounds.Size.X;
+    }
+
+    public void SetText(string newText)
+    {
+        Text = newText;
+        Build();
+    }
+
+    public float GetFlowTextHeight() => LineHeight * (LineCount + 1);
+    public virtual void LoadDefaultText() => Text = DefaultText;
+    protected virtual string ParseAndReplaceText(string text) => text;
+    protected virtual float GetLineBreakIndentation() => 0;
+
+    public virtual void Build()
+    {
+        Clear();
+        Text = ParseAndReplaceText(Text);
+        Words = Text.Split(' ', '\n');
+        float x = 0;
+        NewLine();
+        foreach (string written in Words)
+        {
+            string word = written;
+            if (word.StartsWith('/'))
+            {
+                NewLine();
+                x = 0;
+                continue;
+            }
+            if (word.StartsWith('^'))
+            {
+                word = word[1..];
+                x += Indentation * WordSpacing;
+            }
+            x = word.StartsWith('#') ? PlacePicture(word, x) : PlaceWord(word, x);
+        }
+        if (ShouldAlignCenter) CenterLines();
+    }
+
+    /// Inline pictures belong to the area and outlive its lines.
+    void Clear()
+    {
+        foreach (var picture in TextObjects)
+            if (picture != null && lines.Contains(picture.Parent!)) picture.SetParent(Node);
+        foreach (var line in lines) DestroyNow(line);
+        lines.Clear();
+        TextMeshes = [];
+    }
+
+    void NewLine()
+    {
+        lines.Add(new Node($"Line{-lines.Count}", Node));
+        lines[^1].LocalPosition = new(-Width / 2, (1 - lines.Count) * LineHeight, 0);
+    }
+
+    float PlaceWord(string word, float x)
+    {
+        bool isBold = word.StartsWith('@');
+        if (isBold) word = word[1..];
+        var it = Copy(isBold ? BoldTextPrefab : NormalTextPrefab, lines[^1]);
+        it.LocalScale = new(CharacterSize);
+        float width = word == "" ? 0 : WidthOf(it, word);
+        it.Find<WorldText>()!.Text = word;
+        if (x > 0 && x + width > Width)
+        {
+            NewLine();
+            it.SetParent(lines[^1], keepWorld: false);
+            x = GetLineBreakIndentation();
+        }
+        it.LocalPosition = new Vector3(x, 0, 0) + (isBold ? BoldTextOffset : Vector3.Zero);
+        var mesh = it.Find<WorldText>()!;
+        mesh.Color = LetterColor;
+        Clip(mesh, ClippingTextMeshShader);
+        TextMeshes.Add(it);
+        return x + width + WordSpacing + (isBold ? BoldTextOffset.X : 0);
+    }
+
+    float PlacePicture(string word, float x)
+    {
+        int index = word.Length > 1 ? word[1] - '0' : -1;
+        if (index < 0 || index >= TextObjects.Count)
+        {
+            Log.Plain($"The text \"{Node.Name}\" has no picture {word}");
+            return x;
+        }
+        var picture = TextObjects[index];
+        var faces = picture.All<Renderer>();
+        float width = faces.Length == 0 ? 0 : faces.Max(face => face.Bounds.Size.X);
+        picture.SetParent(lines[^1], keepWorld: false);
+        picture.LocalPosition = new(x + width / 2, TextObjectOffsetY, 0);
+        foreach (var face in faces) Clip(face, ClippingImageShader);
+        return x + width + WordSpacing;
+    }
+
+    void Clip(Renderer face, Shader? shader)
+    {
+        if (shader == null) return;
+        if (face.SharedMaterial == null) face.Material = new(shader);
+        else face.Material.Shader = shader;
+        face.Material.Set(top, ClippingShaderTop?.Position.Y ?? float.MaxValue);
+        face.Material.Set(bottom, ClippingShaderBottom?.Position.Y ?? float.MinValue);
+    }
+
+    void CenterLines()
+    {
+        foreach (var line in lines)
+        {
+            var faces = line.All<Renderer>();
+            if (faces.Length == 0) continue;
+            var all = faces[0].Bounds;
+            foreach (var face in faces) all.Include(face.Bounds);
+            line.Position += new Vector3(TextBounds.Bounds.Center.X - all.Center.X, 0, 0);
+        }
+    }
+}
+
+/// The same with the text of a key in the player's language.
+public class LocalizedTextArea : TextArea
+{
+    [Stored] public string LocalizedKey = "";
+
+    public override void LoadDefaultText()
+    {
+        Text = LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey);
+        if (Text != "") return;
+        Text = DefaultText;
+        Log.Plain($"LocalizedTextArea, LoadDefaultText: \"{Node.Name}\", invalid key \"{LocalizedKey}\", using default text string: \"{DefaultText}\"");
+    }
+}

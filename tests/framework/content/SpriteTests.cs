@@ -1,0 +1,193 @@
+using System.Numerics;
+using Engine;
+using Vorel.Animations.Interpolation;
+using Vorel.Pausing;
+using Vorel.Sprites;
+using Vorel.Sprites.Animations;
+
+namespace Velmora.Tests.Framework.Content;
+
+public class SpriteTests
+{
+    /// An atlas "Six" in three sizes, whose pictures are called 0 to 5; "Other" lies in another picture.
+    sealed class Atlases : StageModule
+    {
+        public override void Register(Catalogue catalogue)
+        {
+            catalogue.Scene("Initialization", () => { });
+            foreach (string name in (string[])["Six", "Other"])
+            {
+                float[] scales = name == "Six" ? [2, 1, 0.5f] : [1];
+                foreach (float scale in scales)
+                    if (scale != 2) catalogue.Asset($"{name}{scale}", () => new Material(Shader.Find("sprite")!));
+                catalogue.Template(name, () => Make(name, scales));
+            }
+        }
+
+        static Node Make(string name, float[] scales)
+        {
+            var node = new Node(name);
+            var data = node.Add<VorelSpriteAtlasData>();
+            data.Sprites = ["0", "1", "2", "3", "4", "5"];
+            foreach (float scale in scales)
+            {
+                AtlasDataResolution size = new(scale);
+                for (int i = 0; i < 6; i++)
+                    size.SpriteDataList.Add($"{i}", new() { Name = $"{i}", Material = $"{name}{scale}", Vertices = [default, new(i, 0, 0), new(0, scale, 0), new(i, scale, 0)], Uvs = new Vector2[4] });
+                size.SpriteDataList.BeforeStore();
+                data.Resolutions.Add(size);
+            }
+            return node;
+        }
+    }
+
+    static Headless Start() => Headless.Start(options => options.Stage = [new Atlases()]);
+    static VorelSpriteAtlasData Atlas(string name) => Resources.Load<VorelSpriteAtlasData>(name)!;
+
+    static T Sprite<T>(string frame = "1") where T : VorelSprite, new()
+    {
+        var sprite = new Node("Sprite").Add<T>();
+        sprite.SwitchCollectionAndSprite(Atlas("Six"), frame);
+        return sprite;
+    }
+
+    [Theory]
+    [InlineData(264, 1)]                                            // 2 would fit, but its material is missing
+    [InlineData(200, 1)]
+    [InlineData(96, 0.5f)]
+    public void The_screens_density_chooses_the_size(float dpi, float scale)
+    {
+        using var game = Start();
+        Host.Dpi = dpi;
+        var sprite = Sprite<VorelSprite>();
+        Assert.Equal(scale, sprite.Resolution!.Scale);
+        Assert.Equal(Resources.Load<Material>($"Six{scale}"), sprite.MeshRenderer.SharedMaterial);
+        Host.Dpi = 96;
+    }
+
+    [Fact]
+    public void Pictures_change_by_name_or_place_and_keep_their_tint()
+    {
+        using var game = Start();
+        var sprite = Sprite<VorelSprite>("3");
+        sprite.Color = new(1, 0, 0, 1);
+        sprite.Alpha = 0.5f;
+        Assert.Equal((3, 3f), (sprite.SpriteId, sprite.SpriteMesh!.Points[1].X));
+        sprite.SpriteId = 9;
+        Assert.Equal("3", sprite.CurrentSprite);
+        sprite.SwitchSprite("no such picture");
+        Assert.Equal("0", sprite.CurrentSprite);
+        Assert.All(sprite.SpriteMesh.Colors!, color => Assert.Equal(new Color32(255, 0, 0, 128), color));
+
+        sprite.SwitchCollection(Atlas("Other"));
+        Assert.Equal(Resources.Load<Material>("Six0.5"), sprite.MeshRenderer.SharedMaterial);
+        sprite.SpriteId = 2;
+        Assert.Equal(Resources.Load<Material>("Other1"), sprite.MeshRenderer.SharedMaterial);
+
+        var copy = EngineObject.Copy(sprite);
+        copy.SwitchSprite("5");
+        Assert.Equal((2f, 5f), (sprite.SpriteMesh.Points[1].X, copy.SpriteMesh!.Points[1].X));
+    }
+
+    [Fact]
+    public void A_material_of_the_games_own_keeps_its_place_and_takes_the_picture()
+    {
+        using var game = Start();
+        var (sprite, own) = (Sprite<VorelSprite>(), new Material(Shader.Find("sprite")!));
+        var picture = new Texture(2, 2);
+        Resources.Load<Material>("Other1")!.Set("_MainTex", picture);
+        sprite.MeshRenderer.SharedMaterial = own;
+        sprite.Refresh(true);
+        sprite.SwitchCollectionAndSprite(Atlas("Other"), 1);
+        Assert.NotEqual(Resources.Load<Material>("Other1"), sprite.MeshRenderer.SharedMaterial);
+        Assert.Equal(picture, sprite.MeshRenderer.Material.Texture("_MainTex"));
+    }
+
+    static VorelAnimatedSprite Animated(VorelSpriteAnimationWrapMode mode, float fps = 60)
+    {
+        var sprite = Sprite<VorelAnimatedSprite>("5");
+        var data = new Node("Clips").Add<VorelSpriteAnimationData>();
+        VorelSpriteAnimationClip clip = new() { ClipName = "Clip", FPS = fps, CurrentWrapMode = mode };
+        for (int i = 0; i < 4; i++) clip.ClipFrames.Add(new(Atlas("Six"), i) { TriggerEvent = true });
+        data.AnimationClips.AddRange([clip, new()]);
+        sprite.AnimationData = data;
+        return sprite;
+    }
+
+    [Theory]
+    [InlineData(VorelSpriteAnimationWrapMode.Loop, false, "0 1 2 3 0 1")]
+    [InlineData(VorelSpriteAnimationWrapMode.Loop, true, "0 2 1 0 3 2")]
+    [InlineData(VorelSpriteAnimationWrapMode.Once, false, "0 1 2 3 3 end")]
+    [InlineData(VorelSpriteAnimationWrapMode.Once, true, "0 2 1 0 end")]
+    [InlineData(VorelSpriteAnimationWrapMode.Single, false, "0 0 end")]
+    public void Clips_play_frame_by_frame(VorelSpriteAnimationWrapMode mode, bool isReversed, string shown)
+    {
+        using var game = Start();
+        var sprite = Animated(mode);
+        bool isOver = false;
+        sprite.AnimationComplete += (_, _) => isOver = true;
+        game.Frame();
+        sprite.Play("Clip", isReversed);
+        List<string> seen = [sprite.CurrentSprite!];
+        while (seen.Count < 6 && !isOver)
+        {
+            game.Frame();
+            seen.Add(sprite.CurrentSprite!);
+        }
+        Assert.Equal(shown, string.Join(" ", seen) + (isOver ? " end" : ""));
+    }
+
+    [Fact]
+    public void Clips_there_and_back_end_once_unknown_ones_at_once_and_none_runs_while_paused()
+    {
+        using var game = Start();
+        var sprite = Animated(VorelSpriteAnimationWrapMode.PingPongOnce, fps: 30);
+        List<int> ended = [];
+        sprite.AnimationComplete += (_, clip) => ended.Add(clip);
+        foreach (string clip in (string[])["Unknown", ""]) sprite.Play(clip);       // the second has no pictures
+        Assert.Equal([-1, 1], ended);
+
+        sprite.Play(0);
+        game.Frame(3);
+        string before = sprite.CurrentSprite!;
+        PauseManager.Instance.Pause();
+        game.Seconds(2);
+        Assert.Equal((before, 2), (sprite.CurrentSprite, ended.Count));
+        PauseManager.Instance.Resume();
+        game.Seconds(2);
+        Assert.Equal((3, "0"), (ended.Count, sprite.CurrentSprite));
+    }
+
+    [Theory]
+    [InlineData(InterpolationEaseInOutType.Linear, 0, 2, 1, 0.5f)]
+    [InlineData(InterpolationEaseInOutType.Quad, 0, 2, 1, 0.5f)]
+    [InlineData(InterpolationEaseInOutType.Expo, 0, 2, 1, 0.25f)]
+    [InlineData(InterpolationEaseInOutType.Cubique, 0, 2, 1, 0.125f)]
+    [InlineData(InterpolationEaseInOutType.QuadEaseOut, 0, 2, 1, 0.75f)]
+    [InlineData(InterpolationEaseInOutType.Expo, 0, 2, 3, 1)]
+    [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 6, 1)]
+    [InlineData(InterpolationEaseInOutType.Linear, 5, 1, 4, 0)]
+    [InlineData(InterpolationEaseInOutType.Quad, 0, 0, 0, 0)]
+    public void Ways_ease_in_and_out(InterpolationEaseInOutType type, float start, float end, float now, float ratio) =>
+        Assert.Equal(ratio, InterpolationAnimation.GetInterpolationRatio(start, end, now, type), 5);
+
+    [Fact]
+    public void A_tween_turns_the_shorter_way_ends_one_frame_late_and_tells_once()
+    {
+        using var game = Start();
+        var node = new Node("Thing") { LocalAngles = new(0, 350, 0) };
+        int told = 0;
+        var tween = InterpolationAnimation.InterpolateObject(node, new(10, 0, 0), new(0, 10, 0), Vector3.One, 0.5f, interpolationCompleteDelegate: _ => told++);
+        tween.StartAnimation();
+        game.Seconds(0.25f);
+        Assert.InRange(node.LocalPosition.X, 4, 6);
+        Assert.True(node.LocalAngles.Y is < 2 or > 358);
+        game.Seconds(0.3f);
+        Assert.Equal((new Vector3(10, 0, 0), 1, 0), (node.LocalPosition, told, node.Children.Length));
+
+        InterpolationAnimation.InterpolateObject(node, node.LocalPosition, node.LocalAngles, Vector3.One, 3, interpolationCompleteDelegate: _ => told++).StartAnimation();
+        Assert.Equal(1, told);
+        game.Frame(2);
+        Assert.Equal(2, told);                                      // already there: over on the next frame
+    }
+}

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Engine;
+using Vorel.UI.Components.Text;
+
+namespace Velmora.Tests.Framework.Ui;
+
+public class ParagraphTests
+{
+    sealed class World : WidgetWorld
+    {
+        public override void Register(Catalogue catalogue)
+        {
+            base.Register(catalogue);
+            catalogue.Template("Word", () =>
+            {
+                var words = new Node("Word").Add<WorldText>();
+                (words.Anchor, words.FontSize, words.Size) = (Anchor.TopLeft, 10, 20);
+                return words.Node;
+            });
+            catalogue.Asset("XML/Credits/EN/Some", () => new TextAsset("""
+                <credits><text>unseen</text><section><text type="heading">Horses</text><text>Lily</text><other/></section>
+                <section><text type="image">7</text><text type="image">x</text><text type="copyright">Us</text></section></credits>
+                """));
+        }
+
+        public static Node Word => Resources.Load<Node>("Word")!;
+    }
+
+    static TextArea Area(string text, float width = 500) => WidgetWorld.Box<TextArea>(width: width, set: it =>
+    {
+        (it.DefaultText, it.NormalTextPrefab, it.BoldTextPrefab, it.BoldTextOffset) = (text, World.Word, World.Word, new(0, 3, 0));
+        it.TextBounds = it.Node.Get<BoxCollider>()!;
+        it.TextObjects = [new Node("Picture", it.Node)];
+    });
+
+    [Theory]
+    [InlineData("one two /x three", "one two three", 2)]
+    [InlineData("one @two #0 ^three", "one two three", 1)]
+    [InlineData("a paragraph that is much too long for one single line of this width, so it must go on below",
+        "a paragraph that is much too long for one single line of this width, so it must go on below", 2)]
+    public void A_paragraph_is_laid_out_word_by_word(string text, string expected, int lines)
+    {
+        using var world = new World();
+        var area = Area(text);
+        for (int pass = 0; pass < 2; pass++)
+        {
+            Assert.Equal(expected, string.Join(" ", area.TextMeshes.Select(word => word.Get<WorldText>()!.Text)));
+            Assert.Equal((lines, 50f * (lines + 1)), (area.LineCount, area.GetFlowTextHeight()));
+            Assert.Equal(lines, area.TextMeshes.Select(word => MathF.Round(word.Position.Y / 50)).Distinct().Count());
+            Assert.All(area.TextMeshes, word => Assert.InRange(word.Get<WorldText>()!.Bounds.Max.X, -250, 250.1f));
+            area.SetText(text);                                     // a second time it is no longer
+        }
+    }
+
+    [Fact]
+    public void Credits_roll_by_and_say_when_they_are_over()
+    {
+        using var world = new World();
+        var roll = WidgetWorld.Box<Credits>(set: it =>
+        {
+            (it.FileName, it.CreditsTextLineObj, it.IsAutoScroll, it.ScrollSpeed) = ("Some", World.Word, true, 200);
+            it.TopLimitTransform = new Node("Top") { LocalPosition = new(0, 100, 0) };
+            it.BottomLimitTransform = new Node("Bottom") { LocalPosition = new(0, -100, 0) };
+        });
+        int over = 0;
+        roll.StartCredits(() => over++);
+        Assert.Equal("Horses Lily Us", string.Join(" ", roll.Node.All<WorldText>().Select(line => line.Text)));
+        world.Game.Seconds(0.5f);
+        Assert.Equal(0, over);
+        world.Game.Seconds(3);
+        Assert.Equal(1, over);
+        Assert.Empty(roll.Node.All<WorldText>());
+
+        roll.FileName = "None";
+        roll.StartCredits(() => over++);
+        world.Game.Frame(100);
+        Assert.True(over >= 2);
+    }
+}
