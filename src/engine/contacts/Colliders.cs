@@ -21,12 +21,38 @@ public abstract class Collider : Component
         get
         {
             if (!IsLive) return default;
-            var solid = Solid;
-            return new(solid.Center, solid.Reach * 2);
+            Look();
+            return bounds;
         }
     }
 
-    internal abstract Solid Solid { get; }
+    Solid solid;
+    Bounds bounds;
+    (Vector3, Vector3) seenShape;
+    int seenMoves = -1;
+
+    // Made anew only when the node or the shape changed.
+    internal ref readonly Solid Solid
+    {
+        get
+        {
+            Look();
+            return ref solid;
+        }
+    }
+
+    void Look()
+    {
+        var place = Node.ToWorldMatrix;
+        var shape = Shape;
+        if (Node.Moves == seenMoves && shape == seenShape) return;
+        (seenMoves, seenShape) = (Node.Moves, shape);
+        solid = Build(place);
+        bounds = new(solid.Center, solid.Reach * 2);
+    }
+
+    internal abstract (Vector3, Vector3) Shape { get; }                                   // all that the solid is made from
+    internal abstract Solid Build(in Matrix4x4 place);
     internal virtual float Distance(Ray ray) => Solid.Distance(ray);
 
     internal Body? Body
@@ -58,7 +84,8 @@ public abstract class Collider : Component
 public sealed class BoxCollider : Collider
 {
     public Vector3 Center, Size = Vector3.One;
-    internal override Solid Solid => new(Node.ToWorldMatrix, Center, Size / 2);
+    internal override (Vector3, Vector3) Shape => (Center, Size);
+    internal override Solid Build(in Matrix4x4 place) => new(place, Center, Size / 2);
 }
 
 public sealed class SphereCollider : Collider
@@ -66,15 +93,14 @@ public sealed class SphereCollider : Collider
     public Vector3 Center;
     public float Radius = 0.5f;
 
-    internal override Solid Solid
+    internal override (Vector3, Vector3) Shape => (Center, new(Radius));
+
+    internal override Solid Build(in Matrix4x4 place)
     {
-        get
-        {
-            var solid = new Solid(Node.ToWorldMatrix, Center, new(Radius));
-            solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
-            solid.Half = default;
-            return solid;
-        }
+        var solid = new Solid(place, Center, new(Radius));
+        solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
+        solid.Half = default;
+        return solid;
     }
 }
 
@@ -84,20 +110,19 @@ public sealed class CapsuleCollider : Collider
     public float Radius = 0.5f, Height = 1;                                               // with both caps
     public int Axis = 1;                                                                  // 0 x, 1 y, 2 z
 
-    internal override Solid Solid
+    internal override (Vector3, Vector3) Shape => (Center, new(Radius, Height, Axis));
+
+    internal override Solid Build(in Matrix4x4 place)
     {
-        get
-        {
-            var half = new Vector3(Radius);
-            half[Axis] = Height / 2;
-            var solid = new Solid(Node.ToWorldMatrix, Center, half);
-            var length = solid.Half[Axis];
-            solid.Half[Axis] = 0;
-            solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
-            solid.Half = default;
-            solid.Half[Axis] = MathF.Max(length - solid.Round, 0);
-            return solid;
-        }
+        var half = new Vector3(Radius);
+        half[Axis] = Height / 2;
+        var solid = new Solid(place, Center, half);
+        var length = solid.Half[Axis];
+        solid.Half[Axis] = 0;
+        solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
+        solid.Half = default;
+        solid.Half[Axis] = MathF.Max(length - solid.Round, 0);
+        return solid;
     }
 }
 
@@ -106,7 +131,8 @@ public sealed class MeshCollider : Collider
 {
     public Mesh? Mesh;
 
-    internal override Solid Solid => Mesh.Alive() is { } mesh ? new(Node.ToWorldMatrix, mesh.Bounds.Center, mesh.Bounds.Size / 2) : new(Node.ToWorldMatrix, default, default);
+    internal override (Vector3, Vector3) Shape => Mesh.Alive()?.Bounds is { } box ? (box.Center, box.Size) : default;
+    internal override Solid Build(in Matrix4x4 place) => new(place, Shape.Item1, Shape.Item2 / 2);
 
     internal override float Distance(Ray ray)
     {
@@ -149,14 +175,16 @@ public sealed class FlatCollider : Collider
         }
     }
 
-    internal override Solid Solid
+    internal override (Vector3, Vector3) Shape
     {
         get
         {
             var (low, high) = Extent;
-            return new(Node.ToWorldMatrix, new((low + high) / 2, 0), new((high - low) / 2, 0));
+            return (new((low + high) / 2, 0), new(high - low, 0));
         }
     }
+
+    internal override Solid Build(in Matrix4x4 place) => new(place, Shape.Item1, Shape.Item2 / 2);
 
     internal bool Has(Vector2 point)
     {

@@ -78,7 +78,7 @@ public static class Contacts
         for (var i = touching.Count - 1; i >= 0; i--)
         {
             var mover = touching[i];
-            var solid = mover.Solid;
+            ref readonly var solid = ref mover.Solid;
             var isOn = mover.IsUp && mover.LiveSince == mover.TouchesSince && mover.Body is { Detects: true };
             for (var j = mover.Touching.Count - 1; j >= 0 && j < mover.Touching.Count; j--)
             {
@@ -107,7 +107,7 @@ public static class Contacts
         {
             var gap = Vector3.Abs(bounds.Center - middle) - bounds.Size / 2 - reach;
             if (gap.X > 0 || gap.Y > 0 || gap.Z > 0 || !item.IsUp || mover.Touches(item)) continue;
-            var other = item.Solid;
+            ref readonly var other = ref item.Solid;
             for (var step = way.LengthSquared() > 0 ? 1 : steps; step <= steps; step++)
             {
                 var there = now;

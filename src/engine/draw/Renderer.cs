@@ -120,6 +120,7 @@ public sealed class SkinRenderer : MeshRenderer
     public Node[] Bones { get; set; } = [];
     public Node? RootBone { get; set; }
 
+    internal Hair? Hair;                             // a live one draws its own swinging shape
     internal bool IsBent => Mesh.Alive() is { Skin: not null, Rest: not null } && Bones.Length > 0;
 
     private protected override Bounds Spread()
@@ -139,6 +140,13 @@ public sealed class SkinRenderer : MeshRenderer
 
     internal override void Collect(DrawList list)
     {
+        if (Hair?.Shape is { } swinging)
+        {
+            var place = Hair.Root.ToWorldMatrix;
+            var around = Moved(swinging.Bounds, place);
+            if (list.Sees(around)) Collect(list, swinging, place, around, null);
+            return;
+        }
         if (!IsBent) { base.Collect(list); return; }
         if (Mesh!.Triangles.Length == 0) return;
         var box = Spread();

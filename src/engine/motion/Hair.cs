@@ -2,16 +2,98 @@ using System.Numerics;
 
 namespace Engine;
 
-// beside a SkinRenderer
+// Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.
 public sealed class Hair : Component
 {
-    public (float reach, float collide)[] Coefficients = [];                              // one per vertex: the hair meshes are modelled coarse
-    public float Stretching, Bending, Damping, VelocityScale, AccelerationScale, Friction, CollisionMass;
-    public bool HasGravity;
-    public Vector3 Wind, RandomWind;
+    static readonly LiveList<Hair> all = new();
+
+    public (float reach, float collide)[] Coefficients = [];                              // one per point: how far it may go, and how far inwards
+    public float Stretching = 1, Bending, Damping, VelocityScale = 0.5f, AccelerationScale = 1, Friction = 0.5f, CollisionMass;
+    public bool HasGravity = true;
+    public Vector3 Wind, RandomWind;                                                      // accelerations
     public CapsuleCollider[] Capsules = [];
     public (SphereCollider first, SphereCollider? second)[] Spheres = [];
-    public int Count { get; }
-    public ReadOnlySpan<Vector3> Points => default;                                       // current places, in the root bone's space
-    public void Still() { }                                                               // forgets all motion: after a jump in space
+
+    SkinRenderer? skin;
+    HairPoints? body;
+    Vector3[] points = [], normals = [];                                                  // in the root bone's space
+    bool isStill = true;
+
+    SkinRenderer? Skin => skin ??= Node.Get<SkinRenderer>();
+    internal Node Root => Skin?.RootBone.Alive() ?? Node;
+
+    public int Count => Skin?.Mesh.Alive()?.Points.Length ?? 0;
+
+    // Current places, in the root bone's space.
+    public ReadOnlySpan<Vector3> Points
+    {
+        get
+        {
+            if (points.Length != Count) Settle();
+            return points;
+        }
+    }
+
+    // Forgets all motion: after a jump in space.
+    public void Still() => isStill = true;
+
+    // What is drawn in place of the skinned mesh while the hair swings.
+    internal Mesh? Shape { get; private set; }
+
+    internal override void WentLive()
+    {
+        all.Add(this);
+        isStill = true;
+        if (Skin is { } renderer) renderer.Hair = this;
+    }
+
+    internal override void WentStill()
+    {
+        all.Remove(this);
+        if (skin is { } renderer && ReferenceEquals(renderer.Hair, this)) renderer.Hair = null;
+    }
+
+    // Step 11.
+    internal static void StepAll()
+    {
+        foreach (var it in all.Items)
+            if (it is { IsHushed: false, Count: > 0 })
+                try { it.Step(); }
+                catch (Exception error) { Log.Error(error); }
+    }
+
+    void Step()
+    {
+        foreach (var capsule in Capsules)
+            if (capsule is not null) capsule.IsForHair = true;
+        foreach (var (first, second) in Spheres)
+        {
+            if (first is not null) first.IsForHair = true;
+            if (second is not null) second.IsForHair = true;
+        }
+        Settle();
+        var mesh = Skin!.Mesh!;
+        if (Shape is null || Shape.Points.Length != points.Length || !ReferenceEquals(source, mesh))
+        {
+            source = mesh;
+            Shape = EngineObject.Copy(mesh);
+            (Shape.Skin, Shape.Rest, Shape.IsDynamic) = (null, null, true);
+        }
+        (Shape.Points, Shape.Normals) = (points, normals);
+        Shape.Changed(MeshPart.Points | MeshPart.Normals);
+    }
+
+    Mesh? source;
+
+    void Settle()
+    {
+        if (Skin is not { } renderer || renderer.Mesh.Alive() is not { } mesh) return;
+        if (body is null || !ReferenceEquals(body.Mesh, mesh) || body.Count != mesh.Points.Length) body = new(mesh);
+        if (points.Length != body.Count) (points, normals) = (new Vector3[body.Count], new Vector3[body.Count]);
+        body.Follow(renderer);
+        if (isStill || !IsUp) body.Still();
+        else body.Swing(this, Time.Delta);
+        isStill = false;
+        body.Give(Root, points, normals);
+    }
 }

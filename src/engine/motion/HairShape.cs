@@ -1,0 +1,42 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+// How the points of a hair mesh hang together. Found once for each mesh.
+internal sealed class HairShape
+{
+    static readonly ConditionalWeakTable<Mesh, HairShape> known = new();
+
+    public readonly int[] First;                                                          // seams double points: the first one of each place moves for all
+    public readonly (int a, int b, float length)[] Edges, Bends;                          // bends: across two triangles that share an edge
+
+    public static HairShape Of(Mesh mesh)
+    {
+        if (known.TryGetValue(mesh, out var shape) && shape.First.Length == mesh.Points.Length) return shape;
+        known.AddOrUpdate(mesh, shape = new(mesh));
+        return shape;
+    }
+
+    HairShape(Mesh mesh)
+    {
+        var places = new Dictionary<Vector3, int>();
+        First = new int[mesh.Points.Length];
+        for (var i = 0; i < First.Length; i++)
+            First[i] = places.TryGetValue(mesh.Points[i], out var first) ? first : places[mesh.Points[i]] = i;
+
+        var across = new Dictionary<(int, int), int>();
+        var bends = new HashSet<(int, int)>();
+        for (var i = 0; i + 2 < mesh.Triangles.Length; i += 3)
+            for (var side = 0; side < 3; side++)
+            {
+                var (a, b, tip) = (First[mesh.Triangles[i + side]], First[mesh.Triangles[i + (side + 1) % 3]], First[mesh.Triangles[i + (side + 2) % 3]]);
+                if (a == b) continue;
+                var edge = a < b ? (a, b) : (b, a);
+                if (!across.TryAdd(edge, tip) && across[edge] != tip) bends.Add(across[edge] < tip ? (across[edge], tip) : (tip, across[edge]));
+            }
+        (int, int, float) Measured((int a, int b) it) => (it.a, it.b, Vector3.Distance(mesh.Points[it.a], mesh.Points[it.b]));
+        Edges = [.. across.Keys.Select(Measured)];
+        Bends = [.. bends.Where(it => !across.ContainsKey(it)).Select(Measured)];
+    }
+}

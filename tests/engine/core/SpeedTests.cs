@@ -1,0 +1,60 @@
+using System.Collections;
+using System.Diagnostics;
+using Xunit.Abstractions;
+
+namespace Velmora.Tests.Engine;
+
+// A steady frame allocates nothing and costs little.
+public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    public void Dispose() => game.Dispose();
+
+    sealed class Idle : Component { protected override void OnFrame() { } }
+
+    sealed class Walker : Component
+    {
+        IEnumerator Forever() { while (true) yield return null; }
+        protected override void OnFirstFrame() => Run(Forever());
+        protected override void OnFrame() => Node.Turn(new(0, 90 * Time.Delta, 0));
+        protected override void OnContact(Collider mine, Collider other) { }
+    }
+
+    [Fact]
+    public void A_busy_world_allocates_nothing()
+    {
+        var gallop = new Clip("Gallop", 0.5f, true);
+        for (var i = 0; i < 40; i++) gallop.Turn($"Bone{i}", (0, default), (0.25f, new(30, 0, 0)), (0.5f, default));
+        var machine = new Machine().Number("Speed").State("Run", gallop);
+        for (var horse = 0; horse < 4; horse++)
+        {
+            var root = new Node("horse");
+            root.Add<Body>();
+            root.Add<Walker>();
+            root.Add<Animator>().Machine = machine;
+            for (var i = 0; i < 40; i++) new Node($"Bone{i}", root) { LocalPosition = new(i, 0, 0) };
+            root.Children[3].Add<BoxCollider>();
+            Tween.Turn(root, new(0, 360, 0), 1).Repeat(-1);
+        }
+        for (var i = 0; i < 400; i++) new Node("item") { Position = new(i % 40, 0, i / 40) }.Add<BoxCollider>().Size = new(0.3f);
+        game.Frame(200);
+        var watch = Stopwatch.StartNew();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        game.Frame(600);
+        var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+        output.WriteLine($"{watch.Elapsed.TotalMilliseconds / 600:0.000} ms a frame");
+        Assert.Equal(0, allocated);
+    }
+
+    [Fact]
+    public void Empty_frame_hooks_cost_next_to_nothing()
+    {
+        for (var i = 0; i < 5000; i++) new Node().Add<Idle>();
+        game.Frame(300);
+        var watch = Stopwatch.StartNew();
+        game.Frame(300);
+        var each = watch.Elapsed.TotalMilliseconds / 300;
+        output.WriteLine($"{each:0.000} ms a frame");
+        Assert.InRange(each, 0, 1);
+    }
+}

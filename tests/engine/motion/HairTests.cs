@@ -1,0 +1,74 @@
+namespace Velmora.Tests.Engine;
+
+// A strip of hair on one bone: it hangs, swings and stays near its skin.
+public sealed class HairTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly Node bone = new("bone") { Position = new(0, 5, 0) };
+    readonly Hair hair;
+
+    public HairTests()
+    {
+        var mesh = new Mesh { Points = [.. Enumerable.Range(0, 10).Select(i => new Vector3(i % 2 * 0.2f, 0, i / 2 * 0.5f))] };
+        mesh.Triangles = [.. Enumerable.Range(0, 4).SelectMany(i => new[] { i * 2, i * 2 + 2, i * 2 + 1, i * 2 + 1, i * 2 + 2, i * 2 + 3 })];
+        mesh.Normals = [.. Enumerable.Repeat(Vector3.UnitY, 10)];
+        mesh.Skin = [.. Enumerable.Repeat((new Vector4(0, 0, 0, 0), new Vector4(1, 0, 0, 0)), 10)];
+        mesh.Rest = [Matrix4x4.Identity];
+        mesh.Changed(MeshPart.All);
+        var node = new Node("mane", bone);
+        var skin = node.Add<SkinRenderer>();
+        (skin.Mesh, skin.Bones, skin.RootBone) = (mesh, [bone], bone);
+        hair = node.Add<Hair>();
+        hair.Coefficients = [.. Enumerable.Range(0, 10).Select(i => (i / 2 * 0.5f, 100f))];
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void It_hangs_from_its_roots_within_its_reach()
+    {
+        game.Seconds(3);
+        Assert.Equal(10, hair.Count);
+        Assert.True(Vector3.Distance(hair.Points[0], default) < 1e-3f, "roots are fixed");
+        Assert.InRange(hair.Points[9].Y, -2.01f, -0.8f);
+        Assert.InRange(Vector3.Distance(hair.Points[6], hair.Points[8]), 0.4f, 0.6f);
+        var rest = hair.Points[9];
+        game.Frame();
+        Assert.True(Vector3.Distance(rest, hair.Points[9]) < 0.02f, "it comes to rest");
+    }
+
+    [Fact]
+    public void It_lags_behind_a_moving_head_and_survives_jumps_and_bad_wind()
+    {
+        game.Seconds(3);
+        var rest = hair.Points[9];
+        for (var i = 0; i < 10; i++)
+        {
+            bone.Position += new Vector3(0.1f, 0, 0);
+            game.Frame();
+        }
+        Assert.True(hair.Points[9].X < rest.X - 0.02f, $"{hair.Points[9]} after {rest}");
+        bone.Position = new(1000, 0, 0);
+        game.Frame();
+        Assert.True(hair.Points[9].Length() < 3);
+        hair.Wind = new(float.NaN);
+        game.Frame();
+        hair.Wind = default;
+        game.Seconds(1);
+        Assert.True(float.IsFinite(hair.Points[9].Length()));
+    }
+
+    [Fact]
+    public void Capsules_push_it_aside_and_make_no_contacts()
+    {
+        var capsule = new Node("neck", bone) { LocalPosition = new(0, -0.6f, 1.5f) }.Add<CapsuleCollider>();
+        (capsule.Radius, capsule.Height, capsule.Axis) = (0.4f, 3, 0);
+        hair.Capsules = [capsule];
+        game.Seconds(3);
+        foreach (var point in hair.Points)
+            Assert.True(new Vector2(point.Y + 0.6f, point.Z - 1.5f).Length() > 0.37f, $"{point} is inside");
+        var hits = new List<Hit>();
+        Contacts.Along(new(new(0, 20, 1.5f), -Vector3.UnitY), -1, hits);
+        Assert.Empty(hits);
+    }
+}
