@@ -1,0 +1,64 @@
+namespace Vorel.Addressables;
+
+// A pack of assets: here a folder of resources.
+public sealed class AssetBundle
+{
+    readonly string folder;
+
+    AssetBundle(string folder) => this.folder = folder;
+
+    // None for an empty or missing folder.
+    public static AssetBundle? LoadFromFile(string path) =>
+        Resources.LoadAll<EngineObject>(path.TrimEnd('/') + "/").Length == 0 ? null : new AssetBundle(path.TrimEnd('/'));
+
+    public EngineObject? LoadAsset(string name, Type type)
+    {
+        var asset = Resources.Load<EngineObject>(folder + "/" + name);
+        return type.IsInstanceOfType(asset) ? asset : null;
+    }
+
+    // The asset of that name and whatever lies below it.
+    public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
+    {
+        var assets = Resources.LoadAll<EngineObject>(folder + "/" + name + "/").AsEnumerable();
+        if (Resources.Load<EngineObject>(folder + "/" + name) is { } first) assets = assets.Prepend(first);
+        return [.. assets.Distinct().Where(type.IsInstanceOfType)];
+    }
+
+    public void Unload(bool unloadAllLoadedObjects)
+    {
+        if (!unloadAllLoadedObjects) return;
+        foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
+    }
+}
+
+public interface IAssetBundleResource
+{
+    AssetBundle? GetAssetBundle();
+}
+
+// Where an asset lies.
+public sealed record ResourceLocation(string InternalId)
+{
+    public override string ToString() => InternalId;
+}
+
+// One request to a provider, which completes it exactly once.
+public sealed class ProvideHandle(ResourceLocation location, Type type, List<object?>? dependencies = null)
+{
+    public ResourceLocation Location { get; } = location;
+    public Type Type { get; } = type;
+    public bool IsDone { get; private set; }
+    public bool Success { get; private set; }
+    public object? Result { get; private set; }
+    public Exception? Error { get; private set; }
+
+    public void GetDependencies(List<object?> into) => into.AddRange(dependencies ?? []);
+    public void Complete(object? result, bool success, Exception? error = null) => (Result, Success, Error, IsDone) = (result, success, error, true);
+}
+
+public abstract class ResourceProvider
+{
+    public abstract void Provide(ProvideHandle provideHandle);
+    public virtual void Release(ResourceLocation location, object? asset) { }
+}

@@ -1,0 +1,128 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vorel.Addressables;
+
+// Assets by address, loaded inside the call that asks. An address is a resource path; one "Release" drops it for everybody.
+public static class SyncAddressables
+{
+    static readonly Dictionary<object, EngineObject> s_handles = [];
+    static bool s_initialized;
+
+    static SyncAddressables() => Statics.OnReset(() =>
+    {
+        s_initialized = false;
+        s_handles.Clear();
+    });
+
+    public static bool Ready => s_initialized;
+
+    [At(Moment.AfterFirstScene)]
+    public static void Init() => InitDone();
+
+    public static void InitDone() => s_initialized = true;
+
+    public static T LoadAsset<T>(object key) where T : EngineObject
+    {
+        CheckReady();
+        if (s_handles.GetValueOrDefault(key) is T held && held.Exists) return held;
+        var asset = Resources.Load<T>(Text(key));
+        if (asset == null) throw new Exception("Sync LoadAsset has null result " + key);
+        Keep(key, asset);
+        return asset;
+    }
+
+    public static Node Instantiate(object key, Node? parent = null, bool instantiateInWorldSpace = false)
+    {
+        CheckReady();
+        var template = Resources.Load<Node>(Text(key));
+        if (template == null) throw new Exception("Sync Instantiate has null result " + key);
+        var instance = EngineObject.Copy(template, instantiateInWorldSpace ? null : parent);
+        if (instantiateInWorldSpace) instance.SetParent(parent);
+        try
+        {
+            Keep(key, instance);
+        }
+        catch (ArgumentException)
+        {
+            EngineObject.Destroy(instance);                                               // nobody would ever release it
+            throw;
+        }
+        return instance;
+    }
+
+    public static void Release(object key)
+    {
+        if (!s_handles.Remove(key, out var held))
+        {
+            Log.Error($"No Handle found for key {key}, nothing will be released.");
+            return;
+        }
+        // Assets are shared: those that nobody uses any more go when unused ones are unloaded.
+        if (held is Node instance && instance.Scene is not null) EngineObject.Destroy(instance);
+    }
+
+    static void Keep(object key, EngineObject asset)
+    {
+        // What was destroyed meanwhile does not hold its key.
+        if (s_handles.TryGetValue(key, out var held) && !held.Exists) s_handles.Remove(key);
+        s_handles.Add(key, asset);
+    }
+
+    static void CheckReady()
+    {
+        if (!s_initialized) throw new Exception("SyncAddressables not Initialized!");
+    }
+
+    static string Text(object key) => key.ToString() ?? "";
+}
+
+// A second table of loads that counts who holds a key.
+public static class EditorAddressables
+{
+    static readonly Dictionary<string, EngineObject?> _editorAssetReferences = [];
+    static readonly Dictionary<string, int> _referenceCounter = [];
+
+    static EditorAddressables() => Statics.OnReset(ReleaseEntireAddressablesCache);
+
+    [return: MaybeNull]
+    public static T GetAsset<T>(string key) where T : EngineObject
+    {
+        if (!_editorAssetReferences.TryGetValue(key, out var asset))
+        {
+            _editorAssetReferences[key] = asset = Resources.Load<T>(key);
+            _referenceCounter[key] = 0;
+        }
+        _referenceCounter[key]++;
+        return (T?)asset;
+    }
+
+    public static void RemoveAsset<T>(string key, T? asset) where T : EngineObject
+    {
+        EngineObject.Destroy(asset);
+        RemoveAsset(key);
+    }
+
+    public static void RemoveAsset(string key)
+    {
+        if (!_referenceCounter.TryGetValue(key, out int count)) return;
+        _referenceCounter[key] = count - 1;
+        if (count > 1) return;
+        _referenceCounter.Remove(key);
+        RemoveEditorAddressable(key);
+    }
+
+    public static void RemoveEditorAddressable(string key) => _editorAssetReferences.Remove(key);
+
+    public static void ReleaseEntireAddressablesCache()
+    {
+        _editorAssetReferences.Clear();
+        _referenceCounter.Clear();
+    }
+}
+
+// Labels that authors give to addresses.
+public class AddressableSettingsAsset : DataAsset
+{
+    [Stored] public List<string> _labels = [];
+    public IReadOnlyList<string> Labels => _labels;
+}
