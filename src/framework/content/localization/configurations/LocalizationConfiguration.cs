@@ -1,0 +1,132 @@
+// Which languages there are, and what is tried when a text or picture is missing in one.
+using Newtonsoft.Json;
+using Vorel.Configurations;
+using Vorel.Configurations.Filtering;
+using Vorel.Json;
+using Vorel.Localization.Locales;
+
+namespace Vorel.Localization.Configurations;
+
+public class LocalizationConfiguration : FilterableConfiguration
+{
+    public static class Keys
+    {
+        public const string DefaultLocale = "DefaultLocale";
+        public const string SupportedLocales = "SupportedLocales";
+        public const string LocaleFallbacks = "LocaleFallbacks";
+        public const string CustomFallbacks = "CustomFallbacks";
+    }
+
+    public static class Defaults
+    {
+        public const string DefaultLocale = "en";
+        public static readonly IReadOnlyList<string> SupportedLocales = [DefaultLocale];
+        public static readonly IReadOnlyDictionary<string, string> LocaleFallbacks = new Dictionary<string, string>();
+        public static readonly IReadOnlyDictionary<string, string> CustomFallbacks = new Dictionary<string, string>();
+    }
+
+    public struct Content
+    {
+        public string? DefaultLocale { get; set; }
+        public string?[]? SupportedLocales { get; set; }
+        public Dictionary<string, string?>? LocaleFallbacks { get; set; }
+        public Dictionary<string, string?>? CustomFallbacks { get; set; }
+    }
+
+    Locale? _defaultLocale;
+    Locale?[] _supportedLocales = [];
+    Dictionary<string, string?>? _localeFallbacks, _customFallbacks;
+    OverridesConfiguration? _overrides;
+
+    public override string Key => "Localization";
+    public Locale? DefaultLocale => _defaultLocale;
+    public IReadOnlyList<Locale?> SupportedLocales => _supportedLocales;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _overrides = Create<OverridesConfiguration>();
+        _overrides.Updated += OnOverridesUpdated;
+        _overrides.Load();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_overrides != null) _overrides.Updated -= OnOverridesUpdated;
+        Destroy(_overrides);
+        base.OnDestroyed();
+    }
+
+    void OnOverridesUpdated(DynamicConfiguration overrides) => InvokeUpdatedEvent(this);
+
+    public override void LoadFromJsonFile(JsonFile configuration)
+    {
+        ArgumentNullException.ThrowIfNull(configuration);
+        string json = configuration.ToJson();
+        if (json.Length == 0) return;
+        var content = JsonConvert.DeserializeObject<Content>(json);
+        _defaultLocale = Locale.Parse(content.DefaultLocale ?? Defaults.DefaultLocale);
+        _localeFallbacks = content.LocaleFallbacks;
+        _customFallbacks = content.CustomFallbacks;
+        _supportedLocales = Array.ConvertAll(content.SupportedLocales ?? [], ParseOrNone);
+    }
+
+    public bool IsSupported(Locale locale)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        return Array.Exists(_supportedLocales, it => it is not null && it.ID.Equals(locale.ID, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public Dictionary<string, string>? GetOverrides(Locale locale)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        return _overrides == null ? null : _overrides.Get(locale.ID);
+    }
+
+    // The locale itself, its configured fallbacks, the language with less detail, then custom fallbacks of all these.
+    public List<Locale> GetFallbacks(Locale locale)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        List<Locale> chain = [locale];
+        HashSet<string> recorded = [locale.ID];
+        AddConfigured(locale.ID, chain, recorded);
+        AddLessDetailed(locale, chain, recorded);
+        AddCustom(chain);
+        return chain;
+    }
+
+    void AddConfigured(string key, List<Locale> chain, HashSet<string> recorded)
+    {
+        var used = new HashSet<string>();
+        while (_localeFallbacks is not null && used.Add(key) && _localeFallbacks.TryGetValue(key, out var next))
+        {
+            key = next ?? "";
+            if (ParseOrNone(next) is { } fallback && recorded.Add(fallback.ID)) chain.Add(fallback);
+        }
+    }
+
+    static void AddLessDetailed(Locale locale, List<Locale> chain, HashSet<string> recorded)
+    {
+        bool hasScript = locale.Script.Alpha4 != 0, hasRegion = !locale.Region.IsNone;
+        if (!hasScript && !hasRegion) return;
+        if (hasScript) Add(new Locale(locale.Language, default, locale.Script));
+        if (hasRegion) Add(new Locale(locale.Language, locale.Region, default));
+        Add(new Locale(locale.Language, default, default));
+
+        void Add(Locale fallback)
+        {
+            // "zh-Hant" without its region is itself: once is enough.
+            if (!recorded.Contains(fallback.ID) && !chain.Exists(it => it.ID == fallback.ID)) chain.Add(fallback);
+        }
+    }
+
+    void AddCustom(List<Locale> chain)
+    {
+        if (_customFallbacks is null) return;
+        for (int i = 0; i < chain.Count; i++)
+            if (_customFallbacks.TryGetValue(chain[i].ID, out var next) && ParseOrNone(next) is { } fallback && !chain.Exists(it => it.ID == fallback.ID))
+                chain.Add(fallback);
+    }
+
+    static Locale? ParseOrNone(string? id) => string.IsNullOrEmpty(id) ? null : Locale.Parse(id);
+}

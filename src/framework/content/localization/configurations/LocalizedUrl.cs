@@ -1,0 +1,15 @@
+using System.Collections;
+using Vorel.Configurations.Json;
+using Vorel.Core;
+using Vorel.Localization.Services;
+
+namespace Vorel.Localization.Configurations;
+
+// An address for each language.
+public class LocalizedUrl : UrlMap
+{
+    public LocalizedUrl() { }
+    public LocalizedUrl(Hashtable? table) : base(table) { }
+
+    public override string GetKey() => CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? "";
+}

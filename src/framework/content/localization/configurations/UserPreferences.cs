@@ -1,0 +1,35 @@
+using Vorel.Localization.Locales;
+using Vorel.Saving;
+
+namespace Vorel.Localization.Configurations;
+
+// The language that the player chose.
+public class UserPreferences
+{
+    public static class Keys
+    {
+        public static readonly string PreferredLocale = Format(nameof(PreferredLocale));
+
+        public static string Format(string key)
+        {
+            ArgumentNullException.ThrowIfNull(key);
+            return typeof(UserPreferences).FullName + "." + key;
+        }
+    }
+
+    public Locale? PreferredLocale { get => Load(Keys.PreferredLocale, null); set => Save(Keys.PreferredLocale, value); }
+
+    public static Locale? Load(string key, Locale? defaultValue)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        if (SaveManager.IsInstanceNull) return defaultValue;
+        string id = SaveManager.Instance.Load(key, "");
+        return string.IsNullOrEmpty(id) ? defaultValue : Locale.Parse(id);
+    }
+
+    public static void Save(string key, Locale? value)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        if (!SaveManager.IsInstanceNull) SaveManager.Instance.Save(key, value?.ID ?? "", true);
+    }
+}

@@ -1,0 +1,158 @@
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Localization.Assets;
+using Vorel.Localization.Configurations;
+using Vorel.Localization.Interop;
+using Vorel.Localization.IO;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Processors;
+using Vorel.Saving.Cloud;
+
+namespace Vorel.Localization.Services;
+
+// The first language is usually chosen inside the constructor: whoever listens for changes reads "Locale" at once, too.
+public class LocalizationService : ILocalizationService
+{
+    public const string DebugTag = "Localization";
+
+    readonly LocalizationConfiguration _configuration;
+    readonly Localized<LocalizedFont> _fonts;
+    readonly IInterop? _platform = CreatePlatformInterop();
+    readonly List<ITextProcessor> _processors = [new SegmentationProcessor()];
+    readonly List<IContentProvider> _contentProviders = [new XmlContentProvider(), new JsonContentProvider()];
+    readonly UserPreferences _userPreferences = new();
+    Dictionary<string, string>? _content;
+    Locale? _locale;
+
+    public LocalizationService(IList<LocalizedFont>? fonts)
+    {
+        _configuration = DynamicConfiguration.Create<LocalizationConfiguration>();
+        _configuration.Updated += OnConfigurationUpdated;
+        _configuration.Load();
+        _fonts = LoadFonts(fonts);
+        if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += CloudSavingReadComplete;
+    }
+
+    public event Action<Locale>? LocaleUpdated;
+
+    public Locale? Locale { get => _locale; set => SetLocale(value!); }
+    public Locale? DefaultLocale => _configuration.DefaultLocale;
+    public Locale? PreferredLocale { set => _userPreferences.PreferredLocale = value; }
+    public IReadOnlyList<Locale?> SupportedLocales => _configuration.SupportedLocales;
+    public Locale? SystemLocale => _platform?.CurrentLocale;
+
+    public string? FormatCurrency(Locale locale, decimal value)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        return _platform?.FormatCurrency(locale, value);
+    }
+
+    public List<Locale> GetFallbacks(Locale locale) => _configuration.GetFallbacks(locale);
+
+    public LocalizedFont? GetFont(Locale locale, Font? font)
+    {
+        foreach (var fallback in GetFallbacks(locale))
+        {
+            if (_fonts[fallback] is not { } entry) continue;
+            if (entry.ReplacedFonts is not { Count: > 0 } replaced || (font != null && replaced.Contains(font))) return entry;
+        }
+        return null;
+    }
+
+    public string? GetText(string key, string? defaultValue = null)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        return _content?.GetValueOrDefault(key) is { } text ? ProcessText(text, _locale!, _processors) : defaultValue;
+    }
+
+    // Reloads the texts also when the language stays the same.
+    public void SetLocale(Locale locale)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        var supported = GetSupportedLocale(locale, _configuration);
+        if (supported is null)
+        {
+            Devorel.LogError(DebugTag, $"Locale unsupported: \"{locale.ID}\". Fallback cannot be determined.");
+            return;
+        }
+        if (supported != locale) Devorel.LogWarning(DebugTag, $"Locale unsupported: \"{locale.ID}\". Using fallback: \"{supported.ID}\".");
+        // Texts first: when they cannot be read, the old language stays whole.
+        var next = new Locale(supported);
+        _content = LoadContent(next, _configuration, _contentProviders);
+        _locale = next;
+        Devorel.Log(DebugTag, $"Locale set: \"{next.ID}\".");
+        LocaleUpdated?.Invoke(next);
+    }
+
+    // The player's choice, the machine's language, the default: the first that is supported.
+    void Refresh(bool setPreferredLocal)
+    {
+        var preferred = _userPreferences.PreferredLocale;
+        foreach (var wanted in new[] { preferred, SystemLocale, DefaultLocale })
+        {
+            if (wanted is null || GetSupportedLocale(wanted, _configuration) is not { } supported) continue;
+            if (preferred is null && setPreferredLocal) _userPreferences.PreferredLocale = supported;
+            SetLocale(supported);
+            return;
+        }
+    }
+
+    void OnConfigurationUpdated(DynamicConfiguration configuration)
+    {
+        ArgumentNullException.ThrowIfNull(configuration);
+        Refresh(false);
+    }
+
+    void CloudSavingReadComplete() => Refresh(true);
+
+    public static string ProcessText(string value, Locale locale, IList<ITextProcessor> processors)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        ArgumentNullException.ThrowIfNull(processors);
+        ArgumentNullException.ThrowIfNull(value);
+        foreach (var processor in processors)
+            if (processor.IsSupported(locale)) value = processor.Process(value);
+        return value;
+    }
+
+    public static Locale? GetSupportedLocale(Locale locale, LocalizationConfiguration configuration)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        ArgumentNullException.ThrowIfNull(configuration);
+        return configuration.IsSupported(locale) ? locale : configuration.GetFallbacks(locale).Find(configuration.IsSupported);
+    }
+
+    // From the most distant fallback to the locale itself, each over the one before.
+    public static Dictionary<string, string> LoadContent(Locale locale, LocalizationConfiguration configuration, IList<IContentProvider> providers)
+    {
+        ArgumentNullException.ThrowIfNull(configuration);
+        ArgumentNullException.ThrowIfNull(locale);
+        ArgumentNullException.ThrowIfNull(providers);
+        var content = new Dictionary<string, string>();
+        foreach (var fallback in Enumerable.Reverse(configuration.GetFallbacks(locale)))
+            foreach (var provider in providers)
+            {
+                Merge(provider.GetStrings(fallback, null));
+                Merge(provider.GetStrings(fallback, "strings"));
+                Merge(configuration.GetOverrides(fallback));
+            }
+        return content;
+
+        void Merge(Dictionary<string, string>? strings)
+        {
+            foreach (var (key, text) in strings ?? []) content[key] = text;
+        }
+    }
+
+    public static Localized<LocalizedFont> LoadFonts(IList<LocalizedFont>? fonts)
+    {
+        var table = new Localized<LocalizedFont>();
+        foreach (var font in fonts ?? [])
+            foreach (var locale in font?.Locales ?? [])
+                if (locale is not null) table[locale] = font;
+        return table;
+    }
+
+    public static IInterop? CreatePlatformInterop() => Host.IsEditor ? new EditorInterop() : new DesktopInterop();
+}
