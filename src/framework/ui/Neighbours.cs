@@ -1,4 +1,7 @@
+using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Localization.IO;
+using Vorel.Localization.Services;
 
 namespace Vorel.UI;
 
@@ -29,10 +32,12 @@ static class Neighbours
 
     public static void PlaySFX(Sound? sound) => PlayUISFX(sound, isOneShot: true);
 
-    public static string LocaleId => "en";
-    public static string LegacyLocaleId => "EN";
+    static ILocalizationService? Localization => CoreServices.Get<ILocalizationService>();
 
-    public static string GetLocalizedText(string key, string? otherwise) => otherwise ?? key;
+    public static string LocaleId => Localization?.Locale?.ID ?? "en";
+    public static string LegacyLocaleId => Localization?.Locale is { } locale ? XmlContentProvider.GetVorelLocaleID(locale) : "EN";
+
+    public static string GetLocalizedText(string key, string? otherwise) => Localization?.GetText(key) ?? otherwise ?? key;
 
     public static void OpenContext(View view) { }
     public static void CloseContext(View view) { }
