@@ -57,8 +57,12 @@ static unsafe class Drawing
             byte[] data = picture.EncodePng();
             foreach (string file in shots)
             {
-                if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
-                File.WriteAllBytes(file, data);
+                try
+                {
+                    if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
+                    File.WriteAllBytes(file, data);
+                }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"The picture {file} could not be saved: {error.Message}"); }
             }
         }
         else Log.Error("There is no picture to save in a run without one");

@@ -28,7 +28,7 @@ static unsafe class Window
         SDL_SetHint(SDL_HINT_APP_NAME, title);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        if (IsOffscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             return $"No screen was found ({SDL_GetError()}). Start the game from a desktop, or with --offscreen.";
