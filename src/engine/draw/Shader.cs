@@ -34,6 +34,15 @@ public sealed class Shader : EngineObject
         return known.GetValueOrDefault(name);
     }
 
+    internal static IReadOnlyCollection<Shader> All
+    {
+        get
+        {
+            Search();
+            return known.Values;
+        }
+    }
+
     static void Search()
     {
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())

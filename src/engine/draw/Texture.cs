@@ -201,5 +201,5 @@ public unsafe class Texture : EngineObject
     internal override EngineObject? Duplicate() => new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };
 
     static Texture? white;
-    internal static Texture White => white ??= Of(1, 1, [new(255, 255, 255, 255)]);
+    internal static Texture White => white ??= new(1, 1) { pixels = [new(255, 255, 255, 255)] };
 }

@@ -1,0 +1,49 @@
+namespace Velmora.Tests.Engine;
+
+public class MeshTests
+{
+    [Fact]
+    public void Merging_turns_mirrored_parts_and_draws_nothing_with_what_is_left_over()
+    {
+        using var game = Headless.Start();
+        var all = new Mesh();
+        Matrix4x4 right = Matrix4x4.CreateTranslation(2, 0, 0), mirrored = Matrix4x4.CreateScale(-1, 1, 1);
+        all.Merge([(Mesh.Quad, right, null), (Mesh.Quad, mirrored, null)]);
+
+        Assert.Equal(8, all.Points.Length);
+        for (int i = 0; i < all.Triangles.Length; i += 3) Assert.True(Facing(all, i).Z < 0);
+        Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), all.Bounds);
+
+        all.Merge([(Mesh.Quad, right, null)]);
+        Assert.Equal(8, all.Points.Length);
+        Assert.Equal(new Bounds(new(2, 0, 0), new(1, 1, 0)), all.Bounds);
+        Assert.All(all.Triangles[6..], corner => Assert.Equal(0, corner));
+    }
+
+    static Vector3 Facing(Mesh mesh, int i)
+    {
+        Vector3 a = mesh.Points[mesh.Triangles[i]], b = mesh.Points[mesh.Triangles[i + 1]], c = mesh.Points[mesh.Triangles[i + 2]];
+        return Vector3.Cross(b - a, c - a);
+    }
+
+    [Fact]
+    public void A_skin_reaches_as_far_as_its_bones()
+    {
+        using var game = Headless.Start();
+        Node low = new("Low"), high = new("High");
+        high.Position = new(0, 1, 0);
+        var mesh = new Mesh
+        {
+            Points = [default, new(0, 1, 0), new(0, 2, 0)], Triangles = [0, 1, 2],
+            Skin = [(default, new(1, 0, 0, 0)), (new(1, 0, 0, 0), new(1, 0, 0, 0)), (new(1, 0, 0, 0), new(1, 0, 0, 0))],
+            Rest = [Matrix4x4.Identity, Matrix4x4.CreateTranslation(0, -1, 0)],
+        };
+        mesh.Changed(MeshPart.All);
+        var skin = new Node("Skin").Add<SkinRenderer>();
+        (skin.Mesh, skin.Bones) = (mesh, [low, high]);
+
+        Assert.Equal(new Vector3(0, 2, 0), skin.Bounds.Max);
+        high.Angles = new(0, 0, -90);
+        Assert.True(Vector3.Distance(new(1, 1, 0), skin.Bounds.Max) < 1e-4f);
+    }
+}

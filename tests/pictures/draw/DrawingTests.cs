@@ -1,0 +1,168 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+namespace Velmora.Tests.Pictures;
+
+public class DrawingTests
+{
+    static readonly Color Red = new(1, 0, 0), Green = new(0, 1, 0), Blue = new(0, 0, 1);
+
+    [Fact]
+    public void Every_shader_is_accepted_by_the_driver()
+    {
+        using var photo = new Photo();
+        _ = typeof(Velmora.Stage.Craft).Assembly;
+        Assert.NotNull(Shader.Find("lit"));
+        foreach (var shader in Shader.All)
+            foreach (bool skinned in new[] { false, true })
+                for (int keywords = 0; keywords < 1 << shader.Keywords.Count; keywords++)
+                    shader.Program(keywords, skinned);
+        Assert.Empty(photo.Game.Errors);
+    }
+
+    [Fact]
+    public void Nearer_sprites_cover_farther_ones_and_order_decides_between_equals()
+    {
+        using var photo = new Photo();
+        var near = Photo.Quad("sprite", Red, z: -1);
+        var far = Photo.Quad("sprite", Green, z: 1);
+        Assert.Equal(new(255, 0, 0), Photo.At(photo.Take(), 0, 0));
+        near.Node.Position = far.Node.Position;
+        far.Order = 1;
+        Assert.Equal(new(0, 255, 0), Photo.At(photo.Take(), 0, 0));
+        far.Material.Set("_Color", new Color(0, 1, 0, 0.5f));
+        var mixed = Photo.At(photo.Take(), 0, 0);
+        Assert.InRange(mixed.R, 126, 129);
+        Assert.InRange(mixed.G, 126, 129);
+    }
+
+    [Fact]
+    public void Solid_things_hide_sprites_behind_them()
+    {
+        using var photo = new Photo();
+        Photo.Quad("sprite", Red, z: 5);
+        var solid = Photo.Quad("unlit", Blue);
+        Assert.Equal(new(0, 0, 255), Photo.At(photo.Take(), 0, 0));
+        solid.Node.Layer = 3;
+        photo.Eye.Mask = ~(1 << 3);
+        Assert.Equal(new(255, 0, 0), Photo.At(photo.Take(), 0, 0));
+    }
+
+    [Fact]
+    public void Each_copy_of_one_thing_stands_in_its_own_place()
+    {
+        using var photo = new Photo();
+        var one = Photo.Quad("unlit", Red, size: 4);
+        for (int i = 1; i < 30; i++)
+        {
+            var it = EngineObject.Copy(one.Node);
+            it.Position = new(i * 5, 0, 0);
+        }
+        var picture = photo.Take();
+        for (int i = 0; i < 30; i++)
+        {
+            Assert.Equal(255, Photo.At(picture, i * 5, 0).R);
+            Assert.Equal(0, Photo.At(picture, i * 5 + 2, 3).R);
+        }
+        Assert.Equal(1, Gpu.Draws);
+    }
+
+    [Fact]
+    public void Pictures_keep_their_rows_and_their_soft_edges()
+    {
+        using var photo = new Photo();
+        var picture = Texture.Painted(2, 2, canvas => canvas.DrawRect(0, 0, 2, 1, new SkiaSharp.SKPaint { Color = new(255, 255, 0, 128) }));
+        picture.IsSmooth = false;
+        var it = Photo.Quad("sprite", new(1, 1, 1));
+        it.SharedMaterial!.Set("_MainTex", picture);
+        var seen = photo.Take();
+        Assert.InRange(Photo.At(seen, 0, 20).R, 127, 129);       // the top is at the top
+        Assert.Equal(0, Photo.At(seen, 0, -20).R);
+        Assert.Equal(new(255, 255, 0, 128), picture.Pixels[2]);
+    }
+
+    [Fact]
+    public void Skins_follow_their_bones()
+    {
+        using var photo = new Photo();
+        var bone = new Node("Bone");
+        var mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
+        mesh.Skin = [.. mesh.Points.Select(_ => (default(Vector4), new Vector4(1, 0, 0, 0)))];
+        mesh.Rest = [Matrix4x4.Identity];
+        var skin = new Node("Skin").Add<SkinRenderer>();
+        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (mesh, [bone], new(Shader.Find("unlit")!));
+        bone.LocalScale = new(40, 40, 1);
+        bone.Position = new(70, 0, 0);
+        var seen = photo.Take();
+        Assert.Equal(255, Photo.At(seen, 70, 0).R);
+        Assert.Equal(0, Photo.At(seen, 0, 0).R);
+    }
+
+    [Fact]
+    public void Words_lie_inside_their_bounds()
+    {
+        using var photo = new Photo();
+        var words = new Node("Words").Add<WorldText>();
+        (words.Text, words.FontSize, words.Anchor, words.Color) = ("Hüa, Ägypten!", 300, Anchor.Middle, new(1, 1, 1));
+        var picture = photo.Take();
+        var box = words.Bounds;
+        int inside = 0, outside = 0;
+        for (int y = -100; y < 100; y++)
+        for (int x = -160; x < 160; x++)
+        {
+            if (Photo.At(picture, x, y).G < 40) continue;
+            if (MathF.Abs(x) <= box.Size.X / 2 + 1 && MathF.Abs(y) <= box.Size.Y / 2 + 1) inside++;
+            else outside++;
+        }
+        Assert.InRange(inside, 500, 20000);
+        Assert.Equal(0, outside);
+    }
+
+    sealed class Negative : ImageEffect
+    {
+        protected override void Apply(RenderTexture from, RenderTexture? to)
+        {
+            RenderTexture.Draw(from, to);
+            RenderTexture.Clear(to, new(0, 0, 1));
+        }
+    }
+
+    [Fact]
+    public void Effects_and_smaller_pictures_reach_the_window()
+    {
+        using var photo = new Photo();
+        photo.Eye.IsFlat = false;
+        Photo.Quad("unlit", Red);
+        Host.RenderScale = 0.5f;
+        Assert.Equal(new(255, 0, 0), Photo.At(photo.Take(), 0, 0));
+        photo.Eye.Node.Add<Negative>();
+        Assert.Equal(new(0, 0, 255), Photo.At(photo.Take(), 0, 0));
+        photo.Eye.Target = new RenderTexture(64, 64);
+        Assert.Equal(new(0, 0, 0), Photo.At(photo.Take(), 0, 0));
+        Assert.Equal(new(0, 0, 255), photo.Eye.Target.Pixels[32 * 64 + 32]);
+    }
+
+    [Fact]
+    public void A_still_frame_allocates_nothing()
+    {
+        using var photo = new Photo();
+        for (int i = 0; i < 40; i++) Photo.Quad(i % 2 == 0 ? "sprite" : "unlit", Red, i * 2 - 40, i * 0.1f, 20);
+        var words = new Node("Words").Add<WorldText>();
+        words.Text = "Steady";
+        var sparks = new Node("Sparks").Add<Particles>();
+        sparks.Lifetime = 0.5f;
+        var star = new Node("Star");
+        star.Add<Trail>();
+        for (int i = 0; i < 200; i++) Step(i);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 200; i++) Step(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Step(int i)
+        {
+            star.Position = new(i % 50, i % 7, 0);
+            photo.Game.Frame();
+        }
+    }
+}
