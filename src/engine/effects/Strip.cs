@@ -27,10 +27,11 @@ static class Strip
             to[i * 2 + 1] = new(knots[i].Place + half, -view.Ahead, knots[i].Color, new(t, 1));
         }
         var corners = soup.TakeTriangles((knots.Length - 1) * 6);
-        for (int i = 0, c = 0; i < knots.Length - 1; i++)
+        for (int i = 0; i < knots.Length - 1; i++)
         {
             int a = first + i * 2;
-            foreach (int k in (ReadOnlySpan<int>)[0, 1, 3, 0, 3, 2]) corners[c++] = (ushort)(a + k);
+            var t = corners.Slice(i * 6, 6);
+            (t[0], t[1], t[2], t[3], t[4], t[5]) = ((ushort)a, (ushort)(a + 1), (ushort)(a + 3), (ushort)a, (ushort)(a + 3), (ushort)(a + 2));
         }
     }
 }
