@@ -1,0 +1,138 @@
+using System.Numerics;
+using Engine;
+using Velmora.Stage;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Pictures;
+
+/// The small screens of the trial, driven as a child would.
+public class FlowTrialTests
+{
+    static Headless Start(int width = 1280, int height = 720)
+    {
+        var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (StageModule.Of(typeof(Ui).Assembly), width, height));
+        Scenes.LoadNow("FlowTrial");
+        game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
+        game.Frame(2);
+        return game;
+    }
+
+    static void Rest(Headless game)
+    {
+        game.Frame(2);
+        game.Until(() => !FlowManager.Instance.IsBusy);
+        game.Frame(2);
+    }
+
+    static void Tap(Headless game, string button)
+    {
+        var place = CameraManager.Instance.GUICamera!.ToScreen(FlowManager.Instance.CurrentView!.Node.All<UIButton>().First(it => it.Node.Name == button).Node.Position);
+        game.Tap(place.X, place.Y);
+        Rest(game);
+    }
+
+    static string? Top => FlowManager.Instance.CurrentView?.Key;
+
+    [Fact]
+    public void Mouse_keys_and_gamepad_lead_everywhere()
+    {
+        using var game = Start();
+        Tap(game, "Rest");
+        Assert.Equal("TRIAL_REST", Top);
+        Tap(game, "GoOn");
+        Tap(game, "Ask");
+        Assert.Equal("DIALOG_PROMPT", Top);
+        Tap(game, "ConfirmButton");
+        Assert.Equal("TRIAL_HOME", Top);
+
+        foreach (var (press, back) in ((Keys, Keys)[])[(Keys.Return, Keys.Escape), (Keys.PadA, Keys.PadB)])
+        {
+            game.Press(press);                                      // shows where one is: on the largest button
+            game.Press(press);
+            Rest(game);
+            Assert.Equal("TRIAL_RIDE", Top);
+            game.Press(back);
+            Rest(game);
+            Assert.Equal("TRIAL_REST", Top);
+            game.Press(press);
+            game.Press(Keys.Left);
+            game.Press(press);
+            Rest(game);
+            Assert.Equal("TRIAL_HOME", Top);
+        }
+    }
+
+    [Fact]
+    public void A_button_that_leads_nowhere_leaves_the_player_where_he_was()
+    {
+        using var game = Start();
+        Tap(game, "Lost");
+        Rest(game);
+        Assert.Single(game.Errors);
+        Assert.Equal("TRIAL_HOME", Top);
+        Tap(game, "Ride");
+        Assert.Equal("TRIAL_RIDE", Top);
+    }
+
+    /// Five fingers and all keys at once, for minutes.
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Nothing_that_a_hasty_child_does_stops_the_flow(int seed)
+    {
+        using var game = Start();
+        var random = new Random(seed);
+        var keys = Enum.GetValues<Keys>();
+        HashSet<string?> seen = [];
+        Vector2 Place() => new(random.Next(1280), random.Next(720));
+        for (int i = 0; i < 6000; i++)
+        {
+            int finger = random.Next(5);
+            switch (random.Next(6))
+            {
+                case 0 or 1: InputQueue.Add(InputKind.FingerDown, finger, Place()); break;
+                case 2: InputQueue.Add(InputKind.FingerMove, finger, Place()); break;
+                case 3: InputQueue.Add(InputKind.FingerUp, finger, Place()); break;
+                case 4: InputQueue.Add(InputKind.KeyDown, (int)keys[random.Next(keys.Length)]); break;
+                case 5: InputQueue.Add(InputKind.KeyUp, (int)keys[random.Next(keys.Length)]); break;
+            }
+            if (random.Next(3) > 0) game.Frame();
+            seen.Add(Top);
+        }
+        for (int finger = 0; finger < 5; finger++) InputQueue.Add(InputKind.FingerUp, finger, default);
+        foreach (var key in keys) InputQueue.Add(InputKind.KeyUp, (int)key);
+        Rest(game);
+
+        Assert.True(seen.Count >= 4, string.Join(" ", seen));
+        Assert.All(game.Errors, error => Assert.Contains("TrialLost", error));
+        Assert.True(TouchManager.Instance.IsHandlingTouches);
+        Assert.True(Top == "TRIAL_RIDE" || FlowManager.Instance.TriggerAction("RIDE"));
+        Rest(game);
+        Assert.Equal("TRIAL_RIDE", Top);
+        Assert.Single(Node.Everywhere<Vorel.Flow.View>());
+    }
+
+    [Theory]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    [InlineData(1680, 720)]
+    [InlineData(2560, 720)]
+    [InlineData(720, 1280)]
+    public void Buttons_in_the_corners_follow_the_windows_shape(int width, int height)
+    {
+        using var game = Start(width, height);
+        var camera = CameraManager.Instance.GUICamera!;
+        var corner = FlowManager.Instance.CurrentView!.Node.Child("Rest")!;
+        foreach (var button in FlowManager.Instance.CurrentView.Node.All<UIButton>())
+        {
+            if (button.Node.FindUp<ScrollableView>() != null) continue;
+            var box = button.Node.Get<Collider>()!.Bounds;
+            Assert.InRange(Math.Max(-box.Min.X, box.Max.X), 0, camera.Size * camera.Aspect);
+            Assert.InRange(Math.Max(-box.Min.Y, box.Max.Y), 0, camera.Size);
+        }
+        Assert.Equal(-82, -camera.Size * camera.Aspect - corner.Position.X, 0.5f);
+    }
+}
