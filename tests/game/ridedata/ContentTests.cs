@@ -1,0 +1,93 @@
+using System.Collections.Concurrent;
+using Engine;
+using Velmora;
+using Vorel.Configurations;
+
+namespace Velmora.Tests.Game;
+
+/// The proof of the road that ships: a child of four gets through every segment, and reaches everything on it.
+public sealed class ContentTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly ConfigurationManager configuration = ConfigurationManager.Instance;
+
+    public ContentTests()
+    {
+        DataServerClient.IsOffline = true;
+        configuration.Initialize();
+        ObstacleManager.Instance.Initialize();
+        SegmentManager.Instance.Initialize();
+        SegmentSequencerManager.Instance.Initialize();
+        BiomeManager.Instance.Initialize();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_loaders_find_nothing_to_complain_about() => Assert.Empty(
+        ObstacleManager.Instance.ValidationInfo.Messages().Concat(SegmentManager.Instance.ValidationInfo.Messages())
+            .Concat(SegmentSequencerManager.Instance.ValidationInfo.Messages()).Concat(BiomeManager.Instance.ValidationInfo.Messages()));
+
+    [Fact]
+    public void Every_segment_can_be_ridden()
+    {
+        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0), slide = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
+        ConcurrentBag<string> faults = [];
+        Parallel.ForEach(SegmentManager.Instance.Segments.Select(s => new Course(s)).ToArray(), course =>
+        {
+            foreach (string fault in FaultsOf(course, maxSpeed, slide)) faults.Add(course.Segment.SegmentId + ": " + fault);
+        });
+        Assert.Empty(faults);
+    }
+
+    static IEnumerable<string> FaultsOf(Course course, float maxSpeed, float slide)
+    {
+        Segment segment = course.Segment;
+        float pause = segment.Tags.Contains("HILL") ? 0.8f : segment.Tags.Contains("MEDIUM") ? 0.75f : segment.Tags.Contains("HARD") ? 0.55f : 0.9f;
+        // nobody arrives slower at a gap: twelve free rows lie before it
+        float slowest = course.HasGapAcross || course.SideView.Near < float.MaxValue ? 0.6f : 0.45f;
+        HashSet<Course.Item> reached = [];
+        foreach (float ratio in new[] { slowest, 0.75f, 1 })
+        {
+            Rider rider = new(course, maxSpeed, ratio, slide, pause);
+            foreach (int lane in rider.BlockedLanes) yield return $"no way through from lane {lane} at {ratio} of the top speed";
+            if (rider.DeadEnd() is { } end) yield return $"lane {end.lane} is a dead end from row {end.row} at {ratio} of the top speed";
+            if (ratio > 0.7f) reached.UnionWith(rider.Reached);
+        }
+        foreach (Course.Item item in course.Items.Except(reached).Take(1)) yield return $"nobody can reach the {item}";
+        if (course.Items.GroupBy(item => (item.Row, item.Lane, item.Height)).Any(place => place.Count() > 1)) yield return "two items in one place";
+        if (segment.Tags.Count == 0) yield return "no tag: it is never used";
+        if (!segment.Tags.Contains("ONBOARDING") && course.LastObstacle >= 0 && (course.FirstObstacle < 8 || course.LastObstacle > segment.Length - 4))
+            yield return "keep eight rows before and three after the obstacles free";
+    }
+
+    [Fact]
+    public void Every_stage_has_enough_to_offer_in_every_biome()
+    {
+        string[] looping = [.. SegmentSequencerManager.LoadImmediate().SelectMany(stage => stage.TagFrequencies.Keys).Distinct()];
+        string[] tags = [.. looping.Union(SegmentSequencerManager.LoadImmediate().Select(stage => stage.FirstSegmentTag))];
+        foreach (eBiomeId biome in eBiomeId.ALL)
+        {
+            string[] Ids(ObstacleData.eType type) => [.. ObstacleManager.Instance.FilterBiomeObstacles(biome, type).Select(o => o.ObstacleId)];
+            string[] ordinary = Ids(ObstacleData.eType.STATIC), side = Ids(ObstacleData.eType.SIDE_SCROLLING), surprises = Ids(ObstacleData.eType.DYNAMIC);
+            List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(ordinary);
+            Assert.All(tags, tag => Assert.True(usable.Count(s => s.Tags.Contains(tag)) >= 3, $"{biome}: fewer than three segments for {tag}"));
+
+            usable = SegmentManager.Instance.FilterSegmentsContainingObstacles([.. ordinary, .. side, .. surprises]);
+            if (ConfigurationLists.Texts("SideScrollingEligibleBiomes").Contains(biome.Value))
+                Assert.All(looping, tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, side).Exists(s => s.Tags.Contains(tag)), $"{biome}: no side view for {tag}"));
+
+            var weathers = BiomeManager.Instance.GetBiomeData(biome).WeatherValues;
+            Assert.Contains("FINE", weathers.Keys);
+            Assert.All(weathers, weather => Assert.True(weather.Value.DurationRange.X > 0 && weather.Value.DurationRange.Y >= weather.Value.DurationRange.X, $"{biome}: {weather.Key} has no duration"));
+            Assert.Contains(surprises, id => ObstacleManager.Instance.GetObstacle(id)!.WeatherIds.Any(weathers.ContainsKey));
+        }
+    }
+
+    [Fact]
+    public void The_first_ride_teaches_one_thing_at_a_time() => Assert.All(["FTUX_RIGHT", "FTUX_LEFT", "FTUX_JUMP", "FTUX_PETALS", "FTUX_EMBERS"], id =>
+    {
+        Segment segment = SegmentManager.Instance.GetSegment(id)!;
+        Assert.True(segment.Anchors().Count() <= 1 && new Course(segment).FirstObstacle >= 8, id);
+    });
+}

@@ -1,0 +1,97 @@
+using Velmora;
+
+namespace Velmora.Tests.Game;
+
+/// What a segment puts in a rider's way, in units along and across the road.
+sealed class Course
+{
+    public const float Row = 3, Lane = PathMeshGenerator.LANE_TO_LANE_DISTANCE;
+    const float HalfDepth = 0.45f, HalfWidth = 1.05f, GapDepth = -3;
+
+    public readonly record struct Box(float Near, float Far, float Left, float Right, bool CanBeJumped);
+    public readonly record struct Gap(int Lane, float Near, float Far);
+    public readonly record struct Item(string What, int Row, float Lane, float Height);
+
+    public readonly Segment Segment;
+    public readonly List<Box> Boxes = [];
+    public readonly List<Gap> Gaps = [];
+    public readonly List<Item> Items = [];
+    public readonly int FirstObstacle = int.MaxValue, LastObstacle = -1;          // rows of those that ask for a move
+    public readonly (float Near, float Far) SideView;
+    readonly float[][] heights;
+    readonly float[] changes;
+
+    public Course(Segment segment)
+    {
+        Segment = segment;
+        heights = [.. Enumerable.Range(0, segment.Length).Select(row => segment.GetLaneHeights(row).LaneHeights)];
+        changes = [.. Enumerable.Range(0, segment.Length).Select(segment.GetWorldElevationOffset)];
+        SideView = (float.MaxValue, float.MaxValue);
+        for (int row = 0; row < segment.Length; row++)
+        {
+            foreach (ObstacleAnchorCache anchor in segment.GetRowObstacleAnchors(row))
+            {
+                ObstacleData obstacle = ObstacleManager.Instance.GetObstacle(anchor.ObstacleId)!;
+                if (anchor.ObstacleId == "SIDE_START") SideView.Near = row * Row;
+                if (anchor.ObstacleId == "SIDE_END") SideView.Far = row * Row;
+                if (obstacle.LaneActions.All(cells => cells.All(cell => cell.Action == ObstacleData.eAction.FREE))) continue;
+                int first = row - (obstacle.NbRows - 1) / 2;
+                FirstObstacle = Math.Min(FirstObstacle, first);
+                LastObstacle = Math.Max(LastObstacle, first + obstacle.NbRows - 1);
+                if (anchor.ObstacleId != "CHASM") AddBoxes(obstacle, first, anchor.LaneIndex - (obstacle.NbLanes - 1) / 2f);
+            }
+            AddItems("petal", row, segment.GetRowPetalCells(row));
+            AddItems("ember", row, segment.GetRowEmberCells(row));
+            AddItems("heart", row, segment.GetRowHearts(row));
+            AddItems("power-up", row, segment.GetRowPowerups(row));
+        }
+        for (int lane = 0; lane < Segment.LaneCount; lane++)
+            for (int row = 1; row < segment.Length; row++)
+                if (heights[row - 1][lane] - heights[row][lane] >= -GapDepth) Gaps.Add(new(lane, (row - 1) * Row, EndOfGap(row, lane) * Row));
+    }
+
+    void AddBoxes(ObstacleData obstacle, int firstRow, float firstLane)
+    {
+        for (int row = 0; row < obstacle.NbRows; row++)
+            for (int lane = 0; lane < obstacle.NbLanes; lane++)
+            {
+                ObstacleData.eAction action = obstacle.GetCellAction(row, lane)!.Value.Action;
+                if (action is ObstacleData.eAction.FREE or ObstacleData.eAction.DUCK) continue;
+                float z = (firstRow + row) * Row, x = (firstLane + lane - 1) * Lane;
+                Boxes.Add(new(z - HalfDepth, z + HalfDepth, x - HalfWidth, x + HalfWidth, action == ObstacleData.eAction.JUMP));
+            }
+    }
+
+    /// Over a gap the rider flies on at the road's height, far above the ground that items are measured from.
+    void AddItems(string what, int row, IReadOnlyList<ItemCellCache> items)
+    {
+        foreach (ItemCellCache item in items)
+        {
+            float ground = heights[row][item.LaneIndexFloored];
+            Items.Add(new(what, row, item.LaneIndex, item.HeightOffset + (ground <= GapDepth ? ground : 0)));
+        }
+    }
+
+    int EndOfGap(int row, int lane)
+    {
+        while (row < heights.Length && heights[row][lane] <= GapDepth) row++;
+        return row;
+    }
+
+    public float End => heights.Length * Row;
+    public bool HasGapAcross => Gaps.Exists(gap => Gaps.Count(other => other.Near == gap.Near) == Segment.LaneCount);
+    public bool IsOverGap(int lane, float z) => Gaps.Exists(gap => gap.Lane == lane && z > gap.Near && z < gap.Far);
+    public bool IsSliding(float z) => Change(z) is < 0 and > GapDepth;
+    public bool HasJustSlid(float z) => Enumerable.Range(0, 11).Any(rows => IsSliding(z - rows * Row));
+    public bool IsFalling(float z) => Enumerable.Range(0, 5).Any(rows => Change(z - rows * Row) <= GapDepth);
+
+    public float Ground(int lane, float z)
+    {
+        if (z < 0 || z >= End - Row) return 0;
+        int row = (int)(z / Row);
+        float from = heights[row][lane], to = heights[row + 1][lane];
+        return from <= GapDepth || to <= GapDepth ? 0 : from + (to - from) * (z / Row - row);
+    }
+
+    float Change(float z) => z >= 0 && z < End ? changes[(int)(z / Row)] : 0;
+}

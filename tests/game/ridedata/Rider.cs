@@ -1,0 +1,162 @@
+namespace Velmora.Tests.Game;
+
+/// Tries every way of riding through a course that leaves a child its pause between two moves, thirty steps a second.
+sealed class Rider
+{
+    const float Step = 1 / 30f, Gravity = 30, LowJump = 8, HighJump = 11;
+    const float HalfLength = 0.65f, HalfWidth = 0.3f, Height = 1.25f, Reach = 0.6f, ItemCentre = 0.5f;
+    const float ClearsObstacle = 0.7f, StepsUp = 1.2f, FallsIntoGap = -1.2f, LaneHalf = 1.35f;
+    const int ChangeSteps = 12;                                     // from lane to lane
+    const float Approach = 3 * Course.Row;
+
+    /// Air counts the steps since take-off, -1 on the ground; Pause those until the next move.
+    readonly record struct Pose(int From, int To, int Change, int Air, int Pause)
+    {
+        public int Code => (((From * 3 + To) * ChangeSteps + Change) * 256 + Air + 1) * 64 + Pause;
+        public bool IsCalm => From == To && Air < 0 && Pause == 0;
+    }
+
+    enum Move { None, Left, Right, Jump }
+
+    sealed class Moment(float z)
+    {
+        public readonly float Z = z;
+        public readonly List<Pose> Poses = [];
+        public readonly Dictionary<int, int> Index = [];
+        public readonly List<(int from, int to)> Links = [];        // to the poses of the next moment
+    }
+
+    readonly Course course;
+    readonly float speed, slideSpeed, lift;
+    readonly int pause;
+    readonly Dictionary<(int lane, int row), bool> calm = [];       // whether a rider at rest there still gets through
+
+    public readonly List<int> BlockedLanes = [];
+    public readonly HashSet<Course.Item> Reached = [];
+
+    public Rider(Course course, float maxSpeed, float ratio, float slideFactor, float pauseSeconds)
+    {
+        this.course = course;
+        speed = maxSpeed * ratio;
+        slideSpeed = speed * slideFactor;
+        lift = LowJump + (HighJump - LowJump) * ratio;
+        pause = Math.Max(ChangeSteps, (int)MathF.Round(pauseSeconds / Step));
+        GoBack(GoForward());
+    }
+
+    /// The first place where a calm rider is lost long before it can see why.
+    public (int lane, int row)? DeadEnd()
+    {
+        float sight = MathF.Max(1.2f * speed, 12);
+        foreach (var ((lane, row), isOpen) in calm.OrderBy(place => place.Key.row))
+        {
+            float z = row * Course.Row, x = (lane - 1) * Course.Lane;
+            if (isOpen || course.Boxes.Exists(box => box.Far > z && box.Near < z + sight && box.Left < x && box.Right > x)) continue;
+            if (!course.Gaps.Exists(gap => gap.Lane == lane && gap.Near + Course.Row > z && gap.Near + Course.Row < z + sight)) return (lane, row);
+        }
+        return null;
+    }
+
+    List<Moment> GoForward()
+    {
+        List<Moment> moments = [new(-Approach)];
+        for (int lane = 0; lane < 3; lane++) Add(moments[0], new(lane, lane, 0, -1, 0));
+        while (moments[^1].Z < course.End + Approach && moments[^1].Poses.Count > 0)
+        {
+            Moment now = moments[^1], next = new(now.Z + (course.HasJustSlid(now.Z) ? slideSpeed : speed) * Step);
+            bool isSide = now.Z >= course.SideView.Near && now.Z < course.SideView.Far, isFalling = course.IsFalling(now.Z);
+            for (int i = 0; i < now.Poses.Count; i++)
+                for (Move move = Move.None; move <= Move.Jump; move++)
+                    if (After(now.Poses[i], move, now.Z, next.Z, isSide, isFalling) is { } pose) now.Links.Add((i, Add(next, pose)));
+            moments.Add(next);
+        }
+        return moments;
+    }
+
+    static int Add(Moment moment, Pose pose)
+    {
+        if (moment.Index.TryGetValue(pose.Code, out int index)) return index;
+        moment.Poses.Add(pose);
+        return moment.Index[pose.Code] = moment.Poses.Count - 1;
+    }
+
+    Pose? After(Pose pose, Move move, float z, float next, bool isSide, bool isFalling)
+    {
+        var (from, to, change, air, rest) = pose;
+        if (isSide) (from, to, change) = (1, 1, 0);
+        if (move == Move.None) rest = Math.Max(rest - 1, 0);
+        else
+        {
+            if (rest > 0 || isFalling) return null;
+            rest = pause;
+            if (move == Move.Jump)
+            {
+                if (air >= 0 || course.IsSliding(z)) return null;
+                air = 0;
+            }
+            else
+            {
+                int lane = to + (move == Move.Left ? -1 : 1);
+                if (isSide || from != to || lane is < 0 or > 2 || course.Ground(lane, z) - course.Ground(to, z) - Above(pose.Air) > StepsUp) return null;
+                to = lane;
+            }
+        }
+        if (from != to && ++change == ChangeSteps) (from, change) = (to, 0);
+        if (air >= 0 && Above(++air) <= 0 && air > 2 && !course.IsOverGap(to, next)) air = -1;
+        Pose after = new(from, to, change, air, rest);
+        return Hits(after, z, next) ? null : after;
+    }
+
+    float Above(int air) => air < 0 ? 0 : -0.1f + lift * air * Step - Gravity / 2 * air * Step * air * Step;
+
+    static float Across(Pose pose)
+    {
+        float way = (float)pose.Change / ChangeSteps;
+        return (pose.From - 1 + (pose.To - pose.From) * way * (2 - way)) * Course.Lane;
+    }
+
+    bool Hits(Pose pose, float z, float next)
+    {
+        float x = Across(pose), above = Above(pose.Air);
+        foreach (Course.Box box in course.Boxes)
+            if (next + HalfLength >= box.Near && z - HalfLength <= box.Far && x + HalfWidth >= box.Left && x - HalfWidth <= box.Right
+                && (!box.CanBeJumped || above < ClearsObstacle)) return true;
+        if (pose.Air >= 0 && above >= FallsIntoGap) return false;
+        foreach (Course.Gap gap in course.Gaps)
+            if (next > gap.Near && next < gap.Far && MathF.Abs(x - (gap.Lane - 1) * Course.Lane) < LaneHalf) return true;
+        return false;
+    }
+
+    /// From the end back: which poses lead there, and what they touch on the way.
+    void GoBack(List<Moment> moments)
+    {
+        bool[] gets = [.. moments[^1].Poses.Select(_ => true)];
+        for (int i = moments.Count - 2; i >= 0; i--)
+        {
+            Moment moment = moments[i];
+            bool[] getsFromHere = new bool[moment.Poses.Count];
+            foreach (var (from, to) in moment.Links) getsFromHere[from] |= gets[to];
+            for (int k = 0; k < getsFromHere.Length; k++)
+            {
+                Pose pose = moment.Poses[k];
+                if (getsFromHere[k]) Touch(pose, moment.Z);
+                if (moment.Z < 0 || !pose.IsCalm) continue;
+                var place = (pose.To, (int)(moment.Z / Course.Row));
+                calm[place] = getsFromHere[k] || calm.GetValueOrDefault(place);
+            }
+            gets = getsFromHere;
+        }
+        BlockedLanes.AddRange(Enumerable.Range(0, 3).Where(lane => !gets[lane]));
+    }
+
+    void Touch(Pose pose, float z)
+    {
+        float x = Across(pose), above = Above(pose.Air);
+        foreach (Course.Item item in course.Items)
+        {
+            float height = item.Height + ItemCentre;
+            if (MathF.Abs(item.Row * Course.Row - z) < HalfLength + Reach && MathF.Abs((item.Lane - 1) * Course.Lane - x) < HalfWidth + Reach
+                && height + Reach > above && height - Reach < above + Height) Reached.Add(item);
+        }
+    }
+}
