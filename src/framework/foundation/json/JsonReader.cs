@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Vorel.Json;
@@ -12,6 +13,7 @@ struct JsonReader(string json)
     public bool TryValue(out object? value)
     {
         value = null;
+        RuntimeHelpers.EnsureSufficientExecutionStack();                  // a text of endless brackets is an error, not the end of the program
         switch (LookAhead())
         {
             case VorelJson.TokenString: value = String(); return true;

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vorel.Types;
 
 namespace Velmora;
 
@@ -49,6 +50,8 @@ public sealed class BiomeData
         {
             if (m_WeatherValues.ContainsKey(key))
                 ValidationInfo.AddWarning("Duplicate weather ids found in weather frequency table for " + Id.Value);
+            else if (!TypeSafeEnum.TryGetCastedValue<eWeatherId>(key, out _))
+                ValidationInfo.AddWarning("There is no weather " + key + " for " + Id.Value);
             else if (weathers[key] is Hashtable entry)
             {
                 WeatherFrequency frequency = new(entry);

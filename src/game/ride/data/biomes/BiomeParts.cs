@@ -183,6 +183,8 @@ public sealed class MonumentFrequency
 /// Reads keys that must hold real numbers; everything else is reported and replaced.
 readonly struct NumberReader(Hashtable table, string type, string expected, ValidationInfo report)
 {
+    const double Most = 1000;                         // a damaged file must not ask for an endless world
+
     public float Number(string key, float missing)
     {
         if (!table.ContainsKey(key))
@@ -190,7 +192,7 @@ readonly struct NumberReader(Hashtable table, string type, string expected, Vali
             report.AddWarning(DataText.NotFound(type, key));
             return missing;
         }
-        if (table[key] is double number && float.IsFinite((float)number)) return (float)number;
+        if (table[key] is double number && Math.Abs(number) <= Most) return (float)number;
         report.AddError("(" + type + ") Config key " + key + " expects value of type " + expected + ". Using default value.");
         return missing;
     }

@@ -14,12 +14,20 @@ static class ServerCopy
         return file;
     }
 
-    /// None when the server had nothing to say.
+    /// None when the server had nothing to say, or nothing that can be read.
     public static JsonFile? Answer(DataServerRequest request)
     {
         if (request.DidError || string.IsNullOrEmpty(request.Data)) return null;
         JsonFile file = DataAsset.Make<JsonFile>();
-        file.ParseFromString(request.Data);
+        try
+        {
+            file.ParseFromString(request.Data);
+        }
+        catch (Exception error) when (error is FormatException or InsufficientExecutionStackException)
+        {
+            ReportUnusable(request.Key);
+            return null;
+        }
         return file;
     }
 

@@ -134,6 +134,9 @@ public partial class WeatherController
         m_CurrentFadeRequest = null;
     }
 
+    // a damaged table may give no duration: the weather would change in every frame
+    const float ShortestWeather = 5;
+
     void OnWeatherChanged()
     {
         if (m_PreviousWeatherEffect != null) Destroy(m_PreviousWeatherEffect.Node);
@@ -141,7 +144,7 @@ public partial class WeatherController
         if (m_WeatherValues.TryGetValue(m_CurrentWeatherId.Value, out var values))
         {
             m_WeatherTimer.OnDone = OnWeatherDone;
-            m_WeatherTimer.Start(Dice.Range(values.DurationRange.X, values.DurationRange.Y));
+            m_WeatherTimer.Start(Math.Max(Dice.Range(values.DurationRange.X, values.DurationRange.Y), ShortestWeather));
             m_OnWeatherChangedDelegate?.Invoke(m_CurrentWeatherId);
         }
         else if (m_WeatherValues.Count > 0)

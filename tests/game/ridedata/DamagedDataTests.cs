@@ -1,0 +1,130 @@
+using System.Collections;
+using System.Text;
+using Engine;
+using Velmora;
+using Vorel.Configurations;
+
+namespace Velmora.Tests.Game;
+
+/// Newer copies of the ride's files come over the network. Whatever they hold, there is a road to ride on.
+public sealed class DamagedDataTests : IDisposable
+{
+    const int Seed = 4711;
+    static readonly string[] Pieces =
+    [
+        ".", ".99999999", ".-5", "^1e38", "^NaN", "-1e9", "+", "^", "p-a", "e-a1", "pp1", "p1,p1,p1", ",,,,", "#", "~,~", "LOG", "HEDGE", "CHASM", "BIG_TREE", "?",
+        "\"", "\\", "{", "}", "[", "]", ":", ",", "null", "true", "1e999", "-1", "0", "", " ", "\0", "é", "&#34;", "\\u0000",
+    ];
+
+    readonly Headless game = Headless.Start();
+    readonly Random random = new(Seed);
+
+    public DamagedDataTests()
+    {
+        DataServerClient.IsOffline = true;
+        ConfigurationManager.Instance.Initialize();
+        ObstacleManager.Instance.Initialize();
+        SegmentManager.Instance.Initialize();
+        SegmentSequencerManager.Instance.Initialize();
+        BiomeManager.Instance.Initialize();
+    }
+
+    public void Dispose()
+    {
+        _ = game.Errors;                                          // they are what the loaders have to say
+        game.Dispose();
+    }
+
+    string Damage(string text, int times)
+    {
+        StringBuilder damaged = new(text);
+        for (; times > 0 && damaged.Length > 0; times--)
+        {
+            int at = random.Next(damaged.Length), length = Math.Min(random.Next(12), damaged.Length - at);
+            string piece = random.Next(3) == 0 ? damaged.ToString(at, length) : Pieces[random.Next(Pieces.Length)];
+            if (random.Next(3) > 0) damaged.Remove(at, length);
+            damaged.Insert(random.Next(damaged.Length + 1), piece);
+        }
+        return damaged.ToString();
+    }
+
+    [Fact]
+    public void A_damaged_segment_is_read_as_far_as_it_goes()
+    {
+        Hashtable all = ServerCopy.BuiltIn("Segments").Values;
+        string[][] lanes = [.. all.Values.Cast<Hashtable>().Select(segment => DataText.Texts(segment["lanes"]).ToArray())];
+        for (int i = 0; i < 20_000; i++)
+        {
+            string[] damaged = [.. lanes[random.Next(lanes.Length)].Select(lane => Damage(lane, random.Next(4)))];
+            try { Walk(Road.Segment(damaged)); }
+            catch (Exception error) { Assert.Fail($"{string.Join(" | ", damaged)}\n{error}"); }
+        }
+    }
+
+    static void Walk(Segment segment)
+    {
+        Assert.InRange(segment.Length, 0, 200);
+        for (int row = 0; row < segment.Length; row++)
+        {
+            float height = segment.GetWorldElevationOffset(row) + segment.GetLaneHeights(row).GetTotalHeight(1);
+            foreach (ItemCellCache item in segment.GetRowPetalCells(row)) height += item.HeightOffset + item.LaneIndex;
+            foreach (ItemCellCache item in segment.GetRowEmberCells(row)) height += item.HeightOffset + item.LaneIndex;
+            foreach (ObstacleAnchorCache anchor in segment.GetRowObstacleAnchors(row)) Assert.InRange(anchor.LaneIndex, 0, 2);
+            Assert.True(float.IsFinite(height));
+        }
+    }
+
+    [Fact]
+    public void A_damaged_file_never_leaves_the_road_bare()
+    {
+        (string key, Action<DataServerRequest> send)[] files =
+        [
+            ("Segments", SegmentManager.Instance.DataServerCallback),
+            ("SegmentSequencer", SegmentSequencerManager.Instance.DataServerCallback),
+            ("Biomes", BiomeManager.Instance.DataServerCallback),
+        ];
+        string[] texts = [.. files.Select(file => ServerCopy.BuiltIn(file.key).ToJson())];
+        Biome biome = new Node("Biome").Add<Biome>();
+        BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
+        for (int i = 0; i < 500; i++)
+        {
+            int file = random.Next(files.Length);
+            string damaged = Damage(texts[file], 1 + random.Next(20));
+            files[file].send(new(files[file].key) { Data = damaged });
+            _ = SegmentManager.Instance.ValidationInfo;
+            foreach (eBiomeId id in eBiomeId.ALL)
+            {
+                biome.m_BiomeId = id;
+                Assert.InRange(BiomeManager.Instance.GetBiomeData(id).DeviationValues.MaxForwardDeviation, -1000, 1000);
+                road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, i % 9), null);
+                Assert.True(HasSomethingOnIt(road), $"{files[file].key}: {damaged}");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(200_000, "[")]
+    [InlineData(200_000, "{\"a\":")]
+    public void Endless_nesting_does_not_end_the_program(int times, string piece)
+    {
+        int before = SegmentManager.Instance.Segments.Count;
+        SegmentManager.Instance.DataServerCallback(new("Segments") { Data = string.Concat(Enumerable.Repeat(piece, times)) });
+        Assert.Equal(before, SegmentManager.Instance.Segments.Count);
+    }
+
+    static bool HasSomethingOnIt(BiomeSegmentManager road)
+    {
+        Segment? segment = null;
+        int things = 0;
+        for (int i = 0; i < 20; i++)
+        {
+            string tag = i == 0 ? road.FirstSegmentTag : FrequencyCalculator.ChooseNext(road.TagFrequencies);
+            List<Segment> next = road.GetNextAvailableSegments(tag, segment);
+            segment = next[Dice.Range(0, next.Count)];
+            if (segment.Length == 0) return false;
+            for (int row = 0; row < segment.Length; row++)
+                things += segment.GetRowPetalCells(row).Count + segment.GetRowEmberCells(row).Count + segment.GetRowObstacleAnchors(row).Count;
+        }
+        return things > 20;
+    }
+}
