@@ -1,0 +1,66 @@
+namespace Vorel.Sprites.AtlasBuilder;
+
+/// What an atlas is made of: source pictures, sizes, settings, and the results of the last build.
+public class VorelSpriteAtlasBuilder : Component, IStored
+{
+    [Stored] public VorelSpriteAtlasBuilderTextureListContainer _textureInfoContainer = new();
+    [Stored] public List<VorelSpriteAtlasBuilderTextureListContainer> _textureGroupInfoContainers = [new()];
+    [Stored] public List<AtlasBuilderResolution> _resolutions = [];
+
+    // where the settings lay before they had a record of their own
+    [Stored] public VorelSpriteShaderType ShaderType = VorelSpriteShaderType.BlendAlpha;
+    [Stored] public Shader? CustomShader;
+    [Stored] public bool FixBilinearFiltering = true;
+    [Stored] public int BilinearFilteringPassCount = 1;
+    [Stored] public float ScaleFactor = 1;
+    [Stored] public VorelSpritePackingAlgorithm PackAlgorithms = VorelSpritePackingAlgorithm.BottomLeftRule;
+    [Stored] public bool UsePvrtcExtraPadding;
+    [Stored] public int PvrtcExtraPadding = VorelSpriteAtlasBuildSettings.DefaultPvrtcExtraPadding;
+    [Stored] public bool UseDicing, NormalizeVertices;
+    [Stored] public int MaxVerticesCount = VorelSpriteAtlasBuildSettings.DefaultMaxVerticesCount;
+    [Stored] public bool DetectIdentical;
+    [Stored] public float ColorTolerance = VorelSpriteAtlasBuildSettings.DefaultColorTolerance;
+    [Stored] public float AlphaTolerance = VorelSpriteAtlasBuildSettings.DefaultAlphaTolerance;
+    [Stored] public bool CanCreateMultipleAtlases = true;
+    [Stored] public VorelSpriteTextureCompression AtlasCompression;
+    [Stored] public bool AutoSyncFiles = true, UseResolutionInName = true;
+
+    [Stored] public VorelSpriteAtlasBuildSettings _settings = new();
+    [Stored] public int _finalAtlasWidth, _finalAtlasHeight;
+    [Stored] public float _finalAtlasWastage;
+    [Stored] public VorelSpriteAtlasData? _atlasData;
+    [Stored] public Material[]? AtlasMaterials;
+    [Stored] public Texture[]? AtlasTextures;
+
+    public VorelSpriteAtlasBuilderTextureListContainer TextureInfoContainer { get => _textureInfoContainer; set => _textureInfoContainer = value; }
+    public List<VorelSpriteAtlasBuilderTextureListContainer> TextureGroupInfoContainers { get => _textureGroupInfoContainers; set => _textureGroupInfoContainers = value; }
+    public List<AtlasBuilderResolution> Resolutions { get => _resolutions; set => _resolutions = value; }
+    public VorelSpriteAtlasBuildSettings Settings { get => _settings; set => _settings = value; }
+    public int FinalAtlasWidth { get => _finalAtlasWidth; set => _finalAtlasWidth = value; }
+    public int FinalAtlasHeight { get => _finalAtlasHeight; set => _finalAtlasHeight = value; }
+    public float FinalAtlasWastage { get => _finalAtlasWastage; set => _finalAtlasWastage = value; }
+    public VorelSpriteAtlasData? AtlasData { get => _atlasData; set => _atlasData = value; }
+    public int NumberOfAtlases => AtlasTextures?.Length ?? 0;
+
+    public void Initialize()
+    {
+        if (_resolutions.Count == 0) _resolutions.Add(new());
+        _settings.IsInitialized = true;
+    }
+
+    public virtual void BeforeStore() => CheckSettingsFormat();
+    public virtual void AfterLoad() { }
+
+    /// Moves older settings into their record, once.
+    public void CheckSettingsFormat()
+    {
+        if (_settings.IsInitialized) return;
+        var to = _settings;
+        (to.ShaderType, to.CustomShader, to.FixBilinearFiltering, to.BilinearFilteringPassCount) = (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
+        (to.ScaleFactor, to.PackAlgorithms, to.UsePvrtcExtraPadding, to.PvrtcExtraPadding) = (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
+        (to.UseDicing, to.NormalizeVertices, to.MaxVerticesCount, to.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
+        (to.ColorTolerance, to.AlphaTolerance, to.CanCreateMultipleAtlases) = (ColorTolerance, AlphaTolerance, CanCreateMultipleAtlases);
+        (to.AtlasCompression, to.AutoSyncFiles, to.UseResolutionInName) = (AtlasCompression, AutoSyncFiles, UseResolutionInName);
+        to.IsInitialized = true;
+    }
+}
