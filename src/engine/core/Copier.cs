@@ -8,11 +8,15 @@ namespace Engine;
 // Copies node trees and data assets: [Stored] fields and stored listeners, everything else starts anew.
 internal sealed class Copier
 {
-    sealed record Plan(FieldInfo[] Stored, FieldInfo[] Signals);
+    // Make: for records that mark what they keep; null: the copy is filled field by field.
+    sealed record Plan(FieldInfo[] Stored, FieldInfo[] Signals, ConstructorInfo? Make);
+
+    enum Way { Same, Array, Record, List }
 
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
     static readonly ConcurrentDictionary<Type, Plan> plans = new();
     static readonly ConcurrentDictionary<Type, bool> plain = new();
+    static readonly ConcurrentDictionary<Type, Way> ways = new();
 
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
     readonly List<IStored> loaded = [];
@@ -53,13 +57,24 @@ internal sealed class Copier
             if (from is Node node && node.Rect is { } rect) Fields(rect, ((Node)to).Rect!, PlanOf(rect.GetType()));
             if (from is not Component source) continue;
             var copy = (Component)to;
-            (source as IStored)?.BeforeStore();
+            Try(source as IStored, isBefore: true);
             Fields(source, copy, PlanOf(source.GetType()));
             copy.CopyFrom(source, Counterpart);
             copy.Enabled = source.Enabled;
             if (copy is IStored stored) loaded.Add(stored);
         }
-        foreach (var it in loaded) it.AfterLoad();
+        foreach (var it in loaded) Try(it, isBefore: false);
+    }
+
+    // A record that cannot be read must not take the whole tree with it.
+    static void Try(IStored? it, bool isBefore)
+    {
+        try
+        {
+            if (isBefore) it?.BeforeStore();
+            else it?.AfterLoad();
+        }
+        catch (Exception error) { Log.Error(error); }
     }
 
     DataAsset Asset(DataAsset source)
@@ -67,10 +82,10 @@ internal sealed class Copier
         var copy = (DataAsset)Activator.CreateInstance(source.GetType(), nonPublic: true)!;
         copies[source] = copy;
         copy.Name = source.Name + "(Clone)";
-        (source as IStored)?.BeforeStore();
+        Try(source as IStored, isBefore: true);
         Fields(source, copy, PlanOf(source.GetType()));
         if (copy is IStored stored) loaded.Add(stored);
-        foreach (var it in loaded) it.AfterLoad();
+        foreach (var it in loaded) Try(it, isBefore: false);
         copy.BeginSoon();
         return copy;
     }
@@ -93,13 +108,22 @@ internal sealed class Copier
         if (value is null) return null;
         if (value is EngineObject it) return it.IsGone ? null : Counterpart(it);
         var type = value.GetType();
-        if (IsPlain(type)) return value;
+        var way = ways.GetOrAdd(type, static type => WayOf(type));
+        if (way == Way.Same) return value;
         if (copies.TryGetValue(value, out var known)) return known;
-        if (value is Array array) return Items(array);
-        if (type.IsDefined(typeof(RecordAttribute), true) || IsTuple(type)) return Record(value, type);
-        if (value is IList list) return Items(list, type);
-        return value;
+        return way switch
+        {
+            Way.Array => Items((Array)value),
+            Way.Record => Record(value, type),
+            _ => Items((IList)value, type),
+        };
     }
+
+    static Way WayOf(Type type) =>
+        IsPlain(type) ? Way.Same
+        : type.IsArray ? Way.Array
+        : IsRecord(type) ? Way.Record
+        : typeof(IList).IsAssignableFrom(type) ? Way.List : Way.Same;
 
     Array Items(Array source)
     {
@@ -119,10 +143,9 @@ internal sealed class Copier
     // A record that marks fields as stored keeps only those; any other is copied as a whole.
     object Record(object source, Type type)
     {
-        (source as IStored)?.BeforeStore();
+        Try(source as IStored, isBefore: true);
         var plan = PlanOf(type);
-        var isPartly = plan.Stored.Length > 0 && !type.IsValueType && HasMarks(type);
-        var copy = isPartly && type.GetConstructor(Own | BindingFlags.CreateInstance, []) is { } make ? make.Invoke(null) : RuntimeHelpers.GetUninitializedObject(type);
+        var copy = plan.Make?.Invoke(null) ?? RuntimeHelpers.GetUninitializedObject(type);
         if (!type.IsValueType) copies[source] = copy;
         Fields(source, copy, plan);
         if (copy is IStored stored && !type.IsValueType) loaded.Add(stored);
@@ -144,7 +167,8 @@ internal sealed class Copier
         return new(
             [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
                 || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))],
-            [.. fields.Where(IsSignal)]);
+            [.. fields.Where(IsSignal)],
+            isWhole || type.IsValueType ? null : type.GetConstructor(Own, []));
     });
 
     // This layer's own components store every value that can be set from outside, without a mark.
@@ -163,7 +187,7 @@ internal sealed class Copier
         || typeof(Delegate).IsAssignableFrom(type) || typeof(Type).IsAssignableFrom(type)
         || type.IsValueType && FieldsOf(type).All(field => IsPlain(field.FieldType)));
 
-    static bool IsTuple(Type type) => type.IsValueType || typeof(ITuple).IsAssignableFrom(type);
+    static bool IsRecord(Type type) => type.IsValueType || typeof(ITuple).IsAssignableFrom(type) || type.IsDefined(typeof(RecordAttribute), true);
 
     internal static IEnumerable<ISignal> SignalsOf(object it) => PlanOf(it.GetType()).Signals.Select(field => field.GetValue(it)).OfType<ISignal>();
 
@@ -177,9 +201,9 @@ internal sealed class Copier
         {
             if (it is null || IsPlain(it.GetType()) || it is EngineObject && !ReferenceEquals(it, owner) || !seen.Add(it)) return;
             if (it is IList list) foreach (var item in list) Visit(item);
-            else if (it is EngineObject || it.GetType().IsDefined(typeof(RecordAttribute), true) || IsTuple(it.GetType()))
+            else if (it is EngineObject || IsRecord(it.GetType()))
                 foreach (var field in PlanOf(it.GetType()).Stored) Visit(field.GetValue(it));
-            if (!it.GetType().IsValueType) (it as IStored)?.AfterLoad();
+            if (!it.GetType().IsValueType) Try(it as IStored, isBefore: false);
         }
     }
 }

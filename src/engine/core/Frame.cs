@@ -25,7 +25,13 @@ internal static class Frame
         Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Dice.Seed(given.Seed);
         Host.OpenFolders(given);
-        backEnd.Open(given);
+        try { backEnd.Open(given); }
+        catch
+        {
+            IsOver = true;
+            Host.CloseFolders();
+            throw;
+        }
 
         var catalogue = new Catalogue();
         Catalogue.Replace(catalogue);

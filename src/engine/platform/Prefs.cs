@@ -12,7 +12,7 @@ public static class Prefs
     static readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
     static readonly Lock writing = new();
     static string? file;
-    static bool isChanged;
+    static bool isChanged, hasFailed;
     static double changedAt;
     static int written, wanted;
 
@@ -80,11 +80,13 @@ public static class Prefs
             {
                 SafeFile.Write(path, content);
                 written = number;
+                hasFailed = false;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                Log.Error($"The preferences cannot be written: {error.Message}");
-                isChanged = true;
+                if (!hasFailed) Log.Error($"The preferences cannot be written: {error.Message}");
+                hasFailed = true;
+                Messages.Post(Change);                                                    // tried again a little later
             }
         }
     }

@@ -57,4 +57,24 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
         output.WriteLine($"{each:0.000} ms a frame");
         Assert.InRange(each, 0, 1);
     }
+
+    sealed class Loaded : Component
+    {
+        [Stored] public int A = 1, B = 2, C = 3;
+        [Stored] public Node? Place;
+        [Stored] public List<CopyTests.Entry> Entries = [.. Enumerable.Range(0, 5).Select(i => new CopyTests.Entry { Number = i })];
+    }
+
+    [Fact]
+    public void Copies_are_quick_enough_for_the_ride()
+    {
+        var root = new Node("root") { Active = false };
+        for (var i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Place = root;
+        for (var i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
+        game.Frame();
+        var watch = Stopwatch.StartNew();
+        for (var i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
+        output.WriteLine($"{watch.Elapsed.TotalMilliseconds / 50:0.000} ms for 100 nodes with 500 records");
+        Assert.InRange(watch.Elapsed.TotalMilliseconds / 50, 0, 20);
+    }
 }
