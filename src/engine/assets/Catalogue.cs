@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Which path is made by whom. Filled by the stage; files below the content folder are entries too.
+/// Which path is made by whom. Filled by the stage; files below the content folder are entries too.
 public sealed class Catalogue
 {
     internal sealed record Maker(Type Kind, Func<EngineObject?> Make);
@@ -13,7 +13,7 @@ public sealed class Catalogue
     internal static Catalogue Current { get; private set; } = new();
     internal static void Replace(Catalogue catalogue) => Current = catalogue;
 
-    // How files become assets, by extension; every other file is a text asset.
+    /// How files become assets, by extension; every other file is a text asset.
     internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
     {
         [".ttf"] = (typeof(Font), bytes => new Font(bytes)),
@@ -31,7 +31,7 @@ public sealed class Catalogue
         return node;
     });
 
-    // The first one registered has index 0: "Initialization".
+    /// The first one registered has index 0: "Initialization".
     public void Scene(string name, Action build)
     {
         if (scenes.Exists(scene => scene.name == name)) Log.Error($"Two scenes are called \"{name}\"");
@@ -55,7 +55,7 @@ public sealed class Catalogue
     public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) =>
         Asset(path, () => Engine.Sound.Made(seconds, sample));
 
-    // Raise to have this module's assets baked again.
+    /// Raise to have this module's assets baked again.
     public void Baked(int version) => Version = version;
     internal int Version { get; private set; }
 
@@ -71,7 +71,7 @@ public sealed class Catalogue
     internal IEnumerable<string> Paths => makers.Keys;
     internal IReadOnlyList<(string name, Action build)> SceneList => scenes;
 
-    // Files win over nothing and lose against code: whoever registers a path means it.
+    /// Files win over nothing and lose against code: whoever registers a path means it.
     internal void EnterFiles(string folder)
     {
         if (!Directory.Exists(folder)) return;
@@ -89,7 +89,7 @@ public abstract class StageModule
 {
     public abstract void Register(Catalogue catalogue);
 
-    // All modules of an assembly; the one with the first scene comes first.
+    /// All modules of an assembly; the one with the first scene comes first.
     public static List<StageModule> Of(System.Reflection.Assembly stage)
     {
         var all = new List<StageModule>();

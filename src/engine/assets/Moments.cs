@@ -5,7 +5,7 @@ namespace Engine;
 
 public enum Moment { BeforeFirstScene, FirstSceneBuilt, AfterFirstScene }
 
-// On static methods that the start of the program calls.
+/// On static methods that the start of the program calls.
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class AtAttribute(Moment moment, int order = 0) : Attribute
 {
@@ -17,7 +17,7 @@ internal static class Moments
 {
     static readonly ConcurrentDictionary<Assembly, (AtAttribute at, MethodInfo method)[]> known = new();
 
-    // In the given assemblies and all that they refer to: .NET loads those late, so they are asked for by name.
+    /// In the given assemblies and all that they refer to: .NET loads those late, so they are asked for by name.
     public static void Reach(Moment moment, IEnumerable<Assembly> from)
     {
         foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.at.Moment == moment).OrderBy(it => it.at.Order))
@@ -27,7 +27,7 @@ internal static class Moments
         }
     }
 
-    // Those referred to come first.
+    /// Those referred to come first.
     static List<Assembly> AssembliesBelow(IEnumerable<Assembly> from)
     {
         var ordered = new List<Assembly>();

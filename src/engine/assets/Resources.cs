@@ -1,9 +1,9 @@
 namespace Engine;
 
-// Assets by path. The same path always gives the same object; a missing one is normal and gives null.
+/// Assets by path. The same path always gives the same object; a missing one is normal and gives null.
 public static class Resources
 {
-    // Held firmly until it is unloaded; then only as long as somebody uses it.
+    /// Held firmly until it is unloaded; then only as long as somebody uses it.
     sealed class Entry
     {
         EngineObject? firm;
@@ -32,7 +32,7 @@ public static class Resources
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf", ".prefab", ".asset", ".mat"];
 
-    // Null when the path is missing or holds another kind; a component: that of the template.
+    /// Null when the path is missing or holds another kind; a component: that of the template.
     public static T? Load<T>(string path) where T : EngineObject
     {
         if (Tidy(path) is not { } tidy) return null;
@@ -74,7 +74,7 @@ public static class Resources
         return entry.Asset = it;
     }
 
-    // Of a folder and those below it, or one file; sorted by name.
+    /// Of a folder and those below it, or one file; sorted by name.
     public static T[] LoadAll<T>(string folder) where T : EngineObject
     {
         if (Tidy(folder) is not { } tidy) return [];
@@ -86,7 +86,7 @@ public static class Resources
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
     }
 
-    // At least one frame later.
+    /// At least one frame later.
     public static Operation<T> LoadSoon<T>(string path) where T : EngineObject
     {
         var operation = new Operation<T>();
@@ -94,14 +94,14 @@ public static class Resources
         return operation;
     }
 
-    // Its memory is freed when the last user lets go; until then every load answers this same object.
+    /// Its memory is freed when the last user lets go; until then every load answers this same object.
     public static void Unload(EngineObject asset)
     {
         foreach (var entry in made.Values)
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    // Next frame, so after this frame's destructions.
+    /// Next frame, so after this frame's destructions.
     public static Operation UnloadUnused()
     {
         var operation = new Operation();
@@ -116,14 +116,14 @@ public static class Resources
         return operation;
     }
 
-    // At the end of the program: the data assets hear of it.
+    /// At the end of the program: the data assets hear of it.
     internal static void DestroyAll()
     {
         foreach (var entry in made.Values.ToArray())
             if (entry.Asset is { } asset and not Node) EngineObject.DestroyNow(asset);
     }
 
-    // Texts and saved files lead here: nothing may point outside.
+    /// Texts and saved files lead here: nothing may point outside.
     internal static string? Tidy(string? path)
     {
         if (path is null || path.StartsWith('/') || path.Contains('\\') || path.Contains(':')) return null;

@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-// Topmost nodes that come and go together. Two of one name may be loaded for a moment.
+/// Topmost nodes that come and go together. Two of one name may be loaded for a moment.
 public sealed class Scene
 {
     internal readonly List<Node> RootList = [];
@@ -53,14 +53,14 @@ public static class Scenes
     public static ImmutableArray<Scene> Loaded { get; private set; }
     public static event Action<Scene>? Arrived;                                           // after creation and enable hooks, before OnFirstFrame
 
-    // New nodes and copies without parent go here; at first the lasting scene.
+    /// New nodes and copies without parent go here; at first the lasting scene.
     public static Scene Active
     {
         get => active ?? Lasting;
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    // In a later frame; over when its hooks have run.
+    /// In a later frame; over when its hooks have run.
     public static Operation Load(string name, bool additive = true)
     {
         var operation = new Operation();
@@ -72,7 +72,7 @@ public static class Scenes
         return operation;
     }
 
-    // Creation and enable hooks run inside the call.
+    /// Creation and enable hooks run inside the call.
     public static void LoadNow(string name, bool additive = true) => LoadNow(name, additive, null);
 
     internal static void LoadNow(string name, bool additive, Action? built)
@@ -105,7 +105,7 @@ public static class Scenes
         catch (Exception error) { Log.Error(error); }
     }
 
-    // Active falls back to the first scene at once; the nodes go at the end of this frame.
+    /// Active falls back to the first scene at once; the nodes go at the end of this frame.
     public static Operation Unload(Scene scene)
     {
         var operation = new Operation();
@@ -122,7 +122,7 @@ public static class Scenes
         return operation;
     }
 
-    // Step 14, after the destructions.
+    /// Step 14, after the destructions.
     internal static void Leave()
     {
         if (leaving.Count == 0) return;

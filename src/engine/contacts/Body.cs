@@ -1,11 +1,11 @@
 namespace Engine;
 
-// Something that moves into things: the colliders at and below its node report to it.
+/// Something that moves into things: the colliders at and below its node report to it.
 public sealed class Body : Component
 {
     public bool Detects { get; set; } = true;
 
-    // The next move hits nothing on its way.
+    /// The next move hits nothing on its way.
     public void Jumped() => HasJumped = true;
     internal bool HasJumped;
 

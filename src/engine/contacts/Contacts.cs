@@ -11,7 +11,7 @@ public readonly struct Hit
     public float Distance { get; }
 }
 
-// Who meets whom, and what lies along a ray.
+/// Who meets whom, and what lies along a ray.
 public static class Contacts
 {
     const float Jump = 20;                                                                // units in one frame: not a move but a jump
@@ -24,7 +24,7 @@ public static class Contacts
 
     static Contacts() => Statics.OnReset(touching.Clear);
 
-    // All solids, triggers too; nearest first, ties in tree order.
+    /// All solids, triggers too; nearest first, ties in tree order.
     public static void Along(Ray ray, int mask, List<Hit> into)
     {
         into.Clear();
@@ -40,7 +40,7 @@ public static class Contacts
         }
     }
 
-    // Flat ones.
+    /// Flat ones.
     public static void At(Vector2 point, int mask, List<Collider> into)
     {
         into.Clear();
@@ -48,7 +48,7 @@ public static class Contacts
             if (it is { IsHushed: false } && (mask & 1 << it.Node.Layer) != 0 && it.Has(point)) into.Add(it);
     }
 
-    // Step 9. A pair is tested when exactly one side belongs to a body.
+    /// Step 9. A pair is tested when exactly one side belongs to a body.
     internal static void Step()
     {
         Sort();
@@ -72,7 +72,7 @@ public static class Contacts
         for (var i = 0; i < items.Count; i++) items[i] = (items[i].item, items[i].item.Bounds);
     }
 
-    // Contacts end when the two part, and when one of them is switched off or gone.
+    /// Contacts end when the two part, and when one of them is switched off or gone.
     static void End()
     {
         for (var i = touching.Count - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// The one form of all solids: a turned box with rounded edges. A sphere is a point with a radius, a capsule a line with one.
+/// The one form of all solids: a turned box with rounded edges. A sphere is a point with a radius, a capsule a line with one.
 internal struct Solid
 {
     public Vector3 Center, X, Y, Z;                                                       // unit axes
@@ -19,7 +19,7 @@ internal struct Solid
         (X, Y, Z) = (X.Unit(), Y.Unit(), Z.Unit());
     }
 
-    // Half lengths along the axes of the world.
+    /// Half lengths along the axes of the world.
     public readonly Vector3 Reach => Vector3.Abs(X) * Half.X + Vector3.Abs(Y) * Half.Y + Vector3.Abs(Z) * Half.Z + new Vector3(Round);
 
     public readonly float Thinnest => MathF.Min(Half.X, MathF.Min(Half.Y, Half.Z)) + Round;
@@ -35,7 +35,7 @@ internal struct Solid
         return Center + X * inside.X + Y * inside.Y + Z * inside.Z;
     }
 
-    // Two solids are apart when some direction shows a gap between them.
+    /// Two solids are apart when some direction shows a gap between them.
     public static bool Overlap(in Solid a, in Solid b)
     {
         var way = b.Center - a.Center;
@@ -56,7 +56,7 @@ internal struct Solid
     static bool Gap(in Solid a, in Solid b, Vector3 way, Vector3 axis) =>
         MathF.Abs(Vector3.Dot(way, axis)) > a.Along(axis) + b.Along(axis) && axis.LengthSquared() > 0.5f;
 
-    // How far along a ray it begins; below 0: not at all, or the ray starts inside.
+    /// How far along a ray it begins; below 0: not at all, or the ray starts inside.
     public readonly float Distance(Ray ray)
     {
         var from = Inside(ray.From);

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Engine;
 
-// The one shared generator: equal seeds give equal rides.
+/// The one shared generator: equal seeds give equal rides.
 public static class Dice
 {
     static Dice() => Statics.OnReset(() => Seed(1));
 
-    // Everything the generator knows: put it back to repeat a sequence.
+    /// Everything the generator knows: put it back to repeat a sequence.
     public static ulong State { get; set; } = 1;
 
     public static void Seed(int seed) => State = (uint)seed;
 
-    // 0 to 1, both ends possible.
+    /// 0 to 1, both ends possible.
     public static float Value => (Next() >> 8) / (float)0xFFFFFF;
 
-    // Both ends possible.
+    /// Both ends possible.
     public static float Range(float low, float high) => low + (high - low) * Value;
 
-    // High excluded; equal or reversed bounds answer low.
+    /// High excluded; equal or reversed bounds answer low.
     public static int Range(int low, int high) =>
         high <= low ? low : (int)(low + (long)(((ulong)Next() * (ulong)((long)high - low)) >> 32));
 

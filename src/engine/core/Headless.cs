@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-// The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.
+/// The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.
 public sealed class Headless : IDisposable
 {
     readonly List<string> errors = [];
@@ -37,7 +37,7 @@ public sealed class Headless : IDisposable
         for (var end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
     }
 
-    // Frames until it holds; an error after so many seconds.
+    /// Frames until it holds; an error after so many seconds.
     public void Until(Func<bool> test, float atMost = 10)
     {
         for (var end = Time.RealClock + atMost; !test(); Frame())
@@ -47,10 +47,10 @@ public sealed class Headless : IDisposable
         }
     }
 
-    // Tests that talk to a real server or worker cannot outrun it.
+    /// Tests that talk to a real server or worker cannot outrun it.
     public bool WaitsForWorkers { get; set; }
 
-    // In pixels from the bottom left: pressed for one frame, then released.
+    /// In pixels from the bottom left: pressed for one frame, then released.
     public void Tap(float x, float y)
     {
         InputQueue.Add(InputKind.FingerDown, 0, new(x, y));
@@ -81,10 +81,10 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
-    // The clock of Time.Utc.
+    /// The clock of Time.Utc.
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
 
-    // Whoever reads them expects them: only later ones fail the test.
+    /// Whoever reads them expects them: only later ones fail the test.
     public IReadOnlyList<string> Errors
     {
         get

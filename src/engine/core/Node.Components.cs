@@ -2,19 +2,19 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-// The components of a node and the ways to find nodes and components.
+/// The components of a node and the ways to find nodes and components.
 public sealed partial class Node
 {
     internal readonly List<Component> ComponentList = [];
     ImmutableArray<Component> components = [];
     internal Body? Body;                                                                  // the live one of this node
 
-    // In the order they were added.
+    /// In the order they were added.
     public ImmutableArray<Component> Components => components.IsDefault ? components = [.. ComponentList] : components;
 
     public T Add<T>() where T : Component, new() => (T)Add(typeof(T));
 
-    // Its creation and enable hooks have run when this returns, if the node is active.
+    /// Its creation and enable hooks have run when this returns, if the node is active.
     public Component Add(Type type)
     {
         var added = new List<Component>();
@@ -24,7 +24,7 @@ public sealed partial class Node
         return it;
     }
 
-    // Companions first; the hooks wait until all are attached.
+    /// Companions first; the hooks wait until all are attached.
     Component Attach(Type type, List<Component> added)
     {
         foreach (var companion in Kind.Of(type).Needs)
@@ -51,7 +51,7 @@ public sealed partial class Node
         if (ComponentList.Remove(it)) components = default;
     }
 
-    // Classes, base classes and interfaces alike; a node itself counts as Node.
+    /// Classes, base classes and interfaces alike; a node itself counts as Node.
     public T? Get<T>() where T : class
     {
         if (typeof(T) == typeof(Node)) return (T)(object)this;
@@ -62,7 +62,7 @@ public sealed partial class Node
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    // Itself first, then depth first in child order.
+    /// Itself first, then depth first in child order.
     public T? Find<T>(bool inactive = false) where T : class =>
         inactive || ActiveInTree ? FindBelow<T>(inactive) : null;
 
@@ -81,7 +81,7 @@ public sealed partial class Node
         return [.. found];
     }
 
-    // Empties the list first; allocates nothing else.
+    /// Empties the list first; allocates nothing else.
     public void All<T>(List<T> into, bool inactive = false) where T : class
     {
         into.Clear();
@@ -98,7 +98,7 @@ public sealed partial class Node
             if (inactive || child.isActive) child.Collect(into, inactive);
     }
 
-    // Itself first, then its parents.
+    /// Itself first, then its parents.
     public T? FindUp<T>() where T : class
     {
         for (var it = this; it is not null; it = it.Parent)
@@ -106,7 +106,7 @@ public sealed partial class Node
         return null;
     }
 
-    // "MovementAnchor/SpecializedAnchor"
+    /// "MovementAnchor/SpecializedAnchor"
     public Node? Child(string path)
     {
         var it = this;
@@ -127,7 +127,7 @@ public sealed partial class Node
         return it;
     }
 
-    // The first active one of exactly that name, lasting ones too.
+    /// The first active one of exactly that name, lasting ones too.
     public static Node? Named(string name)
     {
         foreach (var scene in Scenes.Everything)
@@ -144,10 +144,10 @@ public sealed partial class Node
         return null;
     }
 
-    // Active ones.
+    /// Active ones.
     public static Node[] Tagged(string tag) => [.. Everywhere<Node>().Where(node => node.Tag == tag)];
 
-    // On active nodes: scenes in load order, then tree order; the lasting scene comes last.
+    /// On active nodes: scenes in load order, then tree order; the lasting scene comes last.
     public static T[] Everywhere<T>() where T : class
     {
         var found = new List<T>();

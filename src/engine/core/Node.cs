@@ -3,7 +3,7 @@ using Engine.Canvases;
 
 namespace Engine;
 
-// A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.
+/// A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.
 public sealed partial class Node : EngineObject
 {
     internal readonly List<Node> ChildList = [];
@@ -11,7 +11,7 @@ public sealed partial class Node : EngineObject
     Scene? home;                                                                          // of a topmost node; none in a template
     bool isActive = true;
 
-    // Without a parent: at the top of the active scene.
+    /// Without a parent: at the top of the active scene.
     public Node(string name = "Node", Node? parent = null, bool rect = false)
     {
         Name = name;
@@ -20,7 +20,7 @@ public sealed partial class Node : EngineObject
         else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
     }
 
-    // For copies: the same values, no place in the tree yet.
+    /// For copies: the same values, no place in the tree yet.
     internal Node(Node source)
     {
         Name = source.Name;
@@ -32,7 +32,7 @@ public sealed partial class Node : EngineObject
 
     internal void Adopt(Node child) => child.Hang(this);
 
-    // A finished copy takes its place and comes to life.
+    /// A finished copy takes its place and comes to life.
     internal void Arrive(Node? parent, string name)
     {
         Name = name;
@@ -80,7 +80,7 @@ public sealed partial class Node : EngineObject
     public RectPlace? Rect { get; private set; }                                          // on canvases
     public ImmutableArray<Node> Children => children.IsDefault ? children = [.. ChildList] : children;
 
-    // Hooks run only here: not in templates, nor in scenes that are still being built.
+    /// Hooks run only here: not in templates, nor in scenes that are still being built.
     internal bool IsPlayed => !Life.IsClosing && Top.home is { IsAwake: true };
 
     Node Top
@@ -106,10 +106,10 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    // Moves this node to the top of the lasting scene.
+    /// Moves this node to the top of the lasting scene.
     public void Persist() => Move(null, Scenes.Lasting, true);
 
-    // Appended as last child.
+    /// Appended as last child.
     public void SetParent(Node? parent, bool keepWorld = true) =>
         Move(parent.Alive(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
 
@@ -145,7 +145,7 @@ public sealed partial class Node : EngineObject
         return false;
     }
 
-    // In the order of a walk through the tree.
+    /// In the order of a walk through the tree.
     internal bool IsBefore(Node other)
     {
         int mine = Depth, theirs = other.Depth;
@@ -176,7 +176,7 @@ public sealed partial class Node : EngineObject
         Moved();
     }
 
-    // Leaves the list it is found in, but still knows where it was.
+    /// Leaves the list it is found in, but still knows where it was.
     internal void Unhang()
     {
         if (Siblings?.Remove(this) == true) Forget();
@@ -190,7 +190,7 @@ public sealed partial class Node : EngineObject
 
     internal void SetHome(Scene? scene) => home = scene;
 
-    // Below a doomed node everything falls silent, until it is moved elsewhere.
+    /// Below a doomed node everything falls silent, until it is moved elsewhere.
     internal void Hush(bool on)
     {
         on |= IsDoomed || Parent is { IsHushed: true };

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-// Steps of a component that wait for things in between.
+/// Steps of a component that wait for things in between.
 public sealed class Routine : IWait
 {
     const int MostAtOnce = 100;                                                           // finished waits in a row before it rests
@@ -38,7 +38,7 @@ public sealed class Routine : IWait
         return it;
     }
 
-    // A running stretch finishes to its next yield.
+    /// A running stretch finishes to its next yield.
     public void Stop()
     {
         if (IsOver) return;
@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         }
     }
 
-    // Step 5.
+    /// Step 5.
     internal static void StepAll()
     {
         var count = running.Count;
@@ -68,7 +68,7 @@ public sealed class Routine : IWait
         running.RemoveAll(static it => it.IsOver);
     }
 
-    // Step 13.
+    /// Step 13.
     internal static void StepAtEnd()
     {
         var count = running.Count;
@@ -141,7 +141,7 @@ public sealed class Routine : IWait
         if (IsOver) Dispose();
     }
 
-    // Anything unknown means the next frame.
+    /// Anything unknown means the next frame.
     void WaitFor(object? given)
     {
         const double Slack = 1e-5;                                                        // sums of frames fall just short of whole seconds
@@ -155,13 +155,13 @@ public sealed class Routine : IWait
     }
 }
 
-// Anything a routine can wait for.
+/// Anything a routine can wait for.
 public interface IWait
 {
     bool IsOver { get; }
 }
 
-// Its seconds count from the yield: the same pause can be yielded again.
+/// Its seconds count from the yield: the same pause can be yielded again.
 internal sealed record Pause(float Seconds, bool IsReal);
 
 internal sealed class FrameEnd;
@@ -176,7 +176,7 @@ public static class Wait
     sealed class Test(Func<bool> test) : IWait { public bool IsOver => test(); }
 }
 
-// Work that ends in a later frame.
+/// Work that ends in a later frame.
 public class Operation : IWait
 {
     Action? done;
@@ -184,7 +184,7 @@ public class Operation : IWait
     public bool IsOver { get; private set; }
     public float Progress { get; private set; }
 
-    // Added after the end, it is called at once.
+    /// Added after the end, it is called at once.
     public event Action? Done
     {
         add { if (IsOver) value?.Invoke(); else done += value; }

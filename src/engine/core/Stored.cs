@@ -1,14 +1,14 @@
 namespace Engine;
 
-// on public fields of components, data assets and records
+/// on public fields of components, data assets and records
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class StoredAttribute : Attribute;
 
-// a plain class that is copied with its owner
+/// a plain class that is copied with its owner
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class RecordAttribute : Attribute;
 
-// runs around storing and copying
+/// runs around storing and copying
 public interface IStored
 {
     void BeforeStore();

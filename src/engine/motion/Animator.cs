@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-// Lets a machine move the nodes below. What is asked for happens in step 7 of the frame.
+/// Lets a machine move the nodes below. What is asked for happens in step 7 of the frame.
 public sealed class Animator : Component
 {
     static readonly LiveList<Animator> animators = new();
@@ -52,7 +52,7 @@ public sealed class Animator : Component
     public float Number(Property p) => IndexOf(p) is >= 0 and var index ? values[index] : 0;
     public bool Flag(Property p) => Number(p) != 0;
 
-    // Triggers have the kind void.
+    /// Triggers have the kind void.
     public ImmutableArray<(string name, Type kind)> Parameters =>
         machine is null ? [] : [.. machine.Parameters.Select(it => (it.Name, it.Kind))];
 
@@ -79,7 +79,7 @@ public sealed class Animator : Component
         _ => values[it.Parameter] != 0 || WasUsedBelow(it.Parameter, layer),
     };
 
-    // Every layer may answer the same trigger.
+    /// Every layer may answer the same trigger.
     bool WasUsedBelow(int parameter, int layer)
     {
         foreach (var (used, by) in used)
@@ -93,7 +93,7 @@ public sealed class Animator : Component
         used.Add((trigger, layer));
     }
 
-    // The last call before the step wins. "at": part of the clip, 0 to 1.
+    /// The last call before the step wins. "at": part of the clip, 0 to 1.
     public void Play(string state, int layer = 0, float at = 0) => Ask(state, layer, at, 0);
     public void Fade(string state, float seconds) => Ask(state, -1, 0, seconds);
 
@@ -106,7 +106,7 @@ public sealed class Animator : Component
         else layers[machine.States[index].Layer].Ask(index, at, fade);
     }
 
-    // From the first states again; looks for its nodes anew.
+    /// From the first states again; looks for its nodes anew.
     public void Restart()
     {
         rig = null;
@@ -121,7 +121,7 @@ public sealed class Animator : Component
 
     public Clip? Replacement(string clip) => replaced.GetValueOrDefault(clip).Alive();
 
-    // Null: the machine's own clip again.
+    /// Null: the machine's own clip again.
     public void Replace(string clip, Clip? with)
     {
         if (with == null) replaced.Remove(clip);
@@ -146,7 +146,7 @@ public sealed class Animator : Component
         animators.Remove(this);
     }
 
-    // Step 7.
+    /// Step 7.
     internal static void StepAll()
     {
         foreach (var it in animators.Items)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// A movement of named nodes and values over time, with events. Written in C#, shared by all who play it.
+/// A movement of named nodes and values over time, with events. Written in C#, shared by all who play it.
 public sealed class Clip : EngineObject
 {
     internal sealed record Track(string Bone, Channel Channel, float[] Times, Vector3[] Values, Vector3[] Slopes);
@@ -19,20 +19,20 @@ public sealed class Clip : EngineObject
     public float Length { get; }
     public bool Loops { get; }
 
-    // Keys are turns, moves and scales on top of the pose that the nodes had at first: one clip then fits bodies of different build.
+    /// Keys are turns, moves and scales on top of the pose that the nodes had at first: one clip then fits bodies of different build.
     public bool FromRest { get; set; }
 
     public bool HasEvent(string method) => Events.Exists(it => it.Method == method);
 
-    // Local angles in degrees; they may pass 360.
+    /// Local angles in degrees; they may pass 360.
     public void Turn(string bone, params (float time, Vector3 angles)[] keys) => Add(bone, Channel.Turn, keys);
     public void Move(string bone, params (float time, Vector3 position)[] keys) => Add(bone, Channel.Move, keys);
     public void Scale(string bone, params (float time, Vector3 scale)[] keys) => Add(bone, Channel.Scale, keys);
 
-    // A formula instead of keys: asks for nodes by name and sets their local values for a time in seconds.
+    /// A formula instead of keys: asks for nodes by name and sets their local values for a time in seconds.
     public void Pose(Action<Func<string, Node?>, float> pose) => Formulas.Add(pose);
 
-    // Any float of a component over the seconds; an empty name means the player's own node.
+    /// Any float of a component over the seconds; an empty name means the player's own node.
     public void Value<T>(string node, Action<T, float> set, Curve curve) where T : Component =>
         Settings.Add(new(node, (it, time) => { if (it.Get<T>() is { } component) set(component, curve.At(time)); }));
 
@@ -52,7 +52,7 @@ public sealed class Clip : EngineObject
         Tracks.Add(new(bone, channel, times, values, Slopes(times, values)));
     }
 
-    // Smooth, flat at turning points, and without a jerk where a loop closes.
+    /// Smooth, flat at turning points, and without a jerk where a loop closes.
     Vector3[] Slopes(float[] times, Vector3[] values)
     {
         var last = values.Length - 1;
@@ -85,8 +85,8 @@ public sealed class Clip : EngineObject
         return values[^1];
     }
 
-    // Events passed on the way between two times. Forwards the start is excluded and the end included, backwards as well;
-    // with the start included where a pass begins.
+    /// Events passed on the way between two times. Forwards the start is excluded and the end included, backwards as well;
+    /// with the start included where a pass begins.
     internal void Fire(Node node, float from, float to, bool withStart)
     {
         if (Events.Count == 0) return;
@@ -102,7 +102,7 @@ public sealed class Clip : EngineObject
         }
     }
 
-    // To the nearest node, at or above, that knows the method: whoever drives the player may sit on a parent.
+    /// To the nearest node, at or above, that knows the method: whoever drives the player may sit on a parent.
     static void Deliver(Node node, ClipEvent it)
     {
         for (var up = node; up is not null; up = up.Parent)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Plays plain named clips, one at a time. A clip that does not loop holds its last pose.
+/// Plays plain named clips, one at a time. A clip that does not loop holds its last pose.
 public sealed class ClipPlayer : Component
 {
     sealed class Progress { public float Time, Speed = 1; }
@@ -19,14 +19,14 @@ public sealed class ClipPlayer : Component
 
     public bool IsPlaying => current is not null;
 
-    // The one that plays already goes on.
+    /// The one that plays already goes on.
     public void Play(string clip)
     {
         waiting.Clear();
         Begin(clip);
     }
 
-    // After the one that plays now.
+    /// After the one that plays now.
     public void Queue(string clip)
     {
         if (current is null) Begin(clip);
@@ -71,7 +71,7 @@ public sealed class ClipPlayer : Component
     internal override void WentLive() => players.Add(this);
     internal override void WentStill() => players.Remove(this);
 
-    // Step 7.
+    /// Step 7.
     internal static void StepAll()
     {
         foreach (var it in players.Items)

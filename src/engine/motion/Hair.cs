@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.
+/// Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.
 public sealed class Hair : Component
 {
     static readonly LiveList<Hair> all = new();
@@ -24,7 +24,7 @@ public sealed class Hair : Component
 
     public int Count => Skin?.Mesh.Alive()?.Points.Length ?? 0;
 
-    // Current places, in the root bone's space.
+    /// Current places, in the root bone's space.
     public ReadOnlySpan<Vector3> Points
     {
         get
@@ -34,10 +34,10 @@ public sealed class Hair : Component
         }
     }
 
-    // Forgets all motion: after a jump in space.
+    /// Forgets all motion: after a jump in space.
     public void Still() => isStill = true;
 
-    // What is drawn in place of the skinned mesh while the hair swings.
+    /// What is drawn in place of the skinned mesh while the hair swings.
     internal Mesh? Shape { get; private set; }
 
     internal override void WentLive()
@@ -53,7 +53,7 @@ public sealed class Hair : Component
         if (skin is { } renderer && ReferenceEquals(renderer.Hair, this)) renderer.Hair = null;
     }
 
-    // Step 11.
+    /// Step 11.
     internal static void StepAll()
     {
         foreach (var it in all.Items)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// The moving points of one piece of hair, in the world.
+/// The moving points of one piece of hair, in the world.
 internal sealed class HairPoints(Mesh mesh)
 {
     const float LongestStep = 1 / 50f, Jump = 20;
@@ -21,7 +21,7 @@ internal sealed class HairPoints(Mesh mesh)
     public Mesh Mesh => mesh;
     public int Count => at.Length;
 
-    // Where the bones put the points now.
+    /// Where the bones put the points now.
     public void Follow(SkinRenderer renderer)
     {
         var place = renderer.Node.ToWorldMatrix;
@@ -79,7 +79,7 @@ internal sealed class HairPoints(Mesh mesh)
         for (var step = 0; step < steps; step++) Step(hair, delta / steps);
     }
 
-    // Part of the body's motion is taken along; the rest is left to inertia.
+    /// Part of the body's motion is taken along; the rest is left to inertia.
     void Carry(Hair hair, float delta)
     {
         var taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
@@ -139,7 +139,7 @@ internal sealed class HairPoints(Mesh mesh)
         }
     }
 
-    // 0 to 1, its own numbers: the game's dice stay untouched.
+    /// 0 to 1, its own numbers: the game's dice stay untouched.
     float Gust()
     {
         noise ^= noise << 13;

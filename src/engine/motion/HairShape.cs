@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-// How the points of a hair mesh hang together. Found once for each mesh.
+/// How the points of a hair mesh hang together. Found once for each mesh.
 internal sealed class HairShape
 {
     static readonly ConditionalWeakTable<Mesh, HairShape> known = new();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// What a layer of an animator is doing.
+/// What a layer of an animator is doing.
 public readonly struct StateNow
 {
     internal StateNow(MachineState state, float part, float length, bool loops)
@@ -20,7 +20,7 @@ public readonly struct StateNow
     public bool Is(string name) => Name == Maths.HashOf(name);
 }
 
-// Code that belongs to a state of a machine.
+/// Code that belongs to a state of a machine.
 public abstract class StateBehaviour
 {
     public Animator Animator { get; internal set; } = null!;

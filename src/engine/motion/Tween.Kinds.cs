@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// What can be on its way.
+/// What can be on its way.
 public sealed partial class Tween
 {
     public static Tween Move(Node it, Vector3 to, float seconds, bool local = false) => new(it, seconds, () =>
@@ -22,14 +22,14 @@ public sealed partial class Tween
         return (Vector3.Distance(from, to), t => it.LocalScale = t == 1 ? to : from + (to - from) * t);
     });
 
-    // Adds angles: 1460 degrees are a little more than four turns.
+    /// Adds angles: 1460 degrees are a little more than four turns.
     public static Tween Turn(Node it, Vector3 angles, float seconds) => new(it, seconds, () =>
     {
         var from = it.LocalAngles;
         return (angles.Length(), t => it.LocalAngles = from + angles * t);
     });
 
-    // Straight segments from where it is, at an even pace.
+    /// Straight segments from where it is, at an even pace.
     public static Tween Along(Node it, IReadOnlyList<Vector3> points, float seconds) => new(it, seconds, () =>
     {
         Vector3[] way = [it.Position, .. points];
@@ -52,7 +52,7 @@ public sealed partial class Tween
         return (MathF.Abs(to - from), t => set(t == 1 ? to : from + (to - from) * t));
     });
 
-    // Swings through its place, a little less each time. Swings a second; elasticity 0: only to the struck side.
+    /// Swings through its place, a little less each time. Swings a second; elasticity 0: only to the struck side.
     public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
     {
         var from = scale ? it.LocalScale : it.LocalPosition;
@@ -67,7 +67,7 @@ public sealed partial class Tween
         });
     }).With(Ease.Linear);
 
-    // To and fro in its own plane; randomness in degrees turns each way a little.
+    /// To and fro in its own plane; randomness in degrees turns each way a little.
     public static Tween Shake(Node it, float strength, float seconds, int swings = 10, float randomness = 90) => new Tween(it, seconds, () =>
     {
         var from = it.LocalPosition;
@@ -88,6 +88,6 @@ public sealed partial class Tween
         });
     }).With(Ease.Linear);
 
-    // One after the other.
+    /// One after the other.
     public static Tween Row(params Tween[] steps) => new([.. steps]);
 }

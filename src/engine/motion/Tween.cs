@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-// A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.
+/// A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.
 public sealed partial class Tween : IWait
 {
     static readonly List<Tween> running = [];
@@ -53,7 +53,7 @@ public sealed partial class Tween : IWait
         else IsOver = true;
     }
 
-    // Nodes and components own their tweens.
+    /// Nodes and components own their tweens.
     public static void KillAll(object owner)
     {
         for (var i = 0; i < running.Count; i++)
@@ -62,7 +62,7 @@ public sealed partial class Tween : IWait
 
     bool IsOwnedBy(object it) => ReferenceEquals(owner, it) || Array.Exists(row, step => step.IsOwnedBy(it));
 
-    // Step 6. What was made this frame begins in the next one.
+    /// Step 6. What was made this frame begins in the next one.
     internal static void StepAll()
     {
         var count = running.Count;
@@ -80,7 +80,7 @@ public sealed partial class Tween : IWait
         running.RemoveAll(static it => it.IsOver);
     }
 
-    // Answers the time that was left over at its end.
+    /// Answers the time that was left over at its end.
     float Advance(float delta)
     {
         if (owner is EngineObject { IsGone: true })
@@ -165,7 +165,7 @@ public sealed partial class Tween : IWait
         foreach (var step in row) step.Rewind();
     }
 
-    // Over first: completions may start or stop others, this one too.
+    /// Over first: completions may start or stop others, this one too.
     void End()
     {
         if (IsOver) return;

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-// What the program knows about the machine it runs on.
+/// What the program knows about the machine it runs on.
 public static partial class Host
 {
     static FileStream? claim;                                                             // held while this program owns the data folder
@@ -13,10 +13,10 @@ public static partial class Host
     public static string DataFolder { get; private set; } = "";
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    // Another running program owns the saved data: this one works on a copy that is dropped at the end.
+    /// Another running program owns the saved data: this one works on a copy that is dropped at the end.
     internal static bool IsSecond { get; private set; }
 
-    // 32 hex digits in a file of its own, so that clearing the preferences keeps them.
+    /// 32 hex digits in a file of its own, so that clearing the preferences keeps them.
     public static string Id
     {
         get
@@ -40,7 +40,7 @@ public static partial class Host
         }
     }
 
-    // The user's, such as "fr-CA"; read before the invariant culture becomes the current one.
+    /// The user's, such as "fr-CA"; read before the invariant culture becomes the current one.
     public static string Language { get; internal set; } = "";
     public static string Version { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion.Split('+')[0];
     public static string OsVersion => RuntimeInformation.OSDescription;

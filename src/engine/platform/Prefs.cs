@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Engine;
 
-// Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.
+/// Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.
 public static class Prefs
 {
     const double Pause = 0.5;                                                             // seconds from the last change to the file
@@ -47,7 +47,7 @@ public static class Prefs
 
     static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
 
-    // Returns when the file is on the disk.
+    /// Returns when the file is on the disk.
     public static void Flush()
     {
         if (!isChanged)
@@ -116,7 +116,7 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    // Null: in memory only. A file that cannot be read is kept aside for whoever can mend it.
+    /// Null: in memory only. A file that cannot be read is kept aside for whoever can mend it.
     internal static void Open(string? path)
     {
         values.Clear();

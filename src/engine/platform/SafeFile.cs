@@ -1,6 +1,6 @@
 namespace Engine;
 
-// A file is either the old or the new one, whenever the program ends.
+/// A file is either the old or the new one, whenever the program ends.
 internal static class SafeFile
 {
     public static void Write(string path, byte[] content)
