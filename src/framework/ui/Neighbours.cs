@@ -1,7 +1,4 @@
-using Vorel.Core;
 using Vorel.Flow;
-using Vorel.Localization.IO;
-using Vorel.Localization.Services;
 
 namespace Vorel.UI;
 
@@ -31,13 +28,6 @@ static class Neighbours
     }
 
     public static void PlaySFX(Sound? sound) => PlayUISFX(sound, isOneShot: true);
-
-    static ILocalizationService? Localization => CoreServices.Get<ILocalizationService>();
-
-    public static string LocaleId => Localization?.Locale?.ID ?? "en";
-    public static string LegacyLocaleId => Localization?.Locale is { } locale ? XmlContentProvider.GetVorelLocaleID(locale) : "EN";
-
-    public static string GetLocalizedText(string key, string? otherwise) => Localization?.GetText(key) ?? otherwise ?? key;
 
     public static void OpenContext(View view) { }
     public static void CloseContext(View view) { }

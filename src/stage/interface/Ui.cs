@@ -70,6 +70,7 @@ static class Ui
     {
         var label = Label<LocalizedText>(parent, name, "", x, y, width, height, size, ink, isBold, isMultiline, z);
         label.LocalizedKey = key;
+        label.Node.Add<LocalizedFontText>();                        // follows a change of language
         return label;
     }
 

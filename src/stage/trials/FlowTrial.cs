@@ -1,5 +1,7 @@
 using Vorel.Cameras;
+using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Localization.Services;
 using Vorel.Platforms;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
@@ -109,6 +111,7 @@ sealed class TrialStart : Component
 {
     protected override void OnFirstFrame()
     {
+        if (CoreServices.Get<ILocalizationService>() == null) CoreServices.Set<ILocalizationService>(new LocalizationService(null));
         CameraManager.Init();
         TouchManager.PrewarmInstance();
         var flow = FlowManager.Instance;

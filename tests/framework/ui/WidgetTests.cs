@@ -1,5 +1,8 @@
 using System.Numerics;
 using Engine;
+using Vorel.Core;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
 using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
@@ -245,5 +248,28 @@ public class WidgetTests
         mesh.Text = "x";                                            // written by someone else
         world.Game.Frame();
         Assert.Equal(40, mesh.Size);
+    }
+
+    [Fact]
+    public void Labels_follow_the_language()
+    {
+        using var world = new WidgetWorld();
+        var service = new LocalizationService(null);
+        CoreServices.Set<ILocalizationService>(service);
+        var label = Box<LocalizedText>(width: 600, set: it =>
+        {
+            it.LocalizedKey = "QUIT_CONFIRMATION_MESSAGE";
+            it.Node.Add<WorldText>();
+            it.Node.Add<LocalizedFontText>();
+        });
+        var mesh = label.Node.Get<WorldText>()!;
+        world.Game.Frame();
+        string english = mesh.Text;
+        service.Locale = Locale.Parse("fr");
+        Assert.Equal("On fait une pause ?", mesh.Text);
+        service.Locale = Locale.Parse("en");
+        Assert.Equal((english, 1f), (mesh.Text, mesh.Size));
+        label.SetKey("NO_SUCH_KEY");
+        Assert.Equal("", mesh.Text);
     }
 }

@@ -1,4 +1,4 @@
-using Vorel.UI;
+using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow;
 
@@ -46,5 +46,5 @@ public class DialogView : View
         if (textMesh != null && text != "") textMesh.Text = text;
     }
 
-    public static string GetLocalizedText(string key, string defaultValue) => Neighbours.GetLocalizedText(key, defaultValue);
+    public static string GetLocalizedText(string key, string defaultValue) => LocalizedTextUtility.GetLocalizedText(key, defaultValue);
 }

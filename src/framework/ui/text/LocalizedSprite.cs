@@ -1,3 +1,6 @@
+using Vorel.Core;
+using Vorel.Localization.IO;
+using Vorel.Localization.Services;
 using Vorel.Sprites;
 
 namespace Vorel.UI.Components.Text;
@@ -31,5 +34,6 @@ public class LocalizedSprite : Component
     }
 
     public static string GetLocalizedName(string spriteBaseName, bool useOldLocale) =>
-        spriteBaseName + (useOldLocale ? Neighbours.LegacyLocaleId : Neighbours.LocaleId);
+        CoreServices.Get<ILocalizationService>()?.Locale is not { } locale ? spriteBaseName
+            : spriteBaseName + (useOldLocale ? XmlContentProvider.GetVorelLocaleID(locale) : locale.ID);
 }

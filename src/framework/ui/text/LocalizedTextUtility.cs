@@ -1,4 +1,6 @@
 using System.Text;
+using Vorel.Core;
+using Vorel.Localization.Services;
 
 namespace Vorel.UI.Components.Text;
 
@@ -8,7 +10,8 @@ public static class LocalizedTextUtility
     public const string Space = " ", ZeroWidthSpace = "\u200B";
     public static readonly string[] LanguagesThatDontUseSpaces = ["zh", "zh-Hant"];
 
-    public static string GetLocalizedText(string key, string defaultValue) => Neighbours.GetLocalizedText(key, defaultValue)!;
+    public static string GetLocalizedText(string key, string defaultValue) =>
+        CoreServices.Get<ILocalizationService>()?.GetText(key, defaultValue) ?? defaultValue;
 
     public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
     {
@@ -22,7 +25,7 @@ public static class LocalizedTextUtility
         ArgumentNullException.ThrowIfNull(widthCalculator);
         ArgumentOutOfRangeException.ThrowIfNegative(lineWidth);
 
-        string afterWord = LanguagesThatDontUseSpaces.Contains(Neighbours.LocaleId) ? "" : Space, separator = Space;
+        string afterWord = LanguagesThatDontUseSpaces.Contains(CoreServices.Get<ILocalizationService>()?.Locale?.ID) ? "" : Space, separator = Space;
         if (text.Contains(ZeroWidthSpace))
         {
             text = text.Replace(Space, ZeroWidthSpace);

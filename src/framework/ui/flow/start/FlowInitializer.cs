@@ -3,7 +3,7 @@ using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.Initialization;
 using Vorel.Platforms;
-using Vorel.UI;
+using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow.Initialization;
 
@@ -53,7 +53,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
     public static string GetLocalizedText(string key)
     {
         ArgumentNullException.ThrowIfNull(key);
-        return Neighbours.GetLocalizedText(key, key)!;
+        return LocalizedTextUtility.GetLocalizedText(key, key);
     }
 }
 
