@@ -40,6 +40,15 @@ public sealed class ContentTests : IDisposable
         Assert.Empty(faults);
     }
 
+    const string Rocks = "ROCK ROCK ROCK ROCK ROCK ROCK ROCK ";
+
+    [Theory]
+    [InlineData("no way through", ".15 ROCK .15", ".15 ROCK .15", ".15 ROCK .15")]
+    [InlineData("a dead end", ".30 ROCK .15", ".10 " + Rocks + Rocks + Rocks + ".15", ".46")]
+    [InlineData("nobody can reach", ".15 ROCK,e .15", ".31", ".31")]
+    public void The_proof_finds(string fault, params string[] lanes) =>
+        Assert.Contains(FaultsOf(new(Road.Segment(lanes)), 28, 1), found => found.Contains(fault));
+
     static IEnumerable<string> FaultsOf(Course course, float maxSpeed, float slide)
     {
         Segment segment = course.Segment;

@@ -80,7 +80,6 @@ sealed class Course
 
     public float End => heights.Length * Row;
     public bool HasGapAcross => Gaps.Exists(gap => Gaps.Count(other => other.Near == gap.Near) == Segment.LaneCount);
-    public bool IsOverGap(int lane, float z) => Gaps.Exists(gap => gap.Lane == lane && z > gap.Near && z < gap.Far);
     public bool IsSliding(float z) => Change(z) is < 0 and > GapDepth;
     public bool HasJustSlid(float z) => Enumerable.Range(0, 11).Any(rows => IsSliding(z - rows * Row));
     public bool IsFalling(float z) => Enumerable.Range(0, 5).Any(rows => Change(z - rows * Row) <= GapDepth);

@@ -29,6 +29,9 @@ sealed class Rider
     readonly Course course;
     readonly float speed, slideSpeed, lift;
     readonly int pause;
+    // what lies between this moment and the next
+    readonly List<Course.Box> boxes = [];
+    readonly List<Course.Gap> gaps = [];
     readonly Dictionary<(int lane, int row), bool> calm = [];       // whether a rider at rest there still gets through
 
     public readonly List<int> BlockedLanes = [];
@@ -65,12 +68,23 @@ sealed class Rider
         {
             Moment now = moments[^1], next = new(now.Z + (course.HasJustSlid(now.Z) ? slideSpeed : speed) * Step);
             bool isSide = now.Z >= course.SideView.Near && now.Z < course.SideView.Far, isFalling = course.IsFalling(now.Z);
+            LookAt(now.Z, next.Z);
             for (int i = 0; i < now.Poses.Count; i++)
                 for (Move move = Move.None; move <= Move.Jump; move++)
-                    if (After(now.Poses[i], move, now.Z, next.Z, isSide, isFalling) is { } pose) now.Links.Add((i, Add(next, pose)));
+                    if (After(now.Poses[i], move, now.Z, isSide, isFalling) is { } pose) now.Links.Add((i, Add(next, pose)));
             moments.Add(next);
         }
         return moments;
+    }
+
+    void LookAt(float z, float next)
+    {
+        boxes.Clear();
+        gaps.Clear();
+        foreach (Course.Box box in course.Boxes)
+            if (next + HalfLength >= box.Near && z - HalfLength <= box.Far) boxes.Add(box);
+        foreach (Course.Gap gap in course.Gaps)
+            if (next > gap.Near && next < gap.Far) gaps.Add(gap);
     }
 
     static int Add(Moment moment, Pose pose)
@@ -80,7 +94,7 @@ sealed class Rider
         return moment.Index[pose.Code] = moment.Poses.Count - 1;
     }
 
-    Pose? After(Pose pose, Move move, float z, float next, bool isSide, bool isFalling)
+    Pose? After(Pose pose, Move move, float z, bool isSide, bool isFalling)
     {
         var (from, to, change, air, rest) = pose;
         if (isSide) (from, to, change) = (1, 1, 0);
@@ -102,9 +116,9 @@ sealed class Rider
             }
         }
         if (from != to && ++change == ChangeSteps) (from, change) = (to, 0);
-        if (air >= 0 && Above(++air) <= 0 && air > 2 && !course.IsOverGap(to, next)) air = -1;
+        if (air >= 0 && Above(++air) <= 0 && air > 2 && !IsOverGap(to)) air = -1;
         Pose after = new(from, to, change, air, rest);
-        return Hits(after, z, next) ? null : after;
+        return Hits(after) ? null : after;
     }
 
     float Above(int air) => air < 0 ? 0 : -0.1f + lift * air * Step - Gravity / 2 * air * Step * air * Step;
@@ -115,15 +129,21 @@ sealed class Rider
         return (pose.From - 1 + (pose.To - pose.From) * way * (2 - way)) * Course.Lane;
     }
 
-    bool Hits(Pose pose, float z, float next)
+    bool IsOverGap(int lane)
+    {
+        foreach (Course.Gap gap in gaps)
+            if (gap.Lane == lane) return true;
+        return false;
+    }
+
+    bool Hits(Pose pose)
     {
         float x = Across(pose), above = Above(pose.Air);
-        foreach (Course.Box box in course.Boxes)
-            if (next + HalfLength >= box.Near && z - HalfLength <= box.Far && x + HalfWidth >= box.Left && x - HalfWidth <= box.Right
-                && (!box.CanBeJumped || above < ClearsObstacle)) return true;
+        foreach (Course.Box box in boxes)
+            if (x + HalfWidth >= box.Left && x - HalfWidth <= box.Right && (!box.CanBeJumped || above < ClearsObstacle)) return true;
         if (pose.Air >= 0 && above >= FallsIntoGap) return false;
-        foreach (Course.Gap gap in course.Gaps)
-            if (next > gap.Near && next < gap.Far && MathF.Abs(x - (gap.Lane - 1) * Course.Lane) < LaneHalf) return true;
+        foreach (Course.Gap gap in gaps)
+            if (MathF.Abs(x - (gap.Lane - 1) * Course.Lane) < LaneHalf) return true;
         return false;
     }
 

@@ -39,7 +39,7 @@ public sealed class TrophyManager
 
     public static List<Trophy> LoadImmediate() => Load(ServerCopy.BuiltIn(TROPHY_FILE_NAME));
 
-    static List<Trophy> Load(JsonFile jsonFile)
+    internal static List<Trophy> Load(JsonFile jsonFile)
     {
         List<Trophy> trophies = [];
         foreach (object? entry in jsonFile.GetObjectValue(JSON_MAIN_KEY) as ArrayList ?? [])

@@ -1,0 +1,122 @@
+using Engine;
+using TrophySystem;
+using Velmora;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Saving;
+
+namespace Velmora.Tests.Game;
+
+/// The horses' flowers, their high scores, and the rides that bring them.
+public sealed class FlowerTests : IDisposable
+{
+    static readonly eCharacterId Lily = eCharacterId.LILY;
+
+    readonly Headless game = Headless.Start();
+    CustomAchievementManager Flowers => CustomAchievementManager.Instance;
+
+    public FlowerTests()
+    {
+        DataServerClient.IsOffline = true;
+        ConfigurationManager.Instance.Initialize();
+        Flowers.Initialize();
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+    }
+
+    public void Dispose() => game.Dispose();
+
+    void Finish(int petals, int embers = 0, bool wins = true, bool isFirst = false, bool goesHome = false) => Flowers.CompleteAchievement(
+        wins ? Flowers.FindNextIncompleteAchievement(Lily) : null, Lily, petals, embers, wins, [], false, isFirst, goesHome);
+
+    [Fact]
+    public void Every_horse_has_twelve_flowers_in_order()
+    {
+        Assert.Equal(120, Flowers.GetTotalNbRewards());
+        HashSet<string> names = [];
+        foreach (eCharacterId horse in eCharacterId.ALL)
+        {
+            string before = "";
+            Assert.Equal(CustomAchievementManager.MaxAchievements, Flowers.GetTotalNbRewards(horse));
+            foreach (Achievement flower in Flowers.GetAllAchievementsForCharacter(horse))
+            {
+                Assert.True(names.Add(flower.Name) && flower.UnlockedBy == before, flower.Name);
+                before = flower.Name;
+            }
+        }
+    }
+
+    [Fact]
+    public void Twelve_won_rides_bring_twelve_flowers_that_last()
+    {
+        for (int ride = 0; ride < 12; ride++)
+        {
+            Assert.False(Flowers.AreAllAchievementsEarned(Lily));
+            Finish(petals: 10 + ride);
+        }
+        Assert.True(RideDefinition.CreateRide(Lily, new(), null, true, true, true, true) is { IsEndless: true, Achievement: null, PetalGoal: 21, StartHighScore: 21 });
+        Assert.Equal((12, 0.1f, 21, 20), (Flowers.GetNbRewardsEarned(), Flowers.GetCompletionRatio(), Flowers.GetHighScore(Lily), Flowers.GetPreviousHighScore(Lily)));
+        Assert.Equal(1, Flowers.GetProgressionState());
+
+        Flowers.Clear();
+        Flowers.Initialize();
+        Assert.Equal((12, 21), (Flowers.GetNbRewardsEarned(Lily), Flowers.GetHighScore(Lily)));
+        Flowers.Reset();
+        Assert.Equal((0, 0, "LilyBloom01"), (Flowers.GetNbRewardsEarned(), Flowers.GetHighScore(Lily), Flowers.FindNextIncompleteAchievement(Lily)!.Name));
+    }
+
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("[", 0)]
+    [InlineData("""{ "LILY": "many", "MINT": 3 }""", 0)]
+    [InlineData("""{ "LILY": 12.5 }""", 12)]
+    public void High_scores_survive_what_they_can(string saved, int score)
+    {
+        SaveManager.Instance.Save(CustomAchievementManager.HIGH_SCORE_KEY, saved);
+        Flowers.LoadHighScores();
+        Assert.Equal(score, Flowers.GetHighScore(Lily));
+    }
+
+    [Theory]
+    [InlineData(30, false, true, 30)]                                          // a lost ride pays what was found
+    [InlineData(30, true, true, 30)]                                           // with the usual bonus, see below
+    [InlineData(100, true, false, 245)]                                        // the first ride is filled up
+    public void Embers_of_a_ride(int found, bool wins, bool isExperienced, int paid)
+    {
+        CustomSaveManager.Instance.HasCompletedNewFtux = isExperienced;
+        if (wins && isExperienced) paid += ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 0);
+        if (!isExperienced) paid = ConfigurationManager.Instance.GetIntValue("FTUXRunEmberTallyAmount", 245);
+        int before = EmberManager.Instance.CurrentEmbers;
+        Finish(petals: 5, embers: found, wins, isFirst: !isExperienced);
+        Assert.Equal(paid, EmberManager.Instance.CurrentEmbers - before);
+    }
+
+    [Fact]
+    public void Leaving_by_the_home_button_keeps_the_score_but_not_the_embers()
+    {
+        int before = EmberManager.Instance.CurrentEmbers;
+        Finish(petals: 40, embers: 30, wins: false, goesHome: true);
+        Assert.Equal((40, 0), (Flowers.GetHighScore(Lily), EmberManager.Instance.CurrentEmbers - before));
+    }
+
+    [Fact]
+    public void A_ride_begins_in_the_biome_of_its_horse()
+    {
+        RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
+        Assert.Equal(eBiomeId.ALL.ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());
+        Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
+        Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
+        Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter, RideDefinition.CreateRide(RideDefinition.CreateRide(ride, true), true).RetryCounter, RideDefinition.CreateRide(ride, false).RetryCounter));
+
+        CustomSaveManager.Instance.HasCompletedNewFtux = false;
+        Assert.Equal(ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", 200), RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
+    }
+
+    [Fact]
+    public void Without_its_tables_a_ride_still_has_a_way_and_a_goal()
+    {
+        ConfigurationManager.Instance.UpdateCustomFile("""{ "LoopingBiomeEncounterOrder": ["MOON", 3], "CharacterStartingBiome": ["LILY:", "LILY:MOON", 4], "PetalGoalProgression": "none" }""");
+        RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
+        Assert.Equal(eBiomeId.ALL, ride.BiomeEncounterOrder);
+        Assert.NotEmpty(game.Errors);
+    }
+}

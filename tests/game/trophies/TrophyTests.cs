@@ -1,0 +1,102 @@
+using Engine;
+using TrophySystem;
+using Velmora;
+using Vorel.Configurations;
+using Vorel.Json;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora.Tests.Game;
+
+public sealed class TrophyTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+
+    public TrophyTests()
+    {
+        DataServerClient.IsOffline = true;
+        ConfigurationManager.Instance.Initialize();
+        TrophyManager.PrewarmInstance();
+        GameStatistics.PrewarmInstance();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static void Collect(eCollectibleId id, int amount, eCharacterId? horse = null) => GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, horse ?? eCharacterId.LILY, amount);
+
+    static Trophy Trophy(string requirement) => new(0, $$"""{ "TrophyId": "T", "Requirements": [{ "RequirementType": "TrophySystem.{{requirement}} }] }""".HashtableFromJson());
+
+    [Theory]
+    [InlineData("""CollectibleRequirement", "TargetCounter": 10""", 7, 1f)]
+    [InlineData("""CollectibleRequirement", "TargetCounter": "10", "IsSingleRun": "true" """, 0, 0.5f)]
+    [InlineData("""CollectibleRequirement", "TargetCounter": 24, "CollectibleIds": ["HEART"]""", 7, 0.5f)]
+    [InlineData("""CollectibleRequirement", "TargetCounter": 10, "CharacterIds": ["MINT"]""", 0, 0f)]
+    [InlineData("""RunHighScoreRequirement", "TargetCounter": 300""", 0, 0f)]
+    [InlineData("""RunHighScoreRequirement", "TargetCounter": 80""", 80, 1f)]
+    [InlineData("""RunCompletionRequirement", "TargetCounter": 2, "OnlySuccesses": true, "IsSingleRun": true""", 1, 0.5f)]
+    [InlineData("""BiomeStatisticRequirement", "TargetCounter": 4, "IsIgnoringHits": false""", 0, 0.25f)]
+    [InlineData("""ObstacleJumpedRequirement", "TargetCounter": 2, "ObstacleIds": ["LOG_DESERT"]""", 0, 0.5f)]
+    [InlineData("""SegmentRequirement", "TargetCounter": 2, "SegmentIds": ["A"]""", 0, 0.5f)]
+    [InlineData("""SpeedBurstRequirement", "TargetCounter": 2, "BrushIds": ["PINK"]""", 0, 0f)]
+    public void How_far_a_trophy_is(string requirement, int total, float ratio)
+    {
+        Collect(eCollectibleId.HEART, 7);
+        GameEvents.Fire(CustomGameEvent.OnRunCompleted, null, eCharacterId.LILY, false, true, 80);
+        GameEvents.Fire(CustomGameEvent.OnRunCompleted, null, eCharacterId.MINT, false, false, 30);
+        GameStatistics.Instance.Save();
+        Trophy trophy = Trophy(requirement);
+        Collect(eCollectibleId.HEART, 5);
+        GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, null, eBiomeId.DESERT, eCharacterId.LILY);
+        GameEvents.Fire(CustomGameEvent.OnObstacleJumped, null, "LOG", eBiomeId.DESERT, eCharacterId.LILY);
+        GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, null, "A");
+        GameEvents.Fire(CustomGameEvent.OnSpeedBurstTriggered, null, eBrushId.STAR);
+
+        Assert.Equal((total, ratio, ratio == 1), (trophy.CurrentTotal, trophy.CompletionRatio, trophy.IsRequirementMet()));
+        Trophy copy = new(1, trophy.Serialize().ToJson().HashtableFromJson());
+        Assert.Equal(ratio, copy.CompletionRatio);
+    }
+
+    [Fact]
+    public void Flags_are_kept_under_the_trophys_id()
+    {
+        Trophy trophy = new("FRIENDS") { IsEarned = true, IsRevealed = true };
+        Trophy again = new("FRIENDS");
+        Assert.Equal((true, true, false), (again.IsEarned, again.IsRevealed, again.IsCollected));
+        trophy.Reset();
+        Assert.False(new Trophy("FRIENDS").IsEarned);
+    }
+
+    [Fact]
+    public void The_shipped_trophies_can_be_earned_and_collected()
+    {
+        Assert.Empty(game.Errors);
+        List<Trophy>? open = null, toCollect = null, collected = null;
+        TrophyManager.Instance.PopulateTrophyLists(ref open, ref toCollect, ref collected);
+        Assert.Equal(open!.Count, open.Select(t => t.Id).Distinct().Count());
+        Assert.All(open, trophy => Assert.True(trophy.Requirements.Count > 0 && trophy.GetEmberValue() > 0 && trophy.CompletionRatio == 0, trophy.Id));
+
+        Collect(eCollectibleId.PETALS_TOTAL, 1_000_000);
+        List<Trophy> done = TrophyManager.Instance.GetCompletedUnearnedTrophies();
+        Assert.NotEmpty(done);
+        foreach (Trophy trophy in done) trophy.IsEarned = true;
+        TrophyManager.Instance.OnRunCompleted();
+        Assert.Equal(done, TrophyManager.Instance.GetEarnedUncollectedTrophies());
+    }
+
+    [Fact]
+    public void A_newer_copy_may_name_what_this_version_does_not_know()
+    {
+        DataServerClient.IsOffline = false;
+        JsonFile file = DataAsset.Make<JsonFile>();
+        file.ParseFromString("""
+            { "ORDERED_LIST": [ null, 3, { "TrophyId": "A", "Tier": "2", "Requirements": [{ "RequirementType": "System.IO.File" }] },
+              { "TrophyId": "B", "Requirements": [{ "RequirementType": "TrophySystem.CollectibleRequirement", "TargetCounter": 1, "CharacterIds": ["PEGASUS"] }] },
+              { "TrophyId": "C", "Tier": "GOLD", "Requirements": [{ "RequirementType": "TrophySystem.SegmentRequirement" }] } ] }
+            """);
+        Assert.Equal([(0, "A", TrophySystem.Trophy.eTier.BRONZE), (1, "C", TrophySystem.Trophy.eTier.GOLD)], TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
+        Assert.Equal(
+        [
+            "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
+            "Trophy B asks for something that this version does not know. It is left out.", "A trophy's requirement target cannot be 0.",
+        ], game.Errors);
+    }
+}
