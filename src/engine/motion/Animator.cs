@@ -13,7 +13,7 @@ public sealed class Animator : Component
     Machine? machine;
     AnimatorLayer[] layers = [];
     float[] values = [];
-    Placement[] pose = [];
+    Placement[] pose = [], below = [];                                                    // below: what a half-seen layer covers
     Rig? rig;
     bool wasInactive;
 
@@ -95,6 +95,11 @@ public sealed class Animator : Component
 
     /// The last call before the step wins. "at": part of the clip, 0 to 1.
     public void Play(string state, int layer = 0, float at = 0) => Ask(state, layer, at, 0);
+    public void Play(int state, int layer = 0, float at = 0)                              // a "Path" that "Now" told before
+    {
+        if (machine?.States.Find(it => it.Hash == state && it.Layer == layer) is { } known) Ask(known.Name, layer, at, 0);
+    }
+
     public void Fade(string state, float seconds) => Ask(state, -1, 0, seconds);
 
     void Ask(string state, int layer, float at, float fade)
@@ -115,6 +120,13 @@ public sealed class Animator : Component
     }
 
     public int Layers => layers.Length;
+
+    // How much a layer covers of those below it, 0 to 1. The first one always counts whole.
+    public void SetWeight(int layer, float weight)
+    {
+        if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
+    }
+
     public StateNow Now(int layer = 0) => layer >= 0 && layer < layers.Length ? layers[layer].Now : default;
     public bool IsFading(int layer = 0) => layer >= 0 && layer < layers.Length && layers[layer].IsFading;
     public string FadeName(int layer = 0) => IsFading(layer) ? layers[layer].FadeName : ""; // that of the running link
@@ -169,7 +181,16 @@ public sealed class Animator : Component
         if (!ReferenceEquals(now, layers)) return;                                        // an event changed the machine
         rig.Fit(ref pose);
         rig.Rest.CopyTo(pose);
-        foreach (var layer in now) layer.Sample(rig, ref pose);
+        foreach (var layer in now)
+        {
+            if (layer.Weight < 1)
+            {
+                if (below.Length < pose.Length) below = new Placement[pose.Length];
+                pose.CopyTo(below, 0);
+            }
+            layer.Sample(rig, ref pose);
+            for (var i = 0; layer.Weight < 1 && i < below.Length; i++) pose[i] = Placement.Blend(below[i], pose[i], layer.Weight);
+        }
         rig.Show(pose);
         foreach (var layer in now) layer.Settle(rig);
     }

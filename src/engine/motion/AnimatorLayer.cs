@@ -38,6 +38,7 @@ internal sealed class AnimatorLayer
     MachineState State => machine.States[current];
 
     public IEnumerable<StateBehaviour> Behaviours => behaviours.OrderBy(it => it.Key).SelectMany(it => it.Value);
+    public float Weight = 1;
     public bool IsFading => faded < fade;
     public string FadeName { get; private set; } = "";
 

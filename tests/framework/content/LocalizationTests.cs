@@ -136,4 +136,17 @@ public sealed class LocalizationTests : IDisposable
         Assert.False(processor.IsSupported(Parse("en")));
         Assert.Equal("馬\u200B走", processor.Process("馬\u2420走"));
     }
+
+    // What the keys of the typewriter show, without the shift into the font's own codes.
+    [Theory]
+    [InlineData("कि", "fd")]
+    [InlineData("स्थिति", "fLFkfr")]
+    [InlineData("कर्का", "ddkZ")]
+    [InlineData("{0} का", "{0} dk")]
+    [InlineData("क'क'क'", "d^d*d^")]
+    public void Hindi_is_typed_in_another_order(string text, string keys)
+    {
+        string typed = string.Concat(new HindiProcessor().Process(text).Select(c => c >= 0xD000 ? (char)(c - 0xD000) : c));
+        Assert.Equal(keys, typed);
+    }
 }

@@ -1,0 +1,121 @@
+// Code attached to the states of animators: the common base, what it tells, and when.
+using Vorel.Animations.Events;
+using Vorel.Events;
+
+namespace Vorel.Animations
+{
+    // Selects hooks. Root motion, inverse kinematics and groups of states are named for machines that have them.
+    [Flags]
+    public enum StateMachineBehaviourFlags
+    {
+        None = 0,
+        OnStateEnter = 2,
+        OnStateExit = 4,
+        OnStateIK = 8,
+        OnStateMove = 16,
+        OnStateUpdate = 32,
+        OnStateMachineEnter = 64,
+        OnStateMachineExit = 128,
+    }
+
+    public interface IAnimatorBehaviour
+    {
+        string? ID { get; }
+        int Iteration { get; }                                                            // how often the state has gone round
+    }
+
+    public abstract class AnimatorBehaviour : StateBehaviour, IAnimatorBehaviour
+    {
+        public string? _id;
+        readonly AnimatorStateEventArgs _stateEventArgs = new();
+        float _previousNormalizedTime;
+
+        public event AnimatorStateEvent? Looped;
+
+        public virtual string? ID => _id;
+        public virtual int Iteration { get; private set; }
+
+        public sealed override void OnEnter(StateNow state) => OnStateEnter(Animator, state, state.Layer);
+        public sealed override void OnStay(StateNow state) => OnStateUpdate(Animator, state, state.Layer);
+        public sealed override void OnLeave(StateNow state) => OnStateExit(Animator, state, state.Layer);
+
+        public virtual void OnStateEnter(Animator animator, StateNow stateInfo, int layerIndex)
+        {
+            Iteration = 0;
+            _previousNormalizedTime = stateInfo.Part;
+        }
+
+        public virtual void OnStateUpdate(Animator animator, StateNow stateInfo, int layerIndex)
+        {
+            Iteration = (int)stateInfo.Part;
+            float part = stateInfo.Part - Iteration;
+            if (stateInfo.Loops && part < _previousNormalizedTime) OnLooped(_stateEventArgs.Fill(animator, layerIndex, stateInfo));
+            _previousNormalizedTime = part;
+        }
+
+        public virtual void OnStateExit(Animator animator, StateNow stateInfo, int layerIndex) { }
+        public virtual void OnStateMove(Animator animator, StateNow stateInfo, int layerIndex) { }
+        public virtual void OnStateIK(Animator animator, StateNow stateInfo, int layerIndex) { }
+        public virtual void OnStateMachineEnter(Animator animator, int stateMachinePathHash) { }
+        public virtual void OnStateMachineExit(Animator animator, int stateMachinePathHash) { }
+
+        protected virtual void OnLooped(IAnimatorStateEventArgs args) => Looped?.Invoke(this, args);
+
+        public static T? Find<T>(Animator animator, string id) where T : AnimatorBehaviour
+        {
+            if (animator == null) throw new ArgumentNullException(nameof(animator));
+            ArgumentNullException.ThrowIfNull(id);
+            return Array.Find(animator.Behaviours<T>(), it => string.Equals(it.ID, id, StringComparison.OrdinalIgnoreCase));
+        }
+    }
+}
+
+namespace Vorel.Animations.Events
+{
+    public interface IAnimatorStateEventArgs
+    {
+        Animator Animator { get; }
+        int LayerIndex { get; }
+        StateNow StateInfo { get; }
+    }
+
+    public interface IAnimatorStateMachineEventArgs
+    {
+        Animator Animator { get; }
+        int StateMachinePathHash { get; }
+    }
+
+    // Each behaviour passes the same record every time: a listener copies what it keeps.
+    public class AnimatorStateEventArgs : IAnimatorStateEventArgs
+    {
+        public Animator Animator { get; internal set; } = null!;
+        public int LayerIndex { get; internal set; }
+        public StateNow StateInfo { get; internal set; }
+
+        internal AnimatorStateEventArgs Fill(Animator animator, int layer, StateNow state)
+        {
+            (Animator, LayerIndex, StateInfo) = (animator, layer, state);
+            return this;
+        }
+    }
+
+    public class AnimatorStateMachineEventArgs : IAnimatorStateMachineEventArgs
+    {
+        public Animator Animator { get; internal set; } = null!;
+        public int StateMachinePathHash { get; internal set; }
+
+        internal AnimatorStateMachineEventArgs Fill(Animator animator, int hash)
+        {
+            (Animator, StateMachinePathHash) = (animator, hash);
+            return this;
+        }
+    }
+
+    public delegate void AnimatorStateEvent(IAnimatorBehaviour sender, IAnimatorStateEventArgs args);
+    public delegate void AnimatorStateMachineEvent(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args);
+
+    public class ScriptableAnimatorStateEvent : ScriptableEvent<IAnimatorStateEventArgs>;
+    public class ScriptableAnimatorStateMachineEvent : ScriptableEvent<IAnimatorStateMachineEventArgs>;
+    public class ScriptableAnimatorStateEventHandler : ScriptableEventHandler<IAnimatorStateEventArgs>;
+    public class ScriptableAnimatorStateMachineEventHandler : ScriptableEventHandler<IAnimatorStateMachineEventArgs>;
+}

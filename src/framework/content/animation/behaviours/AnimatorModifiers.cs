@@ -1,0 +1,53 @@
+// Change an animator's parameters at chosen hooks.
+namespace Vorel.Animations.Behaviours;
+
+public abstract class AnimatorModifier : HookedBehaviour
+{
+    public abstract void Apply(Animator animator);
+
+    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash) => Apply(animator);
+
+    protected static void Check(Animator animator)
+    {
+        if (animator == null) throw new ArgumentNullException(nameof(animator));
+    }
+}
+
+public class FloatParameterRandomizer : AnimatorModifier
+{
+    public AnimatorParameter _parameter = new();
+    public float _minValue, _maxValue;
+
+    public override void Apply(Animator animator)
+    {
+        Check(animator);
+        animator.Set((int)_parameter, Dice.Range(_minValue, _maxValue));
+    }
+}
+
+public class IntParameterRandomizer : AnimatorModifier
+{
+    public AnimatorParameter _parameter = new();
+    public int _minValue, _maxValue;                                                      // both possible
+
+    public override void Apply(Animator animator)
+    {
+        Check(animator);
+        animator.Set((int)_parameter, Dice.Range(_minValue, _maxValue + 1));
+    }
+}
+
+public class ResetTriggerModifier : AnimatorModifier
+{
+    public bool _resetAllTriggers;
+    public AnimatorParameter _parameterToReset = new();
+
+    public override void Apply(Animator animator)
+    {
+        Check(animator);
+        if (_parameterToReset.Name.Length > 0) animator.Release((int)_parameterToReset);
+        if (!_resetAllTriggers) return;
+        foreach (var (name, kind) in animator.Parameters)
+            if (kind == typeof(void)) animator.Release(name);
+    }
+}

@@ -1,0 +1,103 @@
+// Replace what an animator plays, as a stack: each push loads an asset and lays it over the last, each pop takes one off.
+using Vorel.Addressables;
+using Vorel.Commands;
+
+namespace Vorel.Animations.Overrides;
+
+public abstract class AnimatorOverrides<TReference, TAsset> : Component where TReference : AssetReference<TAsset> where TAsset : EngineObject
+{
+    [Stored] public Animator? _animator;
+
+    readonly CommandInvoker _addressableCommands = new();
+    readonly CommandInvoker _bindingCommands = new();
+    readonly List<IAsyncCommand?> applied = [];                                           // who made each binding command; none: taken off already
+    readonly HashSet<IAsyncCommand> waiting = [];
+    TReference? _boundReference;
+
+    public void PushOverrides(TReference reference)
+    {
+        ArgumentNullException.ThrowIfNull(reference);
+        var command = new LoadAssetReferenceCommand<TAsset>(reference);
+        command.Executed += OnOverrideAssetLoaded;
+        command.Reverted += OnOverrideAssetUnloaded;
+        waiting.Add(command);
+        _addressableCommands.Execute(command);
+    }
+
+    public TReference? PopOverrides() => (_addressableCommands.RevertPrevious() as LoadAssetReferenceCommand<TAsset>)?.AssetReference as TReference;
+
+    public void Clear()
+    {
+        while (_addressableCommands.HasPrevious) _addressableCommands.RevertPrevious();
+    }
+
+    // The step that lays an asset over the animator; none when it cannot be.
+    protected abstract ICommand? CreateBinding(TAsset asset);
+    protected abstract bool BindsWithoutAsset { get; }
+
+    void OnOverrideAssetLoaded(IAsyncCommand command)
+    {
+        ArgumentNullException.ThrowIfNull(command);
+        // Popped while it was loading: there is nothing to lay over any more.
+        if (!waiting.Remove(command) || command is not LoadAssetReferenceCommand<TAsset> load) return;
+        if (load.AssetReference.Asset is { } asset && CreateBinding(asset) is { } binding)
+        {
+            _bindingCommands.Execute(binding);
+            applied.Add(command);
+        }
+        else if (!BindsWithoutAsset) return;
+        if (_boundReference is { IsLoaded: true } && !ReferenceEquals(_boundReference, load.AssetReference)) _boundReference.ReleaseAsset();
+        _boundReference = load.AssetReference as TReference;
+    }
+
+    void OnOverrideAssetUnloaded(IAsyncCommand command)
+    {
+        ArgumentNullException.ThrowIfNull(command);
+        waiting.Remove(command);
+        // Each load takes off what it laid on itself; what lies under later ones waits for them.
+        int index = applied.LastIndexOf(command);
+        if (index < 0) return;
+        applied[index] = null;
+        while (applied.Count > 0 && applied[^1] is null)
+        {
+            applied.RemoveAt(applied.Count - 1);
+            _bindingCommands.RevertPrevious();
+        }
+    }
+}
+
+public class AnimatorClipOverrides : AnimatorOverrides<AnimatorClipOverridesAssetReference, AnimatorClipOverridesAsset>
+{
+    AnimatorOverrideController? _controller;
+
+    protected override bool BindsWithoutAsset => false;
+
+    protected override void OnCreated()
+    {
+        if (_animator != null && _animator.Machine is { } machine) _controller = AnimatorOverrideController.Over(machine, _animator);
+    }
+
+    protected override ICommand CreateBinding(AnimatorClipOverridesAsset asset) =>
+        new SetAnimationClipBindingsCommand(_controller!, CreateBindings(_controller!, asset));
+
+    public static AnimationClipBindingList CreateBindings(AnimatorOverrideController controller, AnimatorClipOverridesAsset asset)
+    {
+        if (controller == null) throw new ArgumentNullException(nameof(controller));
+        if (asset == null) throw new ArgumentNullException(nameof(asset));
+        var bindings = new AnimationClipBindingList();
+        if (asset.Controller == null) return bindings;
+        asset.Controller.GetOverrides(bindings);
+        if (!asset.IsAdditive) return bindings;
+        var live = new AnimationClipBindingList();
+        controller.GetOverrides(live);
+        for (int i = 0; i < bindings.Count; i++)
+            if (bindings[i].Value == null) bindings[i] = new(bindings[i].Key, live.GetValue(bindings[i].Key));
+        return bindings;
+    }
+}
+
+public class AnimatorControllerOverrides : AnimatorOverrides<RuntimeAnimatorControllerReference, Machine>
+{
+    protected override bool BindsWithoutAsset => true;
+    protected override ICommand CreateBinding(Machine asset) => new SetRuntimeAnimatorControllerCommand(_animator!, asset);
+}

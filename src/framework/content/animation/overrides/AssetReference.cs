@@ -1,0 +1,23 @@
+namespace Vorel.Addressables;
+
+// Names an asset by its address; it is held from loading to releasing.
+public class AssetReference<T>(string guid) where T : EngineObject
+{
+    public string AssetGUID { get; } = guid;
+    public T? Asset { get; private set; }
+    public Operation<T>? OperationHandle { get; private set; }
+
+    public bool IsLoaded => Asset != null;
+
+    public Operation<T> LoadAssetAsync()
+    {
+        var operation = OperationHandle = Resources.LoadSoon<T>(AssetGUID);
+        operation.Done += () =>
+        {
+            if (ReferenceEquals(OperationHandle, operation)) Asset = operation.Result;
+        };
+        return operation;
+    }
+
+    public void ReleaseAsset() => (Asset, OperationHandle) = (null, null);
+}

@@ -1,0 +1,73 @@
+// The undoable steps of overriding: load an asset, replace clips, replace the machine.
+using Vorel.Addressables;
+using Vorel.Animations.Overrides;
+using Vorel.Commands;
+
+namespace Vorel.Commands
+{
+    public class SetRuntimeAnimatorControllerCommand(Animator receiver, Machine? value) : SetValueCommand<Animator, Machine?>(receiver, value)
+    {
+        protected override Machine? GetValue(Animator receiver)
+        {
+            if (receiver == null) throw new ArgumentNullException(nameof(receiver));
+            return receiver.Machine;
+        }
+
+        protected override void SetValue(Animator receiver, Machine? value)
+        {
+            if (receiver == null) throw new ArgumentNullException(nameof(receiver));
+            receiver.Machine = value;
+        }
+    }
+}
+
+namespace Vorel.Animations.Overrides
+{
+    public class AnimatorClipOverridesAssetReference(string guid) : AssetReference<AnimatorClipOverridesAsset>(guid);
+    public class RuntimeAnimatorControllerReference(string guid) : AssetReference<Machine>(guid);
+
+    public class SetAnimationClipBindingsCommand(AnimatorOverrideController receiver, AnimationClipBindingList value)
+        : SetValueCommand<AnimatorOverrideController, AnimationClipBindingList>(receiver, value)
+    {
+        protected override AnimationClipBindingList GetValue(AnimatorOverrideController receiver)
+        {
+            if (receiver == null) throw new ArgumentNullException(nameof(receiver));
+            var bindings = new AnimationClipBindingList(receiver.OverridesCount);
+            receiver.GetOverrides(bindings);
+            return bindings;
+        }
+
+        protected override void SetValue(AnimatorOverrideController receiver, AnimationClipBindingList value)
+        {
+            if (receiver == null) throw new ArgumentNullException(nameof(receiver));
+            receiver.ApplyOverrides(value);
+        }
+    }
+
+    // "Executed" comes whether or not there was an asset.
+    public class LoadAssetReferenceCommand<T>(AssetReference<T> assetReference) : IAsyncCommand where T : EngineObject
+    {
+        public event Action<IAsyncCommand>? Executed;
+        public event Action<IAsyncCommand>? Reverted;
+
+        public AssetReference<T> AssetReference { get; } = assetReference ?? throw new ArgumentNullException(nameof(assetReference));
+
+        public void Execute()
+        {
+            if (AssetReference.IsLoaded) Executed?.Invoke(this);
+            else AssetReference.LoadAssetAsync().Done += () => Executed?.Invoke(this);
+        }
+
+        public void Revert()
+        {
+            if (AssetReference.IsLoaded) AssetReference.ReleaseAsset();
+            Reverted?.Invoke(this);
+        }
+
+        public void Dispose()
+        {
+            (Executed, Reverted) = (null, null);
+            if (AssetReference.IsLoaded) AssetReference.ReleaseAsset();
+        }
+    }
+}

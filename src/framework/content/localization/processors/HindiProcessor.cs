@@ -1,0 +1,140 @@
+using Vorel.Localization.Locales;
+
+namespace Vorel.Localization.Processors;
+
+// Turns Hindi into the codes of a typewriter font, whose letters stand in the order in which they are typed.
+public class HindiProcessor : ITextProcessor
+{
+    const int Offset = 0xD000;
+    const string Virama = "\u094D", ShortI = "\u093F", HalfRa = "\u0930\u094D";
+    const string SyllableSigns = "\u093E\u093F\u0940\u0941\u0942\u0943\u0947\u0948\u094B\u094C\u0902:\u0901\u0945";
+
+    static readonly string[] s_unicodeChars = [.. HindiLayout.Rows.Select(static it => it.text)];
+    static readonly string[] s_remingtonChars = Shift([.. HindiLayout.Rows.Select(static it => it.keys)], Offset);
+    static readonly string s_singleQuoteOpen = Typed("‘"), s_singleQuoteClose = Typed("’"), s_doubleQuoteOpen = Typed("“"), s_doubleQuoteClose = Typed("”");
+    static readonly string s_lowercaseF = Shift("f", Offset), s_uppercaseZ = Shift("Z", Offset);
+    static readonly Language[] s_supportedLanguages = [new(LanguageCodes.ISO6391.Alpha2.HI)];
+
+    // Letters with a dot below: one code, or letter and dot.
+    static readonly string[] s_utf8ByteNuktaVarnamala =
+        ["\u0958", "\u0959", "\u095A", "\u095B", "\u095C", "\u095D", "\u0929", "\u095E", "\u095F", "\u0930\u093C"];
+    static readonly string[] s_utf16ByteNuktaVarnamala =
+        ["\u0915\u093C", "\u0916\u093C", "\u0917\u093C", "\u091C\u093C", "\u0921\u093C", "\u0922\u093C", "\u0928\u093C", "\u092B\u093C", "\u092F\u093C", "\u0931"];
+
+    static string Typed(string text) => s_remingtonChars[Array.IndexOf(s_unicodeChars, text)];
+
+    public bool IsSupported(Locale locale)
+    {
+        ArgumentNullException.ThrowIfNull(locale);
+        return Array.Exists(s_supportedLanguages, it => it.Equals(locale.Language));
+    }
+
+    public string Process(string value)
+    {
+        value = ReplaceFormatSpecifiers(value);
+        value = ReplaceQuotationMarks(value, "'", s_singleQuoteOpen, s_singleQuoteClose);
+        value = ReplaceQuotationMarks(value, "\"", s_doubleQuoteOpen, s_doubleQuoteClose);
+        value = Replace(value, s_utf8ByteNuktaVarnamala, s_utf16ByteNuktaVarnamala);
+        value = ReplaceChhotiEeKiMatra(value, s_lowercaseF);
+        value = ReplaceHalfR(value + "  ", s_uppercaseZ)[..^2];
+        return RestoreFormatSpecifiers(Replace(value, s_unicodeChars, s_remingtonChars));
+    }
+
+    // Letters come back, but in typing order.
+    public string Revert(string value)
+    {
+        value = Replace(ReplaceFormatSpecifiers(value), s_remingtonChars, s_unicodeChars);
+        value = value.Replace(s_doubleQuoteOpen, "\"").Replace(s_doubleQuoteClose, "\"").Replace(s_singleQuoteOpen, "'").Replace("  ", "");
+        return RestoreFormatSpecifiers(value);
+    }
+
+    // Placeholders such as "{0}" pass through untouched.
+    public static string ReplaceFormatSpecifiers(string value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        return value.Replace('{', '\0').Replace('}', '\a');
+    }
+
+    public static string RestoreFormatSpecifiers(string value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        return value.Replace('\0', '{').Replace('\a', '}');
+    }
+
+    public static string ReplaceQuotationMarks(string value, string mark, string open, string close)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        while (value.Contains(mark)) value = ReplaceFirstOccurrence(ReplaceFirstOccurrence(value, mark, open), mark, close);
+        return value;
+    }
+
+    // The short i is typed before the consonants that it follows.
+    public static string ReplaceChhotiEeKiMatra(string value, string sign)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        ArgumentNullException.ThrowIfNull(sign);
+        int at = value.IndexOf(ShortI, StringComparison.Ordinal);
+        while (at >= 0)
+        {
+            if (at > 0)
+            {
+                char before = value[--at];
+                value = value.Replace(before + ShortI, sign + before);
+                while (at > 1 && value[at - 1] == Virama[0])
+                {
+                    char joined = value[at - 2];
+                    value = value.Replace(joined + Virama + sign, sign + joined + Virama);
+                    at -= 2;
+                }
+            }
+            at = value.IndexOf(ShortI, at + 1, StringComparison.Ordinal);
+        }
+        return value;
+    }
+
+    // The half r is typed after its syllable. Needs two characters behind the last letter.
+    public static string ReplaceHalfR(string value, string sign)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        ArgumentNullException.ThrowIfNull(sign);
+        for (int at = value.IndexOf(HalfRa, StringComparison.Ordinal); at > 0; at = value.IndexOf(HalfRa, StringComparison.Ordinal))
+        {
+            int end = at + HalfRa.Length + 1;
+            while (end < value.Length && SyllableSigns.Contains(value[end])) end++;
+            string syllable = value[(at + HalfRa.Length)..end];
+            value = value.Replace(HalfRa + syllable, syllable + sign);
+        }
+        return value;
+    }
+
+    public static char Shift(char value, int offset) => (char)(value + offset);
+
+    public static string Shift(string value, int offset)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        return string.Concat(value.Select(it => Shift(it, offset)));
+    }
+
+    public static string[] Shift(string[] values, int offset)
+    {
+        ArgumentNullException.ThrowIfNull(values);
+        return Array.ConvertAll(values, it => Shift(it, offset));
+    }
+
+    public static string Replace(string value, string[] oldValues, string[] newValues)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        ArgumentNullException.ThrowIfNull(oldValues);
+        ArgumentNullException.ThrowIfNull(newValues);
+        if (oldValues.Length != newValues.Length) throw new ArgumentException("oldValues and newValues must be equal in length.");
+        for (int i = 0; i < oldValues.Length; i++) value = value.Replace(oldValues[i], newValues[i]);
+        return value;
+    }
+
+    public static string ReplaceFirstOccurrence(string value, string oldValue, string newValue)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        int at = value.IndexOf(oldValue, StringComparison.Ordinal);
+        return at < 0 ? value : value[..at] + newValue + value[(at + oldValue.Length)..];
+    }
+}
