@@ -47,7 +47,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
         {
             var asset = DataAsset.Make<AnimatorClipOverridesAsset>();
             asset._isAdditive = true;
-            asset._controller = AnimatorOverrideController.Over(Resources.Load<Machine>("Machine")!);
+            asset._controller = OverrideController.Over(Resources.Load<Machine>("Machine")!);
             asset._controller._replacements = [.. asset._controller._machine!.Clips.Select(it =>
                 clips.Where(own => own.clip == it.Name).Select(own => MakeClip(name, own.x)).FirstOrDefault())];
             return asset;

@@ -44,7 +44,7 @@ public sealed record ResourceLocation(string InternalId)
 }
 
 // One request to a provider, which completes it exactly once.
-public sealed class ProvideHandle(ResourceLocation location, Type type, List<object?>? dependencies = null)
+public sealed class ProvideRequest(ResourceLocation location, Type type, List<object?>? dependencies = null)
 {
     public ResourceLocation Location { get; } = location;
     public Type Type { get; } = type;
@@ -59,6 +59,6 @@ public sealed class ProvideHandle(ResourceLocation location, Type type, List<obj
 
 public abstract class ResourceProvider
 {
-    public abstract void Provide(ProvideHandle provideHandle);
+    public abstract void Provide(ProvideRequest request);
     public virtual void Release(ResourceLocation location, object? asset) { }
 }

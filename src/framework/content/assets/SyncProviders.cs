@@ -9,12 +9,12 @@ public class SyncBundleProvider : ResourceProvider
 
         public AssetBundle? GetAssetBundle() => _assetBundle;
 
-        internal void Start(ProvideHandle provideHandle)
+        internal void Start(ProvideRequest request)
         {
-            string path = provideHandle.Location.InternalId;
+            string path = request.Location.InternalId;
             _assetBundle = AssetBundle.LoadFromFile(path);
             if (_assetBundle is null) Log.Error("the bundle failed " + path);
-            provideHandle.Complete(this, _assetBundle is not null);
+            request.Complete(this, _assetBundle is not null);
         }
 
         internal void Unload()
@@ -24,7 +24,7 @@ public class SyncBundleProvider : ResourceProvider
         }
     }
 
-    public override void Provide(ProvideHandle provideHandle) => new SyncAssetBundleResource().Start(provideHandle);
+    public override void Provide(ProvideRequest request) => new SyncAssetBundleResource().Start(request);
 
     public override void Release(ResourceLocation location, object? asset)
     {
@@ -41,17 +41,17 @@ public class SyncBundledAssetProvider : ResourceProvider
         internal static AssetBundle? LoadBundleFromDependecies(List<object?>? results) =>
             results?.OfType<IAssetBundleResource>().FirstOrDefault()?.GetAssetBundle();
 
-        internal static void Start(ProvideHandle provideHandle)
+        internal static void Start(ProvideRequest request)
         {
             var dependencies = new List<object?>();
-            provideHandle.GetDependencies(dependencies);
+            request.GetDependencies(dependencies);
             if (LoadBundleFromDependecies(dependencies) is not { } bundle)
             {
-                provideHandle.Complete(null, false, new Exception("Unable to load dependent bundle from location " + provideHandle.Location));
+                request.Complete(null, false, new Exception("Unable to load dependent bundle from location " + request.Location));
                 return;
             }
-            object? result = Load(bundle, provideHandle.Location.InternalId, provideHandle.Type);
-            provideHandle.Complete(result, result is not null);
+            object? result = Load(bundle, request.Location.InternalId, request.Type);
+            request.Complete(result, result is not null);
         }
 
         static object? Load(AssetBundle bundle, string name, Type type)
@@ -66,5 +66,5 @@ public class SyncBundledAssetProvider : ResourceProvider
         }
     }
 
-    public override void Provide(ProvideHandle provideHandle) => InternalOp.Start(provideHandle);
+    public override void Provide(ProvideRequest request) => InternalOp.Start(request);
 }

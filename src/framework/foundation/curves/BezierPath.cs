@@ -47,7 +47,7 @@ public partial class BezierPath : Component
     protected override void OnDestroyed() => OnBezierUpdated = null;
 
     // For tools, after they changed settings.
-    public virtual void OnValidate() => _isSegmentBased = CurveDefinition is CurveDefinition.Legacy or CurveDefinition.Segment;
+    public virtual void OnSettingsEdited() => _isSegmentBased = CurveDefinition is CurveDefinition.Legacy or CurveDefinition.Segment;
 
     // Nothing refreshes the sampled points by itself: whoever changes the control points calls this.
     public virtual void PreCalculatePoints()

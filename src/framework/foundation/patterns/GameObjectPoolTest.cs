@@ -24,12 +24,12 @@ public class GameObjectPoolTest : Component
             it.LocalRotation = Quaternion.Identity;
             it.LocalScale = Vector3.One;
         };
-        OnValidate();
+        OnSettingsEdited();
         TemporalFill();
     }
 
     // After a change of the settings.
-    public void OnValidate()
+    public void OnSettingsEdited()
     {
         pool.ContainerName = _containerName;
         pool.Template = _template;

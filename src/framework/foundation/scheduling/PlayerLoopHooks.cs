@@ -3,11 +3,11 @@ using Engine;
 
 namespace Vorel.Utilities;
 
-public sealed class PlayerLoopSystem(Type type, Action? updateDelegate = null)
+public sealed class FramePhase(Type type, Action? updateDelegate = null)
 {
     public Type Type { get; } = type;
     public Action? UpdateDelegate { get; } = updateDelegate;
-    public List<PlayerLoopSystem> Subsystems { get; } = [];
+    public List<FramePhase> Subsystems { get; } = [];
 
     internal void Run()
     {
@@ -21,19 +21,19 @@ public sealed class LateUpdatePhase;
 
 public static class PlayerLoopHooks
 {
-    static readonly PlayerLoopSystem[] loop = [new(typeof(UpdatePhase)), new(typeof(LateUpdatePhase))];
+    static readonly FramePhase[] loop = [new(typeof(UpdatePhase)), new(typeof(LateUpdatePhase))];
 
     static PlayerLoopHooks() => Statics.OnReset(() =>
     {
         foreach (var phase in loop) phase.Subsystems.Clear();
     });
 
-    public static PlayerLoopSystem? GetPhase<T>() => Array.Find(loop, static it => it.Type == typeof(T));
+    public static FramePhase? GetPhase<T>() => Array.Find(loop, static it => it.Type == typeof(T));
 
     public static void AddSubsystem<T>(Type type, Action updateDelegate)
     {
         ArgumentNullException.ThrowIfNull(type);
-        GetPhase<T>()?.Subsystems.Add(new PlayerLoopSystem(type, updateDelegate));
+        GetPhase<T>()?.Subsystems.Add(new FramePhase(type, updateDelegate));
         Install();
     }
 
@@ -41,7 +41,7 @@ public static class PlayerLoopHooks
     {
         ArgumentNullException.ThrowIfNull(type);
         ArgumentOutOfRangeException.ThrowIfNegative(index);
-        GetPhase<T>()?.Subsystems.Insert(index, new PlayerLoopSystem(type, updateDelegate));
+        GetPhase<T>()?.Subsystems.Insert(index, new FramePhase(type, updateDelegate));
         Install();
     }
 
@@ -53,8 +53,8 @@ public static class PlayerLoopHooks
         Install();
     }
 
-    public static int GetSubsystemIndex(PlayerLoopSystem system, Type type) => system.Subsystems.FindIndex(it => it.Type == type);
-    public static int GetSubsystemIndex<T>(PlayerLoopSystem system) => GetSubsystemIndex(system, typeof(T));
+    public static int GetSubsystemIndex(FramePhase system, Type type) => system.Subsystems.FindIndex(it => it.Type == type);
+    public static int GetSubsystemIndex<T>(FramePhase system) => GetSubsystemIndex(system, typeof(T));
 
     // The runner carries only phases that have something to do.
     static void Install()

@@ -68,19 +68,19 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
 
 public class AnimatorClipOverrides : AnimatorOverrides<AnimatorClipOverridesAssetReference, AnimatorClipOverridesAsset>
 {
-    AnimatorOverrideController? _controller;
+    OverrideController? _controller;
 
     protected override bool BindsWithoutAsset => false;
 
     protected override void OnCreated()
     {
-        if (_animator != null && _animator.Machine is { } machine) _controller = AnimatorOverrideController.Over(machine, _animator);
+        if (_animator != null && _animator.Machine is { } machine) _controller = OverrideController.Over(machine, _animator);
     }
 
     protected override ICommand CreateBinding(AnimatorClipOverridesAsset asset) =>
         new SetAnimationClipBindingsCommand(_controller!, CreateBindings(_controller!, asset));
 
-    public static AnimationClipBindingList CreateBindings(AnimatorOverrideController controller, AnimatorClipOverridesAsset asset)
+    public static AnimationClipBindingList CreateBindings(OverrideController controller, AnimatorClipOverridesAsset asset)
     {
         if (controller == null) throw new ArgumentNullException(nameof(controller));
         if (asset == null) throw new ArgumentNullException(nameof(asset));

@@ -5,19 +5,19 @@ public class AssetReference<T>(string guid) where T : EngineObject
 {
     public string AssetGUID { get; } = guid;
     public T? Asset { get; private set; }
-    public Operation<T>? OperationHandle { get; private set; }
+    public Operation<T>? Loading { get; private set; }
 
     public bool IsLoaded => Asset != null;
 
     public Operation<T> LoadAssetAsync()
     {
-        var operation = OperationHandle = Resources.LoadSoon<T>(AssetGUID);
+        var operation = Loading = Resources.LoadSoon<T>(AssetGUID);
         operation.Done += () =>
         {
-            if (ReferenceEquals(OperationHandle, operation)) Asset = operation.Result;
+            if (ReferenceEquals(Loading, operation)) Asset = operation.Result;
         };
         return operation;
     }
 
-    public void ReleaseAsset() => (Asset, OperationHandle) = (null, null);
+    public void ReleaseAsset() => (Asset, Loading) = (null, null);
 }

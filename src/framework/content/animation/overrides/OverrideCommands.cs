@@ -26,10 +26,10 @@ namespace Vorel.Animations.Overrides
     public class AnimatorClipOverridesAssetReference(string guid) : AssetReference<AnimatorClipOverridesAsset>(guid);
     public class RuntimeAnimatorControllerReference(string guid) : AssetReference<Machine>(guid);
 
-    public class SetAnimationClipBindingsCommand(AnimatorOverrideController receiver, AnimationClipBindingList value)
-        : SetValueCommand<AnimatorOverrideController, AnimationClipBindingList>(receiver, value)
+    public class SetAnimationClipBindingsCommand(OverrideController receiver, AnimationClipBindingList value)
+        : SetValueCommand<OverrideController, AnimationClipBindingList>(receiver, value)
     {
-        protected override AnimationClipBindingList GetValue(AnimatorOverrideController receiver)
+        protected override AnimationClipBindingList GetValue(OverrideController receiver)
         {
             if (receiver == null) throw new ArgumentNullException(nameof(receiver));
             var bindings = new AnimationClipBindingList(receiver.OverridesCount);
@@ -37,7 +37,7 @@ namespace Vorel.Animations.Overrides
             return bindings;
         }
 
-        protected override void SetValue(AnimatorOverrideController receiver, AnimationClipBindingList value)
+        protected override void SetValue(OverrideController receiver, AnimationClipBindingList value)
         {
             if (receiver == null) throw new ArgumentNullException(nameof(receiver));
             receiver.ApplyOverrides(value);

@@ -16,7 +16,7 @@ public class AnimationClipBindingList : List<KeyValuePair<Clip, Clip?>>
 }
 
 // The replacements for a machine's clips: stored in an asset, or laid over a live animator.
-public class AnimatorOverrideController : DataAsset
+public class OverrideController : DataAsset
 {
     [Stored] public Machine? _machine;
     [Stored] public List<Clip?> _replacements = [];                                       // in the order of the machine's clips
@@ -24,9 +24,9 @@ public class AnimatorOverrideController : DataAsset
 
     public int OverridesCount => _machine == null ? 0 : _machine.Clips.Length;
 
-    public static AnimatorOverrideController Over(Machine machine, Animator? animator = null)
+    public static OverrideController Over(Machine machine, Animator? animator = null)
     {
-        var controller = Make<AnimatorOverrideController>();
+        var controller = Make<OverrideController>();
         (controller._machine, controller.animator) = (machine, animator);
         return controller;
     }
@@ -56,9 +56,9 @@ public class AnimatorOverrideController : DataAsset
 
 public class AnimatorClipOverridesAsset : DataAsset
 {
-    [Stored] public AnimatorOverrideController? _controller;
+    [Stored] public OverrideController? _controller;
     [Stored] public bool _isAdditive;                                                     // clips left out keep what replaced them before
 
-    public AnimatorOverrideController? Controller => _controller;
+    public OverrideController? Controller => _controller;
     public bool IsAdditive => _isAdditive;
 }
