@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Analytics;
 using Vorel.Flow;
 using Vorel.TouchInput;
 
@@ -167,6 +168,17 @@ public class FlowTests
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         Assert.True(world.Go("RIDE"));
         Assert.Equal("RIDE", world.Screens);
+    }
+
+    [Fact]
+    public void Telemetry_knows_where_the_player_is()
+    {
+        using var world = new FlowWorld();
+        Assert.Equal("Home.", VorelTelemetry.GetFullContext());
+        world.Go("ASK");
+        Assert.Equal("Home.Prompt.", VorelTelemetry.GetFullContext());
+        world.Go("RIDE");
+        Assert.Equal("Ride.", VorelTelemetry.GetFullContext());
     }
 
     /// A child with ten fingers: any action at any moment, slow screens, the back key, short frames between.

@@ -20,7 +20,7 @@ public interface IUserPropertyHandler
 }
 
 /// The one entry for everything that is reported: events, timed events and user properties.
-public static class VorelTelemetry
+public static partial class VorelTelemetry
 {
     static readonly HashSet<IEventHandler> s_eventHandlers = [];
     static readonly HashSet<ITimedEventHandler> s_timedEventHandlers = [];
@@ -31,6 +31,7 @@ public static class VorelTelemetry
         s_eventHandlers.Clear();
         s_timedEventHandlers.Clear();
         s_userPropertyHandlers.Clear();
+        s_contextStack.Clear();
     });
 
     public static void AddEventHandler(IEventHandler handler) => s_eventHandlers.Add(handler);

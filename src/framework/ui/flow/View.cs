@@ -1,5 +1,5 @@
+using Vorel.Analytics;
 using Vorel.Patterns.Observer;
-using Vorel.UI;
 
 namespace Vorel.Flow;
 
@@ -13,6 +13,7 @@ public class View : SubjectObserver
     protected ViewStateId CurrentStateId = ViewStateId.Closed;
     protected FlowParameters? Parameters;
     protected readonly List<ViewComponent> ViewComponents = [];
+    protected TelemetryContext? TelemetryContext;
     protected Action? _viewLoaded;
 
     public string? Key { get; set; }
@@ -133,7 +134,7 @@ public class View : SubjectObserver
         Complete(ViewStateId.Opened);
         Report(flow => flow.OnViewOpenedOrFocusGained());
         Each(it => it.OnViewOpened());
-        Neighbours.OpenContext(this);
+        OpenTelemetry();
     }
 
     protected virtual void OnFocusGain()
@@ -149,7 +150,7 @@ public class View : SubjectObserver
         // the next screen's change may begin inside this call
         Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
         Each(it => it.OnViewClosed());
-        Neighbours.CloseContext(this);
+        CloseTelemetry();
     }
 
     protected virtual void OnFocusLost()
@@ -157,6 +158,23 @@ public class View : SubjectObserver
         Complete(ViewStateId.FocusLost);
         Report(flow => flow.OnViewClosedOrFocusLost(Parameters));
         Each(it => it.OnFocusLost());
+    }
+
+    void OpenTelemetry()
+    {
+        if (FlowManager.IsInstanceNull || FlowManager.Instance.CurrentViewNode is not { } node) return;
+        TelemetryContext = new(node.ContextName ?? "", node.TrackTelemetry);
+        if (!node.TrackTelemetry) return;
+        VorelTelemetry.StartContext(TelemetryContext);
+        VorelTelemetry.StartTimedEvent(TelemetryContext.ContextName);
+    }
+
+    void CloseTelemetry()
+    {
+        if (TelemetryContext is not { TrackTelemetry: true }) return;
+        VorelTelemetry.EndTimedEvent(TelemetryContext.ContextName);
+        VorelTelemetry.EndContext();
+        TelemetryContext = null;
     }
 
     void Enter(ViewStateId state, FlowParameters? parameters)

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Vorel.Analytics;
+using Vorel.Audio;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.TouchInput;
@@ -88,7 +90,7 @@ public class UIButton : BaseTouchable, IButton
         Enter(PressState.ButtonDown);
         State = BaseTouchableState.IsActive;
         SwitchSprite(ButtonDownSpriteName);
-        if (!MuteSFX) Neighbours.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
+        if (!MuteSFX) AudioManager.Instance.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
         ButtonDownResponse?.Invoke();
         NotifyObservers(null);
         if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition + IconObjectDownOffset;
@@ -107,7 +109,7 @@ public class UIButton : BaseTouchable, IButton
     public virtual void OnButtonFire()
     {
         SwitchSprite(ButtonUpSpriteName);
-        if (TelemetryEnabled) Neighbours.Tapped(this);
+        if (TelemetryEnabled) LogTap();
         if (ButtonCtrl != null)
         {
             Enter(PressState.ButtonFire);
@@ -116,8 +118,15 @@ public class UIButton : BaseTouchable, IButton
             OnFired.Fire();
             NotifyObservers(null);
         }
-        if (!MuteSFX) Neighbours.PlayUISFX(ButtonFireSFX, IsPlaySFXOneShot);
+        if (!MuteSFX) AudioManager.Instance.PlayUISFX(ButtonFireSFX, IsPlaySFXOneShot);
         RestoreIcon();
+    }
+
+    void LogTap()
+    {
+        // full, because asking for the current context of none is an error
+        string context = VorelTelemetry.GetFullContext() == "" ? "" : VorelTelemetry.GetCurrentContext()!.ContextName + ".";
+        VorelTelemetry.LogEvent($"{context}{Node.Name}_Tapped");
     }
 
     public virtual void OnButtonCancel()

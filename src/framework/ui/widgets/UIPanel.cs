@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vorel.Animations.Interpolation;
+using Vorel.Audio;
 using Vorel.Patterns.Observer;
 
 namespace Vorel.UI.Components;
@@ -59,7 +60,7 @@ public class UIPanel : Observer
     public virtual void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
     {
         Initialize();
-        if (playSFX) Neighbours.PlaySFX(SfxShow);
+        if (playSFX && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(SfxShow);
         IsHidden = false;
         Slide(DisplayedPosition, AnimationDuration, canPause, useUnscaledTime);
     }
@@ -73,7 +74,7 @@ public class UIPanel : Observer
     public virtual void Hide(float duration, bool playSFX, bool canPause, bool useUnscaledTime)
     {
         Initialize();
-        if (playSFX) Neighbours.PlaySFX(SfxHide);
+        if (playSFX && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(SfxHide);
         IsHidden = true;
         Slide(DisplayedPosition + HiddenPositionDiff, duration, canPause, useUnscaledTime);
     }

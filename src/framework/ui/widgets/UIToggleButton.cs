@@ -1,3 +1,4 @@
+using Vorel.Audio;
 using Vorel.Sprites;
 using Vorel.Sprites.Animations;
 using Vorel.TouchInput;
@@ -100,7 +101,7 @@ public class UIToggleButton : BaseTouchable, IButton
 
     public virtual void OnButtonFire()
     {
-        Neighbours.PlayUISFX(ButtonOn ? ButtonIsDownSFX : ButtonFireSFX, isOneShot: true);
+        AudioManager.Instance.PlayUISFX(ButtonOn ? ButtonIsDownSFX : ButtonFireSFX);
         SetButtonOn(!ButtonOn);
         Tell(PressState.ButtonFire, isLocked: false);
     }

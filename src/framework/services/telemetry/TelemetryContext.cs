@@ -1,0 +1,23 @@
+using Vorel.Analytics;
+
+/// Where events happen: a screen, usually. It can hold events until it ends.
+public class TelemetryContext(string contextName, bool trackTelemetry)
+{
+    readonly List<TelemetryEvent> contextEvents = [];
+
+    public string ContextName { get; } = contextName;
+    public bool TrackTelemetry { get; } = trackTelemetry;
+
+    public void AddEvent(TelemetryEvent telemetryEvent)
+    {
+        if (telemetryEvent.IsUniqueEvent) ClearEvents();
+        contextEvents.Add(telemetryEvent);
+    }
+
+    public void ClearEvents() => contextEvents.Clear();
+
+    public void LogEvents()
+    {
+        foreach (var held in contextEvents) VorelTelemetry.LogEvent(held);
+    }
+}

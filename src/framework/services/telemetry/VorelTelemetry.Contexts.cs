@@ -1,0 +1,31 @@
+namespace Vorel.Analytics;
+
+// The contexts open just now, the newest on top.
+public static partial class VorelTelemetry
+{
+    static readonly Stack<TelemetryContext> s_contextStack = new();
+
+    public static void LogEvent(TelemetryEvent telemetryEvent, bool ignoreWhitelist = false) =>
+        LogEvent(telemetryEvent.EventName, telemetryEvent.GetParameters, ignoreWhitelist);
+
+    public static void StartContext(TelemetryContext telemetryContext) => s_contextStack.Push(telemetryContext);
+
+    public static void EndContext()
+    {
+        if (!s_contextStack.TryPeek(out var top)) return;
+        top.LogEvents();
+        s_contextStack.Pop();
+    }
+
+    public static void ClearContext() => s_contextStack.Clear();
+
+    public static TelemetryContext? GetCurrentContext()
+    {
+        if (s_contextStack.TryPeek(out var top)) return top;
+        Log.Error("There is no context on the stack");
+        return null;
+    }
+
+    /// All open ones from the oldest on, each followed by a dot.
+    public static string GetFullContext() => string.Concat(s_contextStack.Reverse().Select(context => context.ContextName + "."));
+}
