@@ -41,6 +41,9 @@ public sealed partial class HorseModel
         }
     }
 
+    /// The right corner of the mouth.
+    public Vector3 Lips { get; private set; }
+
     /// One line from cheek to cheek that says how the horse feels.
     void MakeMouth()
     {
@@ -54,6 +57,7 @@ public sealed partial class HorseModel
             var outward = V(sin, -0.10f, cos);
             lip[i] = Body.Meet(from + outward * 0.4f, -outward).place;
         }
+        Lips = lip[^1];
         var ink = Mix(b.Coat, Hex(0x4A2036), 0.68f);
         Face.Hold = Bone.Head;
         Face.Loft(lip, t => 0.0064f * b.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f), _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1);

@@ -1,0 +1,116 @@
+namespace Velmora.Stage;
+
+/// How a horse stands at one moment, worked out on the common body: first the trunk and the hooves' places, then the legs that reach them.
+/// Set the wishes, call Solve, read Turns (each bone's own turn, in the body's axes) and Rise (of the root bone).
+public sealed class HorsePose
+{
+    /// Wishes. Phase: 0 to 1 of the gait. Hop: legs folded as in a leap, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands on its hind legs.
+    /// Lean: into a lane change, right is positive. Crouch: sinks into its knees. Climb: lifts the body itself.
+    public Gait Gait = Gait.Stand;
+    public float Phase, Hop, Pitch, Sit, Rear, Lean, Crouch, Climb;
+
+    /// The head: up, to the right, tilted; the jaw: open, to the side. Paw: one foreleg lifted.
+    public float LookUp, LookSide, Tilt, Chew, ChewSide, Paw;
+
+    public readonly Quaternion[] Turns = new Quaternion[Bone.Count];
+    public float Rise { get; private set; }
+
+    readonly Quaternion[] turned = new Quaternion[Bone.Count];
+    readonly Vector3[] places = new Vector3[Bone.Count];
+
+    static Quaternion Lift(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, -angle);
+    static Quaternion Side(float angle) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
+
+    Vector3 At(int bone, Vector3 resting) => Vector3.Transform(resting - CommonBody.Rest[bone].at, turned[bone]) + places[bone];
+
+    void Set(int bone, Quaternion turn)
+    {
+        int parent = CommonBody.Rest[bone].parent;
+        Turns[bone] = turn;
+        turned[bone] = turned[parent] * turn;
+        places[bone] = At(parent, CommonBody.Rest[bone].at);
+    }
+
+    public HorsePose Solve()
+    {
+        Array.Fill(Turns, Quaternion.Identity);
+        float wave = MathF.Tau * Phase, rock = Gait.Rock * MathF.Sin(wave + 0.9f) + Pitch + Sit * 0.30f + Rear * 0.85f;
+        Rise = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - (Gait == Gait.Gallop ? 0.02f : 0) + Climb;
+        Turns[Bone.Root] = turned[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * Lift(rock);
+        places[Bone.Root] = CommonBody.Rest[Bone.Root].at + V(0, Rise - Climb, 0);
+
+        float back = Gait.Rock * MathF.Sin(wave + 2.6f);
+        Set(Bone.Pelvis, Lift(back * 0.9f + Sit * 0.25f));
+        Set(Bone.Belly, Quaternion.Identity);
+        Set(Bone.Chest, Lift(-back * 0.25f));
+        float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, ahead = -Gait.Ahead;      // head and neck lead the turn
+        Set(Bone.Neck, Lift(-rock * 0.55f + nod + ahead + LookUp * 0.3f) * Side(side * 0.35f));
+        Set(Bone.Neck1, Lift(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * Side(side * 0.35f));
+        Set(Bone.Head, Lift(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * Side(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
+        Set(Bone.Jaw, Lift(-Chew * 0.34f) * Side(ChewSide * 0.22f));
+        for (int leg = 0; leg < 4; leg++) Leg(leg);
+        return this;
+    }
+
+    void Leg(int leg)
+    {
+        int bone = Bone.ForeL + leg * 3;
+        bool isHind = leg > 1, isSecond = (leg & 1) == 1;
+        var rest = CommonBody.Rest[bone + 2].at;
+        float t = Frac(Phase - Gait.Phase[leg]), z, y = 0, curl = 0;
+        if (t < Gait.Duty) z = Mix(0.5f, -0.5f, t / Gait.Duty) * Gait.Stride;
+        else
+        {
+            float u = (t - Gait.Duty) / (1 - Gait.Duty);
+            z = (Smooth(0, 1, u) - 0.5f) * Gait.Stride - Gait.Reach * MathF.Sin(MathF.Tau * u) * (u < 0.5f ? 0.75f : 1);
+            y = Gait.Lift * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(u, 0.8f)), 1.2f) * (isHind ? 0.8f : 1);
+            curl = MathF.Sin(MathF.PI * MathF.Min(1, u * 1.25f)) * MathF.Min(1.3f, Gait.Lift * 5);
+        }
+        var foot = V(0, rest.Y + y, rest.Z + z + (!isHind && Gait == Gait.Gallop ? 0.06f : 0));
+        Blend(Hop, isHind ? V(0, 0.42f, isSecond ? -1.06f : -0.98f) : V(0, isSecond ? 0.74f : 0.66f, isSecond ? 0.78f : 0.66f), isHind ? 1.0f : 1.5f);
+        if (!isHind) Blend(Rear, At(Bone.Chest, V(0, isSecond ? 0.72f : 0.62f, 0.86f)), 1.3f);
+        Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.22f, isSecond ? 1.10f : 0.98f), -0.25f);
+        if (leg == 1) Blend(Paw, At(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
+        Reach(bone, foot, curl, isHind);
+
+        void Blend(float share, Vector3 to, float toCurl)
+        {
+            if (share <= 0) return;
+            foot = Vector3.Lerp(foot, to, share);
+            curl = Mix(curl, toCurl, share);
+        }
+    }
+
+    /// Two bones reach for a place: their triangle is known, so are its angles.
+    void Reach(int bone, Vector3 foot, float curl, bool isHind)
+    {
+        int parent = CommonBody.Rest[bone].parent;
+        Vector3 hip = At(parent, CommonBody.Rest[bone].at), r0 = CommonBody.Rest[bone].at, r1 = CommonBody.Rest[bone + 1].at, r2 = CommonBody.Rest[bone + 2].at;
+        float upper = (r1 - r0).Length(), lower = (r2 - r1).Length(), dz = foot.Z - hip.Z, dy = foot.Y - hip.Y;
+        float d = Math.Clamp(MathF.Sqrt(dz * dz + dy * dy), 0.28f, (upper + lower) * 0.997f), toFoot = MathF.Atan2(dz, -dy);
+        float bend = MathF.Acos(Math.Clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1)) * (isHind ? -1 : 1), thigh = toFoot + bend;
+        float kneeY = hip.Y - upper * MathF.Cos(thigh), kneeZ = hip.Z + upper * MathF.Sin(thigh);
+        float shin = MathF.Atan2(hip.Z + d * MathF.Sin(toFoot) - kneeZ, kneeY - hip.Y + d * MathF.Cos(toFoot));
+        float thighTurn = thigh - MathF.Atan2(r1.Z - r0.Z, r0.Y - r1.Y), shinTurn = shin - MathF.Atan2(r2.Z - r1.Z, r1.Y - r2.Y);
+
+        Turns[bone] = Quaternion.Conjugate(turned[parent]) * Lift(thighTurn);
+        Turns[bone + 1] = Lift(shinTurn - thighTurn);
+        Turns[bone + 2] = Lift(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
+    }
+
+    /// Lets the nodes of a skeleton take this pose. Hair, ears, lids and wings live by themselves.
+    public void Apply(HorseRig rig, float legs)
+    {
+        for (int i = 0; i < Bone.EarL; i++) rig.Posed[i].LocalRotation = Local(i);
+        for (int i = Bone.ForeL; i < Bone.Tail; i++) rig.Posed[i].LocalRotation = Local(i);
+        rig.Posed[Bone.Root].LocalPosition = V(0, HorseRig.RootHeight + Rise * legs, 0);
+    }
+
+    /// A bone's turn in the axes of its node.
+    public Quaternion Local(int bone)
+    {
+        var turn = Turns[bone];
+        if (CommonBody.Rest[bone].parent == Bone.Head) turn = Quaternion.Conjugate(HorseRig.HeadTurn) * turn;
+        return bone == Bone.Head ? turn * HorseRig.HeadTurn : turn;
+    }
+}

@@ -1,0 +1,39 @@
+// Mane, forelock and tail. _Dirt: how dirty, _SrcTex: where it sticks.
+name horse hair
+color _Color 1 1 1 1
+number _Dirt 0
+texture _SrcTex
+vector _Veil 0 0 0 1
+
+[vertex]
+out vec3 p, n, q; out vec4 c; out vec2 shine;
+void main() {
+    place();
+    p = at; n = facing; q = point; c = color; shine = uv12.xy;
+    gl_Position = seen(at);
+}
+[fragment]
+in vec3 p, n, q; in vec4 c; in vec2 shine; out vec4 o;
+// Light for each pixel: a broad sheen, a small bright spark; what glows keeps its own colour.
+vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n) {
+    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(a, m, open, v);
+    float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s;
+    float w = s * s * s * s;
+    r += key.rgb * gloss * (s * .16 + w * w * .9);
+    return shown(mix(r, own * own * 1.6, glow), p);
+}
+// A ghost after a hit; below that a sieve of pixels that lets the world through.
+vec3 veiled(vec3 r) {
+    vec2 g = floor(mod(gl_FragCoord.xy, 4.));
+    float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
+    if (_Veil.w < 1. && sieve > _Veil.w) discard;
+    return mix(r, vec3(1, .88, .92), _Veil.x);
+}
+void main() {
+    vec3 a = c.rgb * _Color.rgb; float gloss = shine.x, glow = shine.y;
+    if (_Dirt > 0.) {
+        float b = texture(_SrcTex, q.zy * .9 + q.x * .35).r, k = smoothstep(1. - _Dirt * .55, 1.08 - _Dirt * .50, b) * .72 + _Dirt * .12;
+        a = mix(a, vec3(.56, .43, .30) * (.75 + .3 * b), k); gloss *= 1. - k; glow *= 1. - k;
+    }
+    o = vec4(veiled(coat(a, c.rgb, gloss, glow, c.a, p, n)), 1);
+}

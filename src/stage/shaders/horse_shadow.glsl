@@ -1,0 +1,26 @@
+// The horse pressed flat along the light. Every pixel takes the depth of the ground itself, so no place darkens twice.
+// _Plane: the ground (direction, distance).
+name horse shadow
+color _Color 0.16 0.07 0.28 0.36
+vector _Plane 0 1 0 0
+blend premultiplied
+cull none
+depth write
+queue 2900
+
+[vertex]
+void main() {
+    place();
+    vec3 g = _Plane.xyz, p = at - sun.xyz * ((dot(g, at) - _Plane.w) / max(dot(g, sun.xyz), .2));
+    gl_Position = seen(p + g * .02);
+}
+[fragment]
+out vec4 o;
+void main() {
+    vec2 s = gl_FragCoord.xy / weather.zw * 2. - 1.;
+    vec3 ray = ahead.xyz + raySide.xyz * s.x + rayUp.xyz * s.y;
+    float t = (_Plane.w + .02 - dot(_Plane.xyz, eye.xyz)) / dot(_Plane.xyz, ray);
+    vec4 h = toClip * vec4(eye.xyz + ray * t, 1);
+    gl_FragDepth = clamp(h.z / h.w * .5 + .5, 0., 1.) - 1e-6;
+    o = vec4(_Color.rgb * _Color.a, _Color.a);
+}
