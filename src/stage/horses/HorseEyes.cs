@@ -20,7 +20,6 @@ public sealed partial class HorseModel
     {
         for (int i = 0; i < 2; i++)
         {
-            Eyes[i] = PlaceEye(i * 2 - 1);
             MakeBall(Eyes[i], i);
             MakeLids(Eyes[i], i);
             MakeBrow(Eyes[i]);

@@ -16,14 +16,15 @@ public sealed partial class HorseModel
     public readonly Detail Detail;
     public readonly Clay Body = new() { Gloss = 0.14f };
 
-    /// Skin with face and ornaments, and the hair in three pieces.
-    public readonly Shape Skin;
+    /// Skin with face and ornaments, and the hair in three pieces. There once Make has run.
+    public Shape Skin { get; private set; } = new();
     public readonly Shape Mane = new() { Gloss = 0.35f }, Tail = new() { Gloss = 0.35f }, Tuft = new() { Gloss = 0.35f };
 
     /// Small crisp things on the skin are added here.
     public readonly Shape Face = new();
 
     readonly Vector3 snout;
+    bool isMade;
 
     public HorseModel(Breed breed, Detail detail)
     {
@@ -34,14 +35,23 @@ public sealed partial class HorseModel
         SculptHead();
         SculptLegs();
         PaintCoat();
+        for (int i = 0; i < 2; i++) Eyes[i] = PlaceEye(i * 2 - 1);
+        lip = PlaceLip();
+    }
+
+    /// Lays the surfaces; until then only the forms stand, which is enough to hang a skeleton into them.
+    public HorseModel Make()
+    {
+        if (isMade) return this;
+        isMade = true;
         Body.Fine = static (axis, x) => axis switch
         {
             1 => x < 0.95f ? 1.1f : x > 1.68f ? 0.72f : 1.05f,
             2 => x > 0.84f ? 0.74f : 1,
             _ => MathF.Abs(x) < 0.2f ? 0.92f : 1,
         };
-        Skin = Body.Build(detail.Cell, 1.15f, 0.055f);
-        Mane.Glow = Tail.Glow = Tuft.Glow = breed.Shine;
+        Skin = Body.Build(Detail.Cell, 1.15f, 0.055f);
+        Mane.Glow = Tail.Glow = Tuft.Glow = Breed.Shine;
         MakeEyes();
         MakeMuzzle();
         MakeEars();
@@ -50,9 +60,10 @@ public sealed partial class HorseModel
         MakeForelock();
         MakeTail();
         MakeMark();
-        breed.Extra?.Invoke(this);
+        Breed.Extra?.Invoke(this);
         Skin.Join(Face);
         foreach (var part in new[] { Skin, Mane, Tail, Tuft }) Fit(part);
+        return this;
     }
 
     public int TriangleCount => Skin.TriangleCount + Mane.TriangleCount + Tail.TriangleCount + Tuft.TriangleCount;

@@ -41,25 +41,31 @@ public sealed partial class HorseModel
         }
     }
 
+    readonly Vector3[] lip;
+
     /// The right corner of the mouth.
-    public Vector3 Lips { get; private set; }
+    public Vector3 Lips => lip[^1];
 
     /// One line from cheek to cheek that says how the horse feels.
-    void MakeMouth()
+    Vector3[] PlaceLip()
     {
-        var (b, f) = (Breed, Breed.Face);
-        var lip = new Vector3[11];
-        for (int i = 0; i < 11; i++)
+        var f = Breed.Face;
+        var line = new Vector3[11];
+        for (int i = 0; i < line.Length; i++)
         {
             float x = i / 5f - 1, end = MathF.Abs(x);
             var (sin, cos) = MathF.SinCos(x * 1.20f);
             var from = OnHead(0, snout.Y - 0.052f * f.Deep + 0.007f * MathF.Cos(x * 8) * (1 - end) + (0.055f * f.Lip - 0.010f) * end * end * end, snout.Z - 0.055f);
             var outward = V(sin, -0.10f, cos);
-            lip[i] = Body.Meet(from + outward * 0.4f, -outward).place;
+            line[i] = Body.Meet(from + outward * 0.4f, -outward).place;
         }
-        Lips = lip[^1];
-        var ink = Mix(b.Coat, Hex(0x4A2036), 0.68f);
+        return line;
+    }
+
+    void MakeMouth()
+    {
+        var ink = Mix(Breed.Coat, Hex(0x4A2036), 0.68f);
         Face.Hold = Bone.Head;
-        Face.Loft(lip, t => 0.0064f * b.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f), _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1);
+        Face.Loft(lip, t => 0.0064f * Breed.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f), _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1);
     }
 }

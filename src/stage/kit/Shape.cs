@@ -1,10 +1,11 @@
 namespace Velmora.Stage;
 
 /// One corner of a shape. Open: how much light reaches it (1 = all). Gloss: wet sheen. Glow: shines by itself. Sway: moves in the wind.
-/// Leaf: how strongly painted leaves lie over it.
+/// Leaf: how strongly painted leaves lie over it. Uv: its place on a picture, if it has one.
 public struct Corner
 {
     public Vector3 Place, Normal, Ink;
+    public Vector2 Uv;
     public float Open, Gloss, Glow, Sway, Leaf;
     public Hold Hold;
 }
@@ -18,6 +19,7 @@ public sealed partial class Shape
 
     /// The state given to new corners.
     public float Gloss = 0.1f, Glow, Sway;
+    public Vector2 Uv;
     public Hold Hold = Hold.On(0);
 
     /// Or the bones come from the place.
@@ -31,7 +33,7 @@ public sealed partial class Shape
         Corners.Add(new Corner
         {
             Place = place, Normal = normal, Ink = ink, Open = open, Gloss = Gloss, Glow = Glow, Sway = sway < 0 ? Sway : sway,
-            Hold = HoldAt?.Invoke(place) ?? Hold,
+            Uv = Uv, Hold = HoldAt?.Invoke(place) ?? Hold,
         });
         return Corners.Count - 1;
     }
@@ -84,34 +86,42 @@ public sealed partial class Shape
     /// Foliage is lit as one soft mass: turns all normals toward the sky.
     public Shape Skyward(float share = 0.7f) => Each((ref Corner c) => c.Normal = Vector3.Normalize(Vector3.Lerp(c.Normal, Vector3.UnitY, share)));
 
-    /// Colours carry the ink and, as alpha, the openness. Uv 1 = (gloss, glow), uv 2 = (sway, leaf), each only where something uses it; uv 0 is free for pictures.
-    /// With rest places of bones the mesh becomes a skin.
-    public Mesh ToMesh(Matrix4x4[]? rest = null)
+    /// Colours carry the ink and, as alpha, the openness. Uv 0 = place on a picture, uv 1 = (gloss, glow), uv 2 = (sway, leaf), each only where something uses it.
+    /// A skin still needs the rest places of its bones.
+    public Mesh ToMesh(bool isSkin = false)
     {
+        FaceOutward();
         int count = Corners.Count;
         var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. Triangles] };
-        var shine = new Vector2[count];
-        var wind = new Vector2[count];
-        bool shines = false, moves = false;
         for (int i = 0; i < count; i++)
         {
             var c = Corners[i];
             mesh.Points[i] = c.Place;
             mesh.Normals[i] = c.Normal;
             mesh.Colors[i] = Ink32(c.Ink, c.Open);
-            shine[i] = new(c.Gloss, c.Glow);
-            wind[i] = new(c.Sway, c.Leaf);
-            shines |= c.Gloss > 0 || c.Glow > 0;
-            moves |= c.Sway > 0 || c.Leaf > 0;
         }
-        if (shines) mesh.SetUv(1, shine);
-        if (moves) mesh.SetUv(2, wind);
-        if (rest != null)
-        {
-            mesh.Skin = [.. Corners.Select(c => (c.Hold.Bones, c.Hold.Weights))];
-            mesh.Rest = rest;
-        }
+        SetUv(0, c => c.Uv);
+        SetUv(1, c => new(c.Gloss, c.Glow));
+        SetUv(2, c => new(c.Sway, c.Leaf));
+        if (isSkin) mesh.Skin = [.. Corners.Select(c => (c.Hold.Bones, c.Hold.Weights))];
         mesh.Changed(MeshPart.All);
         return mesh;
+
+        void SetUv(int channel, Func<Corner, Vector2> pair)
+        {
+            var values = Corners.Select(pair).ToArray();
+            if (Array.Exists(values, it => it.LengthSquared() > 0)) mesh.SetUv(channel, values);
+        }
+    }
+
+    /// Every triangle faces the way its normals point, whichever way round its corners were given.
+    void FaceOutward()
+    {
+        for (int i = 0; i < Triangles.Count; i += 3)
+        {
+            Corner a = Corners[Triangles[i]], b = Corners[Triangles[i + 1]], c = Corners[Triangles[i + 2]];
+            if (Vector3.Dot(Vector3.Cross(b.Place - a.Place, c.Place - a.Place), a.Normal + b.Normal + c.Normal) < 0)
+                (Triangles[i + 1], Triangles[i + 2]) = (Triangles[i + 2], Triangles[i + 1]);
+        }
     }
 }

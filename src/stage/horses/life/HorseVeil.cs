@@ -1,0 +1,28 @@
+namespace Velmora.Stage;
+
+/// After a hit the game switches the horse's opacity on and off many times a second. Drawn as it is, that would hurt the eyes:
+/// this makes a pale, softly breathing ghost of it. Slow fades are drawn as they are.
+sealed class HorseVeil : Component
+{
+    const float Calm = 9, Pulses = 2.4f;
+
+    static readonly Property color = "_Color", veil = "_Veil";
+
+    [Stored] public Renderer[] m_Parts = [];
+
+    float shown = 1, restless, last = 1;
+
+    protected override void OnLateFrame()
+    {
+        if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
+        float alpha = skin.Color(color).A;
+        if (alpha == 1 && shown > 0.999f && restless < 0.001f && last == 1) return;
+        restless = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, restless - Time.Delta * 4);
+        last = alpha;
+        shown += ((restless > 0 ? 1 : alpha) - shown) * MathF.Min(1, Time.Delta * Calm * 3);
+        if (shown > 0.995f) shown = 1;
+        float pale = restless > 0 ? (0.42f + 0.24f * MathF.Sin(Time.Now * Pulses * MathF.Tau)) * MathF.Min(1, restless * 2) : 0;
+        foreach (var part in m_Parts)
+            if (part != null) part.SharedMaterial.Alive()?.Set(veil, new Vector4(pale, 0, 0, shown));
+    }
+}

@@ -1,0 +1,34 @@
+using Vorel.Pausing;
+
+namespace Velmora.Stage;
+
+/// Unfolds the wings when they appear and beats them: the beat runs outward, each joint an eighth later.
+sealed class WingBeat : Component
+{
+    const float UnfoldTime = 0.7f, Rising = 2, Gliding = 1;      // beats a second
+
+    /// Three joints a side, left first.
+    [Stored] public Node[] m_Joints = [];
+
+    float open, beat, height;
+
+    protected override void OnEnabled() => open = beat = 0;
+
+    protected override void OnLateFrame()
+    {
+        if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
+        float rise = Time.Delta > 0 ? (Node.Position.Y - height) / Time.Delta : 0;
+        height = Node.Position.Y;
+        open = MathF.Min(1, open + Time.Delta / UnfoldTime);
+        float effort = Smooth(-0.2f, 0.6f, rise) * 0.7f + 0.3f, unfolded = Smooth(0, 1, open);
+        beat += Time.Delta * Mix(Gliding, Rising, effort);
+        for (int i = 0; i < m_Joints.Length; i++)
+        {
+            int joint = i % 3, side = i < 3 ? -1 : 1;
+            float wave = MathF.Tau * (beat - 0.13f * joint), strength = (0.35f + 0.65f * effort) * unfolded;
+            float lift = (joint == 0 ? 0.3f * unfolded - 0.9f * (1 - unfolded) : 0) + strength * (joint switch { 0 => 0.85f, 1 => 0.50f, _ => 0.45f }) * MathF.Sin(wave);
+            float fold = (joint == 0 ? 1.1f : joint == 1 ? 0.9f : 0.3f) * (1 - unfolded) + 0.25f * strength * MathF.Max(0, MathF.Cos(wave));
+            m_Joints[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, lift * side) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * fold);
+        }
+    }
+}
