@@ -98,16 +98,29 @@ public sealed class HorsePose
         Turns[bone + 2] = Lift(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
     }
 
-    /// Lets the nodes of a skeleton take this pose. Hair, ears, lids and wings live by themselves.
-    public void Apply(HorseRig rig, float legs)
+    /// Back to a plain standing horse.
+    public HorsePose Clear()
     {
-        for (int i = 0; i < Bone.EarL; i++) rig.Posed[i].LocalRotation = Local(i);
-        for (int i = Bone.ForeL; i < Bone.Tail; i++) rig.Posed[i].LocalRotation = Local(i);
-        rig.Posed[Bone.Root].LocalPosition = V(0, HorseRig.RootHeight + Rise * legs, 0);
+        Gait = Gait.Stand;
+        Phase = Hop = Pitch = Sit = Rear = Lean = Crouch = Climb = LookUp = LookSide = Tilt = Chew = ChewSide = Paw = 0;
+        return this;
+    }
+
+    /// Lets a skeleton take this pose. Hair, ears, lids and wings live by themselves. legs: the horse's height against the common body's.
+    public void Apply(Func<string, Node?> bone, float legs)
+    {
+        for (int i = 0; i < Bone.EarL; i++) Turn(i);
+        for (int i = Bone.ForeL; i < Bone.Tail; i++) Turn(i);
+        if (bone(Bone.Names[Bone.Root]) is { } root) root.LocalPosition = V(0, HorseRig.RootHeight + (Rise - Climb) * legs + Climb, 0);
+
+        void Turn(int i)
+        {
+            if (bone(Bone.Names[i]) is { } node) node.LocalRotation = Local(i);
+        }
     }
 
     /// A bone's turn in the axes of its node.
-    public Quaternion Local(int bone)
+    Quaternion Local(int bone)
     {
         var turn = Turns[bone];
         if (CommonBody.Rest[bone].parent == Bone.Head) turn = Quaternion.Conjugate(HorseRig.HeadTurn) * turn;

@@ -1,0 +1,69 @@
+namespace Velmora.Stage;
+
+/// Which move follows which. The parameters are those that the game's horses write.
+static class HorseMachines
+{
+    /// "FLYING" is both the tag of the flight and the name of the ways into and out of it: the game asks for either.
+    const string Flying = InGameAnimatorData.FLY_ANIMATION_TAG;
+
+    public static Machine Ride(float legs)
+    {
+        Clip walk = Moves.Walk(legs), trot = Moves.Trot(legs), gallop = Moves.Gallop(legs);
+        var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand").Flag("IsSliding").Flag("CanSlideJump")
+            .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd");
+        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (12, gallop));
+        m.State("Tired", Moves.Tired(legs));
+        m.State("Jump", Moves.Jump(legs));
+        m.State("Fall", Moves.Fall(legs));
+        m.State("Land", Moves.Land(legs));
+        m.State("HeavyLand", Moves.HeavyLand(legs));
+        m.State("Slide", Moves.Slide(legs));
+        m.State("Stumble", Moves.Stumble(legs));
+        m.Blend("Lane", "Direction", (-0.1f, Moves.Lane(legs, -1)), (0.1f, Moves.Lane(legs, 1)));
+        m.State("FlyStart", Moves.FlyStart(legs), Flying);
+        m.State("Fly", Moves.Fly(legs), Flying);
+        m.State("FlyEnd", Moves.FlyEnd(legs));
+
+        // flight comes before all else, and ends only by itself
+        m.Link("*", "FlyStart", "FlyStart", 0.12f, name: Flying);
+        m.Link("FlyStart", "Fly", "", 0.2f, 1);
+        foreach (string state in new[] { "FlyStart", "Fly" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
+        m.Link("FlyEnd", "Run", "", 0.12f, 0.95f);
+
+        string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Jump", "Fall", "Slide", "FlyEnd"];
+        foreach (string state in ground)
+        {
+            if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.08f);
+            if (state != "Fall") m.Link(state, "Fall", "FallStart", 0.15f);
+            m.Link(state, "Stumble", "Collision", 0.06f);
+        }
+        m.Link("Slide", "Jump", "JumpStart, CanSlideJump", 0.08f);
+        m.Link("Jump", "Fall", "", 0.2f, 1);
+        foreach (string state in new[] { "Jump", "Fall" })
+        {
+            m.Link(state, "HeavyLand", "JumpLand, IsHeavyLand", 0.06f);
+            m.Link(state, "Land", "JumpLand", 0.06f);
+        }
+        foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.18f);
+        m.Link("Slide", "Run", "!IsSliding", 0.22f);
+        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.08f);
+        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Lane" }) m.Link(state, "Run", "", 0.12f, 0.98f);
+        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 0.2", 0.5f);
+        m.Link("Tired", "Run", "Speed > 0.2", 0.3f);
+        m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);
+        return m;
+    }
+
+    public static Machine Menu(float legs)
+    {
+        var m = new Machine().Number("Speed").Trigger("ChooseMe").Flag("RearingAnimation");
+        m.Blend("Move", "Speed", (-3, Moves.WalkBack(legs)), (0, Moves.Idle(legs)), (3, Moves.Walk(legs)), (6, Moves.Trot(legs)), (12, Moves.Gallop(legs)));
+        m.State("RearUp", Moves.RearUp(legs));
+        m.State("RearHold", Moves.RearHold(legs));
+        m.Link("Move", "RearUp", "ChooseMe", 0.2f);
+        m.Link("RearUp", "Move", "", 0.25f, 0.97f);
+        m.Link("*", "RearHold", "RearingAnimation", 0.35f);
+        m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
+        return m;
+    }
+}

@@ -1,0 +1,148 @@
+namespace Velmora.Stage;
+
+/// All that a horse can do, each a few lines: t runs from 0 to 1.
+static class Moves
+{
+    const float FlightHeight = InGameCharacterBehaviour.FLIGHT_BONE_OFFSET - InGameCharacterBehaviour.NORMAL_BONE_OFFSET;
+
+    static readonly HorsePose pose = new();
+
+    static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+    static float Hill(float t) => MathF.Sin(MathF.Max(0, MathF.Min(1, t)) * MathF.PI);
+    static float Rise(float from, float to, float t) => Smooth(from, to, t);
+
+    /// A formula instead of keys: one instance of the pose serves all clips, for they are worked out one after another.
+    public static Clip Make(string name, float seconds, bool loops, float legs, Action<HorsePose, float> move)
+    {
+        var clip = new Clip(name, seconds, loops);
+        clip.Pose((bone, time) =>
+        {
+            move(pose.Clear(), time / seconds);
+            pose.Solve().Apply(bone, legs);
+        });
+        return clip;
+    }
+
+    static Action<HorsePose, float> Going(Gait gait, float direction = 1) => (p, t) => (p.Gait, p.Phase) = (gait, direction > 0 ? t : 1 - t);
+
+    public static Clip Walk(float legs) => Make("Walk", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk));
+    public static Clip WalkBack(float legs) => Make("WalkBack", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk, -1));
+    public static Clip Trot(float legs) => Make("Trot", 1 / Gait.Trot.Hz, true, legs, Going(Gait.Trot));
+    public static Clip Gallop(float legs) => Make("Gallop", 1 / Gait.Gallop.Hz, true, legs, Going(Gait.Gallop));
+
+    public static Clip Idle(float legs) => Make("Idle", 4, true, legs, (p, t) =>
+    {
+        p.Phase = t;
+        p.LookSide = 0.10f * Wave(t) + 0.05f * Wave(t * 2 + 0.2f);
+        p.LookUp = 0.05f * Wave(t + 0.3f);
+        p.Tilt = 0.03f * Wave(t + 0.6f);
+    });
+
+    /// After a ride that did not end well.
+    public static Clip Tired(float legs) => Make("Tired", 3, true, legs, (p, t) =>
+    {
+        p.Phase = t;
+        p.LookUp = -0.75f + 0.07f * Wave(t);
+        p.Crouch = 0.10f + 0.05f * Wave(t + 0.25f);
+        p.LookSide = 0.06f * Wave(t + 0.4f);
+    });
+
+    /// Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.
+    public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 0.30f + t * 0.25f);
+        p.Crouch = Hill(t / 0.16f) * 0.8f;
+        p.Hop = Rise(0.06f, 0.30f, t) * (1 - 0.45f * Rise(0.78f, 1, t));
+        p.Pitch = 0.34f * Hill(t / 0.62f) - 0.20f * Rise(0.55f, 1, t);
+        p.LookUp = 0.18f * Hill(t);
+    });
+
+    public static Clip Fall(float legs) => Make("Fall", 0.8f, true, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 0.55f);
+        p.Hop = 0.58f + 0.07f * Wave(t);
+        p.Pitch = -0.18f + 0.03f * Wave(t + 0.3f);
+        p.LookUp = 0.1f;
+    });
+
+    public static Clip Land(float legs) => Landing("Land", 0.36f, legs, 0.75f);
+    public static Clip HeavyLand(float legs) => Landing("HeavyLand", 0.62f, legs, 1.5f);
+
+    static Clip Landing(string name, float seconds, float legs, float weight) => Make(name, seconds, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * seconds * Gait.Gallop.Hz);      // ends where the gallop begins
+        p.Crouch = weight * Hill(MathF.Sqrt(t));
+        p.Pitch = -0.14f * weight * (1 - t);
+        p.LookUp = -0.35f * weight * Hill(t);
+    });
+
+    /// On its haunches, forelegs ahead.
+    public static Clip Slide(float legs) => Make("Slide", 0.5f, true, legs, (p, t) =>
+    {
+        p.Sit = 1;
+        p.Phase = t;
+        p.Lean = 0.03f * Wave(t);
+        p.LookUp = 0.12f + 0.05f * Wave(t * 2);
+    });
+
+    /// Trips, throws its head up, catches itself.
+    public static Clip Stumble(float legs) => Make("Stumble", 0.8f, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.8f * Gait.Gallop.Hz * 0.66f);
+        float hit = Hill(MathF.Pow(t, 0.6f));
+        p.Pitch = -0.30f * hit;
+        p.Crouch = 0.9f * hit;
+        p.LookUp = 0.85f * Hill(t * 1.2f) - 0.2f * Hill(t * 3);
+        p.Lean = 0.10f * Wave(t * 1.5f) * (1 - t);
+        p.Tilt = 0.20f * Wave(t * 2) * (1 - t);
+    });
+
+    /// Head and neck lead, the body leans after them. side: -1 left, 1 right.
+    public static Clip Lane(float legs, int side) => Make(side < 0 ? "LaneLeft" : "LaneRight", 12 / 30f, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.76f);
+        p.Lean = 0.30f * side * Hill(t);
+        p.LookSide = 0.25f * side * Hill(t * 1.4f);
+    });
+
+    /// Rears, pushes off, folds its legs. Up there the game lifts the whole horse, see InGameCharacterBehaviour.
+    public static Clip FlyStart(float legs) => Make("FlyStart", 0.7f, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 0.3f);
+        p.Crouch = Hill(t / 0.25f) * 0.8f;
+        p.Pitch = 0.45f * Hill(MathF.Pow(t, 0.8f));
+        p.Hop = Rise(0.12f, 0.7f, t) * 0.85f;
+        p.Climb = FlightHeight * Rise(0.3f, 0.6f, t);
+    });
+
+    public static Clip Fly(float legs) => Make("Fly", 1.6f, true, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Trot, t);      // legs swim a little
+        p.Hop = 0.85f + 0.05f * Wave(t);
+        p.Pitch = 0.06f * Wave(t + 0.2f);
+        p.Climb = FlightHeight + 0.09f + 0.08f * Wave(t);
+        p.LookUp = 0.12f;
+    });
+
+    public static Clip FlyEnd(float legs) => Make("FlyEnd", 0.5f, false, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.5f * Gait.Gallop.Hz);
+        p.Climb = FlightHeight * (1 - Rise(0, 0.3f, t));
+        p.Hop = 0.8f * (1 - Rise(0.1f, 0.7f, t));
+        p.Pitch = -0.15f * Hill(t);
+        p.Crouch = 0.5f * Hill(Rise(0.5f, 1, t));
+    });
+
+    /// On the hind legs, beating the air once, a whinny on top.
+    public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
+    public static Clip RearHold(float legs) => Make("RearHold", 1.4f, true, legs, (p, t) => Rearing(p, t, 1));
+
+    static void Rearing(HorsePose p, float t, float up)
+    {
+        p.Phase = t;
+        p.Crouch = 0.6f * Hill(t * 4) * (1 - up);
+        p.Rear = up * (0.94f + 0.06f * Wave(t * 3));
+        p.LookUp = 0.25f * up;
+        p.Chew = up * (0.55f + 0.20f * Wave(t * 9));
+    }
+}
