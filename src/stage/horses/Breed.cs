@@ -80,6 +80,9 @@ public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, in
     /// A forelock of its own, or part of the mane.
     public string? TuftName { get; init; }
 
+    /// What it can do in a ride.
+    public string Power { get; init; } = "SHIELD";
+
     public float Bulk = 1, Head = 1.12f;
 
     /// Hair: length, width of a lock, standing up like flames, ringlets, waves, share on the left side, shining by itself, locks.

@@ -6,6 +6,7 @@ public static partial class Herd
     static Breed Crimson => new("CRIMSON", "Crimson", 0xC8372F, 0xF6B98A, 0xFF7A2A, 0xFFD24A, 0x5A2A2A, 0xF2A93B, 0xFFC23D)
     {
         TuftName = "Crimson_HairFront",
+        Power = "FIRE",
         Face = new()
         {
             Long = 1.06f, Wide = 1.08f, Deep = 1.12f, Nose = 0.5f, Cheek = 1.04f, Eye = 0.92f, Slant = 0.20f, Lid = 0.34f, Stern = 0.55f, Brow = 1.5f,

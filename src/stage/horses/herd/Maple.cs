@@ -5,6 +5,7 @@ public static partial class Herd
     /// Merry, always hungry: fat ringlets, red leaves, the shortest legs.
     static Breed Maple => new("MAPLE", "Maple", 0xB9642F, 0xFBE2BE, 0xF6B24A, 0xFFE9A8, 0x5B3A2A, 0x9A5A2A, 0xFF9A3D)
     {
+        Power = "PETAL_BURST",
         Face = new()
         {
             Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f, Eye = 0.94f, Tall = 0.92f, Slant = 0.05f, Lid = 0.12f, Cheer = 0.85f, Brow = 0.8f,

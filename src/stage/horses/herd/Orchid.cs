@@ -5,6 +5,7 @@ public static partial class Herd
     /// A proud dancer with a soft heart: long legs, a plume on the poll.
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
+        Power = "EMBER_BURST",
         Face = new()
         {
             Long = 0.94f, Wide = 0.74f, Deep = 0.80f, Nose = -0.7f, Cheek = 0.94f, Eye = 1.04f, Tall = 0.94f, Slant = 0.20f, Lid = 0.44f, Stern = -0.34f, Cheer = 0.3f,

@@ -6,6 +6,7 @@ public static partial class Herd
     static Breed Rose => new("ROSE", "Rose", 0xF6A6B2, 0xFFF0EE, 0xD93A66, 0xFF8FA6, 0x9A5A62, 0xB23A6A, 0xFF6F92)
     {
         ManeName = "Rose_mane",
+        Power = "TRANSFORM",
         Face = new()
         {
             Long = 0.84f, Wide = 0.92f, Deep = 0.96f, Nose = -0.5f, Cheek = 1.16f, Eye = 1.12f, Slant = 0.04f, Lid = 0.22f, Stern = -0.20f, Cheer = 0.55f, Brow = 0.5f,

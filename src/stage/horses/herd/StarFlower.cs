@@ -6,6 +6,7 @@ public static partial class Herd
     static Breed StarFlower => new("STAR_FLOWER", "StarFlower", 0x3E4FA8, 0xBFD0FF, 0xFFF3B8, 0xFFFFFF, 0x2A3070, 0xFFD45A, 0xFFF0A0)
     {
         ManeName = "StarFlower_mane",
+        Power = "STARFALL",
         Face = new()
         {
             Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f, Eye = 1.10f, Tall = 1.06f, Slant = -0.06f, Lid = 0.36f, Stern = -0.38f, Cheer = 0.1f,

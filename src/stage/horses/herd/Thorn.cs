@@ -6,6 +6,7 @@ public static partial class Herd
     static Breed Thorn => new("THORN", "Thorn", 0x56606A, 0xA9B6A4, 0x2C3A34, 0x7FD06A, 0x23282C, 0x8FE04A, 0xA6FF6A)
     {
         ManeName = "ThronHair", TailName = "ThornTail", TuftName = "Thorn_Hair",
+        Power = "SHIELD",
         Face = new()
         {
             Wide = 1.20f, Deep = 1.20f, Nose = 0.8f, Cheek = 1.12f, Skull = 1.02f, Eye = 0.80f, Tall = 0.86f, Slant = 0.14f, Lid = 0.48f, Stern = 0.85f, Brow = 1.9f,

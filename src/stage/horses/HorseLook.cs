@@ -1,0 +1,96 @@
+namespace Velmora.Stage;
+
+/// Dresses a skeleton: skin, hair, armour, wings and shadow side by side below "Root", where the game looks for them.
+sealed class HorseLook
+{
+    public readonly Breed Horse;
+    public readonly Detail Detail;
+    public readonly HorseModel Model;
+    public readonly Node Root;
+    public readonly HorseRig Rig;
+    public readonly List<Renderer> Parts = [];
+    public readonly List<Hair> Hair = [];
+
+    public HorseLook(Node horse, Breed breed, Detail detail)
+    {
+        (Horse, Detail) = (breed, detail);
+        Model = HorseShapes.Sculpt(breed, detail);
+        Root = new Node(CharacterArmour.CHARACTER_ROOT_TRANSFORM, horse);
+        Rig = new HorseRig(Root, Model);
+
+        Add(breed.Body, HorseShapes.Body, Resources.Load<Material>($"Materials/Horses/{breed.Asset}Skin"));
+        var hair = Resources.Load<Material>($"Materials/Horses/{breed.Asset}Hair");
+        if (breed.TuftName != null) AddHair(breed.TuftName, HorseShapes.Tuft, hair);
+        AddHair(breed.TailName, HorseShapes.Tail, hair);
+        AddHair(breed.ManeName, HorseShapes.Mane, hair);      // last: the search for the hair that shows dirt takes the last match
+    }
+
+    SkinRenderer Add(string name, string part, Material? material, bool isLate = false)
+    {
+        var renderer = new Node(name, Root).Add<SkinRenderer>();
+        string path = HorseShapes.PathOf(Horse, Detail, part);
+        if (isLate) renderer.Node.Add<LateMesh>().m_Path = path;
+        else renderer.Mesh = Resources.Load<Mesh>(path);
+        (renderer.Bones, renderer.RootBone, renderer.SharedMaterial) = (Rig.Skin, Rig.Posed[Bone.Root], material);
+        if (material != null) Parts.Add(renderer);
+        return renderer;
+    }
+
+    void AddHair(string name, string part, Material? material) => Hair.Add(Add(name, part, material).Node.Add<Hair>());
+
+    /// Four sets of three pieces; hidden until worn.
+    public List<CharacterArmour.ArmourGroup> AddArmour()
+    {
+        var groups = new List<CharacterArmour.ArmourGroup>();
+        var material = Resources.Load<Material>("Materials/Horses/Armour");
+        foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
+        {
+            for (int part = 0; part < 3; part++) Add(NameOf(part), HorseShapes.ArmourPart(kind, part), material, isLate: true).Node.Active = false;
+            groups.Add(new() { m_Enhancement = kind, m_HeadMeshes = [NameOf(0)], m_BodyMeshes = [NameOf(1)], m_LegMeshes = [NameOf(2)] });
+
+            string NameOf(int part) => $"{kind} {part switch { 0 => "Head", 1 => "Body", _ => "Legs" }}";
+        }
+        return groups;
+    }
+
+    public void AddWings()
+    {
+        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseShapes.Wings, Resources.Load<Material>("Materials/Horses/Wings"), isLate: true);
+        wings.Node.Add<WingBeat>().m_Joints = Rig.Posed[Bone.WingL..(Bone.WingL + 6)];
+        wings.Node.Active = false;
+        Parts.Remove(wings);
+    }
+
+    public void AddShadow(CharacterShadow component)
+    {
+        var shadow = Add("Shadow", HorseShapes.Shadow, Resources.Load<Material>("Materials/Horses/Shadow"));
+        shadow.Node.Add<HorseShade>();
+        Parts.Remove(shadow);
+        (component.m_Shadow, component.m_TransformParentName) = (shadow.Node, Root.Name);
+    }
+
+    /// Breath, glances, swinging hair, the ghost after a hit.
+    public void AddLife(Node horse)
+    {
+        var face = horse.Add<HorseFace>();
+        face.m_Lids = [Rig.Posed[Bone.LidL], Rig.Posed[Bone.LidR]];
+        face.m_Eyes = [Rig.Posed[Bone.EyeL], Rig.Posed[Bone.EyeR]];
+        face.m_Ears = [Rig.Posed[Bone.EarL], Rig.Posed[Bone.EarR]];
+        face.m_Ribs = [Rig.Skin[Bone.Belly], Rig.Skin[Bone.Chest]];
+
+        var swing = horse.Add<HorseSwing>();
+        swing.m_Horse = horse;
+        swing.m_Pieces = [.. Hair];
+        swing.m_Bones = Rig.Posed[Bone.Tail..Bone.WingL];
+        swing.m_Along = new Vector3[swing.m_Bones.Length];
+        swing.m_Stiffness = new float[swing.m_Bones.Length];
+        for (int i = 0; i < swing.m_Bones.Length; i++)
+        {
+            int bone = Bone.Tail + i, next = bone + 1;
+            bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && CommonBody.Rest[next].parent == bone;
+            swing.m_Along[i] = hasNext ? Vector3.Normalize(CommonBody.Rest[next].at - CommonBody.Rest[bone].at) : V(0, -0.995f, -0.1f);
+            swing.m_Stiffness[i] = isTail ? 26 - i * 4 : 36 - (i & 1) * 14;
+        }
+        horse.Add<HorseVeil>().m_Parts = [.. Parts];
+    }
+}

@@ -1,0 +1,65 @@
+namespace Velmora.Stage;
+
+/// Makes the meshes of the horses one by one. A horse is sculpted once for all its meshes that are asked for in a row.
+static class HorseShapes
+{
+    public const string Body = "Body", Mane = "Mane", Tail = "Tail", Tuft = "Tuft", Wings = "Wings", Shadow = "Shadow";
+
+    static HorseModel? latest;
+    static readonly Dictionary<string, Matrix4x4[]> rests = [];
+
+    static HorseShapes() => Statics.OnReset(() =>
+    {
+        latest = null;
+        rests.Clear();
+    });
+
+    public static string PathOf(Breed horse, Detail detail, string part) => $"Shapes/Horses/{horse.Asset}/{detail.Name}{part}";
+    public static string ArmourPart(eArmourId.eEnhancement kind, int part) => $"Armour{kind}{part}";
+
+    public static void Register(Catalogue c, Breed horse, Detail detail)
+    {
+        void Add(string part, Func<HorseModel, Shape> shape) => c.Shape(PathOf(horse, detail, part), () => ToSkin(Sculpt(horse, detail), shape));
+        Add(Body, h => h.Make().Skin);
+        Add(Mane, h => h.Make().Mane);
+        Add(Tail, h => h.Make().Tail);
+        if (horse.TuftName != null) Add(Tuft, h => h.Make().Tuft);
+        Add(Wings, h => h.MakeWings());
+        Add(Shadow, h => h.MakeSilhouette());
+        foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
+            for (int part = 0; part < 3; part++)
+            {
+                int p = part;
+                Add(ArmourPart(kind, p), h => h.MakeArmour(p, kind));
+            }
+    }
+
+    /// With its forms only; the surfaces come when a mesh is asked for.
+    public static HorseModel Sculpt(Breed horse, Detail detail) =>
+        latest is { } it && it.Breed == horse && it.Detail == detail ? it : latest = new HorseModel(horse, detail);
+
+    static Mesh ToSkin(HorseModel model, Func<HorseModel, Shape> shape)
+    {
+        var mesh = shape(model).ToMesh(isSkin: true);
+        mesh.Rest = RestOf(model);
+        return mesh;
+    }
+
+    /// One table for all meshes of a horse: what they share is sent only once.
+    public static Matrix4x4[] RestOf(HorseModel model)
+    {
+        if (!rests.TryGetValue(model.Breed.Id, out var rest)) rests[model.Breed.Id] = rest = new HorseRig(new Node("Rest"), model).Rest;
+        return rest;
+    }
+}
+
+/// Brings a mesh when its node is shown for the first time: most pieces of armour never are.
+sealed class LateMesh : Component
+{
+    [Stored] public string m_Path = "";
+
+    protected override void OnCreated()
+    {
+        if (Node.Get<MeshRenderer>() is { Mesh: null } renderer) renderer.Mesh = Resources.Load<Mesh>(m_Path);
+    }
+}
