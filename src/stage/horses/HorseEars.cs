@@ -54,21 +54,36 @@ public sealed partial class HorseModel
         Face.Gloss = 0.1f;
     }
 
-    /// A skirt of broad overlapping locks, longest behind.
+    /// A soft bell of long hair over the hoof, its hem in points, longest behind.
     void MakeFeathers(Vector3 at, float girth, float length)
     {
         var b = Breed;
-        int count = Detail.IsNear ? 9 : 7;
-        Face.Gloss = 0.15f;
-        for (int i = 0; i < count; i++)
-        {
-            float angle = (i + 0.5f) / count * MathF.Tau + MathF.PI, f = length * (0.78f + 0.30f * Hash(i * 5 + 2) - 0.22f * MathF.Cos(angle));
-            var (sin, cos) = MathF.SinCos(angle);
-            Vector3 Around(float r, float y) => at + V(sin * r * girth, y, cos * r * girth - 0.02f);
-            float swing = 0.098f + 0.030f * f;
-            Face.Loft([Around(0.050f, 0.215f + 0.06f * f), Around(0.088f, 0.165f + 0.02f * f), Around(swing, 0.10f - 0.02f * f), Around(swing + 0.012f, 0.062f - 0.035f * f)],
-                t => 0.060f * girth * (1 - t * t * 0.94f) * (0.65f + t * 0.7f), t => Mix(b.Pale, Mix(b.Pale, b.Hair, 0.35f), t * t), 3, 4, 0.30f, V(cos, 0, -sin), open0: 0.85f);
-        }
+        int points = Detail.IsNear ? 9 : 7, sides = points * 2, first = Face.Corners.Count;
+        Vector3 tip = Mix(b.Pale, b.Hair, 0.22f), fold = Mix(b.Pale, b.Coat, 0.30f) * 0.92f;
+        float wide = 0.100f + 0.034f * MathF.Min(length, 1.2f);
+        Face.Gloss = 0.12f;
+        for (int row = 0; row < 4; row++)
+            for (int k = 0; k < sides; k++)
+            {
+                bool isTip = (k & 1) == 0;
+                float angle = (k + 0.25f * Hash(k * 3 + 1)) * MathF.Tau / sides, f = length * (0.85f + 0.35f * Hash(k * 5 + 2) - 0.20f * MathF.Cos(angle));
+                var (sin, cos) = MathF.SinCos(angle);
+                var (r, y) = row switch
+                {
+                    0 => (0.066f, 0.235f + 0.05f * length),
+                    1 => (0.084f, 0.170f + 0.02f * length),
+                    2 => (Mix(0.09f, wide, 0.75f) + (isTip ? 0.006f : -0.006f), 0.110f - 0.012f * f),
+                    _ => isTip ? (wide + 0.010f, 0.060f - 0.030f * f) : (wide - 0.012f, 0.095f - 0.020f * f),
+                };
+                var ink = row < 2 ? b.Pale : row == 2 ? (isTip ? b.Pale : fold) : isTip ? tip : fold;
+                Face.Add(at + V(sin * r * girth, MathF.Max(y, 0.012f), cos * r * girth - 0.012f), Vector3.Normalize(V(sin, 0.35f - 0.15f * row, cos)), ink, row == 3 && !isTip ? 0.8f : 1);
+            }
+        for (int row = 0; row < 3; row++)
+            for (int k = 0; k < sides; k++)
+            {
+                int a = first + row * sides + k, c = first + row * sides + (k + 1) % sides;
+                Face.Quad(a, c, c + sides, a + sides);
+            }
     }
 
     /// Four petals of light on the brow: the guardian's mark.

@@ -184,7 +184,7 @@ public sealed partial class HorseModel
             }
             AddLock(Tail, path, new(Bone.Tail, 4, Bone.Pelvis)
             {
-                Width = (isCore ? 0.110f : 0.074f) * width, Shade = (isCore ? 0.88f : 1.08f) - 0.16f * j, Flat = 0.50f, Flat0 = 0.8f, Segments = 12, Root = 0.30f,
+                Width = (isCore ? 0.110f : 0.074f) * width, Shade = (isCore ? 0.88f : 1.08f) - 0.16f * j, Flat = 0.50f, Flat0 = 0.8f, Segments = 12, Root = 0.12f,
                 WideAt = t => V(MathF.Cos(start + twist * t), 0, MathF.Sin(start + twist * t)),
             });
         }

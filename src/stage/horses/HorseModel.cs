@@ -113,7 +113,7 @@ public sealed partial class HorseModel
             c.Limb(Bend(CommonBody.Crest, i / 4f) - V(0, 0.03f, 0), Bend(CommonBody.Crest, (i + 1) / 4f) - V(0, 0.03f, 0), 0.050f, 0.052f);
         }
         c.Bone = Bone.Pelvis;
-        c.Limb(V(0, 1.36f, -0.60f), V(0, 1.41f + 0.09f * b.Carry, -0.80f), 0.08f, 0.07f);
+        c.Limb(V(0, 1.35f, -0.60f), V(0, 1.425f + 0.10f * b.Carry, -0.84f), 0.085f, 0.082f);
         c.Ink = b.Coat;
     }
 
@@ -179,6 +179,7 @@ public sealed partial class HorseModel
     {
         var (b, c, f) = (Breed, Body, Breed.Face);
         PaintMuzzle(c);
+        c.Patch(OnHead(0, snout.Y - 0.075f * f.Deep, snout.Z - 0.05f), V(0.045f * f.Wide, 0.030f, 0.055f) * b.Head, Hex(0x8E3450), 0.3f);      // the roof of the mouth
         c.Patch(V(0, 0.93f, 0.05f), V(0.20f, 0.16f, 0.55f), Mix(b.Coat, b.Pale, 0.6f), 0.5f);
         c.Paint((p, old) => p.Y is > 0.11f and < 0.9f
             ? Mix(old, b.Pale, 1 - Smooth(b.Sock - 0.05f, b.Sock + 0.05f, p.Y + 0.03f * MathF.Sin(p.X * 60 + p.Z * 45)))

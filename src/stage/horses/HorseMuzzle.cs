@@ -10,17 +10,21 @@ public sealed partial class HorseModel
         MakeMouth();
     }
 
-    /// A piece of its own under the muzzle: closed, its upper side is hidden; open, the red inside and the tongue show.
+    /// A piece of its own under the muzzle: closed, its upper side is hidden; open, a pale lip shows round the red inside.
     void MakeJaw()
     {
         var (b, f) = (Breed, Breed.Face);
-        float size = b.Head;
-        var inside = Hex(0xA83A4E);
+        float size = b.Head, chin = MathF.Min(f.Chin, 1.15f), wide = MathF.Min(0.078f * chin, 0.088f) * f.Wide, top = snout.Y - 0.020f * f.Deep;
+        var inside = Hex(0xB84A5E);
         var jaw = new Clay { Ink = b.Coat, Blend = 0.05f, Gloss = 0.14f, Bone = Bone.Jaw };
-        jaw.Egg(OnHead(0, snout.Y - 0.056f * f.Deep, snout.Z - 0.048f), V(0.078f * f.Wide, 0.050f, 0.086f) * f.Chin * size);
-        jaw.Limb(OnHead(0, snout.Y - 0.045f * f.Deep, snout.Z - 0.06f), OnHead(0, snout.Y * 0.6f - 0.055f, 0.16f), 0.062f * size * (f.Wide + 1) / 2, 0.085f * size);
+        jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep, snout.Z - 0.054f), V(wide, 0.047f * chin, 0.082f * chin) * size);
+        jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f), OnHead(0, snout.Y * 0.6f - 0.075f, 0.17f), 0.050f * size * (f.Wide + 1) / 2, 0.070f * size);
         PaintMuzzle(jaw);
-        jaw.Paint((p, old) => Mix(old, inside, Smooth(-0.030f, -0.022f, (p.Y - CommonBody.Head.Y) / size - snout.Y + 0.016f * f.Deep)));
+        jaw.Paint((p, old) =>
+        {
+            var q = (p - CommonBody.Head) / size;
+            return Mix(old, inside, Smooth(top - 0.026f, top - 0.018f, q.Y) * Smooth(0.80f, 0.62f, MathF.Abs(q.X) / wide) * Smooth(snout.Z + 0.026f, snout.Z + 0.010f, q.Z) * Smooth(snout.Z - 0.115f, snout.Z - 0.085f, q.Z));
+        });
         Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f));
     }
 

@@ -6,14 +6,14 @@ cull none
 depth write
 
 [vertex]
-out vec3 c; out float rim;
+out vec3 c; out float there;
 void main() {
     place();
     vec3 v = normalize(eye.xyz - at), n = dot(facing, v) < 0. ? -facing : facing;
     c = mix(shown(lit(color.rgb * _Color.rgb, n, 1., v), at), color.rgb, .30 + .5 * uv12.y);
-    rim = color.a;
+    there = color.a;
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 c; in float rim; out vec4 o;
-void main() { float a = _Color.a * rim; if (a < .02) discard; o = vec4(c * a, a); }
+in vec3 c; in float there; out vec4 o;
+void main() { float a = _Color.a * there; if (a < .02) discard; o = vec4(c * a, a); }

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// The wind is the one that the game gives to the pieces of hair.
 sealed class HorseSwing : Component
 {
-    const float WindShare = 0.16f, Lift = 0.06f, Weight = 7, Drag = 0.05f, MostBend = 1.15f, LongestStep = 1 / 40f;
+    const float WindShare = 0.20f, Lift = 0.42f, Strongest = 70, Weight = 3.5f, Drag = 0.05f, MostBend = 1.15f, LongestStep = 1 / 40f;
 
     /// In the order of the chains, a parent before its child.
     [Stored] public Node[] m_Bones = [];
@@ -46,11 +46,14 @@ sealed class HorseSwing : Component
         foreach (var piece in m_Pieces)
         {
             if (piece == null || !piece.Enabled) continue;
-            var wind = piece.Wind * WindShare;
-            return wind + V(0, wind.Length() * Lift * 3, 0) + piece.RandomWind * WindShare * 0.5f;
+            var wind = Mild(piece.Wind) * WindShare;
+            return wind + V(0, wind.Length() * Lift, 0) + Mild(piece.RandomWind) * WindShare * 0.5f;
         }
         return default;
     }
+
+    /// The game blows from a place in the world; a horse far from it would lose its hair.
+    static Vector3 Mild(Vector3 wind) => wind.Length() is > Strongest and var force ? wind * (Strongest / force) : wind;
 
     void Swing(int i, Vector3 wind, float delta)
     {

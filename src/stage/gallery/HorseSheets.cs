@@ -1,0 +1,136 @@
+namespace Velmora.Stage;
+
+/// Contact sheets of the horses for those who work on them: --view HorseLineup --shot lineup.png.
+sealed class HorseSheets : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        void Sheet(string name, int columns, int rows) => c.Scene(name, () =>
+        {
+            var sheet = new Node(name).Add<HorseSheet>();
+            (sheet.m_Columns, sheet.m_Rows) = (columns, rows);
+        });
+        Sheet("HorseLineup", 5, 2);
+        Sheet("HorseFaces", 5, 2);
+        Sheet("HorseBehind", 5, 2);
+        Sheet("HorseMoves", 8, 6);
+        Sheet("HorseAir", 8, 6);
+        Sheet("HorseArmour", 4, 2);
+        Sheet("HorseDirt", 6, 2);
+        Sheet("HorseWings", 4, 2);
+    }
+}
+
+sealed class HorseSheet : Component
+{
+    static readonly (string state, float speed)[] ground =
+        [("Run", 0), ("Run", 3), ("Run", 6), ("Run", 12), ("Lane", 12), ("Stumble", 12)], air = [("Jump", 12), ("Fall", 12), ("HeavyLand", 12), ("Slide", 12), ("FlyStart", 12), ("Fly", 12)];
+
+    [Stored] public int m_Columns = 5, m_Rows = 2;
+
+    readonly List<InGameCharacterBehaviour> horses = [];
+
+    /// The program starts with another scene, which stays where it is.
+    public static void HideOthers()
+    {
+        if (Node.Named("EngineGallery") is { } other) other.Active = false;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        HideOthers();
+        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" ? 0 : 12);
+        if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
+        for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
+    }
+
+    void Cell(int column, int row, int i)
+    {
+        Vector3 eye = V(3.9f, 2.0f, 4.6f), to = V(0.05f, 1.30f, 0.10f), home = V(i * 60, 0, 0);
+        float view = 31;
+        var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
+        var breed = Herd.All[i % 10];
+        (string state, float speed, float at)? move = null;
+        switch (Node.Name)
+        {
+            case "HorseFaces": (eye, to, view) = (V(1.75f, 2.05f, 3.6f), V(0.02f, 1.98f, 0.98f), 23); break;
+            case "HorseBehind": (eye, to, view) = (V(0.4f, 3.9f, -6.9f), V(0, 1.3f, -0.1f), 21); break;
+            case "HorseMoves" or "HorseAir":
+                breed = Herd.Get(row % 2 == 0 ? "VIOLET" : "MAPLE");
+                var (state, speed) = (Node.Name == "HorseMoves" ? ground : air)[row];
+                move = (state, speed, column / (float)m_Columns);
+                (eye, to, view) = (V(6.4f, 1.6f, 1.6f), V(0, 1.25f, 0), 30);
+                break;
+            case "HorseArmour":
+                breed = Herd.Get(new[] { "LILY", "MINT", "ROSE", "OAKHEART" }[column]);
+                (eye, to, view) = row == 0 ? (V(1.9f, 2.0f, 5.6f), V(0, 1.25f, 0.2f), 27) : (V(4.6f, 2.6f, -2.6f), V(0, 1.25f, 0), 30);
+                break;
+            case "HorseDirt":
+                breed = Herd.Get(new[] { "LILY", "STAR_FLOWER", "MAPLE", "THORN" }[column / 3 + row * 2]);
+                (eye, view) = (V(5.4f, 2.0f, 6.4f), 34);
+                data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - column % 3 * 0.5f;
+                break;
+            case "HorseWings":
+                breed = Herd.Get(row == 0 ? "VIOLET" : "CRIMSON");
+                move = ("Fly", 12, column / 4f);
+                (eye, to, view) = column < 2 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.5f, -0.2f), 36) : (V(0.4f, 3.9f, -6.9f), V(0, 1.5f, 0), 36);
+                break;
+        }
+        data.Initialize(breed.Id);
+        if (Node.Name == "HorseArmour") data.SetArmorSet(breed.Id, (eArmourId.eEnhancement)column);
+        var horse = Put(breed, data, home, move);
+        // faces meet the eye whatever the horse's height
+        if (Node.Name == "HorseFaces")
+        {
+            var up = breed.Stature.Fit(CommonBody.Head) - CommonBody.Head;
+            (eye, to) = (eye + up, to + up);
+        }
+        Film(breed, home, eye, to, view, new(column / (float)m_Columns, 1 - (row + 1) / (float)m_Rows, 1f / m_Columns, 1f / m_Rows));
+        horses.Add(horse);
+    }
+
+    static InGameCharacterBehaviour Put(Breed breed, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
+    {
+        var node = Copy(Resources.Load<Node>($"Prefabs/Characters/InGame/{breed.Asset}InGame")!);
+        node.Position = at;
+        var horse = node.Get<InGameCharacterBehaviour>()!;
+        horse.Initialize(breed.Id, data);
+        if (move is not { } wish) return horse;
+        var animator = node.Get<Animator>()!;
+        animator.Set("Speed", wish.speed);
+        animator.Set("Direction", 2.6f);
+        animator.Play(wish.state, 0, wish.at);
+        animator.Speed = 0;
+        if (wish.state != "Fly") return horse;
+        horse.FlightOffset = 1;
+        var wings = horse.GetCharacterComponent<CharacterWings>()!;
+        wings.Enable(true);
+        wings.SetWingAlpha(1);
+        return horse;
+    }
+
+    void Film(Breed breed, Vector3 home, Vector3 eye, Vector3 to, float view, Area area)
+    {
+        var tone = Mix(Mix(breed.Coat, breed.Tip, 0.4f), Vector3.One, 0.72f);
+        var floor = new Node("Floor", Node).Add<MeshRenderer>();
+        floor.Node.Position = home;
+        floor.Mesh = new Shape { Gloss = 0 }.Lathe(default, [(0, 0, tone * 0.9f), (14, -0.01f, tone * 0.95f)], 24).ToMesh();
+        floor.SharedMaterial = new Material(Shader.Find("unlit")!);
+        var camera = new Node("Eye", Node).Add<Camera>();
+        camera.Node.Position = home + eye;
+        camera.Node.LookAt(home + to);
+        (camera.FieldOfView, camera.Viewport, camera.Backdrop, camera.Background, camera.Far) = (view, area, Backdrop.Color, Ink(tone), 40);
+    }
+
+    protected override void OnFrame()
+    {
+        // as at this speed in a ride, but without its place in the world
+        var wind = V(6 * MathF.Cos(Time.Now * 2), -12, -50) * (FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed);
+        foreach (var horse in horses) horse.Node.Get<CharacterHair>()?.UpdateMovement(wind, Dice.InSphere * wind * 0.3f);
+    }
+
+    protected override void OnLateFrame()
+    {
+        foreach (var horse in horses) horse.LateUpdateBehaviour();
+    }
+}

@@ -1,0 +1,182 @@
+namespace Velmora.Stage;
+
+/// A test track for the ridden horse. By itself it shows one thing after another; any key takes over.
+sealed class HorseTrackScene : StageModule
+{
+    public override void Register(Catalogue c) => c.Scene("HorseTrack", () =>
+    {
+        var root = new Node("HorseTrack");
+        var camera = new Node("Eye", root).Add<Camera>();
+        (camera.Node.Tag, camera.FieldOfView, camera.Near, camera.Far) = ("MainCamera", 46, 0.2f, 300);
+        camera.Sky = new Material(Shader.Find("sky")!);
+        var track = root.Add<HorseTrack>();
+        track.m_Eye = camera;
+
+        Vector3 grass = Hex(0x7DBB4A), road = Hex(0xD8B07A);
+        Put("Grass", new Shape { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
+        var strip = new Shape { Gloss = 0 };
+        for (int i = 0; i < 60; i++) strip.Slab(V(0, -0.05f, i * 4 - 30), V(4.4f, 0.05f, 2), road * (0.97f + 0.06f * (i & 1)));
+        track.m_Moving = [Put("Road", strip, default)];
+        for (int i = 0; i < 40; i++)
+        {
+            var post = new Shape { Gloss = 0 }.Lathe(default, [(0.14f, 0, Hex(0x8A5A38)), (0.12f, 1.1f, Hex(0xB98556)), (0, 1.2f, Hex(0xD0A070))], 7);
+            track.m_Moving.Add(Put("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
+        }
+
+        Node Put(string name, Shape shape, Vector3 at)
+        {
+            var it = new Node(name, root) { LocalPosition = at }.Add<MeshRenderer>();
+            (it.Mesh, it.SharedMaterial) = (shape.ToMesh(), new Material(Shader.Find("painted")!));
+            return it.Node;
+        }
+    });
+}
+
+/// Plays the rider: W, S faster and slower; arrows change lanes, jump and slide; Return a hit; Alt wings; Shift armour; Ctrl dirt; A, D another horse.
+sealed class HorseTrack : Component
+{
+    const float MostSpeed = 20, Lane = 2.6f, JumpHeight = 2, FlightHeight = 3.6f;
+
+    [Stored] public Camera m_Eye = null!;
+    [Stored] public List<Node> m_Moving = [];
+
+    InGameCharacterBehaviour horse = null!;
+    CharacterData data = new();
+    Node anchor = null!;
+    int breed = 7, lane, armour = -1, dirt;
+    float speed, laneFrom, laneTime = 1, jumpTime = -1, flight, demo;
+    bool isSliding, isFlying, isPlayed;
+
+    protected override void OnCreated()
+    {
+        anchor = new Node("Rider", Node);
+        Surroundings.Fog = true;
+        Surroundings.FogColor = new(0.84f, 0.93f, 0.96f);
+        FrameUpdateVariables.InitializeSpeeds(MostSpeed, 0);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        HorseSheet.HideOthers();
+        Saddle(0);
+    }
+
+    void Saddle(int step)
+    {
+        breed = (breed + step + Herd.All.Length) % Herd.All.Length;
+        if (horse != null) Destroy(horse.Node);
+        horse = Copy(Resources.Load<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
+        Equip();
+        horse.Initialize(Herd.All[breed].Id, data);
+    }
+
+    void Equip()
+    {
+        eCharacterId id = Herd.All[breed].Id;
+        data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - dirt * 0.5f;
+        data.Initialize(id);
+        if (armour >= 0) data.SetArmorSet(id, (eArmourId.eEnhancement)armour);
+        data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
+    }
+
+    protected override void OnFrame()
+    {
+        foreach (var key in Enum.GetValues<Keys>())
+            if (Input.WentDown(key)) isPlayed = true;
+        if (isPlayed) Listen();
+        else Demonstrate();
+
+        FrameUpdateVariables.SpeedUp(speed - FrameUpdateVariables.Speed);
+        foreach (var it in m_Moving)
+        {
+            float round = it.Name == "Road" ? 8 : 160, z = it.LocalPosition.Z - FrameUpdateVariables.Displacement;
+            it.LocalPosition = it.LocalPosition with { Z = z < (it.Name == "Road" ? -8 : -20) ? z + round : z };
+        }
+        Ride();
+    }
+
+    void Listen()
+    {
+        speed = Math.Clamp(speed + (Input.IsDown(Keys.W) ? 6 : Input.IsDown(Keys.S) ? -9 : 0) * Time.Delta, 0, MostSpeed);
+        if (Input.WentDown(Keys.Left)) Change(-1);
+        if (Input.WentDown(Keys.Right)) Change(1);
+        if (Input.WentDown(Keys.Up) || Input.WentDown(Keys.Space)) Jump();
+        if (Input.WentDown(Keys.Return)) horse.TriggerCollision();
+        if (Input.WentDown(Keys.Alt)) Fly();
+        isSliding = Input.IsDown(Keys.Down);
+        if (Input.WentDown(Keys.A)) Saddle(-1);
+        if (Input.WentDown(Keys.D)) Saddle(1);
+        if (Input.WentDown(Keys.Shift)) { armour = armour == 3 ? -1 : armour + 1; Equip(); }
+        if (Input.WentDown(Keys.Ctrl)) { dirt = (dirt + 1) % 3; Equip(); }
+    }
+
+    /// Stand, trot, gallop, lanes, jump, slide, hit, flight; then the next horse in other armour.
+    void Demonstrate()
+    {
+        float before = demo;
+        demo += Time.Delta;
+        bool At(float time) => before < time && demo >= time;
+        speed = demo < 1.5f ? 0 : Maths.Towards(speed, demo < 4 ? 6 : demo > 21 ? 0 : 14, Time.Delta * 6);
+        if (At(7)) Change(1);
+        if (At(8)) Change(-1);
+        if (At(9)) Jump();
+        isSliding = demo is > 10.6f and < 12;
+        if (At(13)) horse.TriggerCollision();
+        if (At(15) || At(20)) Fly();
+        if (!At(24)) return;
+        demo = 0;
+        armour = armour == 3 ? -1 : armour + 1;
+        dirt = (dirt + 1) % 3;
+        Saddle(1);
+    }
+
+    void Change(int side)
+    {
+        int to = Math.Clamp(lane + side, -1, 1);
+        if (to == lane) return;
+        (laneFrom, laneTime, lane) = (anchor.LocalPosition.X, 0, to);
+        horse.TriggerLaneChange(to * Lane - laneFrom);
+    }
+
+    void Jump()
+    {
+        if (jumpTime >= 0 || isFlying) return;
+        jumpTime = 0;
+        horse.TriggerJumpStart();
+    }
+
+    void Fly()
+    {
+        isFlying = !isFlying;
+        var wings = horse.GetCharacterComponent<CharacterWings>()!;
+        if (isFlying) { horse.StartFlight(); wings.Enable(true); wings.SetWingAlpha(1); }
+        else horse.EndFlight();
+    }
+
+    void Ride()
+    {
+        float height = 0;
+        if (jumpTime >= 0)
+        {
+            jumpTime += Time.Delta / horse.JumpTime;
+            height = JumpHeight * 4 * jumpTime * (1 - jumpTime);
+            if (jumpTime >= 1) { jumpTime = -1; height = 0; horse.TriggerJumpLand(); }
+        }
+        laneTime = MathF.Min(1, laneTime + Time.Delta / horse.LaneChangeTime);
+        horse.IsChangingLanes = laneTime < 1;
+        flight = Maths.Towards(flight, isFlying ? FlightHeight : 0, Time.Delta * 2);
+        if (flight == 0 && !isFlying) horse.GetCharacterComponent<CharacterWings>()!.Enable(false);
+        horse.FlightOffset = flight;
+        anchor.LocalPosition = V(Maths.Lerp(laneFrom, lane * Lane, Smooth(0, 1, laneTime)), MathF.Max(0, height) + flight, 0);
+        horse.UpdateBehaviour(lane * Lane, isSliding, jumpTime >= 0);
+        m_Eye.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flight * 0.6f, speed < 1 ? -4.5f : -7.2f);
+        m_Eye.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flight * 0.8f, 1));
+    }
+
+    protected override void OnLateFrame()
+    {
+        horse.LateUpdateBehaviour();
+        // the shadow stays on the ground
+        if (horse.Node.Find<HorseShade>() is { } shade) shade.m_Ground = Node;
+    }
+}
