@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Velmora.Tests.Engine;
 
 // Small saved values must outlive whatever happens to the program.
@@ -74,5 +76,42 @@ public sealed class PrefsTests : IDisposable
             Prefs.Flush();
         }
         Assert.Equal("{ \"hearts\": 3 }", File.ReadAllText(FilePath));
+    }
+
+    /// The file is always a whole one, whenever the program is killed in the middle of its work.
+    [Fact]
+    public void A_killed_program_leaves_its_latest_state_behind()
+    {
+        var last = 0;
+        for (var round = 0; round < 4; round++)
+        {
+            using var program = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(PrefsTests).Assembly.Location, folder]) { RedirectStandardOutput = true })!;
+            var written = 0;
+            while (written < last + 20 + round * 7) written = int.Parse(program.StandardOutput.ReadLine()!);
+            program.Kill();
+            program.WaitForExit();
+            using var game = Start();
+            Assert.False(Host.IsSecond);
+            Assert.InRange(Prefs.Int("count"), written, int.MaxValue);
+            Assert.Equal(2000, Prefs.Text("long").Length);
+            last = Prefs.Int("count");
+        }
+        Assert.Empty(Directory.GetFiles(folder, "*.broken*"));
+    }
+}
+
+/// The program of that test: counts on from what it finds, and says what is safe.
+static class Counter
+{
+    static void Main(string[] arguments)
+    {
+        using var game = Headless.Start(o => o.SaveFolder = arguments[0]);
+        Prefs.Set("long", new string('x', 2000));
+        for (var count = Prefs.Int("count") + 1; ; count++)
+        {
+            Prefs.Set("count", count);
+            Prefs.Flush();
+            Console.WriteLine(count);
+        }
     }
 }
