@@ -134,9 +134,10 @@ public sealed class Mesh : EngineObject
             hasColors |= mesh.Colors != null;
             hasUv |= other != null || mesh.uv[0] != null;
         }
-        Parts = null;
         Grow(ref Points!, points);
         Grow(ref Triangles!, corners);
+        if (Parts is not [_]) Parts = new (int, int)[1];
+        Parts[0] = (0, corners);                                 // no more than there is
         if (hasNormals || Normals != null) Grow(ref Normals, Points.Length);
         if (hasColors || Colors != null) Grow(ref Colors, Points.Length);
         if (hasUv || uv[0] != null) Grow(ref uv[0], Points.Length);

@@ -28,6 +28,10 @@ public abstract class BatchController<T> : Component where T : class
     protected float m_BatchCountLimit = DEFAULT_COUNT_LIMIT, m_BatchSizeLimit = DEFAULT_SIZE_LIMIT;
     readonly Stack<T> m_Pool = [];
 
+    /// Simpler forms of some meshes, for props farther ahead than the depth.
+    protected internal Dictionary<Mesh, Mesh>? FarMeshes;
+    protected internal float DetailDepth;
+
     /// The node's name, filled with that of the material.
     protected virtual string BatchName => "{0}_BatchController";
     public float VisibilityDistance => m_DrawingLimit.m_WorldDepth + m_DrawingLimit.m_FadeDistance;

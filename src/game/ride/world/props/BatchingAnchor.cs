@@ -29,8 +29,13 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 
     public override void UpdateBatch()
     {
+        bool mayRefine = true;      // one a frame, or the frame is late
         for (int i = m_InUse.Count - 1; i >= 0; i--)
-            if (m_InUse[i].Node.Active) m_InUse[i].UpdateFading();
+        {
+            if (!m_InUse[i].Node.Active) continue;
+            m_InUse[i].UpdateFading();
+            if (mayRefine && m_InUse[i].UpdateDetail()) mayRefine = false;
+        }
     }
 
     public override bool CheckBatchLimits(Node repoolingLimit)
@@ -62,6 +67,7 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
         var unit = new Node().Add<PropBatchController>();
         unit.Initialize(m_SourceMaterial!, Node, m_DrawingLimit);
         unit.SetBatchingLimits(m_BatchCountLimit, m_BatchSizeLimit);
+        (unit.FarMeshes, unit.DetailDepth) = (FarMeshes ??= [], DetailDepth);
         return unit;
     }
 

@@ -20,6 +20,9 @@ public class PropAssetManager : Component, ITieredOptimization
     /// Radius of the shade that it throws on the ground; 0 = none.
     [Stored] public float m_ShadeRadius;
 
+    /// A simpler form for the distance.
+    [Stored] public Mesh? m_FarMesh;
+
     protected float m_MaxElevationChange;
     protected Vector2 m_UnitDimension, m_HalfUnit, m_OffsetRange;
     protected MeshRenderer? m_MeshRenderer;

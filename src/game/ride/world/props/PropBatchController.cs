@@ -7,7 +7,7 @@ namespace Velmora;
 public sealed class PropBatchController : MeshedBatchController<Prop>
 {
     int m_TotalMeshCount;
-    bool m_BatchModified;
+    bool m_BatchModified, isFar;
     float m_FadeDistance, m_TargetDepth;
 
     protected override string BatchName => "{0}_PropBatch";
@@ -33,12 +33,28 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
     {
         if (!m_BatchModified) return false;
         m_CombineInstances.Clear();
+        isFar = IsFar;
         foreach (var prop in m_InUse)
-            for (int k = 0; k < prop.MeshTransforms.Length; k++) m_CombineInstances.Add((prop.SourceMesh!, prop.MeshTransforms[k], prop.MeshUVs[k]));
+        {
+            Mesh? simple = null;
+            if (isFar) FarMeshes!.TryGetValue(prop.SourceMesh!, out simple);
+            for (int k = 0; k < prop.MeshTransforms.Length; k++)
+                m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : null));
+        }
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
         m_BatchModified = false;
         return true;
+    }
+
+    bool IsFar => FarMeshes is { Count: > 0 } && FirstPropDepth - FrameUpdateVariables.CenteredPosition.Z > DetailDepth;
+
+    /// Takes the full forms when the rider comes near; true when that was now.
+    public bool UpdateDetail()
+    {
+        if (!isFar || IsFar) return false;
+        m_BatchModified = true;
+        return Batch();
     }
 
     /// From nothing to full, until the rider is so near that the first prop stands at the threshold.

@@ -18,6 +18,9 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     [Stored] public float m_BatchLimitRatio = PROP_BATCH_LIMIT_DEFAULT_RATIO;
     [Stored] public float m_BatchSizeLimit = DEFAULT_COUNT_LIMIT;
 
+    /// Beyond this depth props with a simpler form take it.
+    [Stored] public float m_DetailDepth = 70;
+
     protected Vector3 m_LastGeneratedPosition;
     protected readonly OrderedDictionary<string, PropAssetManager> m_OriginalProps = [];
     protected readonly Dictionary<string, T> m_SortedBatchControllers = [];
@@ -91,9 +94,11 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
             batch = new Node().Add<T>();
             m_BatchControllers.Add(batch);
             batch.Initialize(m_BaseMaterialsManager.CreateMaterial(batch, source, m_DisableBillboarding), m_BaseMaterialsManager.Node, drawingLimit);
+            batch.DetailDepth = m_DetailDepth;
             batch.SetBatchingLimits(m_BatchSizeLimit, m_Terrain.MeshWorldDepth * m_BatchLimitRatio);
         }
         m_SortedBatchControllers.Add(key, batch);
+        if (referenceProp.m_FarMesh is { } simple) (batch.FarMeshes ??= [])[referenceProp.Mesh!] = simple;
     }
 
     /// Adds the prop's copies at one place, and its shade.

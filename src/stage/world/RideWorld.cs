@@ -1,0 +1,87 @@
+using Vorel.ResourceLoader;
+using Vorel.Extensions;
+
+namespace Velmora.Stage;
+
+/// Everything of the ride's scene that is world: ground, path, weather, ambience, the way to the next biome. The scene of the ride puts it under its root.
+sealed class RideWorld
+{
+    public readonly TerrainGenerator Terrain;
+    public readonly PathGenerator Path;
+    public readonly WeatherController Weather;
+    public readonly AmbienceController Ambience;
+    public readonly BiomeTransitionner Transition;
+
+    /// Biomes by their asset names.
+    public readonly Loader Biomes;
+
+    public RideWorld(Node root, Camera eye)
+    {
+        var world = new Node("World", root);
+        Terrain = MakeTerrain(new("Terrain", world), world);
+        Path = new Node("Path", world).Add<PathGenerator>();
+        Path.Node.GetOrAdd<ExtendedBezierPath>();
+        Path.m_SimulatedPath = new Node("SimulatedPath", world).Add<ExtendedBezierPath>();
+        Weather = MakeWeather(new("Weather", world), eye);
+        Ambience = Drifting.Make(new("Ambience", Weather.Node));
+        Transition = new Node("Transition", world).Add<BiomeTransitionner>();
+        var flare = new Node("Flare", eye.Node) { LocalPosition = new(0, 0, 20) };
+        flare.Add<Flare>().Brightness = 0;
+        Transition.m_FallbackFlare = flare.Add<TransitionFlare>();
+        Biomes = new Node("Biomes", world).Add<Loader>();
+        foreach (var look in BiomeLook.All) Biomes.AssetPathList.Add(new(look.Asset, $"Prefabs/Scenes/GameScene/Biomes/{look.Asset}"));
+    }
+
+    public void HandTo(Pilot pilot)
+    {
+        (pilot.m_Terrain, pilot.m_Path, pilot.m_Weather) = (Terrain, Path, Weather);
+        (pilot.m_Ambience, pilot.m_Transition, pilot.m_Biomes) = (Ambience, Transition, Biomes);
+    }
+
+    static TerrainGenerator MakeTerrain(Node node, Node world)
+    {
+        node.Add<MeshRenderer>();
+        node.Add<HeightMapping>().m_Texture = Resources.Load<Texture>("Pictures/Ride/Hills");
+        node.Add<WeatherRendererCollection>().m_UseAdditiveColor = true;
+        var terrain = node.Add<TerrainGenerator>();
+        terrain.m_HeightMap = node.Get<HeightMapping>();
+        terrain.m_MeshName = "Ground";
+        terrain.m_MeshDimensions = new(50, 100);
+        terrain.m_ForwardOffsetFromCenter = 0.12f;
+        terrain.m_BufferAnchor = new("Buffers", world);
+        terrain.m_BufferAnchor.Add<WeatherRendererCollection>().m_UseAdditiveColor = true;
+        terrain.m_LeftBuffer = Buffer("Left");
+        terrain.m_RightBuffer = Buffer("Right");
+        terrain.m_LeftSpawnPoint = new("LeftSpawnPoint", terrain.m_BufferAnchor);
+        terrain.m_RightSpawnPoint = new("RightSpawnPoint", terrain.m_BufferAnchor);
+        return terrain;
+
+        BufferGenerator Buffer(string name)
+        {
+            var strip = new Node(name, terrain.m_BufferAnchor);
+            strip.Add<MeshRenderer>();
+            var buffer = strip.Add<BufferGenerator>();
+            (buffer.m_MeshName, buffer.m_MeshDimensions) = (name, new(7, 21));
+            return buffer;
+        }
+    }
+
+    static WeatherController MakeWeather(Node node, Camera eye)
+    {
+        var weather = node.Add<WeatherController>();
+        node.Add<Daylight>();
+        eye.Sky = new Material(Shader.Find("Velmora/Heaven")!) { Name = "Heaven" };
+        weather.m_SkyboxController = node.Add<SkyboxController>();
+        weather.m_SkyboxController.m_Skybox = eye;
+        weather.m_RendererController = node.Add<WeatherRendererController>();
+        weather.m_FogController = node.Add<FogController>();
+        weather.m_WeatherAnchor = node;
+        weather.m_WeatherLoader = node.Add<Loader>();
+        foreach (var look in WeatherLook.All)
+        {
+            string key = look.Id.EnumToAssetName() + "Weather";
+            weather.m_WeatherLoader.AssetPathList.Add(new(key, "Prefabs/Scenes/GameScene/Weather/" + key));
+        }
+        return weather;
+    }
+}

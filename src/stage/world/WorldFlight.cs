@@ -1,0 +1,152 @@
+using System.Globalization;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora.Stage;
+
+/// A developer's scene: a camera glides along the endless road through all biomes, as a ride would, without horse or obstacles.
+sealed class WorldFlight : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        c.Picture("Pictures/Ride/Hills", 512, 256, GroundPictures.Hills);
+        c.Scene("WorldFlight", () =>
+        {
+            var root = new Node("WorldFlight");
+            var eye = new Node("Eye", root).Add<Camera>();
+            (eye.FieldOfView, eye.Near, eye.Far, eye.Node.Tag) = (52, 0.3f, 900, "MainCamera");
+            var pilot = root.Add<Pilot>();
+            pilot.m_Eye = eye.Node;
+            new RideWorld(root, eye).HandTo(pilot);
+        });
+    }
+}
+
+/// Does what the ride does each frame, in the same order. Preferences set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED.
+sealed class Pilot : Component
+{
+    const float BiomeLength = 2500, MaxSpeed = 32;
+
+    [Stored] public Node m_Eye = null!;
+    [Stored] public TerrainGenerator m_Terrain = null!;
+    [Stored] public PathGenerator m_Path = null!;
+    [Stored] public WeatherController m_Weather = null!;
+    [Stored] public AmbienceController m_Ambience = null!;
+    [Stored] public BiomeTransitionner m_Transition = null!;
+    [Stored] public Vorel.ResourceLoader.Loader m_Biomes = null!;
+
+    Biome? biome;
+    int visit;
+    float left;
+    bool isLeaving;
+    Vector3 look;
+
+    protected override void OnFirstFrame()
+    {
+        foreach (var scene in Scenes.Loaded)
+            if (scene.Name == "Load") Scenes.Unload(scene);
+        BiomeManager.Instance.Initialize();
+        BaseSceneryManager.RepoolingLimit = new("Limit", Node);
+        FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
+        visit = Math.Max(0, BiomeLook.All.ToList().FindIndex(look => look.Id.Value == Prefs.Text("FLIGHT_BIOME")));
+        m_Transition.EndCurrentBiome = End;
+        m_Transition.StartNextBiome = Begin;
+        Begin();
+        FrameUpdateVariables.FirstTimeInitialize();
+        m_Transition.Initialize(m_Weather);
+        m_Weather.StartWeather(true);
+        if (Prefs.Text("FLIGHT_WEATHER") is { Length: > 0 } weather) Show(weather);
+    }
+
+    void Begin()
+    {
+        FrameUpdateVariables.Initialize();
+        var look = BiomeLook.All[visit++ % BiomeLook.All.Length];
+        biome = m_Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, true, false, false)!.Get<Biome>()!;
+        FrameUpdateVariables.CurrentBiomeId = biome.Id;
+        biome.Initialize(1 + visit / BiomeLook.All.Length);
+        m_Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);
+        m_Path.Initialize(m_Terrain, biome.DeviationValues);
+        biome.InitializeComponents(m_Terrain);
+        m_Weather.Initialize(biome.WeatherValues, BiomeLength);
+        m_Ambience.Initialize(biome.Id.Value, m_Weather);
+        m_Path.PostInitialize();
+        m_Terrain.PostInitialize();
+        biome.ConsolidateScenery();
+        left = BiomeLength;
+        isLeaving = false;
+        this.look = default;
+    }
+
+    void End()
+    {
+        biome!.DestroyComponents();
+        m_Terrain.CleanMaterial();
+        Destroy(biome.Node);
+        biome = null;
+    }
+
+    protected override void OnFrame()
+    {
+        FrameUpdateVariables.FrameClear();
+        if (biome == null) return;
+        Fly();
+        Look();
+        if (Time.Frame % 200 == 0 && Prefs.Has("FLIGHT_COUNT")) Count();
+        if (left < 200 && !isLeaving)
+        {
+            isLeaving = true;
+            GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
+        }
+        if (left <= 0 && left > -1e6f)
+        {
+            left = -1e7f;
+            GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        }
+    }
+
+    void Fly()
+    {
+        float speed = Prefs.Float("FLIGHT_SPEED", MaxSpeed);
+        if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
+        m_Path.MoveAlongPath();
+        left -= FrameUpdateVariables.DeltaMovement.Length();
+        m_Weather.UpdatePosition();
+        biome!.UpdateComponents();
+        m_Ambience.UpdateParticles();
+        FrameUpdateVariables.UpdateMovementListeners();
+        BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
+        m_Terrain.RecenterTerrain(m_Path.ExtendPath());
+        biome.ConsolidateScenery();
+    }
+
+    /// One weather alone in the table is the next one.
+    void Show(string weather)
+    {
+        m_Weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
+        m_Weather.CycleWeather();
+    }
+
+    void Count()
+    {
+        foreach (var bed in biome!.Node.All<SceneryManager>())
+        {
+            int units = 0, triangles = 0, shown = 0;
+            foreach (var unit in bed.Node.All<PropBatchController>(true))
+            {
+                units++;
+                int n = (unit.CombinationMesh.Parts?[0].count ?? 0) / 3;
+                triangles += n;
+                if (unit.Node.Active) shown += n;
+            }
+            Console.WriteLine($"{bed.Node.Name}: {units} units, {triangles} triangles, {shown} active");
+        }
+    }
+
+    void Look()
+    {
+        Vector3 here = FrameUpdateVariables.CenteredPosition, ahead = FrameUpdateVariables.GetPointOnPath(16, 0.1f);
+        look = look == default ? ahead : Vector3.Lerp(look, ahead, MathF.Min(1, Time.Delta * 5));
+        m_Eye.Position = here + V(0, 3.9f, -5.2f);
+        m_Eye.LookAt(look + V(0, 1.0f, 0));
+    }
+}

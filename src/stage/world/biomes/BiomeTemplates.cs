@@ -1,0 +1,166 @@
+using Vorel.ResourceLoader;
+
+namespace Velmora.Stage;
+
+/// The five biomes as templates, with their things, grounds and roads.
+sealed class BiomeTemplates : StageModule
+{
+    const float GroundTiles = 400 / 7f, RoadTiles = 400 / 15f;      // the ground is 400 long; a picture covers 7 units of it, one of the road 15
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(1);
+        c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
+        c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
+        c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
+        c.Picture("Pictures/Ride/Litter", GroundPictures.Size, GroundPictures.Size, GroundPictures.Litter);
+        c.Picture("Pictures/Ride/Leaves", 256, 256, GroundPictures.Leaves);
+        foreach (var look in BiomeLook.All) Register(c, look);
+    }
+
+    static void Register(Catalogue c, BiomeLook look)
+    {
+        c.Picture($"Pictures/Ride/{look.Asset}Road", RoadPicture.Size, RoadPicture.Size, canvas => RoadPicture.Paint(canvas, look.Road));
+        c.Asset(look.MaterialOf("Ground"), () => Ground(look));
+        c.Asset(look.MaterialOf("Road"), () => Road(look));
+        c.Asset(look.MaterialOf("Debris"), () => new Material(Shader.Find("particles")!) { Name = look.Asset + "Debris" });
+        c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
+        foreach (var cloth in Enum.GetValues<Cloth>()) c.Asset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
+        foreach (var thing in look.Things)
+        {
+            string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
+            c.Shape(shape, () => thing.Make().ToSceneryMesh());
+            if (thing.Far is { } simple) c.Shape(shape + "Far", () => simple().ToSceneryMesh());
+            c.Template(look.PathOf(thing.Name), () => Template(look, thing, shape));
+            if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
+        }
+        c.Shape($"Shapes/Ride/{look.Asset}/Horizon", () => Horizon.Make(look.Horizon).ToSceneryMesh());
+        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => look.Wonder.make().ToSceneryMesh());
+        for (int i = 0; i < look.Monuments.Length; i++)
+        {
+            var make = look.Monuments[i].make;
+            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => make().ToSceneryMesh());
+        }
+        c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
+    }
+
+    static Texture Repeating(string path)
+    {
+        var picture = Resources.Load<Texture>(path)!;
+        picture.Repeats = true;
+        return picture;
+    }
+
+    static Material Plants(BiomeLook look, Cloth cloth)
+    {
+        var it = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + cloth };
+        if (cloth != Cloth.Leafy) return it;
+        it.SetKeyword("LEAFY", true);
+        it.Set("_MainTex", Repeating("Pictures/Ride/Leaves"));
+        return it;
+    }
+
+    static Material Ground(BiomeLook look)
+    {
+        var it = new Material(Shader.Find("Velmora/Ground")!) { Name = look.Asset + "Ground" };
+        it.Set("_MainTex", Repeating("Pictures/Ride/" + look.Tile));
+        it.SetTiling("_MainTex", new(GroundTiles, GroundTiles), default);
+        it.Set("_Low", Ink(Hex(look.Low)));
+        it.Set("_High", Ink(Hex(look.High)));
+        it.Set("_Cliff", Ink(Hex(look.Cliff)));
+        it.Set("_Strata", look.Strata);
+        it.Set("_Dapple", look.Dapple);
+        it.Set("_Fields", look.Fields);
+        return it;
+    }
+
+    static Material Road(BiomeLook look)
+    {
+        var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
+        it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
+        it.SetTiling("_MainTex", new(1, RoadTiles), default);
+        it.Set("_Cliff", Ink(Hex(look.Road.Dark) * 1.1f));
+        return it;
+    }
+
+    static Node Template(BiomeLook look, Thing thing, string shape)
+    {
+        var root = new Node(thing.Name);
+        PropAssetManager manager = thing.Stands switch
+        {
+            Thing.Kind.AlongTheEdge => root.Add<WallPropAssetManager>(),
+            Thing.Kind.InRows => root.Add<MultiPropAssetManager>(),
+            Thing.Kind.Hanging => root.Add<HangingPropAssetManager>(),
+            _ => root.Add<PropAssetManager>(),
+        };
+        if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = thing.Hangs;
+        if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
+        manager.m_ShadeRadius = thing.Shade / thing.Size;
+        manager.m_SteepnessThreshold = thing.Steep;
+        if (thing.Far != null) manager.m_FarMesh = Resources.Load<Mesh>(shape + "Far");
+        var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();
+        form.Mesh = Resources.Load<Mesh>(shape);
+        form.SharedMaterial = Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()));
+        return root;
+    }
+
+    /// The same thing for the road's edge, where cells are as wide as a lane.
+    static Node AtEdge(BiomeLook look, Thing thing, string shape)
+    {
+        var root = Template(look, thing, shape);
+        var manager = root.Get<PropAssetManager>()!;
+        (manager.m_IsPathProp, manager.m_HorizontalOffsetRange) = (true, 0.4f);
+        return root;
+    }
+
+    static Node Biome(BiomeLook look)
+    {
+        var root = new Node(look.Asset);
+        var biome = root.Add<Biome>();
+        biome.m_BiomeId = look.Id.Value;
+        biome.m_TerrainMat = Resources.Load<Material>(look.MaterialOf("Ground"));
+        biome.m_PathDebrisMaterial = Resources.Load<Material>(look.MaterialOf("Debris"));
+        biome.m_PathDustColorMin = new((0, Ink(Hex(look.Dust.low), 0.7f)), (1, Ink(Hex(look.Dust.low), 0.5f)));
+        biome.m_PathDustColorMax = new((0, Ink(Hex(look.Dust.high), 0.9f)), (1, Ink(Hex(look.Dust.high), 0.6f)));
+
+        var bed = new Node("Bed", root);
+        bed.Add<MeshRenderer>().SharedMaterial = Resources.Load<Material>(look.MaterialOf("Road"));
+        if (look.Slopes > 0)
+        {
+            var slopes = bed.Add<ExtendedTerrainSculptor>();
+            (slopes.m_ForcedElevation, slopes.m_UseRange, slopes.m_OffsetRangeFromPath) = (look.Slopes, true, new(4, 17));
+        }
+        else bed.Add<TerrainSculptor>();
+        var road = bed.Add<PathMeshGenerator>();
+        (road.m_MeshName, road.m_VertexRepositioningRatio, road.m_DropOffColor) = ("Road", 0.25f, new(176, 108, 96));
+
+        look.Grow(new(look, root, biome));
+
+        var horizon = Far(look, "Horizon", root, 1);
+        horizon.Add<FollowsRide>();
+        biome.m_MonumentAnchor = new("Wonder", root);
+        var wonder = Far(look, "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
+        wonder.LocalPosition = new(-70, -2, 262);
+        wonder.Add<MonumentFogController>();
+        for (int i = 0; i < look.Monuments.Length; i++)
+        {
+            var monument = Far(look, $"Monument{i}", root, look.Monuments[i].size, inFrame: true);
+            monument.Add<MonumentFogController>();
+            monument.Active = false;
+            (i % 2 == 0 ? biome.m_LeftMonuments : biome.m_RightMonuments).m_Monuments.Add(monument);
+        }
+        return root;
+    }
+
+    /// A large thing far away. In a frame, its own size stays free to grow.
+    static Node Far(BiomeLook look, string name, Node parent, float size, bool inFrame = false)
+    {
+        var frame = new Node(name, parent);
+        var it = inFrame ? new Node("Look", frame) : frame;
+        it.LocalScale = new(size);
+        var renderer = it.Add<MeshRenderer>();
+        renderer.Mesh = Resources.Load<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
+        renderer.SharedMaterial = Resources.Load<Material>(look.MaterialOf("Far"));
+        return frame;
+    }
+}

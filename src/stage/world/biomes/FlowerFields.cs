@@ -1,0 +1,50 @@
+using static Velmora.Stage.Trees;
+
+namespace Velmora.Stage;
+
+/// Bands of flowers up to the sky, white fences, single trees, a mill.
+sealed class FlowerFields : BiomeLook
+{
+    public override eBiomeId Id => eBiomeId.FLOWER_FIELDS;
+    public override RoadInks Road => new(0xD8B07A, 0xEBD09C, 0xAA7E50, 0xE2D8C6, 0xFFE27A, 0x8CC04E);
+    public override string Tile => "Grass";
+    public override int Low => 0x7DBB4A;
+    public override int High => 0xC6DC62;
+    public override int Cliff => 0xB7A25E;
+    public override float Fields => 0.72f;
+    public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
+    public override Ridge[] Horizon => [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f), new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
+    public override (Func<Shape>, float) Wonder => (Buildings.Mill, 6);
+    public override (Func<Shape>, float)[] Monuments => [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8), 2.6f)];
+
+    public override IEnumerable<Thing> Things =>
+    [
+        new("Green", () => Leafy(7, 0xC4E066, 0x4F9A52)) { Far = () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true), Cloth = Cloth.Leafy, Size = 1.3f, Shade = 5 },
+        new("Pink", () => Leafy(9, 0xFFC0D0, 0xE88AA8)) { Far = () => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: true), Cloth = Cloth.Leafy, Size = 1.2f, Shade = 5 },
+        new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
+        new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
+        new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
+        new("FF_Flower01", () => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.55f, 0.2f, 0.17f)),
+        new("FF_Flower02", () => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.55f, 0.2f, 0.17f)),
+        new("FF_Flower03", () => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.55f, 0.2f, 0.17f)),
+        new("FF_Flower04", () => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.55f, 0.2f, 0.17f)),
+        .. Enumerable.Range(1, 3).SelectMany(i => (Thing[])
+        [
+            new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 14, 4.2f)),
+            new($"FF_PatchYellow0{i}", () => Plants.Carpet(i * 17, i == 3 ? 0xFFFFFF : 0xFFCB3A, 0xE88A3A, 14, 4.2f)),
+        ]),
+    ];
+
+    public override void Grow(Garden garden)
+    {
+        garden.Fields("Fields", 7.4f, 30, 13, 92, ["Green", "Pink", "Green"],
+            ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04", "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
+            Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
+        garden.Forest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
+        garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1));
+    }
+
+    /// A patch with frayed corners.
+    static Coord2[] Patch(int wide, int deep) =>
+        [.. from y in Enumerable.Range(0, deep) from x in Enumerable.Range(0, wide) where Hash(x * 7 + y * 13 + wide) > 0.12f select new Coord2(x, y)];
+}

@@ -1,0 +1,66 @@
+using static Velmora.Stage.Trees;
+
+namespace Velmora.Stage;
+
+/// Giants on walls of roots, palms, big leaves, stone heads that watch, vines from above.
+sealed class Jungle : BiomeLook
+{
+    public override eBiomeId Id => eBiomeId.JUNGLE;
+    public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A, 0x4F9A4E);
+    public override string Tile => "Litter";
+    public override int Low => 0x3F8F56;
+    public override int High => 0x7FC05A;
+    public override int Cliff => 0x6A7A56;
+    public override float Dapple => 0.25f;
+    public override float Slopes => 14;
+    public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
+    public override Ridge[] Horizon => [new(20, 7, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(13, 7, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(7, 6, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
+    public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);
+    public override (Func<Shape>, float)[] Monuments => [(Buildings.Temple, 1.8f), (Rocks.Head, 5), (Rocks.Head, 6.5f)];
+
+    public override IEnumerable<Thing> Things =>
+    [
+        new("Palm", () => Palm(1, 0x2F8A4A, 0xA8DC5A)) { Far = () => Palm(1, 0x2F8A4A, 0xA8DC5A, true), Size = 1.25f, Shade = 3.5f },
+        new("FarPalm", () => Palm(1, 0x2F8A4A, 0xA8DC5A, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
+        new("Giant", () => Giant(3, 0x6A5A4A, 0x5F9A4A)) { Far = () => Giant(3, 0x6A5A4A, 0x5F9A4A, true), Size = 1.0f, Shade = 6 },
+        new("FarGiant", () => Giant(3, 0x6A5A4A, 0x5F9A4A, true)) { Size = 1.15f, Shade = 6, Steep = 2 },
+        new("Tree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A)) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A, isFar: true), Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
+        new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A)) { Cloth = Cloth.Leafy, Size = 2.2f, Shade = 7, Steep = 2 },
+        new("BigLeaves", () => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f)) { Size = 1.2f },
+        new("RoundLeaves", () => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f)) { Size = 1.2f },
+        new("RedFlowers", () => Plants.Flowers(3, 0xFF5A7A, 0xFFE27A, 5, 0.8f, 0.26f, 0.16f)) { Size = 1.2f },
+        new("VioletFlowers", () => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f)) { Size = 1.2f },
+        new("Head", Rocks.Head) { Size = 1.5f, Shade = 2 },
+        new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)),
+        new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
+        new("Vines", () => Vines()) { Stands = Thing.Kind.Hanging, Hangs = new(8, 11) },
+    ];
+
+    static Shape Vines()
+    {
+        var shape = new Shape { Gloss = 0, Sway = 0.5f };
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 at = V(Hash(i) * 3 - 1.5f, 4, Hash(i + 9) * 2 - 1), down = V(0.3f * Hash(i + 4), -3 - 3 * Hash(i + 2), 0);
+            shape.Loft([at, at + down * 0.5f + V(0.2f, 0, 0), at + down], t => 0.09f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 3, 3);
+            for (int k = 1; k < 5; k++)
+            {
+                var leaf = at + down * (k / 5f);
+                shape.Leaf([leaf, leaf + V(0.4f, -0.1f, -0.1f), leaf + V(0.7f, -0.4f, -0.1f)], V(0, 0.3f, 1), t => 0.16f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
+            }
+        }
+        return shape;
+    }
+
+    public override void Grow(Garden garden)
+    {
+        garden.Forest("Trees", 10.5f, 34, 11, 0.6f, 150, "Palm", "Giant", "Tree", "Palm");
+        garden.Forest("FarTrees", 34, 90, 13, 0.75f, 190, "FarPalm", "FarGiant", "FarTree");
+        garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
+        garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "VioletFlowers"], -2.6f, false, 0.6f));
+        garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");
+        garden.Forest("Heads", 8.6f, 13, 44, 0.4f, 120, "Head");
+        garden.IsSpecial = true;
+        garden.Forest("Vines", 1, 13, 10, 0.9f, 110, "Vines");
+    }
+}

@@ -1,0 +1,26 @@
+using Vorel.Types;
+
+namespace Velmora.Stage;
+
+/// One kind of thing that grows or lies beside the road.
+sealed record Thing(string Name, Func<Shape> Make)
+{
+    /// Trees wear painted leaves, the rest is plain; grass is a cloth of its own, because it ends nearer.
+    public Cloth Cloth { get; init; } = Cloth.Plain;
+    public float Size { get; init; } = 1;
+
+    /// How it looks from far away, for less.
+    public Func<Shape>? Far { get; init; }
+
+    /// Radius of its pool of shade.
+    public float Shade { get; init; }
+
+    /// Share of the ground's greatest height that may lie below it.
+    public float Steep { get; init; } = 0.5f;
+    public Kind Stands { get; init; }
+    public MinMaxFloat Hangs { get; init; }
+
+    public enum Kind { Anywhere, InRows, AlongTheEdge, Hanging }
+}
+
+enum Cloth { Leafy, Plain, Grass }

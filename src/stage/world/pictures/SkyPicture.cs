@@ -1,0 +1,68 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// The inks of one hour's sky: top, middle, horizon; clouds and their feet.
+sealed record SkyInks(int Top, int Middle, int Low, int Cloud, int Foot, bool HasStars);
+
+/// A sky that goes round: 120 degrees wide, and the right edge fits the left.
+static class SkyPicture
+{
+    public const int Width = 1536, Height = 512;
+    const float Horizon = Height * 0.88f;
+
+    public static void Paint(SKCanvas canvas, SkyInks inks, int clouds, bool isHeavy)
+    {
+        using (var air = Fill(Down(0, Horizon, (0, Dye(inks.Top)), (0.58f, Dye(inks.Middle)), (1, Dye(inks.Low))))) canvas.DrawRect(0, 0, Width, Height, air);
+        if (inks.HasStars) Stars(canvas);
+        for (int i = 0; i < clouds; i++)
+        {
+            float near = (i + 0.5f) / clouds, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
+            float y = Horizon - Mix(isHeavy ? 330 : 280, isHeavy ? 90 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
+            for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, inks, isHeavy, i);
+        }
+    }
+
+    static void Stars(SKCanvas canvas)
+    {
+        for (int i = 0; i < 420; i++)
+        {
+            using var star = Fill(Dye(0xFFF8E0, 0.35f + 0.6f * Hash(i + 77)));
+            canvas.DrawCircle(Hash(i + 333) * Width, Hash(i) * Hash(i + 999) * Horizon, 0.5f + 1.4f * MathF.Pow(Hash(i + 555), 5), star);
+        }
+    }
+
+    /// A heap of soft balls, light above and lilac below; its foot dissolves into the air.
+    static void Cloud(SKCanvas canvas, float x, float y, float size, SkyInks inks, bool isHeavy, int seed)
+    {
+        const int count = 22;
+        float wide = 165 * size * (0.8f + 0.5f * Hash(seed));
+        if (x + wide * 1.6f < 0 || x - wide * 1.6f > Width) return;
+        var balls = new List<(float x, float y, float r)>();
+        for (int i = 0; i < count; i++)
+        {
+            float u = (i + 0.5f) / count * 2 - 1, a = Hash(seed * 31 + i), b = Hash(seed * 17 + i * 3);
+            float hump = (1 - u * u) * (0.50f + 0.50f * MathF.Sin(u * 4 + seed * 2)), r = size * (15 + 44 * hump * (0.45f + 0.75f * a));
+            balls.Add((x + u * wide + (b - 0.5f) * 34 * size, y - r * 0.45f - 44 * size * hump * b, r));
+        }
+        balls.Sort((a, b) => a.y.CompareTo(b.y));
+        float top = balls.Min(ball => ball.y - ball.r), deep = isHeavy || inks.HasStars ? 0.45f : 0.85f;
+        Vector3 cloud = Hex(inks.Cloud), foot = Hex(inks.Foot), lit = Mix(cloud, Vector3.One, 0.35f);
+
+        using var soft = new SKPaint { ImageFilter = SKImageFilter.CreateBlur(2.2f * size + 0.6f, 2.2f * size + 0.6f) };
+        canvas.SaveLayer(soft);
+        foreach (var (bx, by, r) in balls)      // a dark heap is shaded as one, by day every ball shows its own light
+        {
+            var edge = Mix(cloud, foot, deep * (0.70f + 0.30f * Smooth(top, y, by)) + (isHeavy ? 0.35f * Smooth(top, y, by) : 0));
+            using var ball = Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)), (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
+            canvas.DrawCircle(bx, by, r, ball);
+        }
+        using var fade = new SKPaint { Shader = Down(y - 18 * size, y + 22 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
+        canvas.DrawRect(x - wide * 2, y - 18 * size, wide * 4, 200, fade);
+        canvas.Restore();
+        using var wisp = Fill(Dye(inks.Cloud, 0.30f));
+        wisp.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5 * size);
+        for (int i = 0; i < 4; i++) canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (2 + 7 * i) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);
+    }
+}

@@ -1,0 +1,20 @@
+// Hills and monuments on the horizon. The air thickens below _FogHeight; the colour's opacity says how much air lies before a place anyway.
+name VelMora/Scenery/Monuments
+color _Color 1 1 1 1
+texture _MainTex
+number _FogHeight 0
+number _Gradient 12
+queue 2040
+
+[vertex]
+out vec3 c;
+void main() {
+    place();
+    vec3 r = lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
+    float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(color.a, mist * mist * .85)));
+    gl_Position = seen(at);
+}
+[fragment]
+in vec3 c; out vec4 o;
+void main() { o = vec4(c, 1); }

@@ -1,0 +1,34 @@
+// The road. Its ten columns lie where the lanes begin and end; opacity 96 of 255 is road, 160 the road of side views, 0 and 255 their cliffs.
+// The second texture coordinate grows up a cliff, the colour warns of drops.
+name Velmora/Road
+color _Color 1 1 1 1
+number _AdditiveRatio 0
+number _DesaturationRatio 0
+color _Cliff 0.56 0.42 0.32 1
+texture _MainTex
+queue 1990
+
+[vertex]
+out vec3 light, air; out vec2 u;
+void main() {
+    place();
+    float i = floor(uv.x * 9. + .5), side = i < 1.5 ? -6.5 + 2.6 * i : i < 4.5 ? -1.3 : i < 7.5 ? 1.3 : 3.9 + 2.6 * (i - 8.);
+    float a = color.a * 255., cliff = step(20., min(abs(a - 96.), abs(a - 160.))), other = step(128., a);
+    vec3 v = normalize(eye.xyz - at);
+    vec3 c = mix(vec3(1), color.rgb * 2.008, .8) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
+    c = mix(c, _Cliff.rgb * (.75 + .5 * uv12.y), cliff);
+    c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
+    float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
+    vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
+    air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .91, 1);
+    light = l * (1. - s);
+    u = vec2(side / 15. + .5, uv.y * _MainTex_ST.y + _MainTex_ST.w + at.y * .06 * cliff);
+    gl_Position = seen(at);
+}
+[fragment]
+in vec3 light, air; in vec2 u; out vec4 o;
+void main() {
+    vec4 t = texture(_MainTex, u);
+    if (t.a < .5) discard;
+    o = vec4(t.rgb / t.a * light + air, 1);
+}

@@ -1,0 +1,61 @@
+namespace Velmora.Stage;
+
+/// One line of far hills: height and roughness in hundredths of their distance, how many, what stands on them, their ink, how much air lies before them.
+sealed record Ridge(float High, float Rough, float Many, Ridge.Kind Of, int Ink, float Air)
+{
+    public enum Kind { Crowns, Firs, Hills, Tables }
+}
+
+/// Far hills as bands around the rider. They never come nearer.
+static class Horizon
+{
+    const float Near = 300, Between = 14, Width = 2.1f;      // radians to each side
+    const int Steps = 190;
+
+    public static Shape Make(Ridge[] ridges)
+    {
+        var shape = new Shape { Gloss = 0 };
+        for (int k = 0; k < ridges.Length; k++)
+        {
+            var ridge = ridges[k];
+            float away = Near + (ridges.Length - k) * Between;
+            var ink = Hex(ridge.Ink);
+            int first = shape.Corners.Count;
+            for (int i = 0; i <= Steps; i++)
+            {
+                float angle = (i / (float)Steps * 2 - 1) * Width;
+                var (sin, cos) = MathF.SinCos(angle);
+                float top = MathF.Max(0.5f, Top(ridge, angle, k) * away / 100);
+                foreach (var (up, air) in ((float, float)[])[(top, ridge.Air), (top * 0.45f, Mix(ridge.Air, 1, 0.45f)), (-14, 1)])
+                    shape.Add(V(sin * away, up, cos * away), Vector3.Normalize(V(-sin * 0.3f, 1, -cos * 0.3f)), ink, air);
+            }
+            for (int i = 0; i < Steps; i++)
+                for (int row = 0; row < 2; row++)
+                {
+                    int a = first + i * 3 + row;
+                    shape.Quad(a, a + 3, a + 4, a + 1);
+                }
+        }
+        return shape;
+    }
+
+    static float Top(Ridge ridge, float angle, int line)
+    {
+        float x = (angle + 7) * 14 * ridge.Many, fine = (angle + 7) * 9 * ridge.Many + line * 3.7f, wave = Frac(fine) * 2 - 1;
+        float high = ridge.High * (0.45f + 1.1f * Fbm(x * 0.35f + line * 17, line * 5.3f, 0, 3)), one = Hash((int)MathF.Floor(fine) + line * 91);
+        return high + ridge.Of switch
+        {
+            Ridge.Kind.Crowns => ridge.Rough * (0.3f + one) * MathF.Sqrt(MathF.Max(0, 1 - wave * wave)),
+            Ridge.Kind.Firs => ridge.Rough * (0.6f + one) * (1 - MathF.Abs(wave)),
+            Ridge.Kind.Tables => ridge.High * 1.3f * Smooth(0.50f, 0.54f, Fbm(x * 0.23f + line * 9, 2, 0, 2)),
+            _ => 0,
+        };
+    }
+}
+
+/// Stays around the rider, on the ground's height.
+sealed class FollowsRide : Component
+{
+    protected override void OnLateFrame() =>
+        Node.Position = FrameUpdateVariables.CenteredPosition with { Y = FrameUpdateVariables.CenteredWorldElevation };
+}

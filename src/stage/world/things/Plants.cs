@@ -1,0 +1,137 @@
+namespace Velmora.Stage;
+
+/// Small green things. On a software renderer one patch of many blades is much cheaper than many tufts.
+static class Plants
+{
+    /// Blades of grass; apart > 0 spreads them in four tufts that far from the middle.
+    public static Shape Grass(int seed, int low, int tip, float height = 0.55f, int blades = 7, float wide = 0.045f, float apart = 0)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 foot = Hex(low), light = Hex(tip);
+        for (int i = 0; i < blades; i++)
+        {
+            int tuft = i % 4;
+            float length = height * (0.7f + 0.6f * Hash(seed + i)) * (1 + 0.4f * apart * (Hash(tuft + seed) - 0.5f)), out0 = 0.05f + 0.12f * Hash(seed + i + 9);
+            var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
+            var (ts, tc) = MathF.SinCos(tuft * 1.7f + seed);
+            Vector3 lean = V(sin, 0, cos), side = V(cos, 0, -sin) * wide, at = V(ts, 0, tc) * apart * (0.5f + 0.7f * Hash(tuft + seed + 3)) + lean * out0;
+            shape.Triangle(shape.Add(at - side, Vector3.UnitY, foot, 0.8f, 0), shape.Add(at + lean * length * 0.45f + V(0, length, 0), Vector3.UnitY, light, 1, 0.5f),
+                shape.Add(at + side, Vector3.UnitY, foot, 0.8f, 0));
+        }
+        return shape;
+    }
+
+    /// A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle.
+    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.2f);
+        for (int i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
+            float away = 0.12f + apart * i, z = size * (0.8f + 0.5f * Hash(seed + i + 50));
+            var at = V(sin * away, height * (0.75f + 0.5f * Hash(seed + i)), cos * away);
+            shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at + V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
+                shape.Add(at - V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
+            shape.Sway = 0.4f;
+            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, middle);
+            Vector3 Rim(float angle, float reach) => at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
+            for (int k = 0; k < 5; k++)
+            {
+                float g = k * MathF.Tau / 5 + i;
+                if (count < 4)      // far away one triangle will do
+                {
+                    shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
+                    continue;
+                }
+                shape.Quad(hub, shape.Add(Rim(g - 0.52f, z * 0.85f), toRider, ink * 0.86f), shape.Add(Rim(g, z * 1.2f), toRider, ink), shape.Add(Rim(g + 0.52f, z * 0.85f), toRider, ink * 0.86f));
+            }
+            shape.Sway = 0;
+        }
+        return shape;
+    }
+
+    /// Many small blossoms over a whole cell of the ground, two triangles each.
+    public static Shape Carpet(int seed, int petal, int heart, int count, float wide)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.25f);
+        for (int i = 0; i < count; i++)
+        {
+            float z = 0.20f + 0.14f * Hash(seed + i * 3);
+            var at = V((Hash(seed + i) - 0.5f) * wide, 0.28f + 0.25f * Hash(seed + i * 7), (Hash(seed + i * 5) - 0.5f) * wide);
+            var light = ink * (0.88f + 0.2f * Hash(i + seed));
+            int hub = shape.Add(at, toRider, Mix(middle, ink, 0.35f), 1, 0.3f);
+            shape.Triangle(hub, shape.Add(at + V(-z, z * 0.35f, 0), toRider, light, 1, 0.4f), shape.Add(at + V(z * 0.25f, z, 0.05f), toRider, light, 1, 0.4f));
+            shape.Triangle(hub, shape.Add(at + V(z * 0.55f, z * 0.55f, 0.05f), toRider, light * 0.92f, 1, 0.4f), shape.Add(at + V(z * 0.7f, -z * 0.5f, -0.05f), toRider, light * 0.92f, 1, 0.4f));
+        }
+        return shape;
+    }
+
+    public static Shape Fern(int seed, int low, int tip, float size = 1, int fronds = 7, float wide = 0.17f)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 deep = Hex(low), light = Hex(tip);
+        for (int i = 0; i < fronds; i++)
+        {
+            float length = size * (0.8f + 0.5f * Hash(seed + i + 3));
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / fronds + Hash(seed + i) * 0.5f);
+            var away = V(sin, 0, cos);
+            shape.Leaf([V(0, 0, 0), away * length * 0.4f + V(0, length * 0.62f, 0), away * length * 0.85f + V(0, length * 0.62f, 0), away * length * 1.15f + V(0, length * 0.25f, 0)],
+                V(cos, 0, -sin), t => wide * size * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)) * ((int)(t * 4 + 0.5f) % 2 == 0 ? 0.72f : 1.12f), t => Mix(deep, light, t), 4, -0.3f, 0, 0.35f, false);
+        }
+        return shape.Skyward(0.75f);
+    }
+
+    public static Shape Mushroom(int cap, int spots, float glow = 0.15f, int sides = 10)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 red = Hex(cap), white = Hex(spots);
+        shape.Lathe(V(0, -0.1f, 0), [(0.20f, 0, white * 0.8f), (0.13f, 0.35f, white), (0.15f, 0.72f, white * 0.95f)], sides * 2 / 3);
+        shape.Glow = glow;
+        shape.Lathe(V(0, 0.62f, 0), [(0.12f, 0.04f, white * 0.75f), (0.44f, -0.02f, white * 0.85f), (0.52f, 0.03f, red * 0.8f), (0.46f, 0.20f, red), (0.28f, 0.35f, red * 1.05f), (0, 0.41f, red * 1.1f)], sides);
+        for (int i = 0; i < 6; i++)
+        {
+            float r = 0.15f + 0.05f * i;
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var at = V(sin * r, 1.03f - r * r * 1.05f, cos * r);
+            var up = Vector3.Normalize(V(at.X * 1.8f, 0.9f, at.Z * 1.8f));
+            var side = Vector3.Normalize(Vector3.Cross(up, V(0.2f, 0.1f, 1)));
+            shape.Dome(at + up * 0.012f, Vector3.Cross(up, side) * 0.062f, side * 0.062f, 0.02f, [(1, white, white)], 5);
+        }
+        return shape;
+    }
+
+    public static Shape Cactus(int seed)
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 deep = Hex(0x4F9A6A), light = Hex(0x9AD07A);
+        float h = 2.6f + Hash(seed);
+        int side = seed % 2 * 2 - 1;
+        Arm([V(0, -0.3f, 0), V(0, h * 0.5f, 0.03f), V(0.02f, h, 0)], 0.36f);
+        Arm([V(0.2f * side, h * 0.42f, 0), V(0.85f * side, h * 0.45f, 0), V(0.95f * side, h * 0.60f, 0), V(0.95f * side, h * 0.85f, 0)], 0.21f);
+        if (seed % 3 > 0) Arm([V(-0.2f * side, h * 0.30f, 0), V(-0.72f * side, h * 0.32f, 0.1f), V(-0.82f * side, h * 0.46f, 0.1f), V(-0.80f * side, h * 0.64f, 0.1f)], 0.18f);
+        return shape;
+
+        void Arm(Vector3[] path, float r)
+        {
+            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)), t => Mix(deep, light, t * 0.8f), 5, 7);
+            Blossom(shape, path[^1], r * 1.5f);
+        }
+    }
+
+    /// A flower that sits on top of something, open to the sky.
+    static void Blossom(Shape shape, Vector3 at, float size)
+    {
+        shape.Glow = 0.4f;
+        Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);
+        for (int i = 0; i < 6; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
+            var away = V(sin, 0, cos);
+            shape.Leaf([at, at + away * size * 0.6f + V(0, size * 0.45f, 0), at + away * size * 1.1f + V(0, size * 0.55f, 0)], V(cos, 0, -sin),
+                t => size * 0.34f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
+        }
+        shape.Glow = 0;
+    }
+}

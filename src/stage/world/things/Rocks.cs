@@ -1,0 +1,79 @@
+namespace Velmora.Stage;
+
+/// Stones, crystals, table mountains, old carved heads.
+static class Rocks
+{
+    /// Rounded blocks melted together; moss, snow or sand on all that looks up.
+    public static Shape Rock(int seed, int ink, int top, float tall = 0.7f, float cell = 0.50f)
+    {
+        float R(int i) => Hash(seed * 57 + i) - 0.5f;
+        Vector3 stone = Hex(ink), cover = Hex(top);
+        var clay = new Clay { Blend = 0.25f, Gloss = 0, Ink = stone };
+        for (int i = 0; i < 4; i++)
+            clay.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + tall * 0.2f * i, R(i + 9) * 0.9f), V(0.7f + R(i + 20) * 0.4f, 0.45f + tall * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
+                0.18f, Turn(R(i + 40) * 0.7f, R(i + 50) * 3, R(i + 60) * 0.7f));
+        return clay.Build(cell, 0.9f, 0.2f).Each((ref Corner c) =>
+            c.Ink = Mix(stone * (0.62f + 0.48f * Smooth(-0.3f, 1.3f, c.Place.Y)), cover, Smooth(0.45f, 0.8f, c.Normal.Y)));
+    }
+
+    public static Shape Crystal(int seed, int low, int tip)
+    {
+        var shape = new Shape { Gloss = 0, Glow = 0.35f };
+        for (int i = 0; i < 5; i++)
+        {
+            float length = (i == 0 ? 2.1f : 1) * (0.8f + 0.5f * Hash(seed + i)), r = i == 0 ? 0.34f : 0.2f, lean = 0.5f * MathF.Min(1, i);
+            var (sin, cos) = MathF.SinCos(i * 1.9f + seed);
+            var up = Vector3.Normalize(V(sin * lean, 1, cos * lean));
+            var at = V(up.X, 0, up.Z) * 0.7f;
+            shape.Loft([at - up * 0.2f, at + up * length * 0.4f, at + up * length * 0.75f, at + up * length], t => r * (t < 0.76f ? 0.8f + 0.3f * t : (1 - t) * 4.1f),
+                t => Mix(Hex(low), Hex(tip), t), 4, 5, open0: 0.7f);
+        }
+        return shape;
+    }
+
+    /// A table mountain in coloured layers, with soft rims.
+    public static Shape Mesa(int seed, int sides = 13)
+    {
+        int[] inks = [0xC8573A, 0xE88A54, 0xB84A38, 0xF4B078, 0xD0653F, 0xE2885A, 0xFFC98C];
+        var rows = new List<(float, float, Vector3)>();
+        float r = 6.4f, y = -1;
+        for (int i = 0; i < inks.Length; i++)
+        {
+            rows.Add((r, y, Hex(inks[i]) * 0.82f));
+            y += 1.0f + 1.5f * Hash(seed + i);
+            r -= 0.22f;
+            rows.Add((r, y, Hex(inks[i])));
+            r -= 0.55f * Hash(seed * 3 + i);
+        }
+        rows.AddRange([(r, y, Hex(0xFFD09A)), (r * 0.5f, y + 0.35f, Hex(0xFFD8A4)), (0, y + 0.4f, Hex(0xFFD8A4))]);
+        return new Shape { Gloss = 0 }.Lathe(default, [.. rows], sides, 0.11f, 0.8f);
+    }
+
+    public static Shape Arch(int ink, int top, float wide = 9, float high = 9)
+    {
+        var clay = new Clay { Blend = 1.6f, Gloss = 0, Ink = Hex(ink) };
+        clay.Limb(V(-wide, -1, 0), V(-wide * 0.86f, high * 0.6f, 0.3f), 2.4f, 1.7f).Limb(V(-wide * 0.86f, high * 0.6f, 0.3f), V(-wide * 0.1f, high * 1.05f, 0), 1.7f, 1.3f)
+            .Limb(V(-wide * 0.1f, high * 1.05f, 0), V(wide * 0.8f, high * 0.75f, 0), 1.3f, 1.8f).Limb(V(wide * 0.8f, high * 0.75f, 0), V(wide * 1.05f, -1, 0), 1.8f, 2.9f);
+        clay.Bump = p => 0.28f * MathF.Sin(p.Y * 1.9f + Noise(p.X * 0.3f, p.Z * 0.3f) * 3) + 0.5f * Noise(p.X * 0.5f, p.Y * 0.5f, p.Z * 0.5f);
+        clay.Paint((p, old) => Mix(old * (0.85f + 0.25f * MathF.Sin(p.Y * 1.9f + 0.8f)), Hex(top), Smooth(high * 0.5f, high * 1.1f, p.Y) * 0.5f));
+        return clay.Build(0.85f, 0.8f, 0.5f);
+    }
+
+    /// A mossy head with shining eyes: harmless, older than the trees.
+    public static Shape Head()
+    {
+        var clay = new Clay { Blend = 0.05f, Gloss = 0, Ink = Hex(0xC2CDB4) };
+        clay.Box(V(0, 0.9f, 0), V(0.68f, 1.0f, 0.55f), 0.2f).Box(V(0, 1.5f, -0.45f), V(0.55f, 0.16f, 0.2f), 0.08f);
+        clay.Ink = Hex(0xA9B89C);
+        clay.Box(V(0, 0.95f, -0.55f), V(0.16f, 0.32f, 0.16f), 0.07f);
+        clay.Cut = true;
+        foreach (int side in (int[])[-1, 1]) clay.Ball(V(side * 0.33f, 1.2f, -0.62f), 0.17f);
+        clay.Box(V(0, 0.45f, -0.6f), V(0.34f, 0.08f, 0.2f), 0.04f);
+        clay.Cut = false;
+        clay.Paint((p, old) => Mix(old, Hex(0x6FAE4A), Smooth(0.15f, 0.45f, Noise(p.X * 2.2f, p.Y * 2.2f, p.Z * 2.2f) - 0.45f + p.Y * 0.15f)));
+        var shape = clay.Build(0.24f, 1.1f, 0.1f);
+        shape.Glow = 1;
+        foreach (int side in (int[])[-1, 1]) shape.Dome(V(side * 0.33f, 1.2f, -0.50f), V(0.11f, 0, 0), V(0, 0.11f, 0), 0.06f, [(1, Hex(0xFFF2A0), Hex(0x7AF0C0))], 7);
+        return shape.Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
+    }
+}

@@ -1,0 +1,139 @@
+namespace Velmora.Stage;
+
+/// Trees. Pivot at the ground; each kind also in a coarse form for those that never come near.
+static class Trees
+{
+    public static readonly Vector3 Bark = Hex(0x7A5A4E), BarkTop = Hex(0xB08A6A);
+
+    public enum Crown { Round, Tall, Flat }
+
+    /// A bent trunk with roots, and a crown of melting balls: light above, deep colour below.
+    public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x7A5A4E)
+    {
+        float R(int i) => Hash(seed * 131 + i) - 0.5f;
+        Vector3 high = Hex(top), deep = Hex(low), wood = Hex(trunk);
+        float h = 4.3f + R(1) * 1.2f;
+        var shape = new Shape { Gloss = 0 };
+        Vector3[] stem = [V(0, -0.4f, 0), V(R(2) * 0.5f, h * 0.35f, R(3) * 0.4f), V(R(2) * 0.9f + R(4) * 0.4f, h * 0.75f, R(3) * 0.8f), V(R(4) * 1.2f, h + 0.6f, R(5))];
+        shape.Loft(stem, u => 0.44f * (1 - u * 0.55f) + 0.30f * MathF.Exp(-u * 9), u => Mix(wood * 0.8f, wood * 1.25f, u), isFar ? 2 : 4, isFar ? 4 : 6);
+        if (!isFar)
+            for (int i = 0; i < 3; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * 2.1f + R(6) * 2);
+                shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)], u => 0.20f * (1.1f - u), _ => wood * 0.9f, 2, 4);
+            }
+        var middle = stem[3] + V(0, 0.4f, 0);
+        var clay = new Clay { Blend = 0.26f, Gloss = 0, Sway = 0.15f, Ink = high,
+            Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
+        Mass(clay, crown, middle, R);
+        float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
+        var leaves = Clumps(clay.Build(isFar ? 1.30f : 0.80f, 1, 0.40f), deep, high, foot, tip, crown == Crown.Flat ? 0.32f : isFar ? 0.45f : 0.60f);
+        if (!isFar) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        return shape.Join(leaves);
+    }
+
+    static void Mass(Clay clay, Crown crown, Vector3 middle, Func<int, float> R)
+    {
+        switch (crown)
+        {
+            case Crown.Round:
+                clay.Egg(middle + V(0, 0.5f, 0), V(1.7f, 1.35f, 1.7f));
+                for (int i = 0; i < 8; i++)
+                {
+                    float angle = i * 0.79f + R(7) * 3, reach = 1.65f + R(i + 8) * 0.5f;
+                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.75f + R(i + 20) * 0.5f, MathF.Cos(angle) * reach), new Vector3(0.98f + R(i + 30) * 0.5f) * V(1, 0.85f, 1));
+                }
+                for (int i = 0; i < 3; i++) clay.Ball(middle + V(MathF.Sin(i * 2.1f) * 0.75f, 1.55f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.75f), 0.92f);
+                break;
+            case Crown.Tall:
+                for (int i = 0; i < 4; i++) clay.Egg(middle + V(R(i) * 0.4f, -0.6f + i * 1.15f, R(i + 4) * 0.4f), V(1.9f - i * 0.42f, 0.95f, 1.9f - i * 0.42f));
+                break;
+            default:
+                for (int i = 0; i < 5; i++)
+                {
+                    float angle = i * 1.26f + R(9);
+                    clay.Egg(middle + V(MathF.Sin(angle) * 1.9f, R(i), MathF.Cos(angle) * 1.9f), V(1.6f, 0.62f, 1.6f));
+                }
+                break;
+        }
+    }
+
+    /// Every clump gets its own light top and deep foot, and painted leaves.
+    static Shape Clumps(Shape crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.Each((ref Corner c) =>
+    {
+        float t = 0.52f * Smooth(-0.75f, 0.85f, c.Normal.Y) + 0.48f * Smooth(foot, tip, c.Place.Y);
+        c.Ink = Mix(deep * 0.86f, high, t * (0.55f + 0.45f * c.Open)) * (0.95f + 0.10f * Noise(c.Place.X * 1.6f, c.Place.Y * 1.6f, c.Place.Z * 1.6f))
+            + V(0.05f, 0.03f, -0.02f) * Smooth(0.55f, 0.95f, t);
+        c.Open = 0.35f + 0.65f * c.Open;
+        c.Normal = Vector3.Normalize(c.Normal + V(0, 0.25f, 0));
+    }).Leafy(leaf);
+
+    /// Skirts of boughs, laden with snow: every second point hangs lower and reaches farther.
+    public static Shape Fir(int seed, int needle, int snow, bool isFar = false)
+    {
+        var shape = new Shape { Gloss = 0, Sway = 0.05f };
+        Vector3 green = Hex(needle), white = Hex(snow);
+        float h = 6.4f + Hash(seed) * 2;
+        int skirts = isFar ? 3 : 5, sides = isFar ? 6 : 10;
+        shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
+        for (int i = 0; i < skirts; i++)
+        {
+            float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f, rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
+            var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
+            (float reach, float up, Vector3 ink, float facing)[] rings =
+                [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f), (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
+            int first = shape.Corners.Count;
+            foreach (var (reach, up, ink, facing) in rings)
+                for (int k = 0; k < sides; k++)
+                {
+                    bool isPlain = isFar || reach < 0.6f, isLow = k % 2 == 0;
+                    float z = r * reach * (isPlain ? 1 : isLow ? 1.08f : 0.86f), dip = isPlain ? 0 : isLow ? -0.13f : 0.10f;
+                    var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides + turn);
+                    shape.Add(middle + V(sin * z, up + dip, cos * z), Vector3.Normalize(V(sin, facing, cos)), ink);
+                }
+            for (int ring = 0; ring < rings.Length - 1; ring++)
+                for (int k = 0; k < sides; k++)
+                {
+                    int a = first + ring * sides, b = a + sides, next = (k + 1) % sides;
+                    if (ring < rings.Length - 2) shape.Quad(a + k, b + k, b + next, a + next);
+                    else shape.Triangle(a + k, b, a + next);
+                }
+        }
+        return shape;
+    }
+
+    public static Shape Palm(int seed, int frond, int tip, bool isFar = false)
+    {
+        var shape = new Shape { Gloss = 0 };
+        float h = 6 + Hash(seed) * 2.4f, lean = Hash(seed + 1) * 1.6f - 0.8f;
+        Vector3 green = Hex(frond), light = Hex(tip);
+        Vector3[] stem = [V(0, -0.4f, 0), V(lean * 0.3f, h * 0.4f, 0), V(lean, h * 0.8f, 0.2f), V(lean * 1.5f, h, 0.3f)];
+        shape.Loft(stem, u => 0.34f * (1 - u * 0.5f) + 0.035f * MathF.Sin(u * 60), u => Mix(Bark, BarkTop, 0.3f + 0.5f * Frac(u * 9)), isFar ? 2 : 8, isFar ? 4 : 5);
+        int count = isFar ? 7 : 11;
+        for (int i = 0; i < count; i++)
+        {
+            float length = 3.1f + Hash(seed + i + 20), up = i % 2 == 0 ? 1.1f : 0.4f;
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / count + Hash(seed + i) * 0.4f);
+            var away = V(sin, 0, cos);
+            shape.Leaf([stem[3], stem[3] + away * length * 0.45f + V(0, up, 0), stem[3] + away * length * 0.85f + V(0, up * 0.3f - 0.5f, 0), stem[3] + away * length + V(0, -1.5f, 0)],
+                V(cos, 0, -sin), u => 0.62f * MathF.Sin(MathF.PI * (0.08f + u * 0.90f)), u => Mix(green, light, u), isFar ? 2 : 4, -0.45f, 0.1f, 0.5f);
+        }
+        return shape;
+    }
+
+    /// A giant of the jungle: a pillar on roots like walls; its crown is somewhere above the picture.
+    public static Shape Giant(int seed, int trunk, int moss, bool isFar = false)
+    {
+        Vector3 wood = Hex(trunk), green = Hex(moss);
+        var shape = new Shape { Gloss = 0 };
+        Vector3 Ink(float u) => Mix(Mix(wood * 0.75f, green * 0.85f, Smooth(0.30f, 0, u)), wood * 1.15f, u);
+        shape.Loft([V(0, -0.5f, 0), V(0.2f, 6, 0), V(0.1f, 14, 0.3f), V(0.5f, 21, 0)], u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 12), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
+        if (isFar) return shape;
+        for (int i = 0; i < 5; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 1.26f + Hash(seed + i));
+            shape.Loft([V(sin * 0.3f, 2.6f, cos * 0.3f), V(sin * 1.4f, 0.9f, cos * 1.4f), V(sin * 3.0f, -0.3f, cos * 3.0f)], u => 0.50f * (1.15f - u), u => Mix(wood, green, 0.55f * u), 3, 5);
+        }
+        return shape;
+    }
+}

@@ -1,0 +1,71 @@
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// The light of a place at an hour in a weather. Key and Shade multiply what they fall on.
+readonly record struct Air(Vector3 Sun, Vector3 Key, Vector3 Shade, Vector3 SkyLight, Vector3 Rim, Vector3 Fog, float Haze, float Wet, float Snow)
+{
+    public static Air Fade(Air a, Air b, float t) => new(Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Key, b.Key, t), Vector3.Lerp(a.Shade, b.Shade, t), Vector3.Lerp(a.SkyLight, b.SkyLight, t),
+        Vector3.Lerp(a.Rim, b.Rim, t), Vector3.Lerp(a.Fog, b.Fog, t), Mix(a.Haze, b.Haze, t), Mix(a.Wet, b.Wet, t), Mix(a.Snow, b.Snow, t));
+}
+
+/// What each hour gives to all places.
+sealed record HourLook(SkyInks Sky, int Key, float KeyPower, int Shade, float ShadePower, int SunInk)
+{
+    static readonly HourLook[] all =
+    [
+        new(new(0x5F8CE4, 0xF6BCC8, 0xFFDDB0, 0xFFF0E2, 0xEBA6BE, false), 0xFFDDBC, 1.16f, 0x8674BE, 0.68f, 0xFFE09A),
+        new(new(0x3A92EA, 0x88CAF6, 0xE2EEF6, 0xFFFFFF, 0xC4CCEC, false), 0xFFF4DC, 1.20f, 0x7A80C0, 0.64f, 0xFFF2C8),
+        new(new(0x4A409C, 0xDC7EAA, 0xFFA07A, 0xFFC8AC, 0xA45EA0, false), 0xFFC49C, 1.20f, 0x7448A2, 0.68f, 0xFFC070),
+        new(new(0x0E1646, 0x28347E, 0x5866B4, 0x6A78C0, 0x3A4690, true), 0x5480FF, 1.20f, 0x3046B8, 0.92f, 0xC4D0FF),
+        new(new(0x5468BE, 0xBCA4DC, 0xF6BCCA, 0xF2DCEC, 0xA894D0, true), 0xEAD6E6, 1.06f, 0x6C66B8, 0.72f, 0xFFD8D0),
+    ];
+
+    public static HourLook Of(eTimeOfDay hour) => all[(int)hour];
+}
+
+/// What each weather does to the light: how much is left, toward which colour all things go and how far, how thick the air is.
+sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haze, float Wet = 0, float Snow = 0, int Clouds = 6, bool IsHeavy = false)
+{
+    public static readonly WeatherLook[] All =
+    [
+        new("FINE", 1, 0x9AA8C0, 0, 1),
+        new("MIST", 0.97f, 0xDCE4F0, 0.12f, 1.5f),
+        new("FOG", 0.92f, 0xD6DEEC, 0.30f, 2.6f),
+        new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, Clouds: 14, IsHeavy: true),
+        new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, Clouds: 14, IsHeavy: true),
+        new("STORM", 0.64f, 0x5C6AA0, 0.42f, 1.4f, 1, Clouds: 14, IsHeavy: true),
+        new("DRY_STORM", 0.76f, 0x8A78B0, 0.30f, 1.2f, Clouds: 14, IsHeavy: true),
+        new("SAND_STORM", 0.86f, 0xE8A866, 0.42f, 2.0f),
+        new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, Clouds: 14, IsHeavy: true),
+    ];
+
+    public static WeatherLook Of(string id) => Array.Find(All, look => look.Id == id) ?? All[0];
+}
+
+/// What each biome keeps of its own at every hour: the hue of its air, its shade, and how thick the air is there.
+static class Airs
+{
+    static (Vector3 sun, int air, int shade, float haze) Own(string biome) => biome switch
+    {
+        "FLOWER_FIELDS" => (V(-0.5f, 0.8f, -0.2f), 0xD6ECF6, 0x7C86C8, 0.0056f),
+        "TUNDRA_FOREST" => (V(-0.45f, 0.7f, -0.25f), 0xC8D8F8, 0x5A5AB0, 0.0066f),
+        "DESERT" => (V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f),
+        "JUNGLE" => (V(0.35f, 0.85f, -0.1f), 0xB4E8C8, 0x2F7A8A, 0.0084f),
+        _ => (V(0.55f, 0.75f, -0.15f), 0xE9EEF6, 0x7A74B8, 0.0064f),
+    };
+
+    public static Air At(string biome, eTimeOfDay hour, string weather)
+    {
+        var (sun, air, shade, haze) = Own(biome);
+        var h = HourLook.Of(hour);
+        var w = WeatherLook.Of(weather);
+        bool isNight = hour == eTimeOfDay.NIGHT;
+        Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * Vector3.Min(Vector3.One, Hex(h.Sky.Low) * 1.15f), 0.42f);
+        Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
+        Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
+        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * w.Left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * w.Left),
+            Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f), Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
+            haze * w.Haze, w.Wet, w.Snow);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Velmora.Stage;
+
+/// Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way.
+sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0, Vector3 Drift = default, Vector3 Room = default)
+{
+    public static Falling[] Of(string weather) => weather switch
+    {
+        "LIGHT_RAIN" => [Rain(170, 0.42f)],
+        "RAIN" => [Rain(360, 0.5f)],
+        "STORM" => [Rain(460, 0.5f)],
+        "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, 0, -9), V(34, 30, 12))],
+        "SAND_STORM" => [new("Grains", 260, 0.05f, 2, 1.6f, 0xFFE0B0, 0.5f, 10, V(-11, 0, -16), V(34, 30, 12)), new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
+        "SNOW" => [new("Flakes", 190, 0.075f, 4, 3.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -2), V(34, 40, 9)), new("LargeFlakes", 26, 0.16f, 4, 3.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -2), V(30, 30, 9))],
+        "MIST" => [new("Wisps", 2.2f, 6, 0.3f, 7, 0xFFFFFF, 0.10f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
+        "FINE" => [new("Pollen", 7, 0.05f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, 0.1f, -3), V(26, 30, 5))],
+        _ => [],
+    };
+
+    static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.022f, 24, 0.75f, 0xDCE8FF, alpha, 22, default, V(30, 26, 2));
+
+    /// The box lies before the rider; the system's own z is the way down.
+    public Particles Make(Node root)
+    {
+        var it = new Node(Name, root) { LocalPosition = new(0, 8, 16), LocalAngles = new(90, 0, 0) }.Add<Particles>();
+        (it.OverTime, it.StartSize, it.StartSpeed, it.Lifetime) = (Rate, new Amount { Mode = Spread.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 }, Speed, Life);
+        (it.From, it.BoxSize, it.Velocity, it.Most) = (Particles.Shape.Box, Room, Drift, (int)(Rate * Life * 1.3f) + 8);
+        (it.IsStretched, it.StretchLength) = (Streak > 0, Streak);
+        it.StartsWarm = true;
+        it.SharedMaterial = Resources.Load<Material>("Materials/Ride/Falling") ?? new Material(Shader.Find("particles")!) { Name = Name };
+        it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        return it;
+    }
+}

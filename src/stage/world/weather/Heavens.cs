@@ -1,0 +1,87 @@
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// What hangs in the sky: sun, moon, banks of fog, lightning.
+static class Heavens
+{
+    const float Away = 620;
+
+    public static void Hang(FineWeatherEffect effect, float strength)
+    {
+        var root = effect.Node;
+        effect.m_Sun = Star("Sun", root, 190, Vector3.One, Hex(0xFFE8B0) * strength, 0.155f);
+        effect.m_Moon = Star("Moon", root, 150, Hex(0xF4F6FF), Hex(0x8CA0F0) * strength, 0.15f);
+        effect.m_LensFlare = new Node("Flare", root).Add<Flare>();
+        effect.m_LensFlare.Brightness = 0;
+        effect.m_TransitionFlare = effect.m_LensFlare.Node.Add<TransitionFlare>();
+        // (across, up) at the start and at the end, and how large
+        Arc(eTimeOfDay.SUNRISE, -150, 34, -130, 96, 1.25f, 0.35f);
+        Arc(eTimeOfDay.DAY, -130, 96, 120, 175, 1, 0.25f);
+        Arc(eTimeOfDay.DUSK, 120, 150, 165, 30, 1.35f, 0.4f);
+        effect.m_MoonPositions.Fill(
+            (eTimeOfDay.NIGHT, new(Mark(root, -190, 90, 1), Mark(root, 80, 190, 1))), (eTimeOfDay.DAWN, new(Mark(root, 80, 190, 1), Mark(root, 190, 90, 0.8f))));
+
+        void Arc(eTimeOfDay hour, float x0, float y0, float x1, float y1, float size, float flare)
+        {
+            effect.m_SunPositions[hour] = new(Mark(root, x0, y0, size), Mark(root, x1, y1, size));
+            effect.m_LensFlareBrightness[hour] = flare * strength;
+        }
+    }
+
+    static Node Mark(Node root, float x, float y, float size) => new("Mark", root) { LocalPosition = new(x, y, Away), LocalScale = new(size) };
+
+    /// In a frame, so that its size can follow the marks.
+    static Node Star(string name, Node root, float size, Vector3 disc, Vector3 halo, float part)
+    {
+        var frame = new Node(name, root);
+        var it = new Node("Look", frame) { LocalScale = new(size * 2) }.Add<MeshRenderer>();
+        it.Mesh = Mesh.Quad;
+        it.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
+        it.SharedMaterial.Set("_Color", Ink(disc));
+        it.SharedMaterial.Set("_Halo", Ink(halo));
+        it.SharedMaterial.Set("_Disc", part);
+        return frame;
+    }
+
+    public static void Bank(FogWeatherEffect effect)
+    {
+        var bank = new Node("Bank", effect.Node) { LocalPosition = new(0, 3, 34), LocalScale = new(110, 17, 1) }.Add<MeshRenderer>();
+        bank.Mesh = Mesh.Quad;
+        bank.SharedMaterial = new Material(Shader.Find("Velmora/Fog Bank")!) { Name = "FogBank" };
+        var mist = Resources.Load<Texture>("Pictures/Ride/Mist")!;
+        mist.Repeats = true;
+        bank.SharedMaterial.Set("_MainTex", mist);
+        effect.m_FogRenderer = bank;
+        effect.m_FogOffsetMultiplier = new(0.6f, -0.9f);
+        foreach (var hour in Enum.GetValues<eTimeOfDay>()) effect.m_FogData[hour] = new(0.42f, 0.8f);
+    }
+
+    public static LightningController Lightning(Node root)
+    {
+        var sky = new Node("Lightning", root) { LocalPosition = new(0, 0, 240) };
+        var it = sky.Add<LightningController>();
+        var bolt = new Node("Bolt", sky).Add<Bolt>();
+        bolt.From = new("Cloud", bolt.Node) { LocalPosition = new(8, 110, 0) };
+        bolt.To = new("Foot", bolt.Node) { LocalPosition = new(0, -4, 0) };
+        (bolt.Width, bolt.Duration) = (2.4f, 0.12f);
+        it.m_LightningBolt = bolt;
+        (it.m_MinLightningX, it.m_MaxLightningX, it.m_MinLightningDelay, it.m_MaxLightningDelay) = (-130, 130, 4, 9);
+        it.m_Flashes = [Flash("Glow", sky, 560, 0.5f)];
+        it.m_ForegroundFlash = Flash("NearGlow", sky, 900, 0.55f);
+        return it;
+    }
+
+    /// A lilac glow behind the clouds, no white screen.
+    static LightningFlash Flash(string name, Node parent, float size, float most)
+    {
+        var glow = new Node(name, parent) { LocalPosition = new(0, 60, 30), LocalScale = new(size) }.Add<MeshRenderer>();
+        glow.Mesh = Mesh.Quad;
+        glow.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
+        glow.SharedMaterial.Set("_Halo", Ink(Hex(0xB8A8FF)));
+        glow.SharedMaterial.Set("_Disc", 0f);
+        var flash = glow.Node.Add<LightningFlash>();
+        (flash.m_Flash, flash.m_MaxAlpha) = (glow, most);
+        return flash;
+    }
+}

@@ -1,0 +1,68 @@
+using Vorel.Extensions;
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// Every weather as a template, and a sky for each at every hour.
+sealed class WeatherTemplates : StageModule
+{
+    const string Folder = "Prefabs/Scenes/GameScene/Weather/";
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(1);
+        c.Picture("Pictures/Ride/Mist", 128, 128, GroundPictures.Mist);
+        foreach (var hour in Enum.GetValues<eTimeOfDay>())
+            foreach (bool isHeavy in (bool[])[false, true])
+                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height, canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy));
+        foreach (var look in WeatherLook.All)
+        {
+            string name = look.Id.EnumToAssetName();
+            c.Template($"{Folder}{name}Weather", () => Weather(look));
+            foreach (var hour in Enum.GetValues<eTimeOfDay>())
+                c.Template($"{Folder}Skies/{name}/{hour.ToString().EnumToAssetName()}", () => Heaven(look, hour));
+        }
+    }
+
+    static string SkyPath(eTimeOfDay hour, bool isHeavy) => $"Pictures/Ride/Sky{hour.ToString().EnumToAssetName()}{(isHeavy ? "Heavy" : "")}";
+
+    static Node Heaven(WeatherLook look, eTimeOfDay hour)
+    {
+        var root = new Node(hour.ToString().EnumToAssetName());
+        var sky = root.Add<Sky>();
+        sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex = Resources.Load<Texture>(SkyPath(hour, look.IsHeavy));
+        sky.m_FrontTex!.Repeats = true;
+        Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)), MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
+        sky.m_TopColour = Ink32(tint * 0.97f);
+        sky.m_BotColour = Ink32(tint);
+        return root;
+    }
+
+    static Node Weather(WeatherLook look)
+    {
+        var root = new Node(look.Id.EnumToAssetName() + "Weather");
+        WeatherEffect effect = look.Id switch
+        {
+            "FINE" => root.Add<FineWeatherEffect>(),
+            "MIST" => root.Add<MistWeatherEffect>(),
+            "SAND_STORM" => root.Add<SandStormWeatherEffect>(),
+            "FOG" => root.Add<FogWeatherEffect>(),
+            "STORM" or "DRY_STORM" => root.Add<StormWeatherEffect>(),
+            _ => root.Add<RainWeatherEffect>(),
+        };
+        effect.m_WeatherId = look.Id;
+        foreach (var hour in Enum.GetValues<eTimeOfDay>())
+        {
+            effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.Pull * 0.5f };
+            effect.m_FogColors[hour] = Ink(Airs.At("", hour, look.Id).Fog);
+        }
+        effect.m_FogDensity = Airs.At("", eTimeOfDay.DAY, look.Id).Haze;
+        root.Add<LocalFog>();
+        if (effect is FineWeatherEffect fine) Heavens.Hang(fine, look.Id == "FINE" ? 1 : 0.45f);
+        if (effect is FogWeatherEffect fog) Heavens.Bank(fog);
+        if (effect is RainWeatherEffect rain) rain.m_SystemRotationRange = new(92, look.Id == "SNOW" ? 140 : 122);
+        if (effect is StormWeatherEffect storm) storm.m_LightningController = Heavens.Lightning(root);
+        foreach (var fall in Falling.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
+        return root;
+    }
+}

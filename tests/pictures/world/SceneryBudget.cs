@@ -1,0 +1,21 @@
+using Velmora.Stage;
+using Xunit;
+using Xunit.Abstractions;
+
+namespace Velmora.Tests.Pictures;
+
+/// A ride shows hundreds of these things at once.
+public class SceneryBudget(ITestOutputHelper output)
+{
+    [Theory, InlineData("EVERBLOOM_WOODS"), InlineData("FLOWER_FIELDS"), InlineData("TUNDRA_FOREST"), InlineData("DESERT"), InlineData("JUNGLE")]
+    public void Things_beside_the_road_are_cheap(string biome)
+    {
+        var look = Array.Find(BiomeLook.All, it => it.Id.Value == biome)!;
+        foreach (var thing in look.Things)
+        {
+            int triangles = thing.Make().TriangleCount;
+            output.WriteLine($"{thing.Name} {triangles}");
+            Assert.InRange(triangles, 1, thing.Name.StartsWith("Far", StringComparison.Ordinal) ? 170 : thing.Cloth == Cloth.Leafy ? 560 : 420);
+        }
+    }
+}
