@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 sealed class Desert : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.DESERT;
-    public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, 0xE8A060);
+    public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, 0xF0AE6E);
     public override string Tile => "Sand";
     public override int Low => 0xE89A5E;
     public override int High => 0xF8C884;

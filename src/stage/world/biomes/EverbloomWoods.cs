@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class EverbloomWoods : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.EVERBLOOM_WOODS;
-    public override RoadInks Road => new(0xD2AF82, 0xE8D0A2, 0xA07856, 0xCFC4B6, 0xFF9FC2, 0x7FB552);
+    public override RoadInks Road => new(0xD2AF82, 0xE8D0A2, 0xA07856, 0xCFC4B6, 0xFF9FC2, 0x86BE50);
     public override string Tile => "Grass";
     public override int Low => 0x6FAE4E;
     public override int High => 0xA9D264;

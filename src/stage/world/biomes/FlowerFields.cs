@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class FlowerFields : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.FLOWER_FIELDS;
-    public override RoadInks Road => new(0xD8B07A, 0xEBD09C, 0xAA7E50, 0xE2D8C6, 0xFFE27A, 0x8CC04E);
+    public override RoadInks Road => new(0xD8B07A, 0xEBD09C, 0xAA7E50, 0xE2D8C6, 0xFFE27A, 0x9CCB54);
     public override string Tile => "Grass";
     public override int Low => 0x7DBB4A;
     public override int High => 0xC6DC62;
@@ -30,14 +30,14 @@ sealed class FlowerFields : BiomeLook
         new("FF_Flower04", () => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.55f, 0.2f, 0.17f)),
         .. Enumerable.Range(1, 3).SelectMany(i => (Thing[])
         [
-            new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 14, 4.2f)),
-            new($"FF_PatchYellow0{i}", () => Plants.Carpet(i * 17, i == 3 ? 0xFFFFFF : 0xFFCB3A, 0xE88A3A, 14, 4.2f)),
+            new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 9, 4.4f)),
+            new($"FF_PatchYellow0{i}", () => Plants.Carpet(i * 17, i == 3 ? 0xFFFFFF : 0xFFCB3A, 0xE88A3A, 9, 4.4f)),
         ]),
     ];
 
     public override void Grow(Garden garden)
     {
-        garden.Fields("Fields", 7.4f, 30, 13, 92, ["Green", "Pink", "Green"],
+        garden.Fields("Fields", 7.4f, 30, 16, 84, ["Green", "Pink", "Green"],
             ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04", "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
         garden.Forest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");

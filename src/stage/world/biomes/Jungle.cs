@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class Jungle : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.JUNGLE;
-    public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A, 0x4F9A4E);
+    public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A, 0x58A356);
     public override string Tile => "Litter";
     public override int Low => 0x3F8F56;
     public override int High => 0x7FC05A;
@@ -14,7 +14,7 @@ sealed class Jungle : BiomeLook
     public override float Dapple => 0.25f;
     public override float Slopes => 14;
     public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
-    public override Ridge[] Horizon => [new(20, 7, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(13, 7, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(7, 6, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
+    public override Ridge[] Horizon => [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);
     public override (Func<Shape>, float)[] Monuments => [(Buildings.Temple, 1.8f), (Rocks.Head, 5), (Rocks.Head, 6.5f)];
 
@@ -57,7 +57,7 @@ sealed class Jungle : BiomeLook
         garden.Forest("Trees", 10.5f, 34, 11, 0.6f, 150, "Palm", "Giant", "Tree", "Palm");
         garden.Forest("FarTrees", 34, 90, 13, 0.75f, 190, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
-        garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "VioletFlowers"], -2.6f, false, 0.6f));
+        garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
         garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");
         garden.Forest("Heads", 8.6f, 13, 44, 0.4f, 120, "Head");
         garden.IsSpecial = true;

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class TundraForest : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.TUNDRA_FOREST;
-    public override RoadInks Road => new(0xB4C0E4, 0xE4ECFF, 0x8A96C8, 0xE8F0FF, 0xFFFFFF, 0xF4F8FF);
+    public override RoadInks Road => new(0xB4C0E4, 0xE4ECFF, 0x8A96C8, 0xE8F0FF, 0xFFFFFF, 0xE2E9FA);
     public override string Tile => "Snow";
     public override int Low => 0xC9D6F2;
     public override int High => 0xF4F6FF;

@@ -17,12 +17,12 @@ static class RoadPicture
         float R(int i) => Hash(i + inks.Earth % 97);
         float left = Rim, right = Size - Rim;
         using var p = Fill(Dye(inks.Earth));
-        c.DrawRect(left + 10, 0, right - left - 20, Size, p);
-        for (int i = 0; i < 70; i++)
+        c.DrawRect(left + 14, 0, right - left - 28, Size, p);
+        for (int i = 0; i < 90; i++)
         {
-            float y = i * Size / 70f;
-            c.DrawCircle(left + 12 + 6 * R(i), y, 10 + 8 * R(i + 70), p);
-            c.DrawCircle(right - 12 - 6 * R(i + 140), y, 10 + 8 * R(i + 210), p);
+            float y = i * Size / 90f;
+            c.DrawCircle(left + 15 + 7 * R(i), y, 5 + 10 * R(i + 90), p);
+            c.DrawCircle(right - 15 - 7 * R(i + 180), y, 5 + 10 * R(i + 270), p);
         }
         Wear(c, inks, R);
         Strew(c, inks, R, left, right);
@@ -80,13 +80,14 @@ static class RoadPicture
     static void Fray(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
         using var p = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
-        for (int i = 0; i < 420; i++)
+        var grass = Hex(inks.Edge);
+        for (int i = 0; i < 1100; i++)      // many at the rim, few that dare farther in
         {
             bool isLeft = i % 2 == 0;
-            float y = R(i + 3000) * Size, aside = 1 + R(i + 44) * 20, x = isLeft ? left + aside : right - aside;
-            p.StrokeWidth = 1.6f + 1.4f * R(i);
-            p.Color = Dye(inks.Edge, 0.35f + 0.5f * R(i + 9));
-            c.DrawLine(x, y, x + (isLeft ? 1 : -1) * (R(i + 21) * 6 - 1), y + 5 + 6 * R(i + 31), p);
+            float far = R(i + 44), aside = 2 + far * far * 34, y = R(i + 3000) * Size, x = isLeft ? left + aside : right - aside;
+            p.StrokeWidth = 2.2f + 2.2f * R(i);
+            p.Color = Dye(grass * (0.86f + 0.26f * R(i + 9)), far < 0.5f ? 1 : 0.75f);
+            c.DrawLine(x, y, x + (isLeft ? 1 : -1) * (R(i + 21) * 9 - 3), y + 5 + 9 * R(i + 31), p);
         }
     }
 }

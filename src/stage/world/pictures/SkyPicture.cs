@@ -58,11 +58,11 @@ static class SkyPicture
             using var ball = Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)), (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
             canvas.DrawCircle(bx, by, r, ball);
         }
-        using var fade = new SKPaint { Shader = Down(y - 18 * size, y + 22 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
-        canvas.DrawRect(x - wide * 2, y - 18 * size, wide * 4, 200, fade);
+        using var fade = new SKPaint { Shader = Down(y - 40 * size, y + 4 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
+        canvas.DrawRect(x - wide * 2, y - 40 * size, wide * 4, 200, fade);
         canvas.Restore();
         using var wisp = Fill(Dye(inks.Cloud, 0.30f));
         wisp.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5 * size);
-        for (int i = 0; i < 4; i++) canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (2 + 7 * i) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);
+        for (int i = 0; i < 4; i++) canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (7 * i - 20) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);
     }
 }

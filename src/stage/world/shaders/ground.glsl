@@ -20,13 +20,14 @@ vec3 ink(float i) {
 }
 void main() {
     place();
-    vec3 n = normalize(vec3(-uv12.x, 1, -uv12.y)), v = normalize(eye.xyz - at);
+    float bed = step(4., uv12.x);                                             // beside the road
+    vec3 n = normalize(vec3(8. * bed - uv12.x, 1, -uv12.y)), v = normalize(eye.xyz - at);
     float x = at.x, z = at.z;
     float soft = .5 + .27 * sin(x * .071 + 1.9 * sin(z * .043)) + .23 * sin(z * .093 + 2.3 * sin(x * .057));
     vec3 c = mix(_Low.rgb, _High.rgb, smoothstep(.2, .8, soft + at.y * .02));
     if (_Fields > 0.) {                                                       // bands of flowers, as far as one can see
         float a = x + 5. * sin(z * .021), k = fract(a / 15.), f = floor(a / 15.) + 3. * floor(z / 90. + .3 * sin(x * .05));
-        c = mix(c, ink(mod(f * 1.7 + 60., 6.)), _Fields * smoothstep(0., .16, k) * smoothstep(.84, .68, k));
+        c = mix(c, ink(mod(f * 1.7 + 60., 6.)), _Fields * (1. - bed) * smoothstep(0., .16, k) * smoothstep(.84, .68, k));
     }
     c = mix(c, _Cliff.rgb * (1. + _Strata * sin(at.y * 1.15 + 1.5 * sin(x * .05))), smoothstep(.90, .62, n.y));
     c *= 1. - _Dapple * smoothstep(.55, .9, .5 + .5 * sin(x * .37 + 2. * sin(z * .29)) * sin(z * .31));

@@ -51,19 +51,23 @@ static class Plants
         return shape;
     }
 
-    /// Many small blossoms over a whole cell of the ground, two triangles each.
+    /// Many small blossoms over a whole cell of the ground: from afar a carpet, from near still flowers.
     public static Shape Carpet(int seed, int petal, int heart, int count, float wide)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.25f);
         for (int i = 0; i < count; i++)
         {
-            float z = 0.20f + 0.14f * Hash(seed + i * 3);
-            var at = V((Hash(seed + i) - 0.5f) * wide, 0.28f + 0.25f * Hash(seed + i * 7), (Hash(seed + i * 5) - 0.5f) * wide);
+            float z = 0.17f + 0.08f * Hash(seed + i * 3), turn = i * 1.7f;
+            var at = V((Hash(seed + i) - 0.5f) * wide, 0.30f + 0.22f * Hash(seed + i * 7), (Hash(seed + i * 5) - 0.5f) * wide);
             var light = ink * (0.88f + 0.2f * Hash(i + seed));
-            int hub = shape.Add(at, toRider, Mix(middle, ink, 0.35f), 1, 0.3f);
-            shape.Triangle(hub, shape.Add(at + V(-z, z * 0.35f, 0), toRider, light, 1, 0.4f), shape.Add(at + V(z * 0.25f, z, 0.05f), toRider, light, 1, 0.4f));
-            shape.Triangle(hub, shape.Add(at + V(z * 0.55f, z * 0.55f, 0.05f), toRider, light * 0.92f, 1, 0.4f), shape.Add(at + V(z * 0.7f, -z * 0.5f, -0.05f), toRider, light * 0.92f, 1, 0.4f));
+            int hub = shape.Add(at + V(0, 0.01f, -0.03f), toRider, middle, 1, 0.35f);
+            for (int k = 0; k < 4; k++)
+            {
+                Vector3 Rim(float angle) => at + V(MathF.Sin(angle) * z, MathF.Cos(angle) * z * 0.8f, MathF.Cos(angle) * z * 0.6f);
+                float g = k * MathF.PI / 2 + turn;
+                shape.Triangle(hub, shape.Add(Rim(g - 0.62f), toRider, light, 1, 0.35f), shape.Add(Rim(g + 0.62f), toRider, light * 0.9f, 1, 0.35f));
+            }
         }
         return shape;
     }

@@ -128,6 +128,8 @@ static class Trees
         var shape = new Shape { Gloss = 0 };
         Vector3 Ink(float u) => Mix(Mix(wood * 0.75f, green * 0.85f, Smooth(0.30f, 0, u)), wood * 1.15f, u);
         shape.Loft([V(0, -0.5f, 0), V(0.2f, 6, 0), V(0.1f, 14, 0.3f), V(0.5f, 21, 0)], u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 12), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
+        var light = green * 1.25f;
+        shape.Lathe(V(0.4f, 17.5f, 0), [(0.9f, 1.2f, green * 0.5f), (4.6f, 0, green * 0.6f), (5.4f, 0.9f, green), (4.2f, 2.6f, light), (1.8f, 3.8f, light * 1.05f), (0, 4, light * 1.05f)], isFar ? 7 : 11, 0.14f, 0.85f);
         if (isFar) return shape;
         for (int i = 0; i < 5; i++)
         {

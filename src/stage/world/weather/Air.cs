@@ -49,7 +49,7 @@ static class Airs
     static (Vector3 sun, int air, int shade, float haze) Own(string biome) => biome switch
     {
         "FLOWER_FIELDS" => (V(-0.5f, 0.8f, -0.2f), 0xD6ECF6, 0x7C86C8, 0.0056f),
-        "TUNDRA_FOREST" => (V(-0.45f, 0.7f, -0.25f), 0xC8D8F8, 0x5A5AB0, 0.0066f),
+        "TUNDRA_FOREST" => (V(-0.45f, 0.7f, -0.25f), 0xE4DCFA, 0x5A5AB0, 0.0066f),
         "DESERT" => (V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f),
         "JUNGLE" => (V(0.35f, 0.85f, -0.1f), 0xB4E8C8, 0x2F7A8A, 0.0084f),
         _ => (V(0.55f, 0.75f, -0.15f), 0xE9EEF6, 0x7A74B8, 0.0064f),
@@ -61,7 +61,7 @@ static class Airs
         var h = HourLook.Of(hour);
         var w = WeatherLook.Of(weather);
         bool isNight = hour == eTimeOfDay.NIGHT;
-        Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * Vector3.Min(Vector3.One, Hex(h.Sky.Low) * 1.15f), 0.42f);
+        Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : 0.40f);
         Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
         Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * w.Left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * w.Left),

@@ -48,7 +48,11 @@ public sealed class BufferGenerator : MeshGenerator
                 float b = 1 - next / (float)indexIncrement;
                 height += b < 1 ? (b * terrainVertices[next].Y - terrainVertices[0].Y) / (b - 1) : terrainVertices[0].Y;
             }
-            for (int c = 0; c < NbCols; c++) m_Vertices[row * NbCols + c].Y = height;
+            for (int c = 0; c < NbCols; c++)
+            {
+                m_Vertices[row * NbCols + c].Y = height;
+                m_UVs2[row * NbCols + c] = default;      // level, for the ground's shader
+            }
         }
         UpdateMeshFilter();
     }

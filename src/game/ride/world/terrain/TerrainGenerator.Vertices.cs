@@ -67,6 +67,7 @@ public sealed partial class TerrainGenerator
             m_AdjustedTerrainVertices.Add(i);
         }
         m_Vertices[i].Y = height + additionalOffset - Node.Position.Y;
+        isBed[i] = true;
         m_Colours[i] = GetVertexColor(MaxDepthPerChannel, additionalOffset);
     }
 
@@ -74,6 +75,7 @@ public sealed partial class TerrainGenerator
     {
         int i = ToIndex(coord);
         m_Vertices[i] = VertexMeshPosition(position) with { Y = height + additionalOffset - Node.Position.Y };
+        isBed[i] = true;
         m_Colours[i] = GetVertexColor(additionalOffset > 0 ? MaxHeightPerChannel : MaxDepthPerChannel, additionalOffset);
     }
 

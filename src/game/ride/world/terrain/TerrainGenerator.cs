@@ -28,6 +28,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     readonly List<int> m_AdjustedTerrainVertices = [];
     int m_BufferOffset, m_BufferedRows, m_BufferedIndexIncrement = 1;
     GroundShade? shade;
+    bool[] isBed = [];      // shaped by the path in this pass
 
     public Action? OnDepthMappingComplete { get => m_OnDepthMappingComplete; set => m_OnDepthMappingComplete = value; }
     public Node? LeftSpawnPoint => m_LeftSpawnPoint;
@@ -76,6 +77,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         Node.LocalScale = new(scale, 1, scale);
         RefreshScaleFactor();
         m_OriginalVertices = [.. m_Vertices];
+        isBed = new bool[m_Vertices.Length];
         shade = new(columns, rows);
         InitializeBuffers(scale);
     }
@@ -127,11 +129,15 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         if (m_HeightMap == null) return;
         m_OriginalVertices.CopyTo(m_Vertices, 0);
         Array.Fill(m_Colours, DEFAULT_VERTEX_COLOR);
+        Array.Clear(isBed);
         for (int row = 0, i = 0; row < NbRows; row++, i += NbCols)
             for (int c = 1; c < MeshWidth; c++) m_Vertices[i + c].Y = m_HeightMap.GetTextureMapHeight(m_ToCenteredCoord![i + c]);
     }
 
+    const float BED_MARK = 8;
+
     /// Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
+    /// Beside the path the first slope is 8 too high: that is how a shader knows the place.
     void LightVertices()
     {
         if (shade == null || m_HeightMap == null) return;
@@ -141,7 +147,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
             {
                 m_Colours[i].A = shade.Light(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
                 int left = c > 0 ? i - 1 : i, right = c < MeshWidth ? i + 1 : i, near = row > 0 ? i - NbCols : i, far = row < MeshDepth ? i + NbCols : i;
-                m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run, (m_Vertices[far].Y - m_Vertices[near].Y) / run);
+                m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run + (isBed[i] ? BED_MARK : 0), (m_Vertices[far].Y - m_Vertices[near].Y) / run);
             }
     }
 
