@@ -1,5 +1,5 @@
 using SkiaSharp;
-using static Velmora.Stage.Brush;
+using static Velmora.Stage.Pigments;
 
 namespace Velmora.Stage;
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Velmora.Stage;
 
 /// Small words for painting pictures once.
-static class Brush
+static class Pigments
 {
     public static SKColor Dye(int rgb, float alpha = 1) => new((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, (byte)(Math.Clamp(alpha, 0, 1) * 255));
     public static SKColor Dye(Vector3 ink, float alpha = 1) => new(Part(ink.X), Part(ink.Y), Part(ink.Z), Part(alpha));

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora.Tests.Game.World;
+
+public class GroundTests
+{
+    [Fact]
+    public void The_ground_follows_by_whole_units_and_keeps_its_hills()
+    {
+        using var land = new Land(hills: 10);
+        var terrain = land.Terrain;
+        Assert.Equal((51, 101, 4f), (terrain.NbCols, terrain.NbRows, terrain.MeshUnitLength));
+        float Height(float x, float z) => terrain.GetMeshVertexHeight(new(x, 0, z));
+        var places = Enumerable.Range(0, 12).Select(i => new Vector3(i % 2 == 0 ? -70 : 66, 0, 120 + i * 8)).ToArray();
+        float[] before = [.. places.Select(p => Height(p.X, p.Z))];
+        for (int i = 0; i < 100; i++) land.Ride();
+        Assert.True(terrain.Node.Position.Z >= 20);
+        Assert.Equal(0, terrain.Node.Position.Z % 4, 3);
+        for (int i = 0; i < places.Length; i++) Assert.Equal(before[i], Height(places[i].X, places[i].Z), 2);
+    }
+
+    [Fact]
+    public void The_road_lies_in_a_bed_at_its_own_height()
+    {
+        using var land = new Land(hills: 12);
+        for (int i = 0; i < 300; i++) land.Ride();
+        var terrain = land.Terrain;
+        for (float ahead = 5; ahead < 200; ahead += 9)
+        {
+            var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
+            foreach (float side in (float[])[-6, 0, 6]) Assert.Equal(road.Y, terrain.GetMeshVertexHeight(road + new Vector3(side, 0, 0)), 0.35f);
+        }
+    }
+
+    [Fact]
+    public void A_drop_of_the_world_is_a_step_not_a_slope()
+    {
+        using var land = new Land();
+        var points = land.Rows.ToArray();
+        for (int i = 0; i < points.Length; i++) FrameUpdateVariables.AddPathModifiers(points[i], [0, 0, 0], null, i == 30 ? -8 : 0);
+        FrameUpdateVariables.ConsolidatePathModifiers();
+        land.Terrain.RecenterTerrain(true);
+        var heights = Enumerable.Range(0, land.Terrain.NbRows).Select(row => land.Terrain.m_Vertices[row * land.Terrain.NbCols + 2].Y).ToArray();
+        int steps = heights.Zip(heights.Skip(1)).Count(pair => MathF.Abs(pair.First - pair.Second) > 0.5f);
+        Assert.InRange(steps, 1, 3);
+    }
+
+    [Theory]
+    [InlineData(-1, 0, 2, -1, 2)]        // the middle is lowest: it takes three columns
+    [InlineData(0, 0, 0, 0, 1)]
+    [InlineData(-2, 0, 0, 1, 1)]         // the left one is lowest: the middle takes none
+    [InlineData(0, 0, -2, 0, 0)]
+    public void The_lowest_lane_decides_the_ground(float first, float middle, float last, int from, int to)
+    {
+        if (first == -1) (first, middle, last) = (0, -3, 0);
+        var found = typeof(TerrainSculptor).GetMethod("Middle", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Static)!.Invoke(null, [first, middle, last]);
+        Assert.Equal((from, to), ((int, int))found!);
+    }
+
+    [Fact]
+    public void Trees_darken_the_ground_where_they_stand_also_after_it_moved()
+    {
+        using var land = new Land();
+        var tree = new Vector3(-40, 0, 200);
+        land.Terrain.AddShade(tree, 8);
+        land.Terrain.RecenterTerrain(true);
+        byte Light() => land.Terrain.m_Colours[land.Terrain.ToIndex(land.Terrain.GetClosestTerrainCoordinate(tree, true))].A;
+        Assert.InRange(Light(), (byte)0, (byte)110);
+        for (int i = 0; i < 200; i++) land.Ride();
+        Assert.InRange(Light(), (byte)0, (byte)110);
+    }
+}
