@@ -26,8 +26,9 @@ public static class InitializationSceneLoader
         if (IsEnabled && Scenes.Loaded.Length > 0) LoadScene(InitializationSceneBuildIndex, true);
     }
 
+    /// Without any scene there is nothing to start: tools and tests run so.
     public static void LoadScene(int buildIndex, bool additive)
     {
-        if (Scenes.Active.Index != buildIndex) Scenes.Load(InitializationSceneName, additive);
+        if (Scenes.Loaded.Length > 0 && Scenes.Active.Index != buildIndex) Scenes.Load(InitializationSceneName, additive);
     }
 }

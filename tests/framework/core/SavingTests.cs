@@ -1,0 +1,249 @@
+using System.Globalization;
+using Engine;
+using Vorel.Saving;
+using Vorel.Saving.Analytics;
+using Vorel.Saving.FileStorage;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// What a player has must be there again, whatever happens to the program and its files.
+public sealed class SavingTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("save").FullName;
+    string MainFile => Path.Combine(folder, "files/SaveManager/appSaveFile.ssf");
+    string Backup => MainFile + "backup";
+
+    public void Dispose() => Directory.Delete(folder, true);
+    Headless Start() => Headless.Start(o => o.SaveFolder = folder);
+
+    static SaveManager Store
+    {
+        get
+        {
+            var store = SaveManager.Instance;
+            foreach (string key in (string[])["embers", "speed", "ä", "zebra", "Åse", "a1", "A1"]) store.AddEncryptedKey(key);
+            return store;
+        }
+    }
+
+    void Play(Action<SaveManager> play)
+    {
+        using var game = Start();
+        play(Store);
+        Store.Save();
+    }
+
+    static IEnumerable<string?> Events => SaveManagerTelemetry.QueuedEvents.Select(it => it.Parameters["eventType"]);
+
+    [Theory]
+    [InlineData("fr-FR", "sv-SE")]
+    [InlineData("tr-TR", "en-US")]
+    public void Another_language_of_the_system_changes_nothing(string before, string after)
+    {
+        using (Start())
+        {
+            CultureInfo.CurrentCulture = new(before);
+            var store = Store;
+            store.Save("embers", 70);
+            store.Save("speed", 0.1f);
+            foreach (string key in (string[])["ä", "zebra", "Åse", "a1", "A1"]) store.Save(key, key + " 1.5");
+            store.Save("plain", 2.5f);
+            store.Save();
+        }
+        using (Start())
+        {
+            CultureInfo.CurrentCulture = new(after);
+            Assert.Equal((70, 0.1f, "ä 1.5", 2.5f), (Store.Load("embers", 0), Store.Load("speed", 0f), Store.Load("ä", ""), Store.Load("plain", 0f)));
+            Assert.Empty(Events);
+        }
+    }
+
+    [Fact]
+    public void A_file_signed_in_the_language_of_then_is_taken_over()
+    {
+        Play(store => store.Save("speed", 0.5f));
+        using var game = Start();
+        CultureInfo.CurrentCulture = new("fr-FR");
+        var content = SignedSaveFile.ReadContentFromFile(MainFile)!;
+        string text = SignedSaveFile.PrepareHashInput(content, [Host.Id]).Replace("0.5", "0,5");
+        SignedSaveFile.SetSignature(content, System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
+        SignedSaveFile.WriteContentToFile(MainFile, content);
+        File.Delete(Backup);
+
+        Assert.Equal(0.5f, Store.Load("speed", 0f));
+        Assert.True(SignedSaveFile.IsSignatureValid(SignedSaveFile.ReadContentFromFile(MainFile), [Host.Id]));
+    }
+
+    [Theory]
+    [InlineData("\"embers\":70", "\"embers\":99999")]
+    [InlineData("}", "")]
+    [InlineData("Signature", "Sinature")]
+    public void A_file_changed_by_hand_gives_way_to_its_backup(string from, string to)
+    {
+        Play(store => store.Save("embers", 70));
+        File.WriteAllText(MainFile, File.ReadAllText(MainFile).Replace(from, to));
+        using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
+    }
+
+    [Fact]
+    public void Without_any_good_file_the_player_still_keeps_what_is_earned_from_now_on()
+    {
+        Play(store => store.Save("embers", 70));
+        foreach (string file in (string[])[MainFile, Backup]) File.WriteAllText(file, File.ReadAllText(file).Replace("70", "99999"));
+        Play(store =>
+        {
+            Assert.Equal(0, store.Load("embers", 0));
+            Assert.Contains("MismatchedHash", Events);
+            Assert.DoesNotContain(SaveManagerTelemetry.QueuedEvents, it => it.Parameters.Values.Any(text => text.Contains("99999")));
+            store.Save("embers", 12);
+            store.Save("speed", 1.5f);
+            store.Save("ä", "Pré");
+        });
+        using var game = Start();
+        Assert.Equal((12, 1.5f, "Pré"), (Store.Load("embers", 0), Store.Load("speed", 0f), Store.Load("ä", "")));
+    }
+
+    [Fact]
+    public void A_number_that_no_file_can_hold_is_refused()
+    {
+        using (var game = Start())
+        {
+            Store.Save("speed", 3f);
+            Store.Save("speed", float.NaN);
+            Store.Save();
+            Assert.Single(game.Errors);
+        }
+        using (Start()) Assert.Equal(3, Store.Load("speed", 0f));
+    }
+
+    /// Fails at its n-th operation, after it has done half of it.
+    sealed class BadDisk(int good) : IDisk
+    {
+        int left = good;
+
+        public void Write(string path, byte[] data)
+        {
+            File.WriteAllBytes(path, left > 0 ? data : data[..(data.Length / 2)]);
+            if (left-- <= 0) throw new IOException("The disk is full.");
+        }
+
+        public void Move(string from, string to)
+        {
+            if (left-- <= 0) throw new IOException("The disk is gone.");
+            File.Move(from, to, true);
+        }
+    }
+
+    [Fact]
+    public void A_disk_that_fails_at_any_moment_leaves_the_old_or_the_new_values()
+    {
+        for (int good = 0; good < 5; good++)
+        {
+            Play(store =>
+            {
+                store.Save("embers", 1);
+                store.Save("speed", 1f);
+            });
+            using (Start())
+            {
+                Store.Save("embers", 2);
+                Store.Save("speed", 2f);
+                SafeFile.Disk = new BadDisk(good);
+                Store.Save();
+                Assert.Equal(good < 4, Events.Contains("SaveFileWriteException"));
+            }
+            using (Start()) Assert.Equal(good < 2 ? (1, 1f) : (2, 2f), (Store.Load("embers", 0), Store.Load("speed", 0f)));
+        }
+    }
+
+    [Fact]
+    public void Everything_is_written_at_quit_also_what_other_threads_still_wait_for()
+    {
+        using (var game = Start())
+        {
+            Store.SaveImpl += () => Store.Save("zebra", "striped");
+            Store.SaveImpl += () => throw new InvalidOperationException("one of many");
+            foreach (int i in Enumerable.Range(1, 5)) Store.SaveThreadSafe("embers", i);
+            Store.SaveThreadSafe("dropped", new object());
+            Store.SaveThreadSafe("seen", true);
+            game.Frame();
+            Assert.Equal(1, Store.Load("embers", 0));
+            Host.Quit();
+            game.Frame();
+            Assert.Single(game.Errors);
+        }
+        using (Start())
+            Assert.Equal((5, "striped", true, false), (Store.Load("embers", 0), Store.Load("zebra", ""), Store.Load("seen", false), Store.ContainsKey("dropped")));
+    }
+
+    [Fact]
+    public void A_running_game_is_saved_once_a_minute()
+    {
+        using (var game = Start())
+        {
+            Store.Save("embers", 5);
+            game.Seconds(62);
+        }
+        using (Start()) Assert.Equal(5, Store.Load("embers", 0));
+    }
+
+    [Fact]
+    public void Plain_values_move_when_their_key_becomes_secure()
+    {
+        using var game = Start();
+        var store = SaveManager.Instance;
+        store.Save("whole", int.MaxValue);
+        store.Save("text", "a");
+        store.Save("number", 0.5f);
+        foreach (string key in (string[])["whole", "text", "number", "none"]) store.AddEncryptedKey(key);
+        Assert.Equal((int.MaxValue, "a", 0.5f), (store.Load("whole", 0), store.Load("text", ""), store.Load("number", 0f)));
+        Assert.False(Prefs.Has("whole"));
+        Assert.Equal((true, false), (store.ContainsKey("none"), store.ContainsEncryptedKey("none")));
+
+        store.Reset();
+        Assert.Equal("a", store.Load("text", ""));
+        store.Remove("text");
+        store.Save("text", "b");
+        Assert.True(Prefs.Has("text"));
+    }
+
+    [Fact]
+    public void An_override_wins_over_what_is_stored()
+    {
+        using var game = Start();
+        Store.Save("embers", 5);
+        Assert.Equal(5, Store.Load("embers", 0));
+        Store.Overrides["embers"] = 2.5;
+        Assert.Equal((2, "2.5"), (Store.Load("embers", 0), Store.Load("embers", "")));
+        foreach (object? bad in (object?[])["many", null, 1e12, new System.Collections.ArrayList()])
+        {
+            Store.Overrides["embers"] = bad;
+            Assert.Equal(5, Store.Load("embers", 0));
+        }
+    }
+
+    [Fact]
+    public void The_file_of_an_earlier_version_is_taken_over_once_and_never_wins_over_newer_values()
+    {
+        string legacy = Path.ChangeExtension(MainFile, ".vwesf");
+        Directory.CreateDirectory(Path.GetDirectoryName(MainFile)!);
+        File.WriteAllText(legacy, "{\"embers\":40, \"zebra\":\"old\"}");
+        Play(store =>
+        {
+            Assert.Equal(40, store.Load("embers", 0));
+            Assert.False(File.Exists(legacy));
+            store.Save("embers", 50);
+        });
+        File.WriteAllText(legacy, "{\"embers\":1, \"speed\":2}");
+        Play(store => Assert.Equal((50, 2f), (store.Load("embers", 0), store.Load("speed", 0f))));
+
+        File.WriteAllText(legacy, "[1]");
+        Play(store =>
+        {
+            Assert.Equal(50, store.Load("embers", 0));
+            Assert.Equal(["SaveFileReadException", "ModuleUpdateFailure"], Events);
+            Assert.True(File.Exists(legacy));
+        });
+    }
+}
