@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Json;

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Engine;
 using Vorel.Json;
 
 namespace Vorel.Configurations;

@@ -1,5 +1,4 @@
 using System.Text;
-using Engine;
 using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Hardware.Devices;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Authentication.Services;
 using Vorel.Configurations.Analytics;
 using Vorel.Core;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Vorel.Debugging;
 using Vorel.Platforms.Android;
 using Vorel.Saving;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.UserData;
 
 /// Keeps the texts that identify a player, also across reinstalls where the platform can.

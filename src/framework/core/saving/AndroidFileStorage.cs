@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Saving.Android;
 
 /// Where the program keeps its files. A desktop has one folder for each user and no second, external one.

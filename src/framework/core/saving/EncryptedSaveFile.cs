@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 using Vorel.Json;
 using Vorel.Saving.Analytics;
 using Vorel.Saving.Android;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Saving.FileStorage;
 
 /// What saving asks of the disk. Tests put one here that fails or forgets.

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Saving.Cloud;

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Patterns.Singleton;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Saving.Exceptions;
 
 namespace Vorel.Saving.Analytics;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Attributes;
 using Vorel.Patterns.Singleton;
 

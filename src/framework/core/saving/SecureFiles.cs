@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Saving.Analytics;
 using Vorel.Saving.Android;
 using Vorel.Saving.Exceptions;

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 using Vorel.Extensions;
 using Vorel.Json;
 using Vorel.Saving.Exceptions;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// Starts the program: one module a frame, then the game, then the actions after it.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// Start-up runs even when the program was begun in another scene.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// Small steps that several initializers take.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// Starts one module of the framework. `InitializeModule` ends in exactly one

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// One value for each store that the program is sold in.

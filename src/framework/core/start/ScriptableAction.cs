@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 public interface IInvocable

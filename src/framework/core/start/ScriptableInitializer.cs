@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Initialization;
 
 /// An asset that brings one part of the program up and says whether that worked.

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.Singleton;
 
 namespace Vorel.Networking;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Configurations.Filtering;
 
 /// Whoever changes what a filter reads calls `UpdateFilterStatuses`.

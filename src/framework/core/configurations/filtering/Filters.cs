@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using Vorel.Authentication.Services;
 using Vorel.Core;
 using Vorel.Debugging;

@@ -1,5 +1,4 @@
 // Names and versions of the framework's modules.
-using Engine;
 using Vorel.Attributes;
 using Vorel.Patterns.Singleton;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Projects;
 
 // Selects the data files made for one project; leaving it out is normal.

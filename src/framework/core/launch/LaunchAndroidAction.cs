@@ -1,0 +1,13 @@
+using Vorel.Flow;
+using Vorel.UI.Views.Dialogs;
+
+namespace Vorel.Initialization.Launch.Android;
+
+/// Before the back key leaves the game, it asks.
+public class LaunchAndroidAction : ScriptableAction
+{
+    public override void Invoke()
+    {
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
+    }
+}

@@ -1,0 +1,15 @@
+namespace Vorel.Platforms.Applications;
+
+public interface IApplicationService
+{
+    string Name { get; }
+    string Revision { get; }
+    IStreamingAssets StreamingAssets { get; }
+    string Version { get; }
+}
+
+/// Files that come with the program.
+public interface IStreamingAssets
+{
+    bool FileExists(string uri);
+}

@@ -1,0 +1,23 @@
+namespace Vorel.Platforms.Distribution;
+
+/// Country and currency of the shop that the program came from. A shop that knows them says so; a desktop has none.
+public sealed record StoreLocale(string CountryCode, string CurrencyCode)
+{
+    static readonly StoreLocale s_unknown = new("XX", "XXX");
+    static StoreLocale s_current = s_unknown;
+
+    static StoreLocale() => Statics.OnReset(() => (s_current, Changed) = (s_unknown, null));
+
+    public static event Action<StoreLocale>? Changed;
+
+    public static StoreLocale Current
+    {
+        get => s_current;
+        set
+        {
+            ArgumentNullException.ThrowIfNull(value);
+            s_current = value;
+            Changed?.Invoke(value);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using Vorel.Core;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
+using Vorel.Saving;
+
+namespace Vorel.UpdatingUtility;
+
+/// Earlier versions saved the chosen language as a number: it becomes the player's locale, once.
+public static class LocaleUpdateInitializer
+{
+    const string LegacyKey = "LOCALIZATION_LANGUAGE";
+    const int Nothing = -1;
+
+    // By number; 43 to 60 were never given.
+    static readonly string[] s_locales =
+    [
+        "af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",
+        "ja", "ko", "lv", "lt", "nn", "pl", "pt", "ro", "ru", "hr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi", "zh-Hans", "zh-Hant", "xx",
+    ];
+
+    static string? LocaleOf(int number) => number switch
+    {
+        61 => "ms",
+        62 => "hi",
+        >= 0 when number < s_locales.Length => s_locales[number],
+        _ => null,
+    };
+
+    public static bool SetLocaleUponVersionUpdate()
+    {
+        if (SaveManager.IsInstanceNull || !SaveManager.Instance.ContainsKey(LegacyKey)) return false;
+        var store = SaveManager.Instance;
+        if (LocaleOf(store.Load(LegacyKey, Nothing)) is not { } id || Locale.Parse(id) is not { } locale) return false;
+        if (CoreServices.Get<ILocalizationService>() is not { } service) return false;
+
+        service.Locale = locale;
+        service.PreferredLocale = locale;
+        store.Save(LegacyKey, Nothing, true);
+        store.Remove(LegacyKey);
+        return true;
+    }
+}
