@@ -6,7 +6,7 @@ namespace Velmora.App;
 /// What the command line asks for.
 sealed class Options
 {
-    public string? Script, View, Shot, Save, Gallery, Measure, Tier, Only;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only;
     public int Seed = Environment.TickCount, Width, Height;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute;
@@ -31,6 +31,7 @@ sealed class Options
           --mute                    no sound
           --gallery FOLDER [--only WORD]   a picture of every template
           --measure SECONDS|load    draws and prints one line of figures
+          --segment ID              prints a segment of the road from above
         """;
 
     public static Options? Read(string[] arguments, out string? problem)
@@ -47,6 +48,7 @@ sealed class Options
                 switch (name)
                 {
                     case "--help" or "-h": problem = Help; return null;
+                    case "--segment": it.Segment = Value(); break;
                     case "--script": it.Script = Value(); break;
                     case "--view": it.View = Value(); break;
                     case "--shot": it.Shot = Value(); break;

@@ -12,6 +12,6 @@ static class Program
             Console.Error.WriteLine(problem);
             return 2;
         }
-        return new Session(options).Run();
+        return options.Segment != null ? SegmentPlan.Print(options.Segment) : new Session(options).Run();
     }
 }

@@ -145,4 +145,28 @@ public sealed class SegmentRowTests : IDisposable
 
     [Fact]
     public void A_segment_without_rows_says_so() => Assert.Equal(["Segment is empty!"], Road.Segment().ValidationInfo.Messages());
+
+    [Fact]
+    public void The_ride_reads_its_rows_without_allocating()
+    {
+        Segment segment = Road.Segment("p1 . p1 LOG @ ^2 .3", "e # # & GATE .4", "-1 .8");
+        Read(segment);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++) Read(segment);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    static float Read(Segment segment)
+    {
+        float sum = 0;
+        for (int row = 0; row <= segment.Length; row++)
+        {
+            sum += segment.GetLaneHeights(row).GetTotalHeight(1) + segment.GetWorldElevationOffset(row);
+            sum += segment.GetRowObstacleAnchors(row).Count + segment.GetNonLethalRowObstacleAnchors(row).Count + segment.GetRowHearts(row).Count + segment.GetRowPowerups(row).Count;
+            IReadOnlyList<PetalCellCache> petals = segment.GetRowPetalCells(row);
+            for (int i = 0; i < petals.Count; i++) sum += petals[i].LaneIndex;
+            sum += segment.GetRowEmberCells(row).Count;
+        }
+        return sum + segment.GetFirstRowIndexOfObstacle("NONE");
+    }
 }

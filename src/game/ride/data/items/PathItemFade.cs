@@ -36,7 +36,7 @@ public partial class PathItem
         {
             if (renderer.SharedMaterial is not { } shared) continue;
             m_RendererMaterials[renderer] = shared;
-            renderer.SharedMaterial = renderer.Material;
+            _ = renderer.Material;                                        // from now on its own copy
         }
         if (!hide) UpdateRenderers(0, true);
         if (delay > 0) yield return Wait.Seconds(delay);

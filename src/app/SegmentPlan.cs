@@ -1,0 +1,69 @@
+using Engine;
+using static Velmora.SegmentLaneCell;
+
+namespace Velmora.App;
+
+/// Prints a segment from above, as the rider sees it: what comes first stands at the bottom.
+static class SegmentPlan
+{
+    const int Width = 20;
+
+    public static int Print(string id)
+    {
+        using var world = Headless.Start();
+        ObstacleManager.Instance.Initialize();
+        if (SegmentManager.LoadImmediate(true, id.ToUpperInvariant()).FirstOrDefault() is not { } segment)
+        {
+            Console.Error.WriteLine($"There is no segment {id}. There are: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
+            return 1;
+        }
+        Console.WriteLine(Draw(segment));
+        ValidationInfo report = segment.ValidationInfo;
+        foreach (string message in report.ErrorMessages.Concat(report.WarningMessages)) Console.WriteLine(message);
+        return report.ErrorMessages.Count > 0 ? 1 : 0;
+    }
+
+    public static string Draw(Segment segment)
+    {
+        List<string> lines = [$"{segment.SegmentId}   {string.Join(" ", segment.Tags)}   {segment.Length} rows", Line("row", "world", ["left", "middle", "right"])];
+        for (int row = segment.Length - 1; row >= 0; row--)
+        {
+            float step = segment.GetWorldElevationOffset(row);
+            lines.Add(Line(row.ToString(), step == 0 ? "" : step.ToString("+0.##;-0.##"), [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => Place(segment, row, lane))]));
+        }
+        return string.Join('\n', lines);
+    }
+
+    static string Line(string row, string world, string[] lanes) => $"{row,3} {world,5}  {string.Concat(lanes.Select(lane => lane.PadRight(Width)))}".TrimEnd();
+
+    static string Place(Segment segment, int row, int lane)
+    {
+        List<string> things = [];
+        float height = segment.GetLaneHeights(row).GetTotalHeight(lane);
+        if (height != 0) things.Add($"^{height:0.#}");
+        if (lane < segment.Lanes.Count)
+            things.AddRange(segment.Lanes[lane].Cells[row].Where(cell => cell.CellType is eType.LETHAL_OBSTACLE or eType.NON_LETHAL_OBSTACLE or eType.PORTAL)
+                .Select(cell => cell.CellType switch { eType.LETHAL_OBSTACLE => cell.GetObstacleId(), eType.PORTAL => "~", _ => "#" }));
+        // no cell names the warnings before a chasm
+        things.AddRange(segment.GetRowObstacleAnchors(row).Where(anchor => anchor.LaneIndexFloored == lane && anchor.ObstacleId.StartsWith("CHASM_WARNING")).Select(_ => "!"));
+        IEnumerable<ItemCellCache> items = [.. segment.GetRowPetalCells(row), .. segment.GetRowEmberCells(row), .. segment.GetRowHearts(row), .. segment.GetRowPowerups(row)];
+        things.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(Describe));
+        return things.Count > 0 ? string.Join(" ", things) : ".";
+    }
+
+    /// With its height, and an arrow when it stands between two lanes.
+    static string Describe(ItemCellCache item)
+    {
+        string sign = item.Cell.CellType switch
+        {
+            eType.PETAL_GROUP => "P",
+            eType.PETAL_SUPER => "ppp",
+            eType.EMBER_LARGE => "E",
+            eType.HEART => "@",
+            eType.POWERUP => "&",
+            _ => item.Cell.IsPetal() ? "p" : "e",
+        };
+        float aside = item.LaneIndex - MathF.Round(item.LaneIndex);
+        return (aside < 0 ? "<" : "") + sign + (item.HeightOffset > 0 ? item.HeightOffset.ToString("0.#") : "") + (aside > 0 ? ">" : "");
+    }
+}
