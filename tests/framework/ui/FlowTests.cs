@@ -170,6 +170,23 @@ public class FlowTests
         Assert.Equal("RIDE", world.Screens);
     }
 
+    [Theory]
+    [InlineData("ASK", "Prompt CLOSE", "HOME")]
+    [InlineData("RIDE", "Ride HOME", "HOME")]
+    [InlineData("RIDE", "Ride ASK", "PROMPT")]
+    [InlineData("HOME", "Home RIDE", "HOME")]                       // already there: not loaded again
+    public void A_screen_may_move_on_as_soon_as_it_is_loaded(string action, string leaves, string arrives)
+    {
+        using var world = new FlowWorld();
+        Page.Leaves = leaves;
+        world.Go(action);
+        Page.Leaves = "";
+        Assert.Equal((arrives, ViewStateId.Opened), (world.Top.Key, world.Top.State));
+        Assert.True(TouchManager.Instance.IsHandlingTouches);
+        Assert.True(world.Go("AGAIN"));
+        Assert.Equal("RIDE", world.Screens);
+    }
+
     [Fact]
     public void Telemetry_knows_where_the_player_is()
     {

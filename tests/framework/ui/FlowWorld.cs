@@ -12,6 +12,9 @@ class Page : View
     public static Func<string, float> Delay = _ => 0;
     public static string Fails = "";
 
+    /// An action that a screen triggers as soon as it is loaded: "Prompt CLOSE".
+    public static string Leaves = "";
+
     public static string Take()
     {
         string text = string.Join(" ", Diary);
@@ -25,6 +28,13 @@ class Page : View
     {
         Diary.Add($"{Node.Name}.{phase}");
         if (Fails == $"{Node.Name}.{phase}") throw new InvalidOperationException($"{Fails} failed on purpose");
+    }
+
+    void MoveOn()
+    {
+        if (Leaves.Split(' ') is not [var name, var action] || name != Node.Name) return;
+        Leaves = "";
+        Assert.True(FlowManager.Instance.TriggerAction(action));
     }
 
     void Soon(string phase, Action end)
@@ -41,7 +51,7 @@ class Page : View
         end();
     }
 
-    public override void OnViewLoaded(FlowParameters? parameters) { base.OnViewLoaded(parameters); Note("loaded"); }
+    public override void OnViewLoaded(FlowParameters? parameters) { base.OnViewLoaded(parameters); Note("loaded"); MoveOn(); }
     public override void HandleAction(string? action, FlowParameters? parameters) { base.HandleAction(action, parameters); Note("handle"); }
     protected override void StartOpeningSequence() => Soon("open", base.StartOpeningSequence);
     protected override void StartClosingSequence() => Soon("close", base.StartClosingSequence);
@@ -95,7 +105,7 @@ class FlowWorld : StageModule, IDisposable
     public FlowWorld(string document = Document)
     {
         Page.Take();
-        (Page.Delay, Page.Fails) = (_ => 0, "");
+        (Page.Delay, Page.Fails, Page.Leaves) = (_ => 0, "", "");
         this.document = document;
         Game = Headless.Start(options => options.Stage = [this]);
         TouchManager.PrewarmInstance();

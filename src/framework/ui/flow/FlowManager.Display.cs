@@ -10,6 +10,8 @@ public sealed partial class FlowManager
     readonly ViewStack _viewToPopStack = [];
     readonly List<bool> _overlayStack = [];
     LoadingScreen? _loadingScreen;
+    bool _isCovered;
+    int _changes;
     Node? _overlayInstance;
 
     public LoadingScreen? LoadingScreenTemplate { get; set; }
@@ -56,12 +58,14 @@ public sealed partial class FlowManager
         _isTriggeringAction = _isLoading = _isUncovering = false;
         if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
         _loadingScreen = null;
+        _isCovered = false;
         DestroyViewToPop();
         GoOn(parameters, action.View);
     }
 
     IEnumerator Change(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
     {
+        int change = ++_changes;
         bool destroyNow = action.Loading;
 
         string? targetKey = RedirectAction == null ? action.View : RedirectAction(action);
@@ -80,7 +84,7 @@ public sealed partial class FlowManager
             // a redirection into nowhere: everything stays as it was, and the player can go on
             Log.Plain($"There is no view {targetKey} to display for the action {action.Key}");
             _isTriggeringAction = _isLoading = false;
-            if (action.Loading) yield return HideLoadingScreen();
+            if (_isCovered) yield return HideLoadingScreen();
             GoOn(parameters, targetKey);
             yield break;
         }
@@ -100,11 +104,15 @@ public sealed partial class FlowManager
             yield return LoadScene(target.Name!, mode, isSoon: _viewStack.Count > 0 || action.Loading);
             isLoaded = true;
 
-            if (FindLoadedView(target.Name!) is { } view)
+            var view = FindLoadedView(target.Name!);
+            if (view != null)
             {
                 view.Key = target.Key;
                 Lead(view, parameters, view.OnViewLoading, view.StopLoading);
-                while (view.IsLoading && view.Exists) yield return null;
+                while (view != null && view.IsLoading) yield return null;
+            }
+            if (view != null)
+            {
                 if (action.Reposition)
                     view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
                 _viewStack.Push(view);
@@ -124,7 +132,7 @@ public sealed partial class FlowManager
         var top = CurrentView;
         if (top == null || hasTarget && top.Key != targetKey)
         {
-            if (action.Loading) yield return HideLoadingScreen();
+            if (_isCovered) yield return HideLoadingScreen();
             GoOn(parameters, targetKey);
             yield break;
         }
@@ -136,9 +144,9 @@ public sealed partial class FlowManager
         foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(newParameters, key, value);
 
         if (isLoaded) Lead(top, newParameters, top.OnViewLoaded, () => { });
-        if (action.Loading) yield return HideLoadingScreen();
-        // a screen may move on as soon as it is loaded: then it is not opened any more
-        if (top != CurrentView || IsBusy) yield break;
+        // a screen may move on as soon as it is loaded: the rest, with the cover, belongs to the newer change
+        if (change != _changes || _nbClosingViews > 0) yield break;
+        if (_isCovered) yield return HideLoadingScreen();
 
         if (isLoaded || gainsFocus)
         {
@@ -263,15 +271,18 @@ public sealed partial class FlowManager
 
     void ShowLoading(Action? callback, FlowParameters? parameters)
     {
+        if (_isCovered) return;
         if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
         if (_loadingScreen == null) return;
         _loadingScreen.Node.SetParent(Node, keepWorld: false);
         _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
+        _isCovered = true;
         _loadingScreen.Show(callback, parameters);
     }
 
     IEnumerator HideLoadingScreen()
     {
+        _isCovered = false;
         if (_loadingScreen == null) yield break;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         _isUncovering = true;

@@ -11,6 +11,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     readonly List<QueuedAction> _queuedActions = [];
     bool _isTriggeringAction, _isLoading, _isUncovering;
     int _nbClosingViews, _nbOpeningViews;
+    const float Patience = 10;
+    float busySeconds;
 
     // the action being carried out
     ActionNode? _currentActionNode;
@@ -48,6 +50,15 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     {
         base.OnDestroyed();
         StopRoutines();
+    }
+
+    /// A screen that animates a phase and never calls its completion stops the game: say which one.
+    protected override void OnFrame()
+    {
+        float before = busySeconds;
+        busySeconds = IsBusy ? busySeconds + Time.RealDelta : 0;
+        if (before < Patience && busySeconds >= Patience)
+            Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
     }
 
     /// False when the action is unknown, refused, or came while the flow was busy.
