@@ -135,4 +135,14 @@ public class FlowTrialTests
         }
         Assert.Equal(-82, -camera.Size * camera.Aspect - corner.Position.X, 0.5f);
     }
+
+    [Fact]
+    public void Screens_at_rest_leave_the_memory_alone()
+    {
+        using var game = Start();
+        game.Frame(60);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        game.Frame(300);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
 }

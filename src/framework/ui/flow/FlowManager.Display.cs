@@ -8,7 +8,7 @@ namespace Vorel.Flow;
 public sealed partial class FlowManager
 {
     readonly ViewStack _viewToPopStack = [];
-    readonly List<bool> _overlayStack = [];
+    readonly List<bool> OverlayStack = [];
     LoadingScreen? _loadingScreen;
     bool _isCovered;
     int _changes;
@@ -116,7 +116,7 @@ public sealed partial class FlowManager
                 if (action.Reposition)
                     view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
                 _viewStack.Push(view);
-                _overlayStack.Add(action.Popup && action.Overlay);
+                OverlayStack.Add(action.Popup && action.Overlay);
             }
             else Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
         }
@@ -230,7 +230,7 @@ public sealed partial class FlowManager
     public void PopView(bool destroyNow)
     {
         if (_viewStack.Pop() is not { } view) return;
-        _overlayStack.RemoveAt(_overlayStack.Count - 1);
+        OverlayStack.RemoveAt(OverlayStack.Count - 1);
         if (destroyNow) Unload(view);
         else _viewToPopStack.Push(view);
     }
@@ -259,14 +259,18 @@ public sealed partial class FlowManager
             if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
         }
 
-        if (_overlayStack.Contains(true) || action.Popup && action.Overlay)
-        {
-            if (_overlayInstance == null && OverlayTemplate != null) _overlayInstance = EngineObject.Copy(OverlayTemplate, Node);
-            if (_overlayInstance == null) return;
-            _overlayInstance.LocalPosition = new(0, 0, depth);
-            _overlayInstance.Active = true;
-        }
-        else if (_overlayInstance != null) _overlayInstance.Active = false;
+        _overlayInstance = RefreshWidget(action, _overlayInstance, OverlayTemplate, depth, OverlayStack);
+    }
+
+    /// Shown while any screen on the stack, or the one to come, asks for it.
+    Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> wishes)
+    {
+        bool isWanted = wishes.Contains(true) || action.Popup && action.Overlay;
+        if (isWanted && instance == null && template != null) instance = EngineObject.Copy(template, Node);
+        if (instance == null) return null;
+        if (isWanted) instance.LocalPosition = new(0, 0, depth);
+        instance.Active = isWanted;
+        return instance;
     }
 
     void ShowLoading(Action? callback, FlowParameters? parameters)

@@ -106,7 +106,7 @@ public sealed partial class FlowManager
         if (clearViews)
         {
             while (_viewStack.Count > 0) PopView(destroyNow: true);
-            _overlayStack.Clear();
+            OverlayStack.Clear();
             if (_overlayInstance != null) _overlayInstance.Active = false;
         }
         // a launched view that opens completes with the remembered callback, so it is remembered too
