@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using Vorel.Curves;
+
+namespace Velmora;
+
+/// Lays the rows of the chosen segments along a proposed stretch of path, and bends the real path to their heights.
+public sealed partial class SegmentSequencerContext
+{
+    public const float PATH_ITEM_SEPARATION = 3;
+    const int MostSteps = 2000;                       // of one look-ahead: damaged segments may never come to its end
+
+    ExtendedBezierPath? m_ExpectedPath;
+    Action<Vector3, bool>? m_OnAddControlPoint;
+    float m_SequencingRatio, m_PreviousElevationOffset;
+    Vector3 m_LastGenerationPoint, m_AccumulatedElevation;
+    int m_DropOffCounter, steps;
+
+    public bool IsSequencingDone => m_SequencingRatio >= 1;
+
+    public void LookAhead(ExtendedBezierPath expectedPath, float startingRatio, Action<Vector3, bool> onAddControlPoint)
+    {
+        (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint, steps) = (expectedPath, startingRatio, onAddControlPoint, 0);
+        if (CurrentState == null) SetCurrentState(m_FirstStateId);
+        else (CurrentState as SequencerState)?.LookAhead("", true);
+        (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint) = (null, 0, null);
+    }
+
+    /// False when the look-ahead has gone on for too long. The path then simply goes on.
+    internal bool MaySequence()
+    {
+        if (++steps <= MostSteps) return true;
+        Log.Error("The segments never reach the end of the path. The road goes on without them.");
+        m_AccumulatedElevation = Vector3.Zero;
+        m_PreviousElevationOffset = m_DropOffCounter = 0;
+        m_SequencingRatio = 1;
+        AddControlPoint(0);
+        return false;
+    }
+
+    /// One row: flat ones take three units of path, sloping ones less ground, and drops none at all.
+    public void IncrementGenerationPointRatio(float elevationOffset)
+    {
+        if (m_DropOffCounter >= 1)
+        {
+            m_DropOffCounter--;
+            return;
+        }
+        float increment = 0;
+        Vector3 elevation = Vector3.Zero;
+        if (m_ExpectedPath != null)
+        {
+            if (elevationOffset == 0) increment = PATH_ITEM_SEPARATION / m_ExpectedPath.Length;
+            else increment = Slope(elevationOffset, out elevation);
+        }
+        if (m_SequencingRatio + increment > 1)
+        {
+            AddControlPoint(m_PreviousElevationOffset);
+            m_SequencingRatio = 1;
+        }
+        else
+        {
+            if (m_PreviousElevationOffset != elevationOffset) AddControlPoint(m_PreviousElevationOffset);
+            m_SequencingRatio += increment;
+            m_AccumulatedElevation += elevation;
+            if (m_SequencingRatio == 1) AddControlPoint(elevationOffset);
+            m_PreviousElevationOffset = elevationOffset;
+        }
+        if (m_UpdateDistance) CurrentDistanceCovered += PATH_ITEM_SEPARATION;
+    }
+
+    float Slope(float offset, out Vector3 elevation)
+    {
+        if (m_PreviousElevationOffset == 0) m_LastGenerationPoint = ExpectedPoint;
+        elevation = new(0, offset, 0);
+        float height = MathF.Abs(offset);
+        if (height >= PATH_ITEM_SEPARATION)
+        {
+            m_DropOffCounter += (int)MathF.Ceiling(height / PATH_ITEM_SEPARATION) - 1;
+            return 0;
+        }
+        elevation.Z = MathF.Sqrt(PATH_ITEM_SEPARATION * PATH_ITEM_SEPARATION - height * height);
+        return m_ExpectedPath!.GetRatioAtDepth(elevation.Z + m_AccumulatedElevation.Z + m_LastGenerationPoint.Z) - m_SequencingRatio;
+    }
+
+    Vector3 ExpectedPoint => m_ExpectedPath!.OptimizedGetPointOnPath(m_SequencingRatio, Space.World);
+
+    /// The path is level where a slope ends.
+    void AddControlPoint(float elevationOffset)
+    {
+        Vector3 point = Vector3.Zero;
+        if (m_AccumulatedElevation.Same(Vector3.Zero))
+        {
+            if (m_ExpectedPath == null || m_OnAddControlPoint == null) Log.Warning("Expecting to add a control point, but none added!");
+            else m_OnAddControlPoint(point = ExpectedPoint, elevationOffset != 0);
+        }
+        else
+        {
+            point = m_LastGenerationPoint + m_AccumulatedElevation;
+            m_AccumulatedElevation = Vector3.Zero;
+            m_OnAddControlPoint?.Invoke(point, elevationOffset != 0);
+            if (m_ExpectedPath != null) m_ExpectedPath.Node.Position += point - ExpectedPoint;       // it goes on from there
+        }
+        m_LastGenerationPoint = point;
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.States;
+
+namespace Velmora;
+
+/// Chooses segments in its own way and places their rows. It decides by itself when it is done:
+/// the next state then goes on in the middle of the same stretch of path.
+public class SequencerState : State
+{
+    public const int DEFAULT_NB_EMPTY_ROWS = 50;
+
+    [Stored] public string m_SegmentSequencerStateId = "";
+
+    protected SegmentSequencerContext m_SegmentSequencerContext = null!;
+    protected int m_CurrentSegmentIndexForSequencing, m_CurrentSegmentIndexForGeneration;
+    protected Vector3 m_PreviousGenerationPoint;
+    Action<SequencerState, Segment>? m_OnSegmentGenerated;
+
+    public virtual string FirstSegmentTag => "";
+
+    protected override void OnCreated() => StateId = m_SegmentSequencerStateId;
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        StateId = m_SegmentSequencerStateId;                              // the context may be created first
+        if (context is SegmentSequencerContext sequencer) m_SegmentSequencerContext = sequencer;
+    }
+
+    /// For every biome.
+    public virtual void Initialize(Action<State> onStateBegin, Action<SequencerState, Segment> onSegmentGenerated)
+    {
+        m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration = 0;
+        m_PreviousGenerationPoint = Vector3.Zero;
+        OnStateBegin = onStateBegin;
+        m_OnSegmentGenerated = onSegmentGenerated;
+    }
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_CurrentSegmentIndexForSequencing = 0;
+        LookAhead(FirstSegmentTag, false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        OnStateBegin = null;
+        m_OnSegmentGenerated = null;
+    }
+
+    public void ForceNextState() => m_SegmentSequencerContext.SetCurrentState(GetNextStateId());
+
+    /// Goes through segments, row by row, to the end of the proposed path.
+    public virtual void LookAhead(string forcedTagOfFirstSegment, bool isFirstCall)
+    {
+        Segment? segment = m_SegmentSequencerContext.LastSequencedSegment;
+        if (segment is null)
+        {
+            segment = ChooseNext(null, forcedTagOfFirstSegment);
+            if (segment is null) return;
+            forcedTagOfFirstSegment = "";
+        }
+        if (isFirstCall)
+        {
+            m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration;
+            HandleSequencedSegmentRow(segment);
+        }
+        while (!m_SegmentSequencerContext.IsSequencingDone && m_SegmentSequencerContext.MaySequence())
+        {
+            if (m_CurrentSegmentIndexForSequencing < segment.Length)
+            {
+                HandleSequencedSegmentRow(segment);
+                m_CurrentSegmentIndexForSequencing++;
+                continue;
+            }
+            if (IsStateDone()) return;
+            segment = ChooseNext(segment, forcedTagOfFirstSegment);
+            if (segment is null) return;
+            forcedTagOfFirstSegment = "";
+            m_CurrentSegmentIndexForSequencing = 0;
+        }
+    }
+
+    Segment? ChooseNext(Segment? previous, string tag)
+    {
+        Segment? segment = GetNextSegment(previous, tag);
+        if (segment is null) OnNextSegmentNull();
+        else if (segment.Length > 0) m_OnSegmentGenerated?.Invoke(this, segment);      // one without rows has nothing to place
+        return segment;
+    }
+
+    public virtual void HandleSequencedSegmentRow(Segment currentSegment) => m_SegmentSequencerContext.IncrementGenerationPointRatio(0);
+
+    /// Places a row; false when it was the segment's last.
+    public virtual bool GenerateAtPosition(Segment? currentSegment, Vector3 worldPosition)
+    {
+        if (currentSegment is null) return false;
+        if (m_CurrentSegmentIndexForGeneration == 0)
+        {
+            Vector3 end = worldPosition + new Vector3(0, 0, currentSegment.Length * SegmentSequencerContext.PATH_ITEM_SEPARATION);
+            m_SegmentSequencerContext.BiomeSegments.OnSegmentGenerated(currentSegment, worldPosition, end);
+        }
+        m_PreviousGenerationPoint = worldPosition;
+        return ++m_CurrentSegmentIndexForGeneration < currentSegment.Length;
+    }
+
+    public virtual void OnSegmentDone() => m_CurrentSegmentIndexForGeneration = 0;
+
+    public virtual void ClearAllItems() { }
+    public virtual void Clean() { }
+    public virtual void OnPathItemGenerationDone() { }
+
+    /// Asked at the end of each segment; a state that is done has handed over already.
+    public virtual bool IsStateDone() => false;
+    public virtual void OnNextSegmentNull() => Log.Error("Next segment is null!");
+    public virtual Segment? GetNextSegment(Segment? previousSegment, string forcedTag) =>
+        SegmentManager.Instance.GenerateEmptySegment(DEFAULT_NB_EMPTY_ROWS, previousSegment);
+
+    public override string GetNextStateId() => "";
+
+    public override string ToString() =>
+        $"Current Segment: {m_SegmentSequencerContext.LastSequencedSegment?.ToString() ?? "NONE"}\nCurrent Row Index: {m_CurrentSegmentIndexForSequencing}";
+}

@@ -1,0 +1,75 @@
+using Engine;
+using Vorel.Types;
+using Vorel.Configurations;
+
+namespace Velmora;
+
+/// Segments that come once in a while: those that wait for a weather, and the side view, of which a biome has one at most.
+public sealed partial class SegmentSequencerContext
+{
+    const float SIDE_SCROLLING_RANGE_BUFFER = 250;
+    const string CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES = "SideScrollingEligibleBiomes", CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY = "SideScrollingEligibleBiomeFrequency";
+
+    readonly List<eBiomeId> m_EligibleSidescrollingBiomes = [];
+    int m_CurrentEligibleBiomeCount = -1, m_SideScrollingEligibleBiomeFrequency;
+    Segment? m_CurrentSideScroller;
+    bool m_IsInSideSegment, m_IsInDynamicSegment;
+    string m_CurrentDynamicSegmentId = "";            // chosen, and not yet left by the rider
+
+    public float NextSideScrollingDistance { get; private set; }
+    public bool HasSpawnedSideSegment { get; set; }   // or the biome has none
+    public bool HasCurrentDynamicSegment => m_CurrentDynamicSegmentId.Length > 0;
+
+    void LoadSideScrollingConfigs()
+    {
+        m_SideScrollingEligibleBiomeFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
+        foreach (string id in ConfigurationLists.Texts(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES))
+            if (TypeSafeEnum.TryGetCastedValue(id, out eBiomeId? biome)) m_EligibleSidescrollingBiomes.Add(biome);
+    }
+
+    void SideScrollingInitialization(eBiomeId biomeId)
+    {
+        m_CurrentSideScroller = null;
+        HasSpawnedSideSegment = true;
+        if (m_CurrentRide.IsFTUX || !m_EligibleSidescrollingBiomes.Contains(biomeId)) return;
+        // from ride to ride another biome begins
+        int encounter = ++m_CurrentEligibleBiomeCount, first = (CustomSaveManager.Instance.NumRunsCompleted - 1) % m_EligibleSidescrollingBiomes.Count;
+        bool isDue = m_SideScrollingEligibleBiomeFrequency == 0 ? encounter == first : encounter >= first && (encounter - first) % m_SideScrollingEligibleBiomeFrequency == 0;
+        if (!isDue) return;
+        NextSideScrollingDistance = FrameUpdateVariables.CurrentDistanceTraveled + Dice.Range(SIDE_SCROLLING_RANGE_BUFFER, MaxDistanceToCover - SIDE_SCROLLING_RANGE_BUFFER);
+        HasSpawnedSideSegment = false;
+    }
+
+    public Segment? SelectSideScrollingSegment(string tag)
+    {
+        IReadOnlyList<Segment> segments = m_BiomeSegments.GetSideScrollingSegmentsForTag(tag);
+        if (segments.Count > 0) m_CurrentSideScroller = segments[Dice.Range(0, segments.Count)];
+        return m_CurrentSideScroller;
+    }
+
+    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => m_BiomeSegments.GetDynamicSegmentsForTag(tag);
+
+    public void SelectDynamicSegment(string tag, string segmentId)
+    {
+        m_CurrentDynamicSegmentId = segmentId;
+        m_BiomeSegments.SelectDynamicSegment(tag, segmentId);
+    }
+
+    /// The rider has entered a segment, and so left the one before.
+    public void OnPlayerStartedSegment(string segmentId)
+    {
+        if (HasCurrentDynamicSegment && segmentId == m_CurrentDynamicSegmentId) m_IsInDynamicSegment = true;
+        else if (m_IsInDynamicSegment)
+        {
+            m_IsInDynamicSegment = false;
+            m_CurrentDynamicSegmentId = "";
+            m_BiomeSegments.OnDynamicSegmentCompleted();
+        }
+        if (m_CurrentSideScroller?.SegmentId == segmentId) m_IsInSideSegment = true;
+        else if (m_IsInSideSegment)
+        {
+            m_IsInSideSegment = false;
+            m_CurrentSideScroller = null;
+        }
+    }
+}

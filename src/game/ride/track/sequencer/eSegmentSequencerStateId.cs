@@ -1,0 +1,18 @@
+using Vorel.Types;
+
+namespace Velmora;
+
+/// What the road is made of, in the order of a biome.
+public sealed class eSegmentSequencerStateId : TypeSafeEnum
+{
+    public static readonly eSegmentSequencerStateId INTRO_FTUX_STATE = new();
+    public static readonly eSegmentSequencerStateId BUFFER_STATE = new();
+    public static readonly eSegmentSequencerStateId LOOPING_STATE = new();
+    public static readonly eSegmentSequencerStateId BIOME_STATE = new();
+    public static readonly eSegmentSequencerStateId PORTAL_STATE = new();
+
+    static eSegmentSequencerStateId() { }
+
+    public static implicit operator string(eSegmentSequencerStateId id) => id.Value;
+    public static implicit operator eSegmentSequencerStateId(string value) => CastedImplicitOperator<eSegmentSequencerStateId>(value);
+}
