@@ -58,13 +58,18 @@ public class DataServerClientCache
         if (data.Length >= FreeSpace || GetFilePath(key) is not { } path) return;
         try
         {
-            File.Delete(GetLegacyFilePath(key));
+            DeleteFile(GetLegacyFilePath(key));
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             SafeFile.Write(path, data);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
         }
+    }
+
+    static void DeleteFile(string path)
+    {
+        if (File.Exists(path)) File.Delete(path);
     }
 
     public void Delete(string? key)
@@ -76,8 +81,8 @@ public class DataServerClientCache
         }
         try
         {
-            File.Delete(GetLegacyFilePath(key!));
-            if (File.Exists(path)) File.Delete(path);
+            DeleteFile(GetLegacyFilePath(key!));
+            DeleteFile(path);
         }
         catch (Exception error)
         {

@@ -1,0 +1,123 @@
+using System.Globalization;
+using Engine;
+using Vorel.Analytics;
+using Vorel.Configurations;
+using Vorel.Configurations.Analytics;
+using Vorel.Configurations.Filtering;
+using Vorel.Initialization.Launch.Analytics;
+using Vorel.Json;
+using Vorel.Saving;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// What a configuration's file says, where it applies.
+public sealed class ConfigurationTests
+{
+    sealed class Lamps : FilterableConfiguration
+    {
+        public string Color = "";
+        public override string Key => "Lamps";
+        public override void LoadFromJsonFile(JsonFile file) => Color = file.GetStringValue("Color", "none")!;
+        public List<(Version, Version)> Versions = [];
+        protected override void OnVersionChanged(Version previous, Version current) => Versions.Add((previous, current));
+    }
+
+    sealed class Properties : IUserProperties
+    {
+        public List<string> Set = [];
+        string IUserProperties.this[string key] { set => Set.Add($"{key}={value}"); }
+    }
+
+    static Lamps With(string json)
+    {
+        var lamps = DynamicConfiguration.Create<Lamps>();
+        lamps.LoadFromJsonString(json);
+        return lamps;
+    }
+
+    [Theory]
+    [InlineData("'DateTimeFilter':{'Content':[{'StartTime':'01/01/2026 00:00:00','EndTime':'12/31/2026 00:00:00','Overrides':{'Color':'red'}}]}", "red")]
+    [InlineData("'DateTimeFilter':{'Content':[{'EndTime':'01/01/2026 00:00:00','Overrides':{'Color':'red'}}]}", "blue")]
+    [InlineData("'DateTimeFilter':[{'StartTime':'soon','Overrides':{'Color':'red'}}]", "red")]
+    [InlineData("'RegionFilter':{'Content':[{'Countries':['*'],'Overrides':{'Color':'red'}}]}", "red")]
+    [InlineData("'RegionFilter':{'Content':[{'Countries':['XX'],'Overrides':{'Color':'red'}}]}", "blue")]
+    [InlineData("'SaveManagerFilter':{'Content':[{'AllKeyValuePairs':[{'Key':'rides','ValueType':'Int','ExpectedValue':3}],'Overrides':{'Color':'red'}}]}", "red")]
+    [InlineData("'SaveManagerFilter':{'Content':[{'AnyKeyValuePairs':[{'Key':'never','ExpectedValue':0}],'Overrides':{'Color':'red'}}]}", "blue")]
+    [InlineData("'OSVersionFilter':{'Content':[{'Overrides':{'Color':'red'}}]}", "red")]
+    [InlineData("'InternalDeviceFilter':{'Content':[{'Overrides':{'Color':'red'}}]}", "blue")]
+    [InlineData("'RegionFilter':{'Priority':5,'Content':[{'Countries':['*'],'Overrides':{'Color':'red'}}]}, 'OSVersionFilter':{'Priority':1,'Content':[{'Overrides':{'Color':'green'}}]}", "red")]
+    [InlineData("'RegionFilter':{'Content':[{'Countries':['*'],'Overrides':{'Color':'red'}}]}, 'OSVersionFilter':{'Content':[{'Overrides':{'Color':'green'}}]}", "red")]
+    public void Filters_override_where_their_requirements_are_met(string filters, string color)
+    {
+        using var game = Headless.Start();
+        SaveManager.Instance.Save("rides", 3);
+        Assert.Equal(color, With($"{{'Color':'blue', 'Filters':{{{filters}}}}}".Replace('\'', '"')).Color);
+    }
+
+    [Fact]
+    public void A_file_cannot_name_any_other_class_as_its_filter()
+    {
+        using var game = Headless.Start();
+        Assert.Equal("blue", With("{\"Color\":\"blue\", \"Filters\":{\"SaveManager\":{\"Content\":[]}}}").Color);
+        Assert.Equal(2, game.Errors.Count);
+        Assert.Contains("The Filter Type 'SaveManager' could not be found.", game.Errors[1]);
+    }
+
+    [Fact]
+    public void Only_new_content_is_an_update()
+    {
+        using var game = Headless.Start();
+        var properties = new Properties();
+        DynamicConfiguration.UserProperties = properties;
+        var lamps = DynamicConfiguration.Create<Lamps>();
+        int updates = 0;
+        lamps.Updated += _ => updates++;
+        foreach (string json in (string[])[
+            "{\"Metadata\":{\"Version\":\"1.2\"}, \"List\":[1, null]}", "{\"List\":[1, null], \":hash\":\"x\", \"Metadata\":{\"Version\":\"1.2\"}}",
+            "{}", "[1]", "{\"broken", "{\"Metadata\":{\"Version\":\"1.3\"}, \"List\":[1, 2]}"]) lamps.LoadFromJsonString(json);
+        Assert.Equal(2, updates);
+        Assert.Equal([(new Version(1, 2), new Version(1, 3))], lamps.Versions);
+        Assert.Equal(["CONFIG_LAMPS=local"], properties.Set);
+    }
+
+    [Fact]
+    public void Every_configuration_of_the_framework_has_its_built_in_file()
+    {
+        using var game = Headless.Start();
+        var missing = from type in typeof(DynamicConfiguration).Assembly.GetTypes()
+                      where !type.IsAbstract && type.IsSubclassOf(typeof(DynamicConfiguration))
+                      let key = ((DynamicConfiguration)Activator.CreateInstance(type)!).Key
+                      where JsonFile.DefaultPathWithKey(key) == null
+                      select key;
+        Assert.Empty(missing);
+    }
+
+    [Fact]
+    public void The_general_configuration_answers_defaults_until_it_is_there()
+    {
+        using var game = Headless.Start();
+        Assert.Equal(3, ConfigurationManager.Instance.GetIntValue("EmberPurchaseAmount_MINT", 3));
+        ConfigurationManager.Instance.Initialize();
+        Assert.Equal((600, 600f, true, "?"), (ConfigurationManager.Instance.GetIntValue("EmberPurchaseAmount_MINT", 3),
+            ConfigurationManager.Instance.GetFloatValue("EmberPurchaseAmount_MINT", 3), ConfigurationManager.Instance.GetBoolValue("EmberPurchase_MINT", false),
+            ConfigurationManager.Instance.GetStringValue("Missing", "?")));
+    }
+
+    [Theory]
+    [InlineData("", "0")]
+    [InlineData("05/30/2026", "2")]
+    [InlineData("06/30/2026", "0")]
+    [InlineData("2026-05-30T23:00:00", "1")]
+    [InlineData("once", "0")]
+    public void A_launch_reports_how_long_the_last_one_is_ago(string saved, string days)
+    {
+        using var game = Headless.Start();
+        CultureInfo.CurrentCulture = new("de-DE");
+        const string key = "DefaultDynamicUserProperties.LastLaunchDate";
+        SaveManager.Instance.Save(key, saved);
+        DataAsset.Make<LaunchTelemetryAction>().Invoke();
+        var properties = TelemetryServiceManager.GetUserProperties();
+        Assert.Equal((days, "XXX", "Unknown", "1"), (properties["NB_DAYS_SINCE_LAST_LOGIN"], properties["LOCATION"], properties["LANGUAGE"], properties["TOTAL_NB_ACTIVE_DAYS"]));
+        Assert.Equal("06/01/2026", SaveManager.Instance.Load(key, ""));
+    }
+}

@@ -1,0 +1,264 @@
+using System.Collections;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Vorel.ABTesting;
+using Vorel.Configurations;
+using Vorel.Configurations.Filtering;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.Json;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// Configurations come from the built-in files at once and from a signed answer of the data server later.
+public sealed class DataServerTests : IDisposable
+{
+    /// Answers every key it knows, signed with its own key.
+    sealed class Server : IDisposable
+    {
+        readonly HttpListener listener = new();
+        readonly RSA key = RSA.Create(2048);
+        public readonly Dictionary<string, string> Content = [];
+        public readonly List<List<string>> Asked = [];
+        public readonly List<string> Addresses = [];
+        public Func<string, string> Spoil = payload => payload;
+        public string Location = "{\"country_iso_code\":\"FR\", \"subdivision_1_name\":\"Bretagne\"}";
+        public string? Whole;
+        public string Address { get; }
+        public string PublicKey => key.ToXmlString(false);
+
+        public Server()
+        {
+            for (int port = 21000 + Environment.ProcessId % 20000; ; port++)
+            {
+                Address = $"http://127.0.0.1:{port}/";
+                listener.Prefixes.Clear();
+                listener.Prefixes.Add(Address);
+                try { listener.Start(); break; }
+                catch (HttpListenerException) { }
+            }
+            _ = Serve();
+        }
+
+        async Task Serve()
+        {
+            while (listener.IsListening)
+            {
+                HttpListenerContext context;
+                try { context = await listener.GetContextAsync(); }
+                catch (Exception) { return; }
+                byte[] answer = Encoding.UTF8.GetBytes(AnswerTo(context.Request));
+                await context.Response.OutputStream.WriteAsync(answer);
+                context.Response.Close();
+            }
+        }
+
+        string AnswerTo(HttpListenerRequest request)
+        {
+            if (Whole != null) return Whole;
+            List<string> keys = [.. ((ArrayList)VorelJson.JSONDecode(request.QueryString["s"]!)!).Cast<string>()];
+            lock (Asked)
+            {
+                Asked.Add(keys);
+                Addresses.Add(request.Url!.Query);
+            }
+            var answer = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location), ["query"] = new JsonTable { ["s"] = keys.Select(it => it.Split(':')[0]).ToList() } };
+            foreach (string[] it in keys.Select(it => it.Split(':')))
+            {
+                if (!Content.TryGetValue(it[0], out string? json)) answer[it[0]] = new JsonTable { ["error"] = "unknown key" };
+                else if (it.Length > 1 && json.Contains($"\":hash\":\"{it[1]}\"")) answer[it[0]] = ":hash:same";
+                else answer[it[0]] = Spoil(json + "\0" + Convert.ToBase64String(key.SignData(Encoding.ASCII.GetBytes(json), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)));
+            }
+            return answer.ToJson();
+        }
+
+        public void Dispose() => listener.Close();
+    }
+
+    sealed class Lamps : FilterableConfiguration
+    {
+        public int Speed = 1, Reads;
+        public DataServerRequest? Error;
+        public override string Key => "Lamps";
+        public override void LoadFromJsonFile(JsonFile file) => (Speed, Reads) = (file.GetIntValue("Speed", 1), Reads + 1);
+        public override void OnServerResponseError(DataServerRequest request)
+        {
+            Error = request;
+            base.OnServerResponseError(request);
+        }
+    }
+
+    sealed class Disk : IHardwareService, IStorage
+    {
+        public long AvailableFreeSpace => 1 << 30;
+        public long TotalSize => 1 << 30;
+        public T? GetDevice<T>(int index) where T : class => this as T;
+        public List<T>? GetDevices<T>() where T : class => null;
+    }
+
+    sealed class BuiltIn : StageModule
+    {
+        public override void Register(Catalogue c) => c.Asset("Configs/Lamps", () => new TextAsset("{\"Speed\":2}"));
+    }
+
+    readonly Server server = new();
+    readonly string folder = Directory.CreateTempSubdirectory("server").FullName;
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    Headless Start(bool isOffline = false)
+    {
+        var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
+        game.WaitsForWorkers = true;
+        Vorel.Saving.SaveManager.PrewarmInstance();
+        CoreServices.Set<IHardwareService>(new Disk());
+        DataServerClient.Trust(server.PublicKey);
+        DataServerClient.IsOffline = isOffline;
+        DataServerClient.ABTestingInitialized = true;
+        var settings = DataAsset.Make<ConfigurationsSettings>();
+        (settings._brandName, settings._appName) = ("Vel mora", "Horses");
+        DataServerClient.Instance.Initialize(settings, server.Address, DataServerCallbackMode.Single);
+        return game;
+    }
+
+    static Lamps Load(out List<int> updates)
+    {
+        var lamps = DynamicConfiguration.Create<Lamps>();
+        var seen = updates = [];
+        lamps.Updated += _ => seen.Add(lamps.Speed);
+        lamps.Load();
+        return lamps;
+    }
+
+    [Fact]
+    public void Offline_the_built_in_file_answers_inside_the_call()
+    {
+        using var game = Start(isOffline: true);
+        var lamps = Load(out var updates);
+        Assert.Equal([2], updates);
+        Assert.True(lamps.DidReceiveDataFromServer);
+        game.Seconds(3);
+        Assert.Empty(server.Asked);
+    }
+
+    [Fact]
+    public void A_signed_answer_replaces_the_built_in_values_and_is_remembered()
+    {
+        server.Content["Lamps"] = "{\"Speed\":7, \":hash\":\"abc\"}";
+        using (var game = Start())
+        {
+            Load(out var updates);
+            Assert.Equal([2], updates);
+            game.Until(() => updates.Count == 2);
+            Assert.Equal([2, 7], updates);
+            Assert.Equal(("FR", "Bretagne"), (DataServerClient.ClientCountryCode, DataServerClient.ClientRegionCode));
+            Assert.StartsWith("?v=1.0.0&b=Vel%20mora&a=Horses&p=GooglePlay&s=", server.Addresses[0]);
+        }
+        using (var game = Start())
+        {
+            var lamps = Load(out var updates);
+            game.Until(() => lamps.DidReceiveDataFromServer);
+            Assert.Equal([7], updates);
+            Assert.Contains("Lamps:abc", server.Asked[^1]);
+        }
+        // A copy changed by hand does not count.
+        string copy = Directory.EnumerateFiles(folder, "Lamps.json", SearchOption.AllDirectories).Single();
+        File.WriteAllText(copy, File.ReadAllText(copy).Replace("7", "9"));
+        using (Start())
+        {
+            Load(out var updates);
+            Assert.Equal([2], updates);
+        }
+    }
+
+    [Theory]
+    [InlineData("tampered", DataServerRequestError.VerificationError, "DataServerClient: Could not verify data for Key: Lamps")]
+    [InlineData("unsigned", DataServerRequestError.VerificationError, "DataServerClient: Could not verify data for Key: Lamps")]
+    [InlineData("unknown", DataServerRequestError.Invalid, "unknown key")]
+    [InlineData("broken", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
+    [InlineData("gone", DataServerRequestError.ServerError, "DataServerClient: Received error response from Data Server: ")]
+    public void Whatever_else_comes_changes_nothing_and_is_named(string what, DataServerRequestError error, string message)
+    {
+        server.Content["Lamps"] = "{\"Speed\":7}";
+        if (what == "tampered") server.Spoil = payload => payload.Replace("7", "8");
+        if (what == "unsigned") server.Spoil = payload => payload.Split('\0')[0];
+        if (what == "unknown") server.Content.Clear();
+        if (what == "broken") server.Whole = "<html>";
+        if (what == "gone") server.Dispose();
+        using var game = Start();
+        var lamps = Load(out var updates);
+        game.Until(() => lamps.Error != null, 30);
+        Assert.Equal(error, lamps.Error!.ErrorType);
+        Assert.StartsWith(message, lamps.Error.ErrorMessage);
+        Assert.Equal([2], updates);
+    }
+
+    [Fact]
+    public void The_players_country_cannot_lead_out_of_the_cache()
+    {
+        server.Content["Lamps"] = "{\"Speed\":7}";
+        server.Location = "{\"country_iso_code\":\"../../..\", \"subdivision_1_name\":\"/tmp\"}";
+        using var game = Start();
+        var lamps = Load(out _);
+        game.Until(() => lamps.DidReceiveDataFromServer);
+        string path = DataServerClient.Cache.GetFilePath("Lamps")!;
+        Assert.DoesNotContain("..", path);
+        Assert.StartsWith(DataServerClient.CachePath, path);
+        Assert.True(File.Exists(path));
+    }
+
+    [Fact]
+    public void Without_internet_everyone_is_told_and_asked_again_when_it_returns()
+    {
+        server.Content["Lamps"] = "{\"Speed\":7}";
+        using var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
+        game.WaitsForWorkers = true;
+        Web.IsReachable = false;
+        Vorel.Networking.VorelInternetReachability.PrewarmInstance();
+        DataServerClient.Trust(server.PublicKey);
+        DataServerClient.ABTestingInitialized = true;
+        DataServerClient.Instance.Initialize(DataAsset.Make<ConfigurationsSettings>(), server.Address, DataServerCallbackMode.Single);
+        game.Frame(2);
+        Web.IsReachable = true;
+        game.Frame();
+        Web.IsReachable = false;
+        game.Frame();
+
+        var lamps = Load(out var updates);
+        game.Until(() => lamps.Error != null);
+        Assert.Equal(DataServerRequestError.NoInternet, lamps.Error!.ErrorType);
+        Web.IsReachable = true;
+        game.Until(() => updates.Count == 2);
+        Assert.Equal(7, lamps.Speed);
+    }
+
+    [Fact]
+    public void The_server_sorts_players_into_groups()
+    {
+        server.Content["ABTest"] = "{\"UserGroups\":[{\"Name\":\"Fast\",\"Variant\":\"B\",\"Configs\":[\"Lamps\"]}, {\"Name\":\"Empty\",\"Variant\":\"A\",\"Configs\":[]}], \"IsUserEligible\":true}";
+        using (var game = Start())
+        {
+            ABTest.Initialize();
+            Assert.Contains("\"UserGroups\":[]", ABTest.ParameterJsonContent(false, false));
+            game.Until(() => ABTest.Configuration!.UserGroups.Count > 0);
+            Assert.Equal("Fast", Assert.Single(ABTest.Configuration!.UserGroups).Name);
+            Assert.True(ABTest.Configuration.DetailsUpdatedEventRequired);
+            Assert.Equal("abTest", Vorel.Analytics.TelemetryServiceManager.GetUserProperties()["CONFIG_LAMPS"]);
+            Assert.Contains("&ab=%7B%22StoreLocation%22", server.Addresses[0]);
+            Vorel.Saving.SaveManager.Instance.Save();
+        }
+        using (Start())
+        {
+            ABTest.Initialize();
+            Assert.Equal((true, true), (ABTest.Configuration!.IsUserNew, ABTest.Configuration.IsUserEligible));
+            Assert.Contains("\"Configs\":[\"Lamps\"]", ABTest.ParameterJsonContent(false, false));
+        }
+    }
+}

@@ -1,0 +1,150 @@
+using Engine;
+using Vorel.Initialization;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// One module a frame, then the game, then what comes after; a module that fails or dawdles stops nobody.
+public sealed class StartUpTests
+{
+    static readonly List<string> story = [];
+
+    abstract class Step : ModuleInitializer
+    {
+        public bool IsUp;
+        public override bool IsModuleInitialized() => IsUp;
+        public override void InitializeModule()
+        {
+            story.Add($"{GetType().Name} {Time.Frame}");
+            Start();
+        }
+        protected virtual void Start()
+        {
+            IsUp = true;
+            OnSuccess();
+        }
+    }
+
+    sealed class First : Step;
+    sealed class Second : Step;
+    sealed class Last : Step;
+    sealed class Broken : Step { protected override void Start() => throw new InvalidOperationException("no device"); }
+    sealed class Silent : Step { protected override void Start() { } }
+    sealed class Slow : Step { public void Finish() { IsUp = true; OnSuccess(); } protected override void Start() { } }
+    sealed class Picky : ModuleInitializer<PickySettings>
+    {
+        public override void InitializeModule() => story.Add("Picky");
+        public override bool IsModuleInitialized() => false;
+    }
+    sealed class PickySettings : ModuleSettings;
+
+    sealed class Game : GameInitializer { public override void InitializeGame() => story.Add($"Game {Time.Frame}"); }
+    sealed class BadGame : GameInitializer { public override void InitializeGame() => throw new InvalidOperationException("bad game"); }
+    sealed class Tell : ScriptableAction { public override void Invoke() => story.Add($"Action {Node.Named("Screen(Clone)")?.Child("Root")?.ActiveInTree}"); }
+
+    sealed class Stage(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game) : StageModule
+    {
+        public override void Register(Catalogue c)
+        {
+            c.Template("Screen", () =>
+            {
+                var screen = new Node("Screen").Add<InitializationScreen>();
+                screen._root = new Node("Root", screen.Node) { Active = false };
+                return screen.Node;
+            });
+            c.Asset("Initialization/FrameworkSettings", () =>
+            {
+                var settings = DataAsset.Make<FrameworkSettings>();
+                var screen = DataAsset.Make<InitializationSettings>();
+                screen._initializationScreen = Resources.Load<InitializationScreen>("Screen");
+                var picky = DataAsset.Make<PickySettings>();
+                picky.IsEnabled = false;
+                settings.Settings = [null, screen, picky];
+                return settings;
+            });
+            if (game != null) c.Asset("Initialization/GameInitializer", game);
+            c.Scene("Initialization", () =>
+            {
+                var app = new Node("App").Add<AppInitializer>();
+                app._moduleInitializers = modules();
+                app._postInitializationActions = [null, DataAsset.Make<Tell>()];
+            });
+        }
+    }
+
+    static Headless Begin(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game = null)
+    {
+        story.Clear();
+        return Headless.Start(o => o.Stage = [new Stage(modules, game ?? DataAsset.Make<Game>)]);
+    }
+
+    static T Make<T>(params ModuleInitializer[] needs) where T : ModuleInitializer, new()
+    {
+        var it = DataAsset.Make<T>();
+        it.Dependencies = [.. needs];
+        return it;
+    }
+
+    [Fact]
+    public void Modules_start_one_a_frame_behind_a_screen_that_goes_before_the_game_begins()
+    {
+        using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>(), null, Make<Last>()]);
+        game.Frame(2);
+        Assert.True(Node.Named("Screen(Clone)")!.Child("Root")!.ActiveInTree);
+        game.Frame(10);
+        Assert.Equal(["First 2", "Last 4", "Game 5", "Action False"], story);
+        Assert.Null(Node.Named("Screen(Clone)"));
+    }
+
+    [Fact]
+    public void A_module_that_fails_or_reports_late_does_not_hold_the_others()
+    {
+        Slow slow = null!;
+        var warnings = new List<string>();
+        using var game = Begin(() => [Make<Broken>(), slow = Make<Slow>(), Make<Second>(slow), Make<Picky>(), Make<Silent>()]);
+        Log.Written += (level, text) => { if (level == "warning") warnings.Add(text); };
+        game.Frame(20);
+        Assert.Equal(["Broken 1", "Slow 2", "Silent 5"], story);
+        Assert.Contains("no device", warnings[0]);
+        Assert.Equal(["Second: Uninitialized dependencies (Slow).", "Picky: Module is disabled."], warnings[1..]);
+
+        slow.Finish();
+        game.Frame(3);
+        Assert.Equal(["Game 21", "Action "], story[3..]);
+    }
+
+    [Fact]
+    public void A_halting_failure_at_the_end_keeps_the_game_from_starting()
+    {
+        using var game = Begin(() =>
+        {
+            var last = Make<Broken>();
+            last._haltOnFailure = true;
+            return [Make<First>(), last];
+        });
+        game.Frame(20);
+        Assert.Equal(["First 1", "Broken 2"], story);
+        Assert.Contains("no device", Assert.Single(game.Errors));
+    }
+
+    [Fact]
+    public void A_game_that_fails_leaves_the_screen_and_says_why()
+    {
+        using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>()], DataAsset.Make<BadGame>);
+        game.Frame(20);
+        Assert.Equal(["First 2"], story);
+        Assert.True(Node.Named("Screen(Clone)")!.Child("Root")!.ActiveInTree);
+        Assert.Contains("bad game", Assert.Single(game.Errors));
+    }
+
+    [Fact]
+    public void A_module_listed_twice_is_started_once()
+    {
+        using var game = Begin(() =>
+        {
+            var first = Make<First>();
+            return [first, first];
+        });
+        game.Frame(20);
+        Assert.Equal(["First 1", "Game 3", "Action "], story);
+    }
+}
