@@ -31,14 +31,18 @@ sealed class HorseSheet : Component
     readonly List<InGameCharacterBehaviour> horses = [];
 
     /// The program starts with another scene, which stays where it is.
-    public static void HideOthers()
+    public static void HideOthers(Node mine)
     {
-        if (Node.Named("EngineGallery") is { } other) other.Active = false;
+        foreach (var camera in Camera.All)
+            if (camera.Node.Scene != mine.Scene) camera.Enabled = false;
+        foreach (var scene in Scenes.Loaded)
+            if (scene != mine.Scene && scene.Index >= 0)
+                foreach (var root in scene.Roots) root.Active = false;
     }
 
     protected override void OnFirstFrame()
     {
-        HideOthers();
+        HideOthers(Node);
         FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);

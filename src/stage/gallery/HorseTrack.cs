@@ -57,7 +57,7 @@ sealed class HorseTrack : Component
 
     protected override void OnFirstFrame()
     {
-        HorseSheet.HideOthers();
+        HorseSheet.HideOthers(Node);
         Saddle(0);
     }
 

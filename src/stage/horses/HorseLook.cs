@@ -36,7 +36,16 @@ sealed class HorseLook
         return renderer;
     }
 
-    void AddHair(string name, string part, Material? material) => Hair.Add(Add(name, part, material).Node.Add<Hair>());
+    /// The bones carry the hair; how far each of its points may stray from them grows toward the tips.
+    void AddHair(string name, string part, Material? material)
+    {
+        var renderer = Add(name, part, material);
+        var hair = renderer.Node.Add<Hair>();
+        hair.Coefficients = [.. (renderer.Mesh?.Uv(2) ?? []).Select(uv => (TipReach * uv.X * uv.X, 0.03f))];
+        Hair.Add(hair);
+    }
+
+    const float TipReach = 0.28f;
 
     /// Four sets of three pieces; hidden until worn.
     public List<CharacterArmour.ArmourGroup> AddArmour()
@@ -89,7 +98,7 @@ sealed class HorseLook
             int bone = Bone.Tail + i, next = bone + 1;
             bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && CommonBody.Rest[next].parent == bone;
             swing.m_Along[i] = hasNext ? Vector3.Normalize(CommonBody.Rest[next].at - CommonBody.Rest[bone].at) : V(0, -0.995f, -0.1f);
-            swing.m_Stiffness[i] = isTail ? 26 - i * 4 : 36 - (i & 1) * 14;
+            swing.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
         }
         horse.Add<HorseVeil>().m_Parts = [.. Parts];
     }

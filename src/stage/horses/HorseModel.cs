@@ -63,6 +63,8 @@ public sealed partial class HorseModel
         Breed.Extra?.Invoke(this);
         Skin.Join(Face);
         foreach (var part in new[] { Skin, Mane, Tail, Tuft }) Fit(part);
+        // dirt must stick to the hair while it swings
+        foreach (var hair in new[] { Mane, Tail, Tuft }) hair.Each((ref Corner c) => c.Uv = new(c.Place.Z * 0.9f + c.Place.X * 0.35f, c.Place.Y * 0.9f));
         return this;
     }
 
@@ -100,9 +102,9 @@ public sealed partial class HorseModel
         c.Bone = Bone.Pelvis;
         c.Egg(V(0, 1.22f, -0.40f), V(0.275f * croup, 0.295f * croup, 0.31f));
         c.Bone = Bone.Neck;
-        c.Limb(V(0, 1.28f, 0.40f), V(0, 1.62f, 0.62f), 0.235f * chest, 0.175f * throat);
+        c.Limb(V(0, 1.27f, 0.39f), V(0, 1.62f, 0.62f), 0.235f * chest, 0.160f * throat);
         c.Bone = Bone.Neck1;
-        c.Limb(V(0, 1.62f, 0.62f), V(0, 1.92f, 0.78f), 0.172f * throat, 0.15f * MathF.Sqrt(throat));
+        c.Limb(V(0, 1.62f, 0.625f), V(0, 1.92f, 0.775f), 0.158f * throat, 0.130f * MathF.Sqrt(throat));
 
         // roots of mane and tail, in the hair's colour, so that no skin shows between the locks
         c.Ink = b.Hair;

@@ -6,14 +6,14 @@ texture _SrcTex
 vector _Veil 0 0 0 1
 
 [vertex]
-out vec3 p, n, q; out vec4 c; out vec2 shine;
+out vec3 p, n; out vec4 c; out vec2 u, shine;
 void main() {
     place();
-    p = at; n = facing; q = point; c = color; shine = uv12.xy;
+    p = at; n = facing; u = uv; c = color; shine = uv12.xy;
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 p, n, q; in vec4 c; in vec2 shine; out vec4 o;
+in vec3 p, n; in vec4 c; in vec2 u, shine; out vec4 o;
 // Light for each pixel: a broad sheen, a small bright spark; what glows keeps its own colour.
 vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n) {
     vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(a, m, open, v);
@@ -32,7 +32,7 @@ vec3 veiled(vec3 r) {
 void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x, glow = shine.y;
     if (_Dirt > 0.) {
-        float b = texture(_SrcTex, q.zy * .9 + q.x * .35).r, k = smoothstep(1. - _Dirt * .55, 1.08 - _Dirt * .50, b) * .72 + _Dirt * .12;
+        float b = texture(_SrcTex, u).r, k = smoothstep(1. - _Dirt * .55, 1.08 - _Dirt * .50, b) * .72 + _Dirt * .12;
         a = mix(a, vec3(.56, .43, .30) * (.75 + .3 * b), k); gloss *= 1. - k; glow *= 1. - k;
     }
     o = vec4(veiled(coat(a, c.rgb, gloss, glow, c.a, p, n)), 1);

@@ -1,0 +1,162 @@
+using System.Numerics;
+using Engine;
+using Vorel.Configurations;
+
+namespace Velmora.Tests.Game;
+
+/// Armour, dirt, wings and the trail follow the horse's data.
+public sealed class HorsePartsTests : IDisposable
+{
+    readonly Headless game = Headless.Start(options => options.Stage = [new Pictures()]);
+    readonly Node horse = new("StarFlower"), root;
+    readonly CharacterData data = new();
+
+    sealed class Pictures : StageModule
+    {
+        public override void Register(Catalogue c)
+        {
+            foreach (string set in new[] { "01", "03" }) c.Asset($"Textures/CharacterArmour/StarFlower/StarFlowerArmourTex_{set}", () => new Texture(1, 1) { Name = set });
+            c.Template(CharacterDirtControllerComponent.PARTICLE_PATH, () =>
+            {
+                var cloud = new Node("Cloud");
+                cloud.Add<Particles>().OverTime = 10;
+                return cloud;
+            });
+        }
+    }
+
+    public HorsePartsTests()
+    {
+        root = new Node("Root", horse);
+        foreach (string name in new[] { "Petal Head", "Heart Head", "Heart Legs", "Sash" }) Thing(name);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    MeshRenderer Thing(string name)
+    {
+        var renderer = new Node(name, root).Add<MeshRenderer>();
+        renderer.SharedMaterial = new(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!);
+        return renderer;
+    }
+
+    CharacterArmour Armour()
+    {
+        var home = new Node("Components", horse);
+        var armour = home.Add<CharacterArmour>();
+        armour.m_ArmourGroups =
+        [
+            new() { m_Enhancement = eArmourId.eEnhancement.PETAL, m_HeadMeshes = ["Petal Head", "nothing"] },
+            new() { m_Enhancement = eArmourId.eEnhancement.POWERUP },
+            new() { m_Enhancement = eArmourId.eEnhancement.HEART, m_HeadMeshes = ["Heart Head"], m_LegMeshes = ["Heart Legs"] },
+        ];
+        armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
+        armour.m_CharacterArmourDependencies.m_MeshesWhenNotEquipped = [" sash "];
+        armour.EditorSetup(eCharacterId.STAR_FLOWER);
+        foreach (var part in home.All<CharacterComponent>()) part.Initialize(eCharacterId.STAR_FLOWER, data);
+        return armour;
+    }
+
+    void Wear(params eArmourId[] pieces)
+    {
+        data.EquippedArmours.Clear();
+        data.EquippedArmours.AddRange(pieces);
+        data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
+    }
+
+    string Shown() => string.Join(", ", root.Children.Where(it => it.Active).Select(it => it.Name));
+    Texture? PictureOf(string piece) => root.Child(piece)!.Get<Renderer>()!.SharedMaterial!.Texture("_MainTex");
+
+    [Fact]
+    public void Exactly_the_worn_pieces_are_seen_in_their_own_picture()
+    {
+        Armour();
+        Assert.Equal("Sash", Shown());
+        Wear(eArmourId.STAR_FLOWER_HEART_HEAD, eArmourId.STAR_FLOWER_HEART_LEGS);
+        Assert.Equal("Heart Head, Heart Legs", Shown());
+        Assert.Equal("03", PictureOf("Heart Head")!.Name);
+
+        // taken off in one step: the other piece of the head keeps its picture
+        Wear(eArmourId.STAR_FLOWER_PETAL_HEAD);
+        Assert.Equal("Petal Head", Shown());
+        Assert.Equal("01", PictureOf("Petal Head")!.Name);
+        Wear(eArmourId.STAR_FLOWER_EMBER_BODY);      // no meshes for it: nothing is shown, nothing fails
+        Assert.Equal("", Shown());
+    }
+
+    [Fact]
+    public void Armour_fades_out_and_in_from_where_it_was()
+    {
+        var armour = Armour();
+        Wear(eArmourId.STAR_FLOWER_HEART_HEAD);
+        var enamel = root.Child("Heart Head")!.Get<Renderer>()!.SharedMaterial!;
+        armour.FadeArmours(false, 1, true);
+        game.Seconds(0.5f);
+        Assert.Equal(CharacterArmourMesh.ARMOUR_FADE_SHADER_NAME, enamel.Shader.Name);
+        Assert.InRange(enamel.Number("_Ratio"), 0.45f, 0.55f);
+        armour.FadeArmours(true, 1, true);
+        game.Seconds(0.3f);
+        Assert.InRange(enamel.Number("_Ratio"), 0.75f, 0.85f);
+        armour.FadeArmours(false, 1, true);
+        game.Seconds(1);
+        Assert.Equal("Heart Head, Sash", Shown());
+        armour.FadeArmours(true, 1, true);
+        game.Seconds(1.1f);
+        Assert.Equal("Heart Head", Shown());
+        Assert.Equal(CharacterArmourMesh.ARMOUR_SHADER_NAME, enamel.Shader.Name);
+    }
+
+    [Fact]
+    public void Dirt_shows_where_the_horse_is_dirty_and_dust_rises_from_a_very_dirty_one()
+    {
+        var body = Thing("StarFlower");
+        body.SharedMaterial = new(Shader.Find("horse")!);
+        var hair = Thing("StarFlower_Hair");
+        hair.SharedMaterial = new(Shader.Find("horse hair")!);
+        var dirt = new Node("Components", horse).Add<CharacterDirtControllerComponent>();
+        (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = ("StarFlower", true);
+        Clean(1, 0.5f, 0);
+        dirt.Initialize(eCharacterId.STAR_FLOWER, data);
+        const float most = 180 / 255f;
+        Assert.True(body.Material.Color("_Color2").Same(new Color(0.5f * most, most, 0, most)));
+        Assert.Equal(0, hair.SharedMaterial!.Number("_Dirt"));
+        Assert.Null(body.Node.Find<Particles>());
+
+        Clean(0.1f, 0.1f, 0.1f);
+        dirt.Refresh();
+        var cloud = body.Node.Find<Particles>()!;
+        Assert.Equal((8, true), (cloud.OverTime.Max, cloud.IsPlaying));      // three quarters of ten, rounded to the even neighbour
+        Clean(0.4f, 0.4f, 0.4f);
+        dirt.Refresh();
+        Assert.False(cloud.IsPlaying);
+    }
+
+    void Clean(float head, float body, float legs)
+    {
+        (data.m_CleanlinessHead, data.m_CleanlinessBody, data.m_CleanlinessLegs) = (head, body, legs);
+        data.Initialize(eCharacterId.STAR_FLOWER);
+    }
+
+    [Fact]
+    public void Brush_strokes_are_measured_across_the_screen()
+    {
+        var box = new Node("Box").Add<CharacterChannelDirtController>();
+        box.BeginBrush(new(0.1f, 0.1f, 5));
+        Assert.Equal(0.15f, box.UpdateBrush(new(0.4f, 0.5f, 0)), 4);
+    }
+
+    [Fact]
+    public void Wings_wait_unseen_and_a_horse_without_any_does_without()
+    {
+        horse.Add<CharacterWings>().Initialize(eCharacterId.STAR_FLOWER, data);
+        horse.Get<CharacterWings>()!.Enable(true);
+        var wings = Thing("Wings");
+        var other = horse.Add<CharacterWings>();
+        other.Initialize(eCharacterId.STAR_FLOWER, data);
+        Assert.False(wings.Node.Active);
+        Assert.Equal(0, wings.Material.Color("_Color").A);
+        other.Enable(true);
+        other.SetWingAlpha(0.5f);
+        Assert.Equal((true, 0.5f), (wings.Node.Active, wings.Material.Color("_Color").A));
+    }
+}

@@ -1,0 +1,120 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora.Tests.Game;
+
+/// A bare horse of nodes, as the ride drives it.
+public sealed class RideHorseTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly Node root = new("LilyInGame");
+    readonly Node hip, spine;
+    readonly Material skin = new(Shader.Find("lit")!);
+    readonly Animator animator;
+    readonly InGameCharacterBehaviour horse;
+
+    public RideHorseTests()
+    {
+        var body = new Node("Root", root);
+        hip = new Node("Bip001", body);
+        spine = new Node("Bip001 Spine1", hip);
+        foreach (string name in new[] { "Skin", "Mane" }) new Node(name, body).Add<MeshRenderer>().SharedMaterial = skin;
+        animator = root.Add<Animator>();
+        animator.Machine = new Machine().Number("Speed").Number("Direction").Number("IsFailedRun").Trigger("ChangeLanes").Trigger("Collision").Trigger("JumpStart").Trigger("JumpLand")
+            .Flag("IsHeavyLand").State("Run", new Clip("Run", 1, true));
+        root.Add<Body>();
+        horse = root.Add<InGameCharacterBehaviour>();
+        horse.Initialize(eCharacterId.LILY, null);
+        FrameUpdateVariables.InitializeSpeeds(40, 0);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData(0.1f, 1), InlineData(1.5f, 0.5f), InlineData(4.5f, 1.25f), InlineData(9, 1.25f), InlineData(10.8f, 0.9f), InlineData(15, 1.25f)]
+    public void Every_gait_plays_at_its_own_pace(float speed, float pace)
+    {
+        FrameUpdateVariables.SpeedUp(speed);
+        horse.UpdateBehaviour(0, false, false);
+        Assert.Equal(pace, animator.Speed, 4);
+        horse.OnPause();
+        Assert.Equal(0, animator.Speed);
+        horse.OnResume();
+        Assert.Equal(pace, animator.Speed, 4);
+
+        // the pace of a move is its own
+        horse.UpdateBehaviour(0, true, false);
+        horse.UpdateBehaviour(0, false, false);
+        Assert.Equal(1, animator.Speed);
+    }
+
+    [Fact]
+    public void A_lane_change_in_the_air_only_turns_the_head()
+    {
+        horse.UpdateBehaviour(0, false, true);
+        horse.TriggerLaneChange(-2.6f);
+        Assert.Equal(-2.6f, animator.Number("Direction"));
+        Assert.False(animator.Flag("ChangeLanes"));
+    }
+
+    [Fact]
+    public void A_hit_flickers_for_a_second_and_a_second_hit_starts_anew()
+    {
+        horse.TriggerCollision();
+        float least = 1;
+        for (int i = 0; i < 40; i++)
+        {
+            game.Frame();
+            least = MathF.Min(least, skin.Color("_Color").A);
+        }
+        Assert.Equal(0, least);
+        horse.StartBlink();
+        game.Seconds(0.8f);
+        bool isRestless = false;
+        for (int i = 0; i < 6; i++)
+        {
+            game.Frame();
+            isRestless |= skin.Color("_Color").A == 0;
+        }
+        Assert.True(isRestless, "the second hit lasts its own second");
+        game.Seconds(0.4f);
+        Assert.Equal(1, skin.Color("_Color").A);
+    }
+
+    [Theory]
+    [InlineData(3, 1.91f), InlineData(2, 1.12f)]
+    public void In_flight_only_what_goes_beyond_the_rider_lifts_the_root(float height, float corrected)
+    {
+        hip.LocalPosition = new(0, height, 0);
+        horse.LateUpdateBehaviour();
+        Assert.Equal(height, hip.LocalPosition.Y);
+        horse.FlightOffset = 2;
+        horse.LateUpdateBehaviour();
+        Assert.Equal(corrected, hip.LocalPosition.Y, 4);
+    }
+
+    [Fact]
+    public void It_reports_the_items_that_its_body_meets()
+    {
+        var met = new List<PathItem>();
+        horse.OnItemContact = met.Add;
+        Thing(new(0, 0, 6));
+        var item = new Node("Item").Add<TestItem>();
+        Thing(new(0, 0, 3)).Add<PathItemCollision>().SetPathItem(item);
+        for (int i = 0; i < 20; i++)
+        {
+            root.Position += new Vector3(0, 0, 0.5f);
+            game.Frame();
+        }
+        Assert.Equal([item], met);
+    }
+
+    static Node Thing(Vector3 at)
+    {
+        var node = new Node("Thing") { Position = at, Tag = "PathItem" };
+        node.Add<BoxCollider>().IsTrigger = true;
+        return node;
+    }
+
+    sealed class TestItem : PathItem;
+}
