@@ -21,6 +21,7 @@ public static class Contacts
     static readonly List<(Collider collider, Body body)> movers = [];
     static readonly List<(Collider item, float at)> met = [];
     static readonly List<Collider> touching = [];                                         // movers that had contacts when last looked at
+    static readonly List<(Collider mover, Collider item)> parted = [];                    // in this frame: the way out is no new contact
 
     static Contacts() => Statics.OnReset(touching.Clear);
 
@@ -75,6 +76,7 @@ public static class Contacts
     /// Contacts end when the two part, and when one of them is switched off or gone.
     static void End()
     {
+        parted.Clear();
         for (var i = touching.Count - 1; i >= 0; i--)
         {
             var mover = touching[i];
@@ -85,6 +87,7 @@ public static class Contacts
                 var (item, since) = mover.Touching[j];
                 if (isOn && item.IsUp && item.LiveSince == since && !item.IsForHair && Solid.Overlap(solid, item.Solid)) continue;
                 mover.Touching.RemoveAt(j);
+                if (isOn && item.IsUp && item.LiveSince == since) parted.Add((mover, item));
                 Tell(mover, mover.Body, item, true);
             }
             if (mover.Touching.Count == 0) touching.Remove(mover);
@@ -106,7 +109,7 @@ public static class Contacts
         foreach (var (item, bounds) in items)
         {
             var gap = Vector3.Abs(bounds.Center - middle) - bounds.Size / 2 - reach;
-            if (gap.X > 0 || gap.Y > 0 || gap.Z > 0 || !item.IsUp || mover.Touches(item)) continue;
+            if (gap.X > 0 || gap.Y > 0 || gap.Z > 0 || !item.IsUp || mover.Touches(item) || parted.Contains((mover, item))) continue;
             ref readonly var other = ref item.Solid;
             for (var step = way.LengthSquared() > 0 ? 1 : steps; step <= steps; step++)
             {

@@ -8,7 +8,7 @@ namespace Velmora.Tests.Game;
 public sealed class HorsePartsTests : IDisposable
 {
     readonly Headless game = Headless.Start(options => options.Stage = [new Pictures()]);
-    readonly Node horse = new("StarFlower"), root;
+    readonly Node horse = new("StarFlowerInGame"), root;
     readonly CharacterData data = new();
 
     sealed class Pictures : StageModule
@@ -27,6 +27,7 @@ public sealed class HorsePartsTests : IDisposable
 
     public HorsePartsTests()
     {
+        Assert.NotEmpty(Stage.Herd.All);      // brings the stage and its shaders
         root = new Node("Root", horse);
         foreach (string name in new[] { "Petal Head", "Heart Head", "Heart Legs", "Sash" }) Thing(name);
     }
