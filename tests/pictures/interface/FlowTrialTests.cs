@@ -5,6 +5,7 @@ using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
+using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Tests.Pictures;
 
@@ -75,6 +76,33 @@ public class FlowTrialTests
         Assert.Equal("TRIAL_HOME", Top);
         Tap(game, "Ride");
         Assert.Equal("TRIAL_RIDE", Top);
+    }
+
+    [Fact]
+    public void A_prompt_shows_its_builders_buttons_and_tells_whom_it_may_concern()
+    {
+        using var game = Start();
+        List<string> told = [];
+        DialogBuilder dialog = new() { MessageText = "two\\nlines", ConfirmButtonText = "Yes" };
+        dialog.FlowParameters["TITLE"] = "The caller's own";
+        dialog.AddButton("Retry", () => told.Add("retry"));
+        dialog.AddButton("Retry", () => told.Add("never"));
+        dialog.AddButton("", () => told.Add("never"));
+        dialog.Opened += () => told.Add("opened");
+        dialog.Closed += () => told.Add("closed");
+        dialog.Confirmed += () => told.Add("confirmed");
+        dialog.ShowDialog();
+        Rest(game);
+
+        var view = FlowManager.Instance.CurrentView!.Node;
+        Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.All<WorldText>().Select(words => words.Text));
+        Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.All<UIButton>().Select(button => button.Node.Name));
+        Tap(game, "RetryButton");
+        Tap(game, "ConfirmButton");
+        Assert.Equal("DIALOG_PROMPT", Top);                         // only the callbacks decide
+        Tap(game, "CloseButton");
+        Assert.Equal("TRIAL_HOME", Top);
+        Assert.Equal(["opened", "retry", "confirmed", "closed"], told);
     }
 
     /// Five fingers and all keys at once, for minutes.

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vorel.Flow;
 using Vorel.Networking;
 using Vorel.UI.Components;
@@ -36,6 +37,9 @@ public class DialogPromptView : View
     /// From the middle of one button to that of the next.
     [Stored] public float ButtonDistance = 280;
 
+    /// Of the whole row: more buttons become smaller.
+    [Stored] public float RowWidth = 580;
+
     Action? _cancelled, _closed, _confirmed, _opened;
     bool isLocalized;
 
@@ -51,7 +55,11 @@ public class DialogPromptView : View
         LoadButtons();
         string message = Text(FlowParameterKeys.Message), more = Text(FlowParameterKeys.ScrollableMessage);
         Write(_message, _messageContainer, message == "" || more == "" ? message + more : $"{message}\n{more}");
-        Write(_title, _titleContainer, Text(FlowParameterKeys.Title));
+        string title = Text(FlowParameterKeys.Title);
+        Write(_title, _titleContainer, title);
+        // without a title the message takes the middle of both places
+        if (title == "" && _title != null && _message != null)
+            _message.Node.LocalPosition = Vector3.Lerp(_message.Node.LocalPosition, _title.Node.LocalPosition, 0.5f);
         TakeContent();
         if (_overlay != null) _overlay.Active = Is(FlowParameterKeys.IsOverlayEnabled);
         if (Is(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
@@ -79,16 +87,21 @@ public class DialogPromptView : View
             _backgroundButton.SetEnabled(Is(FlowParameterKeys.IsBackgroundButtonEnabled));
             _backgroundButton.ButtonFiredResponse += OnCloseButtonReleased;
         }
+        // copied before the confirm button gets its own words
         List<UIButton> row = [];
-        if (Prepare(_cancelButton, FlowParameterKeys.IsCancelButtonEnabled, FlowParameterKeys.CancelText)) row.Add(_cancelButton!);
         var more = GetParameter(FlowParameterKeys.DynamicButtons) as IEnumerable<KeyValuePair<string, Action>> ?? [];
         foreach (var (text, action) in more)
             if (CreateButton(text, action) is { } button) row.Add(button);
-        if (Prepare(_confirmButton, FlowParameterKeys.IsConfirmButtonEnabled, FlowParameterKeys.ConfirmText)) row.Add(_confirmButton!);
+        if (Prepare(_confirmButton, FlowParameterKeys.IsConfirmButtonEnabled, FlowParameterKeys.ConfirmText)) row.Insert(0, _confirmButton!);
+        if (Prepare(_cancelButton, FlowParameterKeys.IsCancelButtonEnabled, FlowParameterKeys.CancelText)) row.Insert(0, _cancelButton!);
 
         if (_cancelButton != null) _cancelButton.ButtonFiredResponse += OnCancelButtonReleased;
         if (_confirmButton != null) _confirmButton.ButtonFiredResponse += OnConfirmButtonReleased;
-        if (_buttonsContainer != null) _buttonsContainer.Active = row.Count > 0;
+        if (_buttonsContainer != null)
+        {
+            _buttonsContainer.Active = row.Count > 0;
+            _buttonsContainer.LocalScale = new(Math.Min(1, RowWidth / (row.Count * ButtonDistance)));
+        }
         for (int i = 0; i < row.Count; i++)
             row[i].Node.LocalPosition = row[i].Node.LocalPosition with { X = (i - (row.Count - 1) / 2f) * ButtonDistance };
 

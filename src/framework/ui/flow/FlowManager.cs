@@ -43,6 +43,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     {
         base.OnCreated();
         LastActiveViewKey = "";
+        TouchManager.PrewarmInstance();                             // buttons only register with one that is there
         _cloudSyncListener = Node.Add<CloudSyncListener>();
     }
 
