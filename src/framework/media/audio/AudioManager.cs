@@ -1,147 +1,121 @@
-// Effects played once, and long sounds that are started and stopped by a tag of the caller's own choosing.
-using System.Collections;
-using Engine;
-using Vorel.Patterns.Singleton;
-using Vorel.Types.Coroutines;
-
+// The one object through which the whole game plays sound. Here: how it comes to exist, follows the window's focus and ends.
 namespace Vorel.Audio;
 
-public partial class AudioManager : SingletonComponent<AudioManager>
+public sealed partial class AudioManager : Component
 {
-    const float FadeTime = 1;
+    public const string DefaultSFXPath = "Audio/SFX/", DefaultVOPath = "Audio/VO/", DefaultMusicPath = "Audio/Music/";
 
-    readonly Dictionary<string, LoopingSFX> _loopingSfXs = [];
-    readonly Dictionary<string, StoppableCoroutine> _loopingSFXCoroutines = [];
-    readonly HashSet<string> _fadingSfXs = [];
-    Source? effects;
+    static AudioManager? s_instance;
+    static bool s_isDestroyed;
 
-    public void PlaySFX(Sound? clip, float volume = 1)
+    Node? _musicChild;
+    bool _isHandlingApplicationPause;
+    Action? _postAwake, _preDestroy, _postDestroy;
+    Action<bool>? _applicationFocusChanged;
+
+    static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
+
+    // Gone for good once it was destroyed: whoever runs that late asks "IsInstanceNull" first.
+    public static AudioManager Instance
     {
-        if (clip == null) return;
-        if (effects == null) effects = Node.Add<Source>();
-        effects.PlayOver(clip, volume);
+        get
+        {
+            if (s_isDestroyed || s_instance != null) return s_instance!;
+            var home = Node.Named(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
+            home.GetOrAdd<AudioManager>();
+            home.Persist();
+            return s_instance!;
+        }
     }
 
-    public bool IsLoopingSFXPlaying(string sfxName) => _loopingSfXs.ContainsKey(sfxName);
+    public static bool IsInstanceNull => s_instance == null;
 
-    // Faded in, only the loop is heard: begin and end belong to a sound that starts by itself.
-    public void PlayLoopingSFX(string sfxTag, Sound? beginClip, Sound? loopClip, Sound? endClip, float volume, bool fadeIn)
+    public event Action? PostAwake { add => _postAwake += value; remove => _postAwake -= value; }
+    public event Action? PreDestroy { add => _preDestroy += value; remove => _preDestroy -= value; }
+    public event Action? PostDestroy { add => _postDestroy += value; remove => _postDestroy -= value; }
+    public event Action<bool>? ApplicationFocusChanged { add => _applicationFocusChanged += value; remove => _applicationFocusChanged -= value; }
+
+    // Screens that handle the focus themselves switch it off for their time.
+    public bool ShouldHandleFocusChange { get; set; }
+
+    public void Initialize() => UseLocalizedVO = true;
+
+    protected override void OnCreated()
     {
-        if (loopClip == null) return;
-        if (_loopingSfXs.TryGetValue(sfxTag, out var playing))
-        {
-            Log.Warning($"Can't play the looping SFX, \"{sfxTag}\" already exists in the AudioManager.");
-            playing.Kill();
-        }
-        else
-        {
-            playing = new(sfxTag, fadeIn ? null : Part(beginClip, volume), Part(loopClip, volume)!, fadeIn ? null : Part(endClip, volume), volume);
-            playing.LoopAudioSource.Loops = true;
-            _loopingSfXs.Add(sfxTag, playing);
-        }
-        StopLoopingSFXCoroutine(sfxTag);
-        if (fadeIn) StartLoopingSFXCoroutine(sfxTag, Fade(playing, 0, volume, false));
-        else playing.Play();
+        if (s_instance != null) return;
+        s_instance = this;
+        _customMusicVolume = MusicVolume;
+        ShouldHandleFocusChange = true;
+
+        _musicChild = Node.Child("MusicSources") ?? new Node("MusicSources", Node);
+        (_musicAudioSource1, _musicLowPassFilter1) = MusicSource("Music1", MusicVolume);
+        (_musicAudioSource2, _musicLowPassFilter2) = MusicSource("Music2", MusicVolume);
+        (_uiMusicAudioSource, _uiMusicLowPassFilter) = MusicSource("UIMusic", _uiMusicVolume);
+        _uiMusicAudioSource.Loops = true;
+
+        _vosfxAudioSource = AddSource(Bus.Voice, VOSFXVolume);
+        _uisfxAudioSource = AddSource(Bus.Effects, SFXVolume);
+        _narratorAudioSource = AddSource(Bus.Voice, SFXVolume);
+        _videoAudioSource = AddSource(Bus.Music, _videoAudioVolume);
+        Node.Persist();
+        _postAwake?.Invoke();
     }
 
-    Source? Part(Sound? clip, float volume)
+    (Source, LowPass) MusicSource(string name, float volume)
     {
-        if (clip == null) return null;
+        var home = new Node(name, _musicChild);
+        var source = home.Add<Source>();
+        (source.Bus, source.Volume) = (Bus.Music, volume);
+        var filter = home.Add<LowPass>();
+        filter.Enabled = false;
+        return (source, filter);
+    }
+
+    Source AddSource(Bus bus, float volume)
+    {
         var source = Node.Add<Source>();
-        source.Sound = clip;
-        source.Volume = volume;
+        (source.Bus, source.Volume) = (bus, volume);
         return source;
     }
 
-    public void StopLoopingSFX(string sfxTag, bool fadeOut)
+    protected override void OnFocused(bool on)
     {
-        if (!_loopingSfXs.TryGetValue(sfxTag, out var playing) || _fadingSfXs.Contains(sfxTag)) return;
-        if (fadeOut)
+        if (!ShouldHandleFocusChange || s_instance != this) return;
+        if (!on && !_isHandlingApplicationPause && (Pausing.PauseManager.IsInstanceNull || !Pausing.PauseManager.Instance.IsPaused))
         {
-            _fadingSfXs.Add(sfxTag);
-            StartLoopingSFXCoroutine(sfxTag, Fade(playing, playing.Volume, 0, true));
-            return;
+            _isHandlingApplicationPause = true;
+            PauseAll();
         }
-        playing.Stop();
-        StartLoopingSFXCoroutine(sfxTag, RemoveWhenSilent(playing));
-    }
-
-    public void RemoveLoopingSFX(string sfxTag)
-    {
-        if (!_loopingSfXs.Remove(sfxTag, out var playing)) return;
-        StopLoopingSFXCoroutine(sfxTag);
-        playing.Kill();
-        Destroy(playing.BeginAudioSource);
-        Destroy(playing.LoopAudioSource);
-        Destroy(playing.EndAudioSource);
-    }
-
-    IEnumerator Fade(LoopingSFX playing, float from, float to, bool removes)
-    {
-        var source = playing.LoopAudioSource;
-        source.Volume = from;
-        if (!source.IsPlaying) source.Play();
-        for (float t = 0; t < 1; t += Time.Delta / FadeTime)
+        else if (on && _isHandlingApplicationPause)
         {
-            source.Volume = Maths.Lerp(from, to, t);
-            yield return null;
+            _isHandlingApplicationPause = false;
+            ResumeAll();
         }
-        source.Volume = to;
-        if (removes) RemoveLoopingSFX(playing.Tag);
+        _applicationFocusChanged?.Invoke(on);
     }
 
-    IEnumerator RemoveWhenSilent(LoopingSFX playing)
+    protected override void OnQuitting()
     {
-        while (playing.IsPlaying) yield return null;
-        RemoveLoopingSFX(playing.Tag);
+        if (s_instance != this) return;
+        RemoveAllLoopingSFX();
+        s_isDestroyed = true;
+        s_instance = null;
     }
 
-    void StartLoopingSFXCoroutine(string sfxTag, IEnumerator routine)
+    protected override void OnDestroyed()
     {
-        StopLoopingSFXCoroutine(sfxTag);
-        _loopingSFXCoroutines[sfxTag] = this.StartStoppableCoroutine(routine, true);
-    }
-
-    // Stopped half way, a fade no longer counts as running.
-    void StopLoopingSFXCoroutine(string sfxTag)
-    {
-        _fadingSfXs.Remove(sfxTag);
-        if (_loopingSFXCoroutines.Remove(sfxTag, out var routine)) routine.Stop();
-    }
-}
-
-// One long sound: a beginning, a loop, an end.
-public class LoopingSFX(string tag, Source? begin, Source loop, Source? end, float volume)
-{
-    public string Tag { get; set; } = tag;
-    public Source? BeginAudioSource { get; set; } = begin;
-    public Source LoopAudioSource { get; set; } = loop;
-    public Source? EndAudioSource { get; set; } = end;
-    public float Volume { get; set; } = volume;
-
-    public bool IsPlaying => LoopAudioSource.IsPlaying || BeginAudioSource is { IsPlaying: true } || EndAudioSource is { IsPlaying: true };
-
-    public void Play()
-    {
-        if (BeginAudioSource == null) LoopAudioSource.Play();
-        else if (!BeginAudioSource.IsPlaying && !LoopAudioSource.IsPlaying)
-        {
-            BeginAudioSource.Play();
-            LoopAudioSource.PlayIn(BeginAudioSource.Sound!.Length);
-        }
-    }
-
-    public void Stop()
-    {
-        BeginAudioSource?.Stop();
-        LoopAudioSource.Stop();
-        if (EndAudioSource is { IsPlaying: false }) EndAudioSource.Play();
-    }
-
-    public void Kill()
-    {
-        BeginAudioSource?.Stop();
-        LoopAudioSource.Stop();
-        EndAudioSource?.Stop();
+        if (s_instance != this) return;
+        _preDestroy?.Invoke();
+        StopVOSFX(false);
+        StopRoutines();
+        StopAllLoopingSFX();
+        s_isDestroyed = true;
+        s_instance = null;
+        _narratorAudioSource = _uisfxAudioSource = _vosfxAudioSource = _uiMusicAudioSource = null;
+        _musicAudioSource1 = _musicAudioSource2 = _videoAudioSource = null;
+        _sfxAudioSourceList.Clear();
+        _onMusicStatusChanged = _onSFXStatusChanged = null;
+        _fadingSfXs.Clear();
+        _postDestroy?.Invoke();
     }
 }

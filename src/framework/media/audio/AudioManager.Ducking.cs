@@ -1,0 +1,82 @@
+// The music steps back for a while and returns.
+using System.Collections;
+
+namespace Vorel.Audio;
+
+public struct DuckMusicParams
+{
+    public float InitialVolume { get; set; }
+    public float TransitionTime { get; set; }                                             // seconds down, and again up
+    public float DuckedTime { get; set; }
+    public float DuckedVolume { get; set; }
+    public float VolumeChangePerSecond { get; set; }
+}
+
+public sealed partial class AudioManager
+{
+    DuckMusicParams _sDuckingParams;
+    bool _sDuckingActive;
+
+    public void DuckMusic(float duckedVolume, float duckingInterval, float volumeChangePerSecond)
+    {
+        // While a duck runs the present volume is not the one to return to.
+        float volume = _sDuckingActive ? _sDuckingParams.InitialVolume : PlayingMusicAudioSource?.Volume ?? MusicVolume;
+        float transition = volumeChangePerSecond > 0 ? Math.Max(0, (volume - duckedVolume) / volumeChangePerSecond) : 0;
+        DuckMusic(new DuckMusicParams
+        {
+            InitialVolume = volume,
+            TransitionTime = transition,
+            DuckedTime = duckingInterval - 2 * transition,
+            DuckedVolume = duckedVolume,
+            VolumeChangePerSecond = volumeChangePerSecond,
+        });
+    }
+
+    public void DuckMusic(DuckMusicParams duckingParams)
+    {
+        CancelMusicDuckingCoroutine();
+        _sDuckingParams = duckingParams;
+        RunNamed(nameof(DuckMusicCoroutine), DuckMusicCoroutine(duckingParams));
+    }
+
+    public void CancelMusicDuckingCoroutine()
+    {
+        if (!_sDuckingActive) return;
+        SetMusicVolume(_sDuckingParams.InitialVolume);
+        StopNamed(nameof(DuckMusicCoroutine));
+        _sDuckingActive = false;
+    }
+
+    IEnumerator DuckMusicCoroutine(DuckMusicParams it)
+    {
+        _sDuckingActive = true;
+        float elapsed = Time.Delta;
+        for (; elapsed < it.TransitionTime; elapsed += Time.Delta)
+        {
+            SetMusicVolume(Maths.Lerp(it.InitialVolume, it.DuckedVolume, elapsed / it.TransitionTime));
+            yield return null;
+        }
+        SetMusicVolume(it.DuckedVolume);
+        elapsed += it.DuckedTime;
+        if (it.DuckedTime > 0) yield return Wait.Seconds(it.DuckedTime);
+
+        for (elapsed += Time.Delta; elapsed < it.DuckedTime + 2 * it.TransitionTime; elapsed += Time.Delta)
+        {
+            SetMusicVolume(Maths.Lerp(it.DuckedVolume, it.InitialVolume, (elapsed - it.DuckedTime - it.TransitionTime) / it.TransitionTime));
+            yield return null;
+        }
+        SetMusicVolume(it.InitialVolume);
+        _sDuckingActive = false;
+    }
+
+    public void PlaySFXWithMusicDucking(Sound? clip, float duckedVolume, float volumeChangePerSecond)
+    {
+        if (clip == null)
+        {
+            Log.Warning("Requested to play null clip!");
+            return;
+        }
+        DuckMusic(duckedVolume, clip.Length, volumeChangePerSecond);
+        PlaySFX(clip);
+    }
+}

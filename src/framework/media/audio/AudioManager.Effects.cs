@@ -1,0 +1,116 @@
+// Short effects: a pool of sources used in turn, and one source for the clicks of the interface.
+using System.Collections;
+
+namespace Vorel.Audio;
+
+public sealed partial class AudioManager
+{
+    readonly List<Source> _sfxAudioSourceList = [];
+    readonly int _maxSFXAudioSource = 10;
+    readonly SoundRate rate = new();
+    int _currentSFXAudioSource = -1;
+    Source? _uisfxAudioSource;
+
+    public List<Source> SFXAudioSourceList => _sfxAudioSourceList;
+    public int MaxSFXAudioSorce => _maxSFXAudioSource;
+    public int CurrentSFXAudioSource { get => _currentSFXAudioSource; set => _currentSFXAudioSource = value; }
+
+    public void PlaySFX(Sound? audioClip) => PlaySFX(audioClip, 0, SFXVolume);
+    public void PlaySFX(Sound? audioClip, float delay) => PlaySFX(audioClip, delay, SFXVolume);
+    public void PlaySFXAtVolume(Sound? audioClip, float volume) => PlaySFX(audioClip, 0, volume);
+
+    // Only one delayed effect waits at a time: a new one takes its place.
+    public void PlaySFX(Sound? audioClip, float delay, float volume)
+    {
+        if (audioClip == null || _isPausedSFX) return;
+        if (delay > 0) RunNamed(nameof(PlaySFXWithDelay), PlaySFXWithDelay(audioClip, delay, volume));
+        else PlaySFXOnAudioSource(audioClip, volume);
+    }
+
+    public void PlaySFX(string path, bool localized = false, float delay = 0, float volume = 1)
+    {
+        if (!_isPausedSFX) PlaySFX(LoadSFXClip(path, localized), delay, volume);
+    }
+
+    IEnumerator PlaySFXWithDelay(Sound clip, float delay, float volume)
+    {
+        yield return Wait.Seconds(delay);
+        PlaySFXOnAudioSource(clip, volume);
+    }
+
+    public void PlayRandomSFX(Sound?[] audioClips)
+    {
+        if (audioClips.Length > 0) PlaySFX(audioClips[Dice.Range(0, audioClips.Length)]);
+    }
+
+    public void PlayRandomSFX(string[] paths, bool localized = false, float delay = 0)
+    {
+        if (paths.Length > 0) PlaySFX(paths[Dice.Range(0, paths.Length)], localized, delay, 1);
+    }
+
+    // A busy source hands over to the next one in turn, busy or not: the oldest effect gives way.
+    public void PlaySFXOnAudioSource(Sound? sfx, float volume)
+    {
+        if (sfx == null || !rate.Allows(sfx)) return;
+        if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _sfxAudioSourceList.Count || IsAudioSourcePlaying(GetCurrentSFXAudioSource()))
+            _currentSFXAudioSource++;
+        if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _maxSFXAudioSource) _currentSFXAudioSource = 0;
+        while (_sfxAudioSourceList.Count <= _currentSFXAudioSource) _sfxAudioSourceList.Add(AddSource(Bus.Effects, SFXVolume));
+
+        var source = _sfxAudioSourceList[_currentSFXAudioSource];
+        if (source.Sound != null) source.Stop();
+        source.Sound = sfx;
+        source.Pitch = 1;
+        source.Volume = _isSFXMuted ? 0 : volume;
+        source.Play();
+    }
+
+    public Source? GetCurrentSFXAudioSource() =>
+        _currentSFXAudioSource >= 0 && _currentSFXAudioSource < _sfxAudioSourceList.Count ? _sfxAudioSourceList[_currentSFXAudioSource] : null;
+
+    public bool IsSFXPlaying(Sound? audioClip)
+    {
+        foreach (var source in _sfxAudioSourceList)
+            if (source.IsPlaying && source.Sound == audioClip) return true;
+        return false;
+    }
+
+    public void StopSFX(Sound? audioClip)
+    {
+        foreach (var source in _sfxAudioSourceList)
+            if (source.IsPlaying && source.Sound == audioClip) source.Stop();
+    }
+
+    public void StopSFX()
+    {
+        foreach (var source in _sfxAudioSourceList) source.Stop();
+    }
+
+    public static Sound? LoadSFXClip(string path, bool isLocalized) =>
+        (isLocalized ? LoadLocalizedResource<Sound>(DefaultSFXPath + "{0}/" + path) : null) ?? FindSFX(path);
+
+    public static Sound? FindSFX(string? path) => Find(DefaultSFXPath, path);
+
+    // A whole path is as good as a name in the folder.
+    static Sound? Find(string folder, string? path)
+    {
+        if (string.IsNullOrEmpty(path)) return null;
+        var clip = Resources.Load<Sound>(folder + path) ?? Resources.Load<Sound>(path);
+        if (clip == null) Log.Warning($"No sound at {folder}{path}");
+        return clip;
+    }
+
+    public void PlayUISFX(string path) => PlayUISFX(FindSFX(path), true);
+
+    /// As a one-shot clicks may overlap, else each cuts off the one before.
+    public void PlayUISFX(Sound? audioClip, bool playOneShot = true)
+    {
+        if (audioClip == null || _uisfxAudioSource == null) return;
+        _uisfxAudioSource.Sound = audioClip;
+        if (playOneShot) _uisfxAudioSource.PlayOver(audioClip);
+        else _uisfxAudioSource.Play();
+    }
+
+    public bool IsUISFXPlaying() => _uisfxAudioSource is { IsPlaying: true };
+    public void StopUISFX() => Clear(_uisfxAudioSource);
+}

@@ -1,0 +1,100 @@
+// The ramps that music and looping effects share.
+using System.Collections;
+
+namespace Vorel.Audio;
+
+public struct AudioFadeParams
+{
+    public string? Tag { get; set; }                                                      // of a looping effect
+    public Source? Source { get; set; }
+    public float InitialVolume { get; set; }
+    public float EndVolume { get; set; }
+    public bool StopOnEnd { get; set; }                                                   // fading in: plays once, without a loop
+}
+
+public sealed partial class AudioManager
+{
+    // Routines that are started and stopped by their name.
+    readonly Dictionary<string, Routine> named = [];
+
+    void RunNamed(string name, IEnumerator steps)
+    {
+        StopNamed(name);
+        named[name] = Run(steps);
+    }
+
+    void StopNamed(string name)
+    {
+        if (named.Remove(name, out var routine)) routine.Stop();
+    }
+
+    public IEnumerator SFXFadeIn(AudioFadeParams fadeParams) => FadeIn(fadeParams);
+    public IEnumerator SFXFadeOut(AudioFadeParams fadeParams) => FadeOut(fadeParams);
+
+    public IEnumerator FadeIn(AudioFadeParams fadeParams)
+    {
+        if (fadeParams.Source is not { Sound: { } clip } source || source == null) yield break;
+        source.Volume = fadeParams.InitialVolume;                                         // else its first moment is heard at full level
+        if (fadeParams.StopOnEnd) source.PlayOver(clip);
+        else source.Play();
+
+        for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
+        {
+            source.Volume = Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime);
+            yield return null;
+        }
+        SetVolume(source, fadeParams.EndVolume);
+        RemoveLoopingSFXCoroutine(fadeParams);
+    }
+
+    public IEnumerator FadeOut(AudioFadeParams fadeParams)
+    {
+        if (fadeParams.Source is not { Sound: not null } source || source == null) yield break;
+        if (fadeParams.Tag is { } tag) _fadingSfXs.Add(tag);
+
+        for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
+        {
+            source.Volume = Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime);
+            yield return null;
+        }
+        if (source != null)
+        {
+            source.Volume = fadeParams.EndVolume;
+            if (fadeParams.StopOnEnd)
+            {
+                Clear(source);
+                if (fadeParams.Tag is { } over) RemoveLoopingSFX(over);
+            }
+            else source.Pause();
+        }
+        if (fadeParams.Tag is { } faded) _fadingSfXs.Remove(faded);
+        RemoveLoopingSFXCoroutine(fadeParams);
+    }
+
+    void FadeMusic(string name, ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams)
+    {
+        slot?.Stop();
+        slotParams = fadeParams;
+        slot = Run(name == nameof(FadeIn) ? FadeIn(fadeParams) : FadeOut(fadeParams));
+    }
+
+    void FadeInMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+        FadeMusic(nameof(FadeIn), ref slot, ref slotParams, fadeParams);
+
+    void FadeOutMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+        FadeMusic(nameof(FadeOut), ref slot, ref slotParams, fadeParams);
+
+    public void FadeMusicVolume(float initialVolume, float fadeVolume)
+    {
+        if (_isMusicMuted) return;
+        FadeInMusic(ref _musicFadeInCoroutine, ref _musicFadeInParams,
+            new() { Source = PlayingMusicAudioSource, InitialVolume = initialVolume, EndVolume = fadeVolume });
+    }
+
+    static void Clear(Source? source)
+    {
+        if (source == null) return;
+        source.Stop();
+        source.Sound = null;
+    }
+}

@@ -1,0 +1,115 @@
+// Holding the channels and letting them go on, one by one or all together.
+namespace Vorel.Audio;
+
+public sealed partial class AudioManager
+{
+    bool _isMusicPaused, _isPausedLoopingSFX, _isPausedSFX, _isPausedUISFX, _isPausedVOSFX;
+
+    public bool MusicPaused { get => _isMusicPaused; set => _isMusicPaused = value; }
+    public bool IsPausedLoopingSFX { get => _isPausedLoopingSFX; set => _isPausedLoopingSFX = value; }
+    public bool IsPausedSFX { get => _isPausedSFX; set => _isPausedSFX = value; }
+    public bool IsVOSFXPaused => _isPausedVOSFX;
+
+    // Both sources sound during a cross-fade, so both are held.
+    public void PauseMusic()
+    {
+        _musicAudioSource1.Alive()?.Pause();
+        _musicAudioSource2.Alive()?.Pause();
+        _isMusicPaused = true;
+    }
+
+    public void PlayMusic()
+    {
+        _musicAudioSource2.Alive()?.Resume();
+        _musicAudioSource1.Alive()?.Resume();
+        _isMusicPaused = false;
+    }
+
+    public void PauseUIMusic() => _uiMusicAudioSource.Alive()?.Pause();
+
+    public void PlayUIMusic()
+    {
+        if (_uiMusicAudioSource is { IsPlaying: false, Sound: not null } source) source.Play();
+    }
+
+    public void PauseSFX()
+    {
+        if (_isPausedSFX) return;
+        _isPausedSFX = true;
+        foreach (var source in _sfxAudioSourceList) source.Pause();
+    }
+
+    public void ResumeSFX()
+    {
+        if (_isPausedSFX) PlaySFX();
+    }
+
+    public void PlaySFX()
+    {
+        _isPausedSFX = false;
+        foreach (var source in _sfxAudioSourceList) source.Resume();
+    }
+
+    public void PauseUISFX() => Hold(_uisfxAudioSource, ref _isPausedUISFX);
+    public void ResumeUISFX() => GoOn(_uisfxAudioSource, ref _isPausedUISFX);
+    public void PauseVOSFX() => Hold(_vosfxAudioSource, ref _isPausedVOSFX);
+    public void ResumeVOSFX() => GoOn(_vosfxAudioSource, ref _isPausedVOSFX);
+
+    static void Hold(Source? source, ref bool isPaused)
+    {
+        if (!isPaused) source.Alive()?.Pause();
+        isPaused = true;
+    }
+
+    static void GoOn(Source? source, ref bool isPaused)
+    {
+        if (isPaused) source.Alive()?.Resume();
+        isPaused = false;
+    }
+
+    public void PauseAllSFX(bool isPaused)
+    {
+        if (isPaused)
+        {
+            PauseSFX();
+            PauseUISFX();
+            PauseVOSFX();
+            return;
+        }
+        ResumeSFX();
+        ResumeVOSFX();
+        ResumeUISFX();
+    }
+
+    public void PauseAll()
+    {
+        PauseAllLoopingSFX();
+        PauseMusic();
+        PauseSFX();
+        PauseUIMusic();
+        PauseUISFX();
+        PauseVOSFX();
+    }
+
+    public void ResumeAll()
+    {
+        ResumeAllLoopingSFX();
+        PlayMusic();
+        ResumeSFX();
+        PlayUIMusic();
+        ResumeUISFX();
+        ResumeVOSFX();
+    }
+
+    public void StopAllAudio()
+    {
+        StopAllLoopingSFX();
+        StopSFX();
+        StopMusic(false);
+        StopUIMusic(false);
+    }
+
+    // Also true for one that was held or stopped part-way.
+    public static bool IsAudioSourcePlaying(Source? source) =>
+        source != null && (source.IsPlaying || source.Sample > 0 && source.Sample < (source.Sound?.Samples ?? 0));
+}

@@ -1,0 +1,126 @@
+// One spoken clip at a time, found in the player's language. Lines that queue go through the voiceover manager.
+using System.Collections;
+using System.Globalization;
+using Vorel.Core;
+using Vorel.Localization.Services;
+using Vorel.Types.Coroutines;
+
+namespace Vorel.Audio;
+
+public delegate void VOSFXCompleteDelegate();
+
+public sealed partial class AudioManager
+{
+    Source? _vosfxAudioSource, _narratorAudioSource;
+    AddressableAudioClip? _addressableVOSFX;
+    StoppableCoroutine? _vosfxUpdate;
+    bool _useAddressableVO, _useLocalizedVO;
+
+    // Called whenever the spoken clip stops, and also when none was playing.
+    public VOSFXCompleteDelegate? VOSFXComplete { get; set; }
+    public bool UseAddressableVO { get => _useAddressableVO; set => _useAddressableVO = value; }
+    public bool UseLocalizedVO { get => _useLocalizedVO; set => _useLocalizedVO = value; }
+    public Source? NarratorAudioSource { get => _narratorAudioSource.Alive(); set => _narratorAudioSource = value; }
+
+    bool CanSpeak => !_isPausedVOSFX && _isVOEnabled;
+
+    public void PlayVOSFX(string path)
+    {
+        if (!CanSpeak) return;
+        if (_useAddressableVO) PlayVOSFX(FindAddressableVO(path, _useLocalizedVO));
+        else PlayVOSFX(FindVO(path, _useLocalizedVO));
+    }
+
+    public void PlayVOSFX(Sound? audioClip) => PlayVOSFX(audioClip, 1);
+
+    public void PlayVOSFX(Sound? audioClip, float aPercentVolumeAdjustment)
+    {
+        if (audioClip == null || !CanSpeak) return;
+        StopVOSFX(false);
+        Speak(audioClip, VOSFXVolume * aPercentVolumeAdjustment);
+    }
+
+    public void PlayVOSFX(AddressableAudioClip? audioClip)
+    {
+        if (audioClip?.Audio is not { } clip || !CanSpeak) return;
+        StopVOSFX(false);
+        Speak(clip, VOSFXVolume);
+        _addressableVOSFX = audioClip;
+        _vosfxUpdate = this.StartStoppableCoroutine(UpdateVOSFX(), true);
+    }
+
+    void Speak(Sound clip, float volume)
+    {
+        if (_vosfxAudioSource == null) return;
+        _vosfxAudioSource.Sound = clip;
+        _vosfxAudioSource.Volume = volume;
+        _vosfxAudioSource.Play();
+    }
+
+    IEnumerator UpdateVOSFX()
+    {
+        while (true)
+        {
+            if (IsVOSFXPlaying() && _addressableVOSFX is { } clip && (clip.CurrentTime += Time.Delta) >= clip.Duration)
+            {
+                StopVOSFX(false);
+                yield break;
+            }
+            yield return null;
+        }
+    }
+
+    public void StopVOSFX(bool fadeOut = false)
+    {
+        _vosfxAudioSource.Alive()?.Stop();
+        if (_useAddressableVO)
+        {
+            _addressableVOSFX?.Unload();
+            _addressableVOSFX = null;
+            _vosfxUpdate?.Stop();
+            _vosfxUpdate = null;
+        }
+        Clear(_vosfxAudioSource);
+        VOSFXComplete?.Invoke();
+    }
+
+    public bool IsVOSFXPlaying() => _vosfxAudioSource is { IsPlaying: true };
+
+    public static Sound? FindVO(string path, bool isLocalized) =>
+        (isLocalized ? LoadLocalizedResource<Sound>(DefaultVOPath + "{0}/" + path) : null) ?? Find(DefaultVOPath, path);
+
+    public static AddressableAudioClip FindAddressableVO(string path, bool isLocalized)
+    {
+        var clip = isLocalized ? LoadLocalizedAddressableVO(DefaultVOPath + "{0}/" + path) : new AddressableAudioClip();
+        if (!isLocalized) clip.Load(DefaultVOPath + path);
+        if (clip.Audio == null) clip.Load(path);
+        return clip;
+    }
+
+    public static AddressableAudioClip LoadLocalizedAddressableVO(string pathFormat)
+    {
+        ArgumentNullException.ThrowIfNull(pathFormat);
+        var clip = new AddressableAudioClip();
+        foreach (string id in GetFallbackLocaleIdentifiers())
+            if (id.Length > 0 && clip.Load(string.Format(CultureInfo.InvariantCulture, pathFormat, id))) break;
+        return clip;
+    }
+
+    public static T? LoadLocalizedResource<T>(string pathFormat) where T : EngineObject
+    {
+        ArgumentNullException.ThrowIfNull(pathFormat);
+        foreach (string id in GetFallbackLocaleIdentifiers())
+            if (id.Length > 0 && Resources.Load<T>(string.Format(CultureInfo.InvariantCulture, pathFormat, id)) is { } found) return found;
+        return null;
+    }
+
+    // The player's language first, then those that may stand in for it.
+    public static List<string> GetFallbackLocaleIdentifiers()
+    {
+        var ids = new List<string>();
+        if (CoreServices.Get<ILocalizationService>() is not { Locale: { } locale } service) return ids;
+        foreach (var it in service.GetFallbacks(locale) ?? [])
+            if (it is not null) ids.Add(it.ID);
+        return ids;
+    }
+}

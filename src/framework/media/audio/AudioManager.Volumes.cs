@@ -1,0 +1,126 @@
+// How loud each channel is, and which are muted. A muted source plays on at volume 0.
+namespace Vorel.Audio;
+
+public sealed partial class AudioManager
+{
+    readonly float _defaultFadeTime = 1, _backgroundMusicVolume = 1, _uiMusicVolume = 1;
+    float _fadeTime = 1, _musicVolume = 1, _videoAudioVolume = 1, _customMusicVolume = 1;
+    float _sfxVolume = 1, _vosfxVolume = 1, _currentUISFXVolume = 1;
+    bool _isPlayingCustomMusicVolume, _isMusicMuted, _isSFXMuted, _isVOEnabled = true;
+    Action<bool>? _onMusicStatusChanged, _onSFXStatusChanged;
+
+    // Each handler once: added again, it moves to the end.
+    public event Action<bool>? OnMusicStatusChanged
+    {
+        add => _onMusicStatusChanged = _onMusicStatusChanged - value + value;
+        remove => _onMusicStatusChanged -= value;
+    }
+
+    public event Action<bool>? OnSFXStatusChanged
+    {
+        add => _onSFXStatusChanged = _onSFXStatusChanged - value + value;
+        remove => _onSFXStatusChanged -= value;
+    }
+
+    public float MusicVolume
+    {
+        get => _musicVolume;
+        set
+        {
+            if (value is >= 0 and <= 1) _musicVolume = _videoAudioVolume = value;
+        }
+    }
+
+    public float SFXVolume
+    {
+        get => _sfxVolume;
+        set
+        {
+            if (value is >= 0 and <= 1) _sfxVolume = value;
+        }
+    }
+
+    public float VOSFXVolume { get => _vosfxVolume; set => _vosfxVolume = Math.Clamp(value, 0, 1); }
+
+    public float FadeTime
+    {
+        get => _fadeTime;
+        set
+        {
+            if (value > 0) _fadeTime = value;
+        }
+    }
+
+    // These set the flag only; the operations below change what is heard.
+    public bool IsMusicMuted { get => _isMusicMuted; set => _isMusicMuted = value; }
+    public bool IsSFXMuted { get => _isSFXMuted; set => _isSFXMuted = value; }
+    public bool IsVOEnabled { get => _isVOEnabled; set => _isVOEnabled = value; }
+
+    public void ResetFadeTime() => _fadeTime = _defaultFadeTime;
+
+    public void ResetVolume()
+    {
+        if (!_isMusicMuted)
+        {
+            SetMusicSources(MusicVolume);
+            SetVolume(_uiMusicAudioSource, _uiMusicVolume);
+        }
+        if (!_isSFXMuted)
+        {
+            SetVolume(_vosfxAudioSource, VOSFXVolume);
+            SetVolume(_uisfxAudioSource, SFXVolume);
+            SetPool(SFXVolume);
+        }
+        SetVolume(_narratorAudioSource, SFXVolume);
+        _videoAudioVolume = MusicVolume;
+    }
+
+    public void MuteMusic(bool mute)
+    {
+        if (_isMusicMuted == mute) return;
+        _isMusicMuted = mute;
+        float volume = mute ? 0 : _isPlayingCustomMusicVolume ? _customMusicVolume : MusicVolume;
+        SetMusicSources(volume);
+        SetVolume(_uiMusicAudioSource, volume);
+        _onMusicStatusChanged?.Invoke(mute);
+    }
+
+    public void MuteSFX(bool mute)
+    {
+        if (_isSFXMuted == mute) return;
+        _isSFXMuted = mute;
+        SetVolume(_vosfxAudioSource, mute ? 0 : VOSFXVolume);
+        SetVolume(_uisfxAudioSource, mute ? 0 : _currentUISFXVolume);
+        SetPool(mute ? 0 : SFXVolume);
+        foreach (var loop in _loopingSfXs.Values)
+        {
+            if (mute) loop.Mute();
+            else loop.RestoreVolume();
+        }
+        _onSFXStatusChanged?.Invoke(mute);
+    }
+
+    public void EnableVO(bool enable)
+    {
+        if (_isVOEnabled == enable) return;
+        _isVOEnabled = enable;
+        if (!enable && IsVOSFXPlaying()) StopVOSFX(false);
+        SetVolume(_vosfxAudioSource, enable ? VOSFXVolume : 0);
+    }
+
+    void SetMusicSources(float volume)
+    {
+        SetVolume(_musicAudioSource1, volume);
+        SetVolume(_musicAudioSource2, volume);
+    }
+
+    void SetPool(float volume)
+    {
+        foreach (var source in _sfxAudioSourceList) SetVolume(source, volume);
+    }
+
+    static void SetVolume(Source? source, float volume)
+    {
+        if (source != null) source.Volume = volume;
+    }
+}

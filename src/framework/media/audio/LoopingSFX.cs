@@ -1,0 +1,66 @@
+namespace Vorel.Audio;
+
+// One long sound: a beginning, a loop, an end.
+public class LoopingSFX(string tag, Source? beginAudioSource, Source? loopAudioSource, Source? endAudioSource, float volume)
+{
+    public string Tag { get; set; } = tag;
+    public Source? BeginAudioSource { get; set; } = beginAudioSource;
+    public Source? LoopAudioSource { get; set; } = loopAudioSource;
+    public Source? EndAudioSource { get; set; } = endAudioSource;
+    public float Volume { get; set; } = volume;                                           // kept while muted
+
+    public bool IsBusy => IsUnderway(BeginAudioSource) || IsUnderway(LoopAudioSource) || IsUnderway(EndAudioSource);
+
+    static bool IsUnderway(Source? part) => part != null && (part.IsPlaying || part.Sample > 0);
+
+    public void Play()
+    {
+        if (BeginAudioSource == null) LoopAudioSource.Alive()?.Play();
+        else if (!BeginAudioSource.IsPlaying && LoopAudioSource is { IsPlaying: false })
+        {
+            // Both are planned on the same clock: the loop takes over in the same breath.
+            double start = Speaker.Clock + 0.02;
+            BeginAudioSource.PlayAt(start);
+            LoopAudioSource.PlayAt(start + BeginAudioSource.Sound!.Samples / (double)BeginAudioSource.Sound.Rate);
+        }
+    }
+
+    public void Stop()
+    {
+        BeginAudioSource.Alive()?.Stop();
+        LoopAudioSource.Alive()?.Stop();
+        if (EndAudioSource is { IsPlaying: false }) EndAudioSource.Play();
+    }
+
+    public void Kill()
+    {
+        BeginAudioSource.Alive()?.Stop();
+        LoopAudioSource.Alive()?.Stop();
+        EndAudioSource.Alive()?.Stop();
+    }
+
+    // A loop that waits for its beginning to end is held together with it, and goes on waiting for the rest.
+    public void Pause()
+    {
+        BeginAudioSource.Alive()?.Pause();
+        LoopAudioSource.Alive()?.Pause();
+        EndAudioSource.Alive()?.Pause();
+    }
+
+    public void Resume()
+    {
+        BeginAudioSource.Alive()?.Resume();
+        LoopAudioSource.Alive()?.Resume();
+        EndAudioSource.Alive()?.Resume();
+    }
+
+    public void Mute() => SetVolume(0);
+    public void RestoreVolume() => SetVolume(Volume);
+
+    void SetVolume(float volume)
+    {
+        if (BeginAudioSource != null) BeginAudioSource.Volume = volume;
+        if (LoopAudioSource != null) LoopAudioSource.Volume = volume;
+        if (EndAudioSource != null) EndAudioSource.Volume = volume;
+    }
+}

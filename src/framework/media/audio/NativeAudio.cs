@@ -1,0 +1,11 @@
+namespace Vorel.Audio.Interop;
+
+// What phones ask of their system. A desktop has neither a silent switch nor a speaker to force.
+public static class NativeAudio
+{
+    public static void Init() { }
+    public static void Close() { }
+    public static void ForceSpeaker() { }
+    public static void SetRingSilentSwitch(bool enable) { }
+    public static bool AreHeadphonesPluggedIn() => false;
+}

@@ -1,0 +1,22 @@
+using Vorel.Initialization;
+
+namespace Vorel.Audio.Initialization;
+
+public class AudioInitializer : ModuleInitializer<AudioSettings>
+{
+    // Only the flags: what is muted later goes through the manager's own operations.
+    public override void InitializeModule()
+    {
+        var manager = AudioManager.Instance;
+        var settings = Settings!;
+        manager.IsMusicMuted = !settings.IsMusicEnabled;
+        manager.IsSFXMuted = !settings.IsSoundEffectsEnabled;
+        manager.IsVOEnabled = settings.IsVoiceoversEnabled;
+        manager.UseLocalizedVO = settings.IsVoiceoverLocalized;
+        manager.UseAddressableVO = settings.IsVoiceOverAddressable;
+        manager.Node.GetOrAdd<AudioManagerPauseHandler>();
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => !AudioManager.IsInstanceNull;
+}

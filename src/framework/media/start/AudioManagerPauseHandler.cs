@@ -1,0 +1,27 @@
+using Vorel.Pausing;
+
+namespace Vorel.Audio;
+
+// A paused game holds effects, loops and the spoken clip. Music and the clicks of the interface go on.
+public class AudioManagerPauseHandler : PausableBehaviour
+{
+    AudioManager? _audioManager;
+
+    protected override void OnCreated() => _audioManager = Node.Get<AudioManager>();
+
+    protected override void OnPaused()
+    {
+        if (_audioManager == null) return;
+        _audioManager.PauseSFX();
+        _audioManager.PauseAllLoopingSFX();
+        _audioManager.PauseVOSFX();
+    }
+
+    protected override void OnResumed()
+    {
+        if (_audioManager == null) return;
+        _audioManager.ResumeSFX();
+        _audioManager.ResumeAllLoopingSFX();
+        _audioManager.ResumeVOSFX();
+    }
+}

@@ -1,0 +1,72 @@
+namespace Vorel.Audio.Voiceovers.Assets;
+
+// Exhaustive: each member once, then silence until the next reset.
+public enum RandomVoiceoverMode { Default = 0, Exhaustive = 0, PreviousExcluded = 1, PreviousIncluded = 2 }
+
+// What stays blocked after playing: the whole group, or only the member that was heard.
+public enum DisableDurationMode { Default = 0, All = 0, Individual = 1 }
+
+public class RandomVoiceover : VoiceoverResourceCollection
+{
+    [Stored] public DisableDurationMode _disableMode;
+    [Stored] public RandomVoiceoverMode _randomMode;
+    readonly List<VoiceoverResource?> _randomPool = [];
+    VoiceoverResource? _previousVoiceover;
+
+    public DisableDurationMode DisableMode { get => _disableMode; set => _disableMode = value; }
+    public RandomVoiceoverMode RandomMode { get => _randomMode; set => _randomMode = value; }
+
+    protected override void OnCreated() => Refill();
+
+    void Refill()
+    {
+        _randomPool.Clear();
+        _randomPool.AddRange(_voiceovers);
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        _previousVoiceover = null;
+        Refill();
+    }
+
+    public override VoiceoverResource? GetNextVoiceover()
+    {
+        _previousVoiceover = CurrentVoiceover;
+        if (_voiceovers.Count == 1) return CurrentVoiceover = _voiceovers[0];
+        if (_randomMode != RandomVoiceoverMode.PreviousIncluded)
+        {
+            RemovePrevious();
+            if (_randomMode == RandomVoiceoverMode.PreviousExcluded && _randomPool.Count == 0)
+            {
+                Refill();
+                RemovePrevious();
+            }
+        }
+        return _randomPool.Count == 0 ? null : CurrentVoiceover = _randomPool[Dice.Range(0, _randomPool.Count)];
+    }
+
+    void RemovePrevious()
+    {
+        if (_previousVoiceover is not { } previous) return;
+        int at = _randomPool.FindIndex(previous.Equals);
+        if (at >= 0) _randomPool.RemoveAt(at);
+    }
+
+    public override VoiceoverResource? GetPreviousVoiceover() => _previousVoiceover.Alive();
+
+    public override Sound? GetAudioClip()
+    {
+        if (CurrentVoiceover == null) GetNextVoiceover();
+        return CurrentVoiceover.Alive()?.AudioClip;
+    }
+
+    public override void OnStarted() => CurrentVoiceover.Alive()?.OnStarted();
+    public override void OnEnded() => CurrentVoiceover.Alive()?.OnEnded();
+
+    public override bool Equals(object? obj) =>
+        obj is RandomVoiceover other && base.Equals(obj) && DisableMode == other.DisableMode && RandomMode == other.RandomMode;
+
+    public override int GetHashCode() => Fold(base.GetHashCode(), HashCode.Combine(DisableMode, RandomMode));
+}

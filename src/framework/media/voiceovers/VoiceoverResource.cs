@@ -1,0 +1,63 @@
+// One spoken line, or a group of them, as the voiceover manager sees it.
+namespace Vorel.Audio.Voiceovers.Assets;
+
+public enum VoiceoverInterruptPriority { Default = 0, VeryLow = -2000, Low = -1000, Medium = 0, High = 1000, VeryHigh = 2000 }
+
+public abstract class VoiceoverResource : DataAsset
+{
+    public const float Epsilon = 1.1754944e-38f;
+    public const int ArbitraryPrime1 = 17, ArbitraryPrime2 = 23;
+
+    [Stored] public float _delayDuration, _disableDuration, _postPlaybackDelayDuration;
+    [Stored] public bool _isForced, _isQueueable;
+    [Stored] public VoiceoverInterruptPriority _priority;
+    [Stored] public string? _localeOverride;
+    [Stored] public float _playbackDuration;                                              // 0: as long as the clip
+
+    public string ResourceName { get => Name; set => Name = value; }
+    public string? LocaleOverride { get => _localeOverride; set => _localeOverride = value; }
+
+    public virtual VoiceoverInterruptPriority Priority { get => _priority; set => _priority = value; }
+    public virtual Sound? AudioClip => GetAudioClip();
+    public virtual bool IsForced { get => _isForced; set => _isForced = value; }
+    public virtual bool IsQueueable { get => _isQueueable; set => _isQueueable = value; }
+    public virtual float DelayDuration { get => _delayDuration; set => _delayDuration = value; }
+    public virtual float DisableDuration { get => _disableDuration; set => _disableDuration = value; }
+    public virtual float PlaybackDuration { get => GetPlaybackDuration(); set => _playbackDuration = value; }
+    public virtual float PostPlaybackDelayDuration { get => _postPlaybackDelayDuration; set => _postPlaybackDelayDuration = value; }
+
+    public virtual void Reset() { }
+    public virtual void OnValidate() => Reset();
+
+    public virtual float GetPlaybackDuration()
+    {
+        if (_playbackDuration == 0 && AudioClip is { } clip) _playbackDuration = clip.Length;
+        return _playbackDuration;
+    }
+
+    public abstract void OnEnded();
+    public abstract void OnStarted();
+    public abstract Sound? GetAudioClip();
+
+    // By value: two assets that say the same in the same way are one line.
+    public static bool operator ==(VoiceoverResource? a, VoiceoverResource? b) =>
+        a.Alive() is { } one ? b.Alive() is { } other && one.Equals(other) : b.Alive() is null;
+
+    public static bool operator !=(VoiceoverResource? a, VoiceoverResource? b) => !(a == b);
+
+    public override bool Equals(object? obj) =>
+        obj is VoiceoverResource other && string.Equals(Name, other.Name, StringComparison.Ordinal)
+        && Math.Abs(DelayDuration - other.DelayDuration) < Epsilon && Math.Abs(DisableDuration - other.DisableDuration) < Epsilon
+        && IsQueueable == other.IsQueueable && Priority == other.Priority;
+
+    public override int GetHashCode()
+    {
+        int hash = ArbitraryPrime1;
+        if (!string.IsNullOrEmpty(Name)) hash = Fold(hash, Name.GetHashCode(StringComparison.Ordinal));
+        hash = Fold(hash, DelayDuration.GetHashCode());
+        hash = Fold(hash, DisableDuration.GetHashCode());
+        return Fold(Fold(hash, IsQueueable.GetHashCode()), (int)Priority);
+    }
+
+    protected static int Fold(int hash, int part) => unchecked(hash * ArbitraryPrime2 + part);
+}

@@ -1,0 +1,42 @@
+namespace Vorel.Audio.Voiceovers.Assets;
+
+// A list of lines of which one is current.
+public abstract class VoiceoverResourceCollection : VoiceoverResource
+{
+    [Stored] public List<VoiceoverResource?> _voiceovers = [];
+    public VoiceoverResource? CurrentVoiceover;
+
+    public virtual List<VoiceoverResource?> Voiceovers { get => _voiceovers; set => _voiceovers = value; }
+    public virtual VoiceoverResource? Current { get => CurrentVoiceover.Alive(); set => CurrentVoiceover = value; }
+    public virtual VoiceoverResource? Next => GetNextVoiceover();
+    public virtual VoiceoverResource? Previous => GetPreviousVoiceover();
+
+    public abstract VoiceoverResource? GetNextVoiceover();
+    public abstract VoiceoverResource? GetPreviousVoiceover();
+
+    // The members differ in length, so nothing is kept.
+    public override float GetPlaybackDuration() => _playbackDuration != 0 ? _playbackDuration : AudioClip?.Length ?? 0;
+
+    public override void Reset()
+    {
+        base.Reset();
+        CurrentVoiceover = null;
+        foreach (var member in _voiceovers) member.Alive()?.Reset();
+    }
+
+    public override bool Equals(object? obj)
+    {
+        if (obj is not VoiceoverResourceCollection other || !base.Equals(obj)) return false;
+        if (_voiceovers is null || other._voiceovers is null || _voiceovers.Count != other._voiceovers.Count) return false;
+        for (int i = 0; i < _voiceovers.Count; i++)
+            if (_voiceovers[i] != other._voiceovers[i]) return false;
+        return true;
+    }
+
+    public override int GetHashCode()
+    {
+        int hash = base.GetHashCode();
+        foreach (var member in _voiceovers) hash = Fold(hash, member.Alive()?.GetHashCode() ?? 0);
+        return hash;
+    }
+}
