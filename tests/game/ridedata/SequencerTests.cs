@@ -1,0 +1,150 @@
+using System.Numerics;
+using Engine;
+using Velmora;
+using Velmora.Tests.Game.World;
+using Vorel.Configurations;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora.Tests.Game;
+
+/// Segments on the growing path.
+public sealed class SequencerTests : IDisposable
+{
+    /// Lays the given segments again and again, and notes where each row came to lie.
+    sealed class Layer : SequencerState
+    {
+        public Segment[] Round = [];
+        public readonly List<(string id, int row, Vector3 at)> Rows = [];
+        int turn;
+
+        public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => Round[turn++ % Round.Length];
+        public override void HandleSequencedSegmentRow(Segment currentSegment) =>
+            m_SegmentSequencerContext.IncrementGenerationPointRatio(currentSegment.GetWorldElevationOffset(m_CurrentSegmentIndexForSequencing));
+
+        public override bool GenerateAtPosition(Segment? currentSegment, Vector3 worldPosition)
+        {
+            Rows.Add((currentSegment!.SegmentId, m_CurrentSegmentIndexForGeneration, worldPosition));
+            FrameUpdateVariables.AddPathModifiers(worldPosition, null, null, currentSegment.GetWorldElevationOffset(m_CurrentSegmentIndexForGeneration));
+            return base.GenerateAtPosition(currentSegment, worldPosition);
+        }
+
+        public override bool IsStateDone()
+        {
+            if (!m_SegmentSequencerContext.EndOfBiomeReached) return false;
+            m_SegmentSequencerContext.ResetDistanceCovered();
+            ForceNextState();
+            return true;
+        }
+
+        public override string GetNextStateId() => eSegmentSequencerStateId.PORTAL_STATE;
+    }
+
+    readonly Land land = new();
+    readonly Layer biome, portal;
+    readonly SegmentSequencerContext sequencer;
+
+    public SequencerTests()
+    {
+        DataServerClient.IsOffline = true;
+        ConfigurationManager.Instance.Initialize();
+        Road.UseObstacles();
+        Node road = new("Sequencer") { Active = false };
+        biome = Add<Layer>(road, eSegmentSequencerStateId.BIOME_STATE);
+        portal = Add<Layer>(road, eSegmentSequencerStateId.PORTAL_STATE);
+        BufferSequencerState buffer = Add<BufferSequencerState>(road, eSegmentSequencerStateId.BUFFER_STATE);
+        buffer.m_BufferLength = 10;
+        sequencer = road.Add<SegmentSequencerContext>();
+        sequencer.States = [buffer, biome, portal];
+        road.Active = true;
+        land.Path.m_SimulatedPath = new Node("Proposed").Add<ExtendedBezierPath>();
+    }
+
+    public void Dispose() => land.Dispose();
+
+    static T Add<T>(Node road, string id) where T : SequencerState, new()
+    {
+        T state = road.Add<T>();
+        state.m_SegmentSequencerStateId = id;
+        return state;
+    }
+
+    void Begin(float distance, params Segment[] segments)
+    {
+        biome.Round = segments;
+        portal.Round = [SegmentManager.Instance.GeneratePortalSegment(2, 2, null)];
+        Biome world = new Node("Biome").Add<Biome>();
+        world.m_BiomeId = eBiomeId.DESERT;
+        BiomeSegmentManager manager = new(new Node("Weather").Add<WeatherController>());
+        manager.Initialize(world, new(), null);
+        RideDefinition ride = RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, false);
+        sequencer.Initialize(ride, land.Path, manager, eBiomeId.DESERT, distance);
+    }
+
+    [Fact]
+    public void Every_row_of_every_segment_is_laid_in_order()
+    {
+        Begin(1e9f, Road.Named("A", ".20"), Road.Named("B", ".7"), Road.Named("EMPTY"));
+        for (int i = 0; i < 60 * 30; i++) land.Ride();
+        Assert.True(biome.Rows.Count > 250);
+        for (int i = 0; i < biome.Rows.Count; i++)
+        {
+            int place = i % 27;
+            Assert.Equal(place < 20 ? ("A", place) : ("B", place - 20), (biome.Rows[i].id, biome.Rows[i].row));
+            if (i > 0) Assert.InRange(Vector3.Distance(biome.Rows[i - 1].at, biome.Rows[i].at), 1.4f, 3.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData("-1", 10, -10)]
+    [InlineData("+0.5", 8, 4)]
+    [InlineData("-6", 1, -6)]
+    public void The_path_takes_the_heights_of_its_segments(string step, int rows, float change)
+    {
+        Begin(1e9f, Road.Segment(".15 " + string.Join(' ', Enumerable.Repeat(step, rows)) + " .15"));
+        for (int i = 0; i < 60 * 20; i++) land.Ride();
+        int length = 30 + rows;
+        for (int i = 0; i + length < biome.Rows.Count; i += length)
+            Assert.Equal(1, (biome.Rows[i + length - 3].at.Y - biome.Rows[i + 5].at.Y) / change, 0.25f);
+        Assert.True(biome.Rows.Count > 2 * length);
+        Assert.InRange(biome.Rows[^1].at.Y - FrameUpdateVariables.AccumulatedWorldElevation, -3, 3);       // small differences do not add up
+    }
+
+    [Fact]
+    public void A_biome_ends_with_its_portal()
+    {
+        int ends = 0;
+        Listener listener = new(() => ends++);
+        GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, listener);
+        Begin(150, Road.Named("A", ".20"));
+        for (int i = 0; i < 60 * 10; i++) land.Ride();
+        Assert.True(ends >= 1);
+        Assert.InRange(biome.Rows.Count, 40, 60);
+        Assert.Equal("Portal_3", portal.Rows[0].id);
+    }
+
+    sealed class Listener(Action heard)
+    {
+        public void OnEndOfBiomeInitiated(object sender, object[] args) => heard();
+    }
+
+    [Theory]
+    [InlineData("-3 -3 -3 -3")]
+    [InlineData("-100 +100")]
+    [InlineData("")]
+    public void Segments_that_lead_nowhere_do_not_stop_the_ride(string lane)
+    {
+        Begin(1e9f, Road.Segment(lane));
+        float before = FrameUpdateVariables.CenteredPosition.Z;
+        for (int i = 0; i < 60 * 10; i++) land.Ride();
+        Assert.True(FrameUpdateVariables.CenteredPosition.Z > before + 200);
+        _ = land.Game.Errors;
+    }
+
+    [Theory]
+    [InlineData(0, 0, 10)]
+    [InlineData(0.5f, 2, 36)]
+    [InlineData(1, 3, 115)]
+    [InlineData(-0.3f, 1, 14)]
+    public void The_run_in_leaves_room_for_what_the_horse_shows(float happiness, int enhancements, int rows) =>
+        Assert.Equal(rows, BufferSequencerState.LengthFor(happiness, enhancements));
+}
