@@ -77,7 +77,7 @@ public sealed class SequencerTests : IDisposable
         BiomeSegmentManager manager = new(new Node("Weather").Add<WeatherController>());
         manager.Initialize(world, new(), null);
         RideDefinition ride = RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, false);
-        sequencer.Initialize(ride, land.Path, manager, eBiomeId.DESERT, distance);
+        sequencer.Initialize(ride, land.Path, new Node("Player").Add<PlayerContext>(), manager, eBiomeId.DESERT, distance);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class TrophyManager
 
     void Initialize()
     {
-        List<Trophy> trophies = Load(DataServerClient.GetJsonFileForKey(TROPHY_FILE_NAME, DataServerCallback));
+        List<Trophy> trophies = Load(ServerCopy.Local(TROPHY_FILE_NAME, DataServerCallback));
         m_Trophies = trophies.Count > 0 ? trophies : LoadImmediate();
     }
 

@@ -21,7 +21,7 @@ public sealed class BiomeManager
 
     public void Initialize()
     {
-        if (!Replace(DataServerClient.GetJsonFileForKey(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
+        if (!Replace(ServerCopy.Local(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
     }
 
     public void DataServerCallback(DataServerRequest request)

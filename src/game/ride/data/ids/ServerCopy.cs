@@ -7,6 +7,18 @@ namespace Velmora;
 /// Ride data comes from a file of the data server's, whose newest copy may be damaged: then the built-in one serves.
 static class ServerCopy
 {
+    /// The best copy on this machine. The callback hears of newer ones.
+    public static JsonFile Local(string key, Action<DataServerRequest> callback)
+    {
+        bool isAsking = true;                         // offline the client answers at once, with this very copy
+        JsonFile file = DataServerClient.GetJsonFileForKey(key, request =>
+        {
+            if (!isAsking) callback(request);
+        });
+        isAsking = false;
+        return file;
+    }
+
     public static JsonFile BuiltIn(string key)
     {
         JsonFile file = DataAsset.Make<JsonFile>();

@@ -87,7 +87,7 @@ public sealed partial class Segment
     public void ParseComponentCaches(SegmentComponentCache componentCache) => ParseComponentCaches([componentCache]);
 
     /// Hands every cell to the caches, which all see it before the next one is read.
-    public void ParseComponentCaches(IReadOnlyList<SegmentComponentCache> componentCaches)
+    public void ParseComponentCaches(SegmentComponentCache[] componentCaches)
     {
         for (int row = 0; HasRow(row); row++)
         {
@@ -145,5 +145,5 @@ public sealed partial class Segment
         return false;
     }
 
-    internal List<SegmentLaneCell> CellsAt(int row, int lane) => m_Lanes[lane].Row(row) ?? [new(SegmentLaneCell.eType.EMPTY, 1)];
+    internal List<SegmentLaneCell> CellsAt(int row, int lane) => m_Lanes[lane].Row(row) ?? [SegmentLaneCell.Nothing];
 }

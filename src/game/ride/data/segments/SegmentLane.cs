@@ -58,7 +58,7 @@ public sealed class SegmentLane
 
     public void AddEmptyCells(int amount)
     {
-        for (int i = 0; i < amount && HasRoom(); i++) m_Cells.Add([new(SegmentLaneCell.eType.EMPTY, 1)]);
+        for (int i = 0; i < amount && HasRoom(); i++) m_Cells.Add([SegmentLaneCell.Nothing]);
     }
 
     bool HasRoom()

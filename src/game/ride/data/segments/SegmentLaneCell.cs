@@ -19,6 +19,9 @@ public sealed class SegmentLaneCell
     // Higher or deeper than this is a slip of the pen: the road would leave the world.
     const float MaxElevation = 100;
 
+    /// Most of a segment: one for all.
+    internal static readonly SegmentLaneCell Nothing = new(eType.EMPTY, 1);
+
     object m_Value = 0;
     ValidationInfo? m_ValidationInfo;
 

@@ -34,7 +34,7 @@ public sealed class SegmentManager
 
     public void Initialize()
     {
-        if (!Replace(DataServerClient.GetJsonFileForKey(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
+        if (!Replace(ServerCopy.Local(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
     }
 
     public void DataServerCallback(DataServerRequest request)

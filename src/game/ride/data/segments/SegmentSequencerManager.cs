@@ -34,7 +34,7 @@ public sealed class SegmentSequencerManager
 
     public void Initialize()
     {
-        if (!Replace(DataServerClient.GetJsonFileForKey(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
+        if (!Replace(ServerCopy.Local(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
         m_SegmentFrequencyDifficultyIncrease = LoadDifficultyIncrease();
         m_MaxDifficultyIncrease = LoadMaxDifficultyIncrease();
     }

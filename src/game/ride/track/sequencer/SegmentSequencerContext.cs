@@ -15,6 +15,7 @@ public sealed partial class SegmentSequencerContext : Context
 
     RideDefinition m_CurrentRide = null!;
     PathGenerator m_Path = null!;
+    PlayerContext m_Player = null!;
     BiomeSegmentManager m_BiomeSegments = null!;
     eSegmentSequencerStateId m_FirstStateId = eSegmentSequencerStateId.BUFFER_STATE;
     bool m_IsInitialized;
@@ -34,6 +35,7 @@ public sealed partial class SegmentSequencerContext : Context
     public string CurrentBiome { get; private set; } = "";
     public float DynamicSegmentPercentage { get; private set; }
 
+    public PlayerContext Player => m_Player;
     public BiomeSegmentManager BiomeSegments => m_BiomeSegments;
     public eCharacterId CharacterId => m_CurrentRide.CharacterId;
     public CharacterData CharacterData => m_CurrentRide.CharacterData;
@@ -46,13 +48,13 @@ public sealed partial class SegmentSequencerContext : Context
     public void ResetDistanceCovered() => CurrentDistanceCovered = 0;
 
     /// For every biome, before its first stretch of path.
-    public void Initialize(RideDefinition currentRide, PathGenerator path, BiomeSegmentManager segmentManager, eBiomeId currentBiomeId, float distanceToCover)
+    public void Initialize(RideDefinition currentRide, PathGenerator path, PlayerContext player, BiomeSegmentManager segmentManager, eBiomeId currentBiomeId, float distanceToCover)
     {
         ClearAllStateItems();
         CurrentBiome = currentBiomeId;
         MaxDistanceToCover = distanceToCover;
         m_FirstStateId = eSegmentSequencerStateId.BUFFER_STATE;
-        if (!m_IsInitialized) Bind(currentRide, path, segmentManager);
+        if (!m_IsInitialized) Bind(currentRide, path, player, segmentManager);
 
         CurrentDistanceCovered = 0;
         m_SequencedStates.Clear();
@@ -65,10 +67,11 @@ public sealed partial class SegmentSequencerContext : Context
         foreach (State state in States) (state as SequencerState)?.Initialize(AddStateToSequence, OnSegmentGenerated);
     }
 
-    void Bind(RideDefinition ride, PathGenerator path, BiomeSegmentManager segments)
+    void Bind(RideDefinition ride, PathGenerator path, PlayerContext player, BiomeSegmentManager segments)
     {
         m_IsInitialized = true;
-        (m_CurrentRide, m_Path, m_BiomeSegments) = (ride, path, segments);
+        (m_CurrentRide, m_Path, m_Player, m_BiomeSegments) = (ride, path, player, segments);
+        player.OnSegmentStarted += OnPlayerStartedSegment;
         path.OnPathReadyForExtension += LookAhead;
         path.OnItemGenerationPointReached += GenerateAtPosition;
         path.OnPathItemGenerationDone += OnPathItemGenerationDone;

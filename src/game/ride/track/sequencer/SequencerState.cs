@@ -11,6 +11,7 @@ public class SequencerState : State
     public const int DEFAULT_NB_EMPTY_ROWS = 50;
 
     [Stored] public string m_SegmentSequencerStateId = "";
+    [Stored] public SegmentTitleItemGenerator? m_SegmentTitleGenerator;
 
     protected SegmentSequencerContext m_SegmentSequencerContext = null!;
     protected int m_CurrentSegmentIndexForSequencing, m_CurrentSegmentIndexForGeneration;
@@ -100,6 +101,7 @@ public class SequencerState : State
         if (currentSegment is null) return false;
         if (m_CurrentSegmentIndexForGeneration == 0)
         {
+            m_SegmentTitleGenerator.Alive()?.SpawnSegmentTitle(worldPosition, worldPosition - m_PreviousGenerationPoint, currentSegment);
             Vector3 end = worldPosition + new Vector3(0, 0, currentSegment.Length * SegmentSequencerContext.PATH_ITEM_SEPARATION);
             m_SegmentSequencerContext.BiomeSegments.OnSegmentGenerated(currentSegment, worldPosition, end);
         }
@@ -109,9 +111,9 @@ public class SequencerState : State
 
     public virtual void OnSegmentDone() => m_CurrentSegmentIndexForGeneration = 0;
 
-    public virtual void ClearAllItems() { }
-    public virtual void Clean() { }
-    public virtual void OnPathItemGenerationDone() { }
+    public virtual void ClearAllItems() => m_SegmentTitleGenerator.Alive()?.ClearAllItems();
+    public virtual void Clean() => m_SegmentTitleGenerator.Alive()?.Clean();
+    public virtual void OnPathItemGenerationDone() => m_SegmentTitleGenerator.Alive()?.OnPathItemGenerationDone();
 
     /// Asked at the end of each segment; a state that is done has handed over already.
     public virtual bool IsStateDone() => false;

@@ -1,0 +1,70 @@
+using Engine;
+
+namespace Velmora;
+
+/// The biome's own segments, until its distance is covered.
+public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITieredOptimization
+{
+    const int USED_SEGMENT_HISTORY_COUNT = 2, FewSegments = 3;
+
+    readonly Dictionary<string, Queue<string>> m_LastUsedSegmentsByTag = [];
+    bool m_DisableSideScrolling;
+
+    public override string FirstSegmentTag => m_SegmentSequencerContext.BiomeSegments.FirstSegmentTag;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        TieredOptimizationHelper.Optimize(this);
+    }
+
+    public void LowEndOptimization() { }
+    public void MidEndOptimization() { }
+    public void HighEndOptimization() { }
+    public void LowEndAndroidOptimization() => m_DisableSideScrolling = true;
+
+    public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag)
+    {
+        SegmentSequencerContext context = m_SegmentSequencerContext;
+        string tag = forcedTag.Length > 0 ? forcedTag : FrequencyCalculator.ChooseNext(context.BiomeSegments.TagFrequencies);
+        if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled && !m_DisableSideScrolling)
+        {
+            context.HasSpawnedSideSegment = true;                         // the chance is used up, whatever comes of it
+            if (context.SelectSideScrollingSegment(tag) is { } side) return side;
+        }
+        if (Dice.Value < context.DynamicSegmentPercentage && context.GetDynamicSegmentsForTag(tag) is { Count: > 0 } surprises)
+        {
+            Segment surprise = OneOf(surprises);
+            context.SelectDynamicSegment(tag, surprise.SegmentId);
+            return surprise;
+        }
+        List<Segment> candidates = context.BiomeSegments.GetNextAvailableSegments(tag, previousSegment);
+        return candidates.Count switch
+        {
+            0 => null,
+            < FewSegments => OneOf(candidates),
+            _ => ChooseFresh(tag, candidates),
+        };
+    }
+
+    /// Not the one that came last for this tag.
+    Segment ChooseFresh(string tag, List<Segment> candidates)
+    {
+        if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];
+        candidates.RemoveAll(segment => used.Contains(segment.SegmentId));
+        Segment chosen = OneOf(candidates);
+        used.Enqueue(chosen.SegmentId);
+        if (used.Count >= USED_SEGMENT_HISTORY_COUNT) used.Dequeue();
+        return chosen;
+    }
+
+    static Segment OneOf(IReadOnlyList<Segment> segments) => segments[Dice.Range(0, segments.Count)];
+
+    /// Not while a weather's surprise still lies ahead of the rider.
+    public override bool IsStateDone()
+    {
+        if (!m_SegmentSequencerContext.EndOfBiomeReached || m_SegmentSequencerContext.HasCurrentDynamicSegment) return base.IsStateDone();
+        ForceNextState();
+        return true;
+    }
+}
