@@ -9,10 +9,12 @@ static class Meter
 {
     const int WarmUp = 120;
 
-    public static IEnumerator<bool> Run(string what)
+    public static IEnumerator<bool> Run(string what, string? view)
     {
+        if (view != null)
+            for (var way = Views.Go(view); way.MoveNext();) yield return true;
         bool isLoad = what == "load";
-        if (isLoad) Views.Open("Load");
+        if (isLoad && Node.Named("Load") == null) Scenes.LoadNow("Load");
         double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
         yield return true;
         double start = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
@@ -22,6 +24,7 @@ static class Meter
         var process = Process.GetCurrentProcess();
         long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
         var cpu = OfMainThread(process);
+        var all = process.TotalProcessorTime;
         while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
         {
             yield return true;
@@ -33,9 +36,10 @@ static class Meter
         double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
         double main = (Frame.Worked - work) * 1000.0 / Stopwatch.Frequency / times.Count;
         double busy = (OfMainThread(process) - cpu).TotalMilliseconds / times.Count;
+        double total = (process.TotalProcessorTime - all).TotalMilliseconds / times.Count;
         times.Sort();
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
+            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"cpu_ms":{{total:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
         Host.Quit();
     }
 

@@ -14,10 +14,10 @@ sealed class Options
 
     public const string Help = """
         velmora                     plays the game
-          --view KEY                waits for this view, or shows this scene
+          --view KEY                goes to this view, or shows this scene
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
-                                    until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | swipe left|right|up|down
+                                    go KEY | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | swipe left|right|up|down
                                     key NAME | wait SECONDS | set KEY VALUE | shot FILE | print WORDS | print frame | quit
           --offscreen               without a display
           --size 1280x720           of the window; full screen without it

@@ -36,6 +36,7 @@ sealed class Script(string[] lines)
             switch (w[0])
             {
                 case "until" when w is [_, "view", var key]: return Until(line, () => Views.Shows(key));
+                case "go": return Views.Go(w[1]);
                 case "until" when w is [_, "node", ..]:
                     string name = line[(line.IndexOf("node", StringComparison.Ordinal) + 5)..].Trim();
                     return Until(line, () => Node.Named(name) != null);

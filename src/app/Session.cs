@@ -24,27 +24,35 @@ sealed class Session(Options options)
     {
         var host = options.ForHost();
         host.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"));
+        if (options.Measure == "load") host.Stage.RemoveAll(module => module.GetType().Name != "LoadScene");     // nothing else may be drawn
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
         Time.Scale = options.Speed;
+        if (options.Tier is { } tier) Prefs.Set("ANDROID_QUALITY", tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
-        if (options.View != null) Views.Open(options.View);
-        IEnumerator<bool>? work = options switch
+        var work = options switch
         {
-            { Measure: { } measure } => Meter.Run(measure),
+            { Measure: { } measure } => Meter.Run(measure, options.View),
             { Gallery: { } folder } => Gallery.Run(folder, options.Only),
-            { Script: { } file } => new Script(File.ReadAllLines(file)).Run(),
-            { Shot: { } file } => new Script([.. options.View != null ? new[] { "until view " + options.View } : [], "wait 0.5", "shot " + file, "quit"]).Run(),
-            { View: { } view } => new Script(["until view " + view]).Run(),
-            _ => null,
+            _ => new Script([.. Lines()]).Run(),
         };
         while (!Frame.IsOver)
         {
-            if (work != null && !work.MoveNext()) work = null;
+            work.MoveNext();
             Frame.Run();
         }
+    }
+
+    IEnumerable<string> Lines()
+    {
+        if (options.View is { } view) yield return "go " + view;
+        if (options.Script is { } script) foreach (string line in File.ReadAllLines(script)) yield return line;
+        if (options.Shot is not { } file) yield break;
+        yield return "wait 0.5";
+        yield return "shot " + file;
+        yield return "quit";
     }
 
     static int Complain(string sentence)

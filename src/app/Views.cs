@@ -1,17 +1,67 @@
+using System.Globalization;
 using Engine;
+using Vorel.Flow;
+using Vorel.Saving;
 
 namespace Velmora.App;
 
-/// What scripts ask of the game's flow.
+/// What scripts ask of the game's flow and of its saved progress.
 static class Views
 {
-    public static bool Shows(string key) => Node.Named(key) != null;
+    /// A view that is open and at rest; before there is a flow, a node of that name.
+    public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
 
-    /// Shows a scene by itself, unless it is there already.
-    public static void Open(string key)
+    static FlowManager? Flow => FlowManager.IsInstanceNull || FlowManager.Instance.Views.Count == 0 ? null : FlowManager.Instance;
+
+    /// Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.
+    public static IEnumerator<bool> Go(string key)
     {
-        if (!Shows(key) && Catalogue.Current.SceneList.Any(scene => scene.name == key)) Scenes.LoadNow(key);
+        bool isView = Flow?.Views.ContainsKey(key) == true;
+        if (!isView && Catalogue.Current.SceneList.Any(scene => scene.name == key))
+        {
+            if (Node.Named(key) == null) Scenes.LoadNow(key);
+            yield return true;
+            yield break;
+        }
+        double patience = Time.RealClock + 60;
+        while (!Shows(key))
+        {
+            yield return true;
+            if (Time.RealClock > patience)
+            {
+                Log.Error($"The view {key} could not be reached; now there is {Flow?.CurrentView?.Key ?? "none"}");
+                Host.Quit();
+                yield break;
+            }
+            if (Flow is { IsBusy: false, CurrentView.Key: { } here } flow && here != key && NextStep(flow, here, key) is { } action) flow.TriggerAction(action);
+        }
     }
 
-    public static void Set(string key, string value) => Prefs.Set(key, value);
+    static string? NextStep(FlowManager flow, string from, string to)
+    {
+        var first = new Dictionary<string, string>();
+        var waiting = new Queue<string>([from]);
+        while (waiting.TryDequeue(out string? view))
+        {
+            foreach (var action in (flow.Views.GetValueOrDefault(view)?.Actions.Values ?? Enumerable.Empty<ActionNode>()).Concat(flow.FlowActions.Values))
+            {
+                if (action is not { Key: { } name, View: { Length: > 0 } next } || next == from || first.ContainsKey(next)) continue;
+                first[next] = view == from ? name : first[view];
+                if (next == to) return first[next];
+                waiting.Enqueue(next);
+            }
+        }
+        return null;
+    }
+
+    /// Writes a saved value and has everybody read theirs again.
+    public static void Set(string key, string value)
+    {
+        var store = SaveManager.Instance;
+        if (bool.TryParse(value, out bool flag)) store.Save(key, flag);
+        else if (int.TryParse(value, CultureInfo.InvariantCulture, out int whole)) store.Save(key, whole);
+        else if (float.TryParse(value, CultureInfo.InvariantCulture, out float number)) store.Save(key, number);
+        else store.Save(key, value);
+        store.Load();
+    }
 }

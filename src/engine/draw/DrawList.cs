@@ -293,8 +293,8 @@ sealed unsafe class DrawList
             for (uint r = 0; r < 3; r++) gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(placesAt + call.Places * 16 + r * 16));
             var kind = mesh.IsSmall ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
             void* first = (void*)(call.First * (mesh.IsSmall ? 2 : 4));
-            int portion = Math.Max(1, Gpu.Portion / Math.Max(1, call.Count / 3));
-            if (call.Copies <= portion || !Gpu.IsSoftware)
+            int portion = Math.Max(1, Pace.Portion / Math.Max(1, call.Count / 3));
+            if (call.Copies <= portion || !Pace.IsInPortions)
             {
                 gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)call.Count, kind, first, (uint)call.Copies);
                 Gpu.Count(call.Count / 3 * call.Copies);

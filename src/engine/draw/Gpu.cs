@@ -22,7 +22,6 @@ static unsafe class Gpu
 
     /// Counted for the measurements of a run.
     internal static int Draws, Triangles, DrawsBefore, TrianglesBefore;
-    internal const int Portion = 18000;
     static int sent;
 
     internal static string? Start()
@@ -63,6 +62,7 @@ static unsafe class Gpu
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
+        Pace.Begin();
     }
 
     static void Free(GpuKind kind, uint id)
@@ -167,14 +167,13 @@ static unsafe class Gpu
         testsDepth = tests;
     }
 
-    /// A software renderer fills pixels only when told to: handed the work in portions, it fills while the next things are prepared.
     internal static void Count(int triangles)
     {
         Draws++;
         Triangles += triangles;
-        if (Triangles - sent < Portion * 9 / 10) return;
+        if (!Pace.IsInPortions || Triangles - sent < Pace.Portion * 9 / 10) return;
         sent = Triangles;
-        if (IsSoftware) Gl.Flush();
+        Gl.Flush();
     }
 
     /// Copies a rectangle between frames, stretching it where the sizes differ.
