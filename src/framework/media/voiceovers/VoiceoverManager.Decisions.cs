@@ -34,7 +34,8 @@ public sealed partial class VoiceoverManager
         if (it.Resource is RandomVoiceover random) random.Current = random.Next;
         if (it.Resource?.AudioClip == null)
         {
-            Log.Warning($"The voiceover \"{it.Resource?.Name}\" has no clip");
+            // A group may have nothing to say just now.
+            if (it.Resource is not VoiceoverResourceCollection) Log.Warning($"The voiceover \"{it.Resource?.Name}\" has no clip");
             IgnoreVoiceover(it);
             return;
         }

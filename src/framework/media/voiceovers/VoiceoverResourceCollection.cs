@@ -14,8 +14,13 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public abstract VoiceoverResource? GetNextVoiceover();
     public abstract VoiceoverResource? GetPreviousVoiceover();
 
-    // The members differ in length, so nothing is kept.
-    public override float GetPlaybackDuration() => _playbackDuration != 0 ? _playbackDuration : AudioClip?.Length ?? 0;
+    // The members differ in length: each knows its own.
+    public override float GetPlaybackDuration()
+    {
+        if (_playbackDuration != 0) return _playbackDuration;
+        if (CurrentVoiceover == null) _ = AudioClip;
+        return CurrentVoiceover.Alive()?.PlaybackDuration ?? 0;
+    }
 
     public override void Reset()
     {

@@ -1,0 +1,73 @@
+using Engine;
+using Vorel.Audio;
+
+namespace Velmora;
+
+/// Muffled music: high in the air, and behind the shelf of trophies.
+public sealed partial class CustomAudioManager
+{
+    public const float TROPHY_MUSIC_LOW_PASS = 1510, TROPHY_MUSIC_MAX_HZ = 12000, FREQ_TRANSITION_TIME = 1;
+
+    [Stored] public LowPass? m_Music1LowPassFilter, m_Music2LowPassFilter;
+    Vorel.Utilities.Timer? m_Timer;
+    float m_CurrentFrequency = TROPHY_MUSIC_MAX_HZ, m_TargetFrequency;
+
+    public void CustomInitialize()
+    {
+        if (m_Music1LowPassFilter == null) m_Music1LowPassFilter = AudioManager.Instance.MusicAudioSource1?.Node.Get<LowPass>();
+        if (m_Music2LowPassFilter == null) m_Music2LowPassFilter = AudioManager.Instance.MusicAudioSource2?.Node.Get<LowPass>();
+        m_Timer ??= new(FREQ_TRANSITION_TIME) { OnUpdate = InterpolateSound, OnDone = OnTimerDone };
+    }
+
+    public void EnableInGameLowPassFilter(float hertz)
+    {
+        Muffle(m_LowDynLowPassFilter, hertz);
+        Muffle(m_HighDynLowPassFilter, hertz);
+        Muffle(m_DynTransitionLowPassFilter, hertz);
+    }
+
+    public void DisableLowPassFilter()
+    {
+        m_Timer?.Stop();
+        Open(m_Music1LowPassFilter);
+        Open(m_Music2LowPassFilter);
+        Open(m_LowDynLowPassFilter);
+        Open(m_HighDynLowPassFilter);
+        Open(m_DynTransitionLowPassFilter);
+    }
+
+    static void Muffle(LowPass? filter, float hertz)
+    {
+        if (filter == null) return;
+        filter.Cutoff = hertz;
+        filter.Enabled = true;
+    }
+
+    static void Open(LowPass? filter)
+    {
+        if (filter != null) filter.Enabled = false;
+    }
+
+    // Turned back half way, it takes as long as it had come.
+    void SweepTo(float hertz)
+    {
+        if (m_Timer is null || hertz == m_TargetFrequency && m_Timer.IsStarted) return;
+        m_CurrentFrequency = m_Music1LowPassFilter is { Enabled: true, Cutoff: var present } ? present : TROPHY_MUSIC_MAX_HZ;
+        m_TargetFrequency = hertz;
+        m_Timer.Start(m_Timer.IsStarted ? m_Timer.TimeSpent : FREQ_TRANSITION_TIME);
+        InterpolateSound();
+    }
+
+    void InterpolateSound()
+    {
+        float hertz = Maths.Lerp(m_CurrentFrequency, m_TargetFrequency, m_Timer!.Ratio);
+        Muffle(m_Music1LowPassFilter, hertz);
+        Muffle(m_Music2LowPassFilter, hertz);
+    }
+
+    void OnTimerDone()
+    {
+        InterpolateSound();
+        if (m_TargetFrequency == TROPHY_MUSIC_MAX_HZ) DisableLowPassFilter();
+    }
+}

@@ -1,0 +1,148 @@
+using Engine;
+using Vorel.Audio;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// The ride: a track for each biome, and over it a quiet or a driving layer that follows the speed.
+public sealed partial class CustomAudioManager
+{
+    public enum eMusicState { NONE, LOW, HIGH }
+
+    public const string LOW_DYN_PATH = "Audio/Music/VlM_Music_IG_LowerDyn", HIGH_DYN_PATH = "Audio/Music/VlM_Music_IG_HigherDyn";
+    public const string DYN_TRANSITION_PATH = "Audio/Music/VlM_Music_IG_Transition";
+    const double Bar = 2.1;                                                               // seconds: all pieces of the ride share it
+
+    readonly List<AudioFadeParams> fades = [];
+    Node? m_MusicChild;
+    Source? m_LowDynSource, m_HighDynSource, m_DynTransitionSource;
+    LowPass? m_LowDynLowPassFilter, m_HighDynLowPassFilter, m_DynTransitionLowPassFilter;
+    eBiomeId? m_CurrentBiome = eBiomeId.DESERT;
+    eMusicState m_MusicState;
+
+    public void PlayInGameMusic()
+    {
+        m_CurrentMusicMethod = PlayInGameMusic;
+        if (m_LowDynSource == null || m_HighDynSource == null) SetupDynMusicSources();
+        DisableLowPassFilter();
+        PlayBiome(FrameUpdateVariables.CurrentBiomeId);
+
+        float ratio = FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed;
+        if (ratio >= 1 && m_MusicState != eMusicState.HIGH) ChangeLayer(eMusicState.HIGH, m_LowDynSource, m_HighDynSource);
+        else if (ratio < 1 && m_MusicState != eMusicState.LOW) ChangeLayer(eMusicState.LOW, m_HighDynSource, m_LowDynSource);
+    }
+
+    // A new biome's track takes up the beat of the one before.
+    void PlayBiome(eBiomeId biome)
+    {
+        if (biome is null || biome == m_CurrentBiome) return;
+        var audio = AudioManager.Instance;
+        var clip = Resources.Load<Sound>(DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName()));
+        int start = clip != null && RideTrack() is not null ? (int)(BeatAt(Speaker.Clock) * clip.Rate) : 0;
+        m_CurrentBiome = biome;
+        audio.SetMusicAsLooping(true);
+        if (clip == null) Log.Warning($"{biome.Value} has no music");
+        audio.PlayMusic(clip, true, audio.MusicVolume, false, start);
+    }
+
+    public void StopInGameMusic()
+    {
+        if (m_MusicState != eMusicState.NONE) FadeDynMusic(m_MusicState == eMusicState.LOW ? m_LowDynSource : m_HighDynSource, false);
+        m_CurrentBiome = null;
+        m_MusicState = eMusicState.NONE;
+        DisableLowPassFilter();
+        AudioManager.Instance.StopMusic();
+    }
+
+    void ChangeLayer(eMusicState state, Source? from, Source? to)
+    {
+        m_MusicState = state;
+        if (from is { IsPlaying: true })
+        {
+            FadeDynMusic(from, false);
+            PlayDynTransition();
+        }
+        PlayDynSource(to);
+    }
+
+    void SetupDynMusicSources()
+    {
+        if (m_MusicChild == null) m_MusicChild = new Node("DynamicMusicSources", AudioManager.Instance.Node);
+        Setup("DynLow", LOW_DYN_PATH, true, ref m_LowDynSource, ref m_LowDynLowPassFilter);
+        Setup("DynHigh", HIGH_DYN_PATH, true, ref m_HighDynSource, ref m_HighDynLowPassFilter);
+        Setup("DynTransition", DYN_TRANSITION_PATH, false, ref m_DynTransitionSource, ref m_DynTransitionLowPassFilter);
+        DisableLowPassFilter();
+    }
+
+    void Setup(string name, string path, bool loops, ref Source? source, ref LowPass? filter)
+    {
+        if (source != null) return;
+        var home = new Node(name, m_MusicChild);
+        source = home.Add<Source>();
+        (source.Bus, source.Loops, source.Volume, source.Sound) = (Bus.Music, loops, AudioManager.Instance.MusicVolume, Resources.Load<Sound>(path));
+        filter = home.Add<LowPass>();
+    }
+
+    // Drums and tune fall together: the layer begins where the track stands within its bar.
+    void PlayDynSource(Source? source)
+    {
+        if (source?.Sound is not { } clip || AudioManager.Instance.IsMusicMuted) return;
+        double start = Speaker.Clock + 0.02;
+        source.Stop();
+        source.Volume = 0;
+        source.Sample = (int)(BeatAt(start) * clip.Rate);
+        source.PlayAt(start);
+        FadeDynMusic(source, true);
+    }
+
+    void PlayDynTransition()
+    {
+        if (!AudioManager.Instance.IsMusicMuted) m_DynTransitionSource.Alive()?.Play();
+    }
+
+    Source? RideTrack()
+    {
+        if (m_CurrentBiome is null) return null;
+        string name = string.Format(MUSIC_FORMAT, m_CurrentBiome.Value.EnumToAssetName());
+        return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
+
+        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound?.Name == name ? source : null;
+    }
+
+    /// Seconds since the bar began, at a moment of the mixer's clock.
+    double BeatAt(double clock)
+    {
+        if (RideTrack() is not { } track) return 0;
+        double now = Speaker.Clock;
+        return (track.Sample / (double)track.Sound!.Rate + clock - now) % Bar;
+    }
+
+    void FadeDynMusic(Source? source, bool fadeIn)
+    {
+        if (source == null || AudioManager.Instance.IsMusicMuted) return;
+        AddToFadeList(new() { Source = source, InitialVolume = source.Volume, EndVolume = fadeIn ? AudioManager.Instance.MusicVolume : 0 });
+    }
+
+    void AddToFadeList(AudioFadeParams fade)
+    {
+        int known = fades.FindIndex(it => it.Source == fade.Source);
+        if (known >= 0) fades.RemoveAt(known);
+        fades.Add(fade);
+    }
+
+    void UpdateFades()
+    {
+        if (fades.Count == 0 || AudioManager.IsInstanceNull) return;
+        float step = Time.Delta / AudioManager.Instance.FadeTime;
+        for (int i = fades.Count - 1; i >= 0; i--)
+        {
+            var fade = fades[i];
+            if (fade.Source is { Exists: true } source)
+            {
+                source.Volume = Maths.Towards(source.Volume, fade.EndVolume, step);
+                if (source.Volume != fade.EndVolume) continue;
+            }
+            fades.RemoveAt(i);
+        }
+    }
+}

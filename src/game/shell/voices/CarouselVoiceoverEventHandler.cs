@@ -1,0 +1,119 @@
+using VelMora.Extensions;
+using Engine;
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+using Vorel.Utilities;
+using Key = Velmora.VoiceoverResourcesData;
+
+namespace Velmora;
+
+/// The horses on the carousel: their names, their stories, and how to choose one.
+public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
+{
+    public const string FORCE_STOP_VO = "Force_Stop_Vo";
+    const string MainMenu = "MainMenuView";
+
+    static bool m_HasPlayedReachedVO;
+    static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
+
+    /// True for the mares.
+    public readonly Dictionary<eCharacterId, bool> CHARACTER_GENDER_DICTIONARY = new()
+    {
+        [eCharacterId.CRIMSON] = true, [eCharacterId.LILY] = true, [eCharacterId.MAPLE] = true, [eCharacterId.MINT] = false, [eCharacterId.OAKHEART] = false,
+        [eCharacterId.ORCHID] = true, [eCharacterId.ROSE] = true, [eCharacterId.STAR_FLOWER] = false, [eCharacterId.THORN] = false, [eCharacterId.VIOLET] = true,
+    };
+
+    readonly Vorel.Utilities.Timer m_BioVoTimer = new();
+    bool m_PlayVOs = true;
+    eCharacterId? m_CharacterBioVo;
+
+    static CarouselVoiceoverEventHandler() => Statics.OnReset(() =>
+    {
+        m_HasPlayedReachedVO = false;
+        foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
+    });
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.IsInstanceNull || !PauseManager.Instance.IsPaused) m_BioVoTimer.Update();
+    }
+
+    // The main menu also sends plain texts.
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (args is not string text || subject.GetType().Name != MainMenu) return;
+        switch (text)
+        {
+            case "EVENT_STOP_VOS":
+                VoiceoverManager.Instance.Stop();
+                m_PlayVOs = false;
+                break;
+            case "EVENT_ENABLE_VOS":
+                m_PlayVOs = true;
+                break;
+            case "TROPHY_FTUX":
+                m_PlayVOs = false;
+                break;
+        }
+    }
+
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        var horse = HorseOf(eventObject);
+        switch (eventKey)
+        {
+            case "EventReachedCarousel":
+                bool isFirst = m_PlayVOs && !m_HasPlayedReachedVO;
+                m_HasPlayedReachedVO |= isFirst;
+                Say(isFirst ? Key.SELECT_HORSE_SWIPE : "", onStart, onEnd);
+                break;
+            case "EventCharacterSelected":
+                Say(m_PlayVOs && horse is not null ? "CHARACTER_NAME_" + Key.NameOf(horse) : "", onStart, onEnd);
+                break;
+            case "EventCarouselInactivity":
+                SayWhileIdle(horse, onStart, onEnd);
+                break;
+            case "EventEndlessModeUnlocked":
+                bool isMare = false;
+                bool isKnown = m_PlayVOs && horse is not null && CHARACTER_GENDER_DICTIONARY.TryGetValue(horse, out isMare);
+                Say(!isKnown ? "" : isMare ? Key.ENDLESS_MODE_F : Key.ENDLESS_MODE_M, onStart, onEnd);
+                break;
+            case "TROPHY_FTUX":
+                Say(Key.FTUX_17_ACHIEVEMENTS, onStart, onEnd);
+                break;
+            case FORCE_STOP_VO:
+                m_BioVoTimer.Stop();
+                break;
+        }
+    }
+
+    // A locked horse tells its story every time, one's own until it was heard to the end.
+    void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        VoiceoverResource? voice = null;
+        if (m_PlayVOs && horse is not null)
+        {
+            m_CharacterBioVo = horse;
+            bool tellsStory = StoreExtensions.IsItemLocked(horse) || !m_BioVoPlayed[horse];
+            voice = GetVoiceoverResource(tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : Key.SELECT_HORSE_TAP);
+            if (voice != null && tellsStory) StartBioTimer(voice);
+        }
+        PlayVO(voice, onStart, onEnd);
+    }
+
+    void StartBioTimer(VoiceoverResource voice)
+    {
+        m_BioVoTimer.Stop();
+        m_BioVoTimer.OnDone = OnBioDone;
+        m_BioVoTimer.Start(voice.PlaybackDuration);
+    }
+
+    void OnBioDone()
+    {
+        if (m_CharacterBioVo is { } horse) m_BioVoPlayed[horse] = true;
+        m_CharacterBioVo = null;
+    }
+}

@@ -1,0 +1,67 @@
+using Vorel.Achievements;
+using Vorel.Audio.Voiceovers.Assets;
+using Key = Velmora.VoiceoverResourcesData;
+
+namespace Velmora;
+
+/// The ride: the horse's story at the start, the first swipes, a word when it ends.
+public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
+{
+    public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
+
+    bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
+
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        string? key = eventKey switch
+        {
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? "BIO_VOICEOVER_" + ride.CharacterId.Value : "",
+            "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
+            "LowEnergy" => Key.ENERGY_LOW_INGAME,
+            "EventPauseForInput" => SwipeHint(eventObject),
+            "EventSlowDownTutorial" => eventObject switch
+            {
+                "PETAL_TUTORIAL_STATE" => Key.FTUX_PETAL_METER,
+                "EMBER_TUTORIAL_STATE" => Key.FTUX_01_EMBERS,
+                _ => "",
+            },
+            "FINAL_RUN_VO" => LastFlower(eventObject),
+            "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
+            {
+                "NO_ENERGY" => Key.FAILED_RUN_NO_ENERGY,
+                "NEW_ITEM" => Key.FAILED_RUN_NEW_ITEMS,
+                "EQUIP_ARMOUR" => Key.FAILED_RUN_NEW_ITEMS_ALT,
+                _ => "",
+            },
+            "EventRunFailed" => HorseOf(Entry(eventObject, "FAILED_RUN_CHARACTER")) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "",
+            "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? ""
+                : Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? Key.ENDLESS_MODE_HIGH_SCORE : Key.ENDLESS_MODE_FAILED,
+            _ => null,
+        };
+        if (key is not null) Say(key, onStart, onEnd);
+    }
+
+    // Each way is explained once in a ride.
+    string SwipeHint(object? direction) => direction?.ToString() switch
+    {
+        "UP" => Once(ref m_PlayedJumpVO, Key.FTUX_SWIPE_UP),
+        "RIGHT" => Once(ref m_PlayedRightVO, Key.FTUX_SWIPE_RIGHT),
+        "LEFT" => Once(ref m_PlayedLeftVO, Key.FTUX_SWIPE_LEFT),
+        _ => "",
+    };
+
+    // This ride may open the horse's last flower.
+    string LastFlower(object? eventObject)
+    {
+        if (m_PlayedFinalRunVO || eventObject is not RideDefinition { CharacterId: { } horse }) return "";
+        var flowers = CustomAchievementManager.Instance;
+        return flowers.GetTotalNbRewards(horse) == flowers.GetNbRewardsEarned(horse) + 1 ? Once(ref m_PlayedFinalRunVO, Key.NameOf(horse) + "_ENDING") : "";
+    }
+
+    static string Once(ref bool wasPlayed, string key)
+    {
+        if (wasPlayed) return "";
+        wasPlayed = true;
+        return key;
+    }
+}

@@ -1,0 +1,61 @@
+// What is said in the smaller menus: one table each.
+using Vorel.Achievements;
+using Vorel.Audio.Voiceovers.Assets;
+using Key = Velmora.VoiceoverResourcesData;
+
+namespace Velmora;
+
+public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
+{
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (eventKey == "ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY") Say(Key.ACHIEVEMENTS_SCREEN, onStart, onEnd);
+        else if (eventKey == "COLLECT_TROHPY_FTUX") Say(Key.FTUX_18_COLLECT, onStart, onEnd);
+    }
+}
+
+/// A flower opens.
+public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
+{
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (eventKey == "EventPayoffStartred") Say(KeyOf(HorseOf(eventObject)), onStart, onEnd);
+    }
+
+    static string KeyOf(eCharacterId? horse)
+    {
+        if (horse is null) return "";
+        if (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) == 1) return "FIRST_FLOWER_AWARDED_" + Key.NameOf(horse);
+        return CustomAchievementManager.Instance.AreAllAchievementsEarned(horse) ? "" : Key.FLOWER_AWARDED_RANDOM;
+    }
+}
+
+/// The end of a good ride.
+public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
+{
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (eventKey == "EventGameComplete") Say(Key.OUTRO_1, onStart, onEnd);
+        else if (eventKey == "NEW_BRANCH_REVEAL_VO") Say(Key.FTUX_02_NEW_BRANCHES, onStart, onEnd);
+    }
+}
+
+/// The daily present.
+public class PopupVoiceoverEventHandler : VoiceoverEventHandler
+{
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (eventKey == "DAILY_BONUS_VIEW_EVENT") Say(eventObject switch { 1 => Key.DAILY_BONUS_1, 2 => Key.DAILY_BONUS_2, _ => "" }, onStart, onEnd);
+    }
+}
+
+/// A horse that has not joined yet.
+public class StoreVoiceoverEventHandler : VoiceoverEventHandler
+{
+    public const string STORE_VO_FORMAT = "{0}_STORE";
+
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (eventKey == "STORE_OPEN_VO_EVENT") Say(HorseOf(eventObject) is { } horse ? string.Format(STORE_VO_FORMAT, horse.Value) : "", onStart, onEnd);
+    }
+}

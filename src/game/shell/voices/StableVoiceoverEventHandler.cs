@@ -1,0 +1,85 @@
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
+using Key = Velmora.VoiceoverResourcesData;
+
+namespace Velmora;
+
+/// The stable: brushing, feeding, decorating, armour, and how the horse feels.
+public class StableVoiceoverEventHandler : VoiceoverEventHandler
+{
+    public const string ACTIVITY = "INACTIVITY_VO_EVENT", CANCEL_VO = "CANCEL_VO_EVENT", INACTIVITY_IN_ACTIVITY_VO_EVENT = "INACTIVITY_IN_ACTIVITY";
+    public const string DECORATIVE_ITEM_DESCRIPTION_VO = "DECORATIVE_ITEM_DESCRIPTION_VO", DECORATION_VO_FORMAT = "DECOR_{0}_DESC";
+
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        switch (eventKey)
+        {
+            case INACTIVITY_IN_ACTIVITY_VO_EVENT:
+                HintWhileIdle(eventObject, onStart, onEnd);
+                return;
+            case "HAPPINESS_VO_EVENT":
+                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => Key.ENERGY_FULL, _ => "" }, null, null);
+                return;
+        }
+        string? key = eventKey switch
+        {
+            "FIRST_TIME_VISIT_EVENT" => Key.FTUX_03_WHEEL,
+            "WHEEL_HINT_EVENT" => Key.WHEEL_HINT,
+            "FIRST_TIME_GROOMING_EVENT" => Key.FTUX_04_GROOMING,
+            "FIRST_TIME_FEEDING_VO" => Key.FTUX_08_FEEDING,
+            "FIRST_TIME_HAPPY_VO_EVENT" => Key.FTUX_10_FULL_ENERGY,
+            "PLAY_BUTTON_FTUX_VO" => Key.FTUX_16_RUN_BUTTON,
+            "POINT_AT_OBJECT_STATE_VO" or "BRUSH_GAME_DONE_VO_EVENT" => eventObject as string ?? "",
+            "ACTIVITY_CHANGED_EVENT" => eventObject switch
+            {
+                ActivityScrollableObject.eActivity.ARMOR => Key.FTUX_13_ARMOR,
+                ActivityScrollableObject.eActivity.DECOR => Key.FTUX_11_ROOM_DECOR,
+                _ => "",
+            },
+            DECORATIVE_ITEM_DESCRIPTION_VO => eventObject is string item ? string.Format(DECORATION_VO_FORMAT, item) : "",
+            _ => null,
+        };
+        if (key is not null) Say(key, onStart, onEnd);
+    }
+
+    // The hint's own delay is the time of idleness: a touch takes it back, the end of the touch asks for it anew.
+    static void HintWhileIdle(object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        if (Entry(eventObject, CANCEL_VO) is not bool isCancelled) return;
+        var hint = GetVoiceoverResource(Entry(eventObject, ACTIVITY) switch
+        {
+            ActivityScrollableObject.eActivity.BRUSH => Key.FTUX_05_GROOMING_HINT,
+            ActivityScrollableObject.eActivity.FOOD => Key.FTUX_09_FEEDING_HINT,
+            _ => "",
+        });
+        if (isCancelled) VoiceoverManager.Instance.CancelDelayed(hint);
+        else PlayVO(hint, onStart, onEnd);
+    }
+}
+
+/// Right after something was bought.
+public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
+{
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        switch (eventKey)
+        {
+            case "DECORATION_PURCHASED_EVENT":
+                Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
+                break;
+            case "FIRST_TIME_ARMOUR_EVENT":
+                Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);
+                break;
+            case "ARMOR_PURCHASED_EVENT":
+                Say(eventObject switch
+                {
+                    eArmourId.eEnhancement.PETAL => Key.ARMOR_PETAL,
+                    eArmourId.eEnhancement.POWERUP => Key.ARMOR_POWERUP,
+                    eArmourId.eEnhancement.HEART => Key.ARMOR_HEART,
+                    eArmourId.eEnhancement.EMBER => Key.ARMOR_EMBER,
+                    _ => "",
+                }, onStart, onEnd);
+                break;
+        }
+    }
+}

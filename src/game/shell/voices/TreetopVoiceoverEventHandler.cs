@@ -1,0 +1,39 @@
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Pausing;
+using Key = Velmora.VoiceoverResourcesData;
+
+namespace Velmora;
+
+/// The great tree: it grows, and the way back is shown now and then.
+public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
+{
+    public const float TAP_TIMER_TIME = 15;
+
+    readonly Vorel.Utilities.Timer m_TapTimer = new();
+    bool m_CanPlayTapVO = true;
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.IsInstanceNull || !PauseManager.Instance.IsPaused) m_TapTimer.Update();
+    }
+
+    protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        switch (eventKey)
+        {
+            case "EventTapFairyGuide":
+                bool canPlay = m_CanPlayTapVO;
+                if (canPlay)
+                {
+                    m_CanPlayTapVO = false;
+                    m_TapTimer.OnDone = () => m_CanPlayTapVO = true;
+                    m_TapTimer.Start(TAP_TIMER_TIME);
+                }
+                Say(canPlay ? Key.TREE_EXIT : "", onStart, onEnd);
+                break;
+            case "TreetopEvolutionStarted":
+                Say(eventObject switch { 0 => Key.EVOLUTION_1, 1 => Key.EVOLUTION_2, 2 => Key.EVOLUTION_3, 3 => Key.EVOLUTION_4, _ => "" }, onStart, onEnd);
+                break;
+        }
+    }
+}
