@@ -1,0 +1,133 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Extensions;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// A horse on the carousel. It follows its item's anchor, steps forward when chosen and rears after a while.
+public class MainMenuCharacterBehaviour : CharacterBehaviour
+{
+    public const float TIME_FOR_FULL_MOVE = 0.5f, DEFAULT_CAMERA_SCALE_FACTOR = 170;
+    public const string MOVE_FORWARD_SFX_FORMAT = "VlM_MM_HorseForward_{0}";
+    public static readonly Vector3 ROTATION = new(5, 180, 0);
+
+    [Stored] public Vector2 m_UniqueAnimationDelay;
+    [Stored] public Vector3 m_ForwardPosition;
+
+    readonly Timer m_UniqueAnimationTimer = new();
+    MainMenuAnimatorData m_AnimatorData = new();
+    Vector3 m_StartPosition;
+    Node? m_CharacterAnchor, m_CharacterRoot;
+    Tween? m_Move;
+    bool m_IsForward, m_IsMoving;
+
+    public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
+    public bool FollowAnchor { get; set; } = true;
+    public bool IsReady => m_IsForward;
+
+    protected override void OnCreated()
+    {
+        m_Animator = Node.Find<Animator>();
+        m_AnimatorData = new();
+        m_UniqueAnimationTimer.OnDone += PlayChooseMe;
+    }
+
+    public void Initialize(Node characterAnchor, eCharacterId characterId, CharacterData? characterData)
+    {
+        m_CharacterAnchor = characterAnchor;
+        m_CharacterRoot = Node.FindTransform(CharacterArmour.CHARACTER_ROOT_TRANSFORM) ?? Node;
+        Node.Angles = ROTATION;
+        m_StartPosition = characterAnchor.LocalPosition;
+        Place();
+        base.Initialize(characterId, characterData);
+    }
+
+    /// The horse is filmed by another camera than its anchor: there the same place of the screen lies elsewhere.
+    void Place()
+    {
+        var anchor = m_CharacterAnchor!.Position;
+        var place = new Vector3(anchor.X / CameraDependentScaleFactor, anchor.Y, Node.Parent?.Position.Z ?? 0);
+        Node.Position = place;
+        m_CharacterRoot!.Position = place with { Z = anchor.Z };
+    }
+
+    public void MoveForward(bool immediate)
+    {
+        if (m_IsForward) return;
+        m_IsForward = true;
+        Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
+        if (!immediate) Vorel.Audio.AudioManager.Instance.PlaySFX(string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()));
+    }
+
+    public void MoveBackward(bool immediate)
+    {
+        if (!m_IsForward) return;
+        m_IsForward = false;
+        Move(m_StartPosition, immediate, -m_AnimatorData.m_NeutralWalk);
+    }
+
+    void Move(Vector3 target, bool immediate, float speed)
+    {
+        if (m_CharacterAnchor == null) return;
+        m_Move?.Kill();      // or an older move would end last, with the horse in the wrong place
+        if (immediate)
+        {
+            m_IsMoving = false;
+            m_CharacterAnchor.Position = target;
+            return;
+        }
+        SetSpeed(speed);
+        float way = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = way > 0 ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / way : 0;
+        float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - done : done, 0, 1);
+        m_IsMoving = true;
+        m_Move = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnDone(OnMoveDone);
+    }
+
+    void OnMoveDone()
+    {
+        m_IsMoving = false;
+        SetSpeed(0);
+        if (m_IsForward) m_UniqueAnimationTimer.Start(Dice.Range(m_UniqueAnimationDelay.X, m_UniqueAnimationDelay.Y));
+    }
+
+    void SetSpeed(float speed) => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, speed);
+
+    public void PlayChooseMe() => m_Animator.Alive()?.Pull(m_AnimatorData.ChooseMeHash);
+
+    public void SetAnimatorSpeed(float speed)
+    {
+        if (m_Animator != null) m_Animator.Speed = speed;
+    }
+
+    public void ToggleAnimations(bool isActive)
+    {
+        if (m_Animator != null) m_Animator.Enabled = isActive;
+    }
+
+    public void Refresh()
+    {
+        foreach (var component in CharacterComponents) component.Refresh();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_IsForward && !m_IsMoving && !PauseManager.Instance.IsPaused) m_UniqueAnimationTimer.Update();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (FollowAnchor && m_CharacterAnchor != null) Place();
+    }
+
+    public override void LowEndOptimization() => m_EnableHairMovement = false;
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_Move?.Kill();
+        m_UniqueAnimationTimer.OnDone -= PlayChooseMe;
+    }
+}

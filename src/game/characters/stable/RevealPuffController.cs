@@ -1,0 +1,67 @@
+using Engine;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// A puff of smoke that hides the moment in which a horse changes.
+public class RevealPuffController : Component, IPausable
+{
+    [Stored] public float m_TimeToTriggerEvent;
+
+    List<Particles>? m_ParticleSystems;
+    Timer? m_EventTimer, m_SystemTimer;
+
+    public event Action<RevealPuffController>? TriggerEvent;
+    public event Action<RevealPuffController>? OnSystemDone;
+
+    public List<Particles> ParticleSystems => m_ParticleSystems ??= [.. Node.All<Particles>(true)];
+
+    protected override void OnCreated()
+    {
+        float length = 0;
+        foreach (var system in ParticleSystems)
+            if (!system.Loops) length = MathF.Max(length, system.Duration);
+        if (length > 0)
+        {
+            m_SystemTimer = new(length);
+            m_SystemTimer.OnDone += () => OnSystemDone?.Invoke(this);
+        }
+        if (m_TimeToTriggerEvent <= 0) return;
+        if (m_TimeToTriggerEvent < length)
+        {
+            m_EventTimer = new(m_TimeToTriggerEvent);
+            m_EventTimer.OnDone += () => TriggerEvent?.Invoke(this);
+        }
+        else Log.Warning("Cannot trigger event on system; trigger time is not within range of particle system max duration.");
+    }
+
+    public void Play()
+    {
+        foreach (var system in ParticleSystems) system.Play(below: false);
+        m_EventTimer?.Restart();
+        m_SystemTimer?.Restart();
+    }
+
+    public void Stop()
+    {
+        foreach (var system in ParticleSystems) system.Stop(below: false);
+    }
+
+    public void OnPause()
+    {
+        foreach (var system in ParticleSystems) system.Pause();
+    }
+
+    public void OnResume()
+    {
+        foreach (var system in ParticleSystems) system.Play(below: false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_EventTimer?.Update();
+        m_SystemTimer?.Update();
+    }
+}

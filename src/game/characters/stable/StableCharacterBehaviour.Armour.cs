@@ -1,0 +1,90 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Flow;
+using Vorel.Patterns.Pooling.Generic;
+
+namespace Velmora;
+
+/// New armour appears out of a puff of smoke.
+public partial class StableCharacterBehaviour
+{
+    public const string REVEAL_PUFF_PATH = "Prefabs/Scenes/Stable/OnCharacterRevealPuff";
+
+    public static readonly Dictionary<eBodyPartId, string> BODY_PART_TO_BONE = new()
+    {
+        [eBodyPartId.HEAD] = HEAD_ANCHOR, [eBodyPartId.BODY] = "Bip001 Spine1", [eBodyPartId.LEGS] = "Bip001 L Forearm",
+    };
+
+    readonly float REVEAL_DEPTH_OFFSET = -2;
+
+    readonly Dictionary<eBodyPartId, Node> m_RevealAnchors = [];
+    readonly Queue<string> m_RevealedItemIds = new();
+    readonly Queue<Action?> m_OnRevealDone = new();
+    Pool<RevealPuffController?> m_RevealPuffs = null!;
+    CharacterArmour? m_Armour;
+    List<eArmourId> m_CurrentArmours = [];
+
+    public List<eArmourId> CurrentArmours => m_CurrentArmours;
+
+    void MakePuffPool()
+    {
+        m_RevealPuffs = new(PuffFactory);
+        foreach (var (part, bone) in BODY_PART_TO_BONE)
+            if (Node.FindTransform(bone) is { } anchor) m_RevealAnchors[part] = anchor;
+    }
+
+    RevealPuffController? PuffFactory()
+    {
+        if (Resources.Load<Node>(REVEAL_PUFF_PATH) is not { } template) return null;
+        var puff = Copy(template).Get<RevealPuffController>();
+        if (puff == null) return null;
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is { } view && view != null) puff.Node.SetParent(view.Node);
+        puff.TriggerEvent += _ => OnRevealEventTriggered();
+        puff.OnSystemDone += OnRevealDone;
+        return puff;
+    }
+
+    void OnRevealDone(RevealPuffController puff) => m_RevealPuffs.Release(puff);
+
+    public void OnActivityChanged(bool showArmour, bool toggleDependentMeshes)
+    {
+        m_Armour ??= Node.Find<CharacterArmour>(true);
+        if (m_Armour != null) m_Armour.FadeArmours(showArmour, ARMOUR_FADE_SPEED, toggleDependentMeshes);
+    }
+
+    public void OnItemUnlocked(string itemId, Action? oncomplete)
+    {
+        if (eBodyPartId.DIRT_PARTS.Find(it => itemId.Contains(it.Value, StringComparison.Ordinal)) is not { } part) return;
+        m_RevealedItemIds.Enqueue(itemId);
+        m_OnRevealDone.Enqueue(oncomplete);
+        // Without smoke the piece appears at once: it was paid for.
+        if (!m_RevealAnchors.TryGetValue(part, out var anchor) || m_RevealPuffs.Get() is not { } puff)
+        {
+            OnRevealEventTriggered();
+            return;
+        }
+        puff.Node.Position = new Vector3(anchor.Position.X, anchor.Position.Y, Node.Position.Z + REVEAL_DEPTH_OFFSET);
+        puff.Play();
+    }
+
+    void OnRevealEventTriggered()
+    {
+        if (m_RevealedItemIds.TryDequeue(out string? itemId)) StableDataManager.Instance.SelectItem(itemId, ActivityScrollableObject.eActivity.ARMOR, m_CharacterId);
+        if (m_OnRevealDone.TryDequeue(out var done)) done?.Invoke();
+    }
+
+    void CheckForNewArmours()
+    {
+        var worn = m_CharacterData!.EquippedArmours;
+        if (worn.Find(piece => !m_CurrentArmours.Contains(piece)) is { } added) OnArmourChanged(eArmourId.GetBodyPart(added));
+        m_CurrentArmours = [.. worn];
+    }
+
+    void OnArmourChanged(eBodyPartId bodyPart)
+    {
+        int type = bodyPart == eBodyPartId.HEAD ? 1 : bodyPart == eBodyPartId.BODY ? 2 : bodyPart == eBodyPartId.LEGS ? 3 : 0;
+        m_Animator.Alive()?.Set(m_AnimatorData.ArmourTypeHash, type);
+        Pull(m_AnimatorData.EquipArmourHash);
+    }
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+namespace Velmora;
+
+/// In the stable the trail's sparks bounce off floor and walls.
+public class StableCharacterBrushTrail : CharacterBrushTrail
+{
+    public const string COLLISION_PLANE_TAG = "ParticleCollisionPlane";
+
+    Node[] m_ParticleCollisionPlanes = [];
+
+    public override void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        m_ParticleCollisionPlanes = Node.Tagged(COLLISION_PLANE_TAG);
+        base.Initialize(characterId, characterData);
+    }
+
+    protected override void LoadBrushTrail()
+    {
+        base.LoadBrushTrail();
+        if (m_BrushTrail == null || m_ParticleCollisionPlanes.Length == 0) return;
+        foreach (var system in m_BrushTrail.Node.All<Particles>())
+            if (system.Bounce > 0) system.Planes = [.. m_ParticleCollisionPlanes];      // only those made to bounce
+    }
+}
