@@ -18,6 +18,8 @@ sealed class HorseSheets : StageModule
         Sheet("HorseArmour", 4, 2);
         Sheet("HorseDirt", 6, 2);
         Sheet("HorseWings", 4, 2);
+        Sheet("HorseMenu", 5, 2);
+        Sheet("HorseStable", 8, 6);
     }
 }
 
@@ -28,7 +30,9 @@ sealed class HorseSheet : Component
 
     [Stored] public int m_Columns = 5, m_Rows = 2;
 
-    readonly List<InGameCharacterBehaviour> horses = [];
+    static readonly string[] stable = ["Mood", "Pleased", "Overjoyed", "No", "DressedLegs", "MouthChew"];
+
+    readonly List<CharacterBehaviour> horses = [];
 
     /// The program starts with another scene, which stays where it is.
     public static void HideOthers(Node mine)
@@ -43,7 +47,7 @@ sealed class HorseSheet : Component
     protected override void OnFirstFrame()
     {
         HideOthers(Node);
-        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" ? 0 : 12);
+        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
     }
@@ -80,9 +84,16 @@ sealed class HorseSheet : Component
                 (eye, to, view) = column < 2 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.5f, -0.2f), 36) : (V(0.4f, 3.9f, -6.9f), V(0, 1.5f, 0), 36);
                 break;
         }
+        string form = Node.Name == "HorseMenu" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name == "HorseStable" ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
+        if (Node.Name == "HorseStable")
+        {
+            breed = Herd.Get(new[] { "LILY", "MAPLE", "ROSE", "THORN", "MINT", "OAKHEART" }[row]);
+            move = (stable[row], 0, column / (float)m_Columns);
+            if (row == 5) (eye, to, view) = (V(1.9f, 2.0f, 3.4f), V(0.04f, 1.90f, 0.95f), 22);
+        }
         data.Initialize(breed.Id);
         if (Node.Name == "HorseArmour") data.SetArmorSet(breed.Id, (eArmourId.eEnhancement)column);
-        var horse = Put(breed, data, home, move);
+        var horse = Put(breed, form, data, home, move);
         // faces meet the eye whatever the horse's height
         if (Node.Name == "HorseFaces")
         {
@@ -93,11 +104,11 @@ sealed class HorseSheet : Component
         horses.Add(horse);
     }
 
-    static InGameCharacterBehaviour Put(Breed breed, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
+    static CharacterBehaviour Put(Breed breed, string form, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
     {
-        var node = Copy(Resources.Load<Node>($"Prefabs/Characters/InGame/{breed.Asset}InGame")!);
+        var node = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!);
         node.Position = at;
-        var horse = node.Get<InGameCharacterBehaviour>()!;
+        var horse = node.Get<CharacterBehaviour>()!;
         horse.Initialize(breed.Id, data);
         if (move is not { } wish) return horse;
         var animator = node.Get<Animator>()!;
@@ -105,8 +116,8 @@ sealed class HorseSheet : Component
         animator.Set("Direction", 2.6f);
         animator.Play(wish.state, 0, wish.at);
         animator.Speed = 0;
-        if (wish.state != "Fly") return horse;
-        horse.FlightOffset = 1;
+        if (wish.state != "Fly" || horse is not InGameCharacterBehaviour rider) return horse;
+        rider.FlightOffset = 1;
         var wings = horse.GetCharacterComponent<CharacterWings>()!;
         wings.Enable(true);
         wings.SetWingAlpha(1);
@@ -135,6 +146,6 @@ sealed class HorseSheet : Component
 
     protected override void OnLateFrame()
     {
-        foreach (var horse in horses) horse.LateUpdateBehaviour();
+        foreach (var horse in horses) (horse as InGameCharacterBehaviour)?.LateUpdateBehaviour();
     }
 }

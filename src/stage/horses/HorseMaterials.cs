@@ -27,6 +27,7 @@ static class HorseMaterials
         c.Asset($"Materials/Horses/{horse.Asset}Hair", () => new Material(Shader.Find("horse hair")!));
         c.Asset($"Animations/Horses/{horse.Asset}Ride", () => HorseMachines.Ride(legs));
         c.Asset($"Animations/Horses/{horse.Asset}Menu", () => HorseMachines.Menu(legs));
+        c.Asset($"Animations/Horses/{horse.Asset}Stable", () => HorseMachines.Stable(legs));
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             c.Picture(string.Format(CharacterArmourMesh.RESOURCE_TEXTURE_PATH, horse.Asset, $"{(int)kind + 1:00}"), ArmourPictures.Size, ArmourPictures.Size,
                 canvas => ArmourPictures.Paint(canvas, horse, kind));

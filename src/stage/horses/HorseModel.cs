@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// How near a horse is looked at. Cell is the clay's grid.
 public sealed record Detail(string Name, float Cell, int EyeSides, int Segments, int Sides, float Locks)
 {
-    public static readonly Detail Ride = new("Ride", 0.074f, 12, 5, 4, 1), Menu = new("Menu", 0.058f, 16, 6, 4, 1.2f), Stable = new("Stable", 0.047f, 22, 8, 5, 1.5f);
+    public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f), Menu = new("Menu", 0.053f, 18, 7, 4, 1.35f), Stable = new("Stable", 0.046f, 22, 8, 5, 1.5f);
 
     public bool IsNear => this != Ride;
 }

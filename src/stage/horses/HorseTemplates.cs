@@ -9,9 +9,11 @@ sealed class HorseTemplates : StageModule
     {
         foreach (var horse in Herd.All)
         {
-            HorseShapes.Register(c, horse, Detail.Ride);
+            foreach (var detail in new[] { Detail.Ride, Detail.Menu, Detail.Stable }) HorseShapes.Register(c, horse, detail);
             HorseMaterials.Register(c, horse);
             Template(c, horse, CharacterBehaviour.IN_GAME_ID, Ride);
+            Template(c, horse, CharacterBehaviour.MAIN_MENU_ID, Menu);
+            Template(c, horse, CharacterBehaviour.STABLE_ID, Stable);
         }
         HorseMaterials.Register(c);
     }
@@ -24,7 +26,7 @@ sealed class HorseTemplates : StageModule
         root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Ride");
         root.Add<Body>();      // what the box on the spine meets is told here
         var look = new HorseLook(root, horse, Detail.Ride);
-        AddComponents(root, look, hasDust: false);
+        AddComponents(root, look);
         look.AddWings();
         root.Add<CharacterWings>();
         look.AddLife(root);
@@ -38,8 +40,38 @@ sealed class HorseTemplates : StageModule
         return root;
     }
 
+    static Node Menu(Breed horse, Node root)
+    {
+        root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Menu");
+        var look = new HorseLook(root, horse, Detail.Menu);
+        AddComponents(root, look);
+        look.AddLife(root);
+        var hair = root.Add<MainMenuCharacterHair>();
+        (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0.5f, 0, 0), V(2, 1, 1));
+        var behaviour = root.Add<MainMenuCharacterBehaviour>();
+        behaviour.m_UniqueAnimationDelay = new(3, 6);
+        behaviour.EditorSetup(horse.Id);
+        return root;
+    }
+
+    static Node Stable(Breed horse, Node root)
+    {
+        root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Stable");
+        var look = new HorseLook(root, horse, Detail.Stable);
+        AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
+        look.AddLife(root);
+        root.Add<StableCharacterHair>();
+        var behaviour = root.Add<StableCharacterBehaviour>();
+        // the head's axes: up is where the muzzle points
+        (behaviour.m_HeadBoxCenter, behaviour.m_HeadBoxSize) = (V(0, 0.14f, 0), V(0.62f, 0.72f, 0.55f));
+        (behaviour.m_BodyBoxCenter, behaviour.m_BodyBoxSize) = (V(0, -0.02f, -0.45f), V(0.68f, 0.75f, 1.5f));
+        (behaviour.m_LegsBoxCenter, behaviour.m_LegsBoxSize) = (V(0, -0.78f, 0.36f), V(0.62f, 0.80f, 1.35f));
+        behaviour.EditorSetup(horse.Id);
+        return root;
+    }
+
     /// The parts of a horse that follow its care and equipment.
-    static void AddComponents(Node root, HorseLook look, bool hasDust)
+    static Node AddComponents(Node root, HorseLook look, bool isStable = false)
     {
         var home = new Node("Components", root);
         var armour = home.Add<CharacterArmour>();
@@ -47,12 +79,13 @@ sealed class HorseTemplates : StageModule
         armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
 
         var dirt = home.Add<CharacterDirtControllerComponent>();
-        (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = (look.Horse.Body, hasDust);
+        (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = (look.Horse.Body, isStable);
         dirt.m_DirtPattern = Resources.Load<Texture>("Textures/HorseDirt");
 
-        var trail = home.Add<CharacterBrushTrail>();
+        var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();
         trail.m_TrailParentTransform = Bone.Names[Bone.Pelvis];
         trail.m_VisibilityTiers = [new(0.3f, 0.4f), new(0.6f, 0.7f), new(0.9f, 1)];
         look.AddShadow(home.Add<CharacterShadow>());
+        return home;
     }
 }

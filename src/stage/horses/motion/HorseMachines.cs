@@ -66,4 +66,42 @@ static class HorseMachines
         m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
         return m;
     }
+
+    public static Machine Stable(float legs)
+    {
+        var m = new Machine().Number("Speed").Trigger("PositiveReaction").Trigger("EquipArmour").Whole("ArmourType").Number("Happiness").Flag("OpenMouth").Trigger("MouthChew")
+            .Trigger("No").Trigger("Reaction02").Number("LookX").Number("LookY");
+        m.Blend("Mood", "Happiness", (0, Moves.Hungry(legs)), (0.5f, Moves.Idle(legs)), (1, Moves.Content(legs)));
+        m.Blend("Wander", "LookX", "LookY", (default, Moves.Looking(legs, "LookAhead", 0, 0)), (new(-1, 0), Moves.Looking(legs, "LookLeft", -0.55f, 0)),
+            (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)), (new(0, -1), Moves.Looking(legs, "LookDown", 0.1f, -0.5f)));
+        m.Attach<TwoDimensionalBlendTreeRandomizer>("Wander", it =>
+        {
+            (it.m_XAxis, it.m_YAxis, it.m_XRange, it.m_YRange, it.m_Time, it.m_DeltaMax) = ("LookX", "LookY", new(-1, 1), new(-0.6f, 0.8f), new(1.5f, 3.5f), new(0.9f, 0.6f));
+        });
+        m.Link("Mood", "Wander", "Happiness > 0.3", 0.8f, 2);
+        m.Link("Wander", "Mood", "", 0.8f, 2.5f);
+
+        (string state, Clip clip, string when)[] once =
+        [
+            ("Pleased", Moves.Pleased(legs), "PositiveReaction"), ("Overjoyed", Moves.Overjoyed(legs), "Reaction02"), ("No", Moves.No(legs), "No"),
+            ("DressedHead", Moves.Dressed(legs, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", Moves.Dressed(legs, 2), "EquipArmour, ArmourType == 2"),
+            ("DressedLegs", Moves.Dressed(legs, 3), "EquipArmour, ArmourType == 3"),
+        ];
+        foreach (var (state, clip, when) in once)
+        {
+            m.State(state, clip);
+            m.Link("*", state, when, 0.2f);
+            m.Link(state, "Mood", "", 0.3f, 0.97f);
+        }
+
+        m.State("MouthShut", Moves.MouthShut(), layer: 1);
+        m.State("MouthOpen", Moves.MouthOpen(), layer: 1);
+        m.State("MouthChew", Moves.MouthChew(), layer: 1);
+        m.Attach<MouthChewAnimationTimerEvent>("MouthChew");
+        m.Link("*", "MouthChew", "MouthChew", 0.08f);
+        m.Link("MouthChew", "MouthShut", "", 0.15f, 0.98f);
+        m.Link("MouthShut", "MouthOpen", "OpenMouth", 0.18f);
+        m.Link("MouthOpen", "MouthShut", "!OpenMouth", 0.15f);
+        return m;
+    }
 }

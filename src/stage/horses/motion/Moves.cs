@@ -145,4 +145,82 @@ static class Moves
         p.LookUp = 0.25f * up;
         p.Chew = up * (0.55f + 0.20f * Wave(t * 9));
     }
+
+    /// In the stable: content, and hungry.
+    public static Clip Content(float legs) => Make("Content", 5, true, legs, (p, t) =>
+    {
+        p.Phase = t;
+        p.LookSide = 0.22f * Wave(t) + 0.08f * Wave(t * 3);
+        p.LookUp = 0.10f + 0.07f * Wave(t * 2 + 0.1f);
+        p.Tilt = 0.06f * Wave(t + 0.4f);
+        p.Paw = 0.22f * Hill((t - 0.55f) * 6);
+    });
+
+    public static Clip Hungry(float legs) => Make("Hungry", 5, true, legs, (p, t) =>
+    {
+        p.Phase = t;
+        p.LookUp = -0.45f + 0.05f * Wave(t);
+        p.LookSide = 0.12f * Wave(t + 0.2f);
+        p.Crouch = 0.05f;
+    });
+
+    /// Idle poses that the stable's horse wanders between: looking left or right, up or down.
+    public static Clip Looking(float legs, string name, float side, float up) => Make(name, 4, true, legs, (p, t) =>
+    {
+        p.Phase = t;
+        p.LookSide = side + 0.05f * Wave(t);
+        p.LookUp = up + 0.05f * Wave(t + 0.3f);
+        p.Tilt = side * 0.12f;
+    });
+
+    /// Nods proudly, stamps.
+    public static Clip Pleased(float legs) => Make("Pleased", 1.6f, false, legs, (p, t) =>
+    {
+        float on = Rise(0, 0.12f, t) * Rise(1, 0.85f, t);
+        p.LookUp = (0.45f * Wave(t * 2) + 0.1f) * on;
+        p.Paw = 0.8f * Hill((t - 0.25f) * 2.2f);
+        p.Chew = 0.3f * Hill((t - 0.3f) * 3);
+    });
+
+    /// Prances: up with the forehand, down, a whinny.
+    public static Clip Overjoyed(float legs) => Make("Overjoyed", 2.2f, false, legs, (p, t) =>
+    {
+        float on = Rise(0, 0.1f, t) * Rise(1, 0.88f, t);
+        p.Phase = t;
+        p.Rear = 0.55f * Hill((t - 0.08f) * 2.4f) + 0.35f * Hill((t - 0.55f) * 2.8f);
+        p.LookUp = 0.35f * on + 0.2f * Wave(t * 4) * on;
+        p.Tilt = 0.12f * Wave(t * 2) * on;
+        p.Chew = (0.45f + 0.25f * Wave(t * 8)) * on;
+    });
+
+    public static Clip No(float legs) => Make("No", 1, false, legs, (p, t) =>
+    {
+        float on = Rise(0, 0.15f, t) * Rise(1, 0.8f, t);
+        p.LookSide = 0.75f * Wave(t * 2.5f) * on;
+        p.LookUp = 0.1f * on;
+    });
+
+    /// Bends to see what is new on its head, its chest, its legs.
+    public static Clip Dressed(float legs, int part) => Make("Dressed" + part, 1.7f, false, legs, (p, t) =>
+    {
+        float on = Rise(0, 0.2f, t) * Rise(1, 0.75f, t);
+        p.LookUp = (part switch { 1 => 0.35f, 2 => -0.75f, _ => -1.05f }) * on;
+        p.LookSide = (part == 1 ? 0.25f * Wave(t * 2) : part == 2 ? 0.35f : 0.2f) * on;
+        p.Paw = part == 3 ? 0.9f * Hill((t - 0.15f) * 1.4f) : 0;
+        p.Tilt = part == 1 ? 0.2f * Wave(t * 2) * on : 0;
+    });
+
+    // The mouth has its own layer, so these move nothing but the jaw.
+
+    public static Clip MouthShut() => Mouth("MouthShut", 1, true, _ => (0, 0));
+    public static Clip MouthOpen() => Mouth("MouthOpen", 0.6f, true, t => (15 + 1.5f * Wave(t), 0));
+    public static Clip MouthChew() => Mouth("MouthChew", 1.6f, false, t => ((7 - 7 * MathF.Cos(t * MathF.Tau * 4)) * Rise(1, 0.9f, t), 7 * Wave(t * 4) * Rise(1, 0.9f, t)));
+
+    static Clip Mouth(string name, float seconds, bool loops, Func<float, (float open, float side)> jaw)
+    {
+        const int steps = 32;
+        var clip = new Clip(name, seconds, loops) { FromRest = true };
+        clip.Turn(Bone.Names[Bone.Jaw], [.. Enumerable.Range(0, steps + 1).Select(i => (i / (float)steps * seconds, V(jaw(i / (float)steps).open, jaw(i / (float)steps).side, 0)))]);
+        return clip;
+    }
 }

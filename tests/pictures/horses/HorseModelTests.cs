@@ -1,0 +1,64 @@
+using System.Numerics;
+using Engine;
+using Velmora.Stage;
+
+namespace Velmora.Tests.Pictures;
+
+public class HorseModelTests
+{
+    public static TheoryData<string, Detail, int, int> Budgets
+    {
+        get
+        {
+            var all = new TheoryData<string, Detail, int, int>();
+            foreach (var horse in Herd.All) all.Add(horse.Id, Detail.Ride, 8000, 10000);
+            foreach (string id in new[] { "OAKHEART", "ORCHID" })      // the most and the least
+            {
+                all.Add(id, Detail.Menu, 12000, 17000);
+                all.Add(id, Detail.Stable, 16000, 22000);
+            }
+            return all;
+        }
+    }
+
+    [Theory, MemberData(nameof(Budgets), DisableDiscoveryEnumeration = true)]
+    public void Horses_keep_to_their_budget_and_hang_together(string id, Detail detail, int least, int most)
+    {
+        var horse = new HorseModel(Herd.Get(id), detail).Make();
+        Assert.True(horse.TriangleCount >= least && horse.TriangleCount <= most,
+            $"{id} {detail.Name}: {horse.TriangleCount} (skin {horse.Skin.TriangleCount}, mane {horse.Mane.TriangleCount}, tail {horse.Tail.TriangleCount}, tuft {horse.Tuft.TriangleCount})");
+        foreach (var part in new[] { horse.Skin, horse.Mane, horse.Tail, horse.Tuft })
+            foreach (var corner in part.Corners)
+            {
+                Assert.True(float.IsFinite(corner.Place.Length()) && MathF.Abs(corner.Normal.Length() - 1) < 0.01f, $"{id}: {corner.Place} looks to {corner.Normal}");
+                Assert.Equal(1, Vector4.Dot(corner.Hold.Weights, Vector4.One), 2);
+            }
+    }
+
+    [Fact]
+    public void Every_template_comes_to_life_and_all_moves_play()
+    {
+        using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
+        foreach (string form in new[] { "InGame", "MainMenu" })
+            foreach (var horse in form == "InGame" ? Herd.All : Herd.All[..1])
+            {
+                var node = EngineObject.Copy(Resources.Load<Node>($"Prefabs/Characters/{form}/{horse.Asset}{form}")!);
+                var behaviour = node.Get<CharacterBehaviour>()!;
+                var data = new CharacterData { m_HeadArmour = new(eArmourId.eEnhancement.HEART, true), m_CleanlinessBody = 0.5f };
+                data.Initialize(horse.Id);
+                behaviour.Initialize(horse.Id, data);
+                Assert.True(node.Child("Root/HEART Head")!.Active, $"{horse.Id} wears its armour");
+                var animator = node.Get<Animator>()!;
+                foreach (string state in form == "InGame" ? new[] { "Jump", "Slide", "Lane", "Fly", "Stumble", "Run" } : ["RearUp", "Move"])
+                {
+                    animator.Play(state);
+                    game.Frame(4);
+                    var hoof = node.Child("Root")!.All<Node>().First(it => it.Name == "Bip001 L Hand").Position;
+                    Assert.True(hoof.Length() is > 0.1f and < 3, $"{horse.Id} {state}: a hoof at {hoof}");
+                }
+                EngineObject.Destroy(node);
+                game.Frame();
+            }
+        Assert.Empty(game.Errors);
+    }
+}
