@@ -23,7 +23,7 @@ sealed class Session(Options options)
     void Play()
     {
         var host = options.ForHost();
-        host.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"));
+        host.Stage = Views.StageFor(options);
         if (options.Measure == "load") host.Stage.RemoveAll(module => module.GetType().Name != "LoadScene");     // nothing else may be drawn
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);

@@ -8,6 +8,17 @@ namespace Velmora.App;
 /// What scripts ask of the game's flow and of its saved progress.
 static class Views
 {
+    /// The whole game, unless a scene is to be seen by itself.
+    public static List<StageModule> StageFor(Options options)
+    {
+        var stage = System.Reflection.Assembly.Load("Velmora.Stage");
+        var parts = StageModule.Of(stage);
+        if (options.Gallery != null || options.Measure != null) return parts;
+        var scenes = new Catalogue();
+        foreach (var part in parts) part.Register(scenes);
+        return scenes.SceneList.Any(scene => scene.name == options.View) ? parts : StageModule.Of(stage, starts: true);
+    }
+
     /// A view that is open and at rest; before there is a flow, a node of that name.
     public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
 

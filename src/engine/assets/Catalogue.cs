@@ -89,8 +89,8 @@ public abstract class StageModule
 {
     public abstract void Register(Catalogue catalogue);
 
-    /// All modules of an assembly; the one with the first scene comes first.
-    public static List<StageModule> Of(System.Reflection.Assembly stage)
+    /// All modules of an assembly. The one with the first scene comes first, and only when the whole program is to start.
+    public static List<StageModule> Of(System.Reflection.Assembly stage, bool starts = false)
     {
         var all = new List<StageModule>();
         foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule))).OrderBy(type => type.FullName, StringComparer.Ordinal))
@@ -98,8 +98,8 @@ public abstract class StageModule
             var module = (StageModule)Activator.CreateInstance(type, nonPublic: true)!;
             var trial = new Catalogue();
             module.Register(trial);
-            if (trial.SceneList is [("Initialization", _), ..]) all.Insert(0, module);
-            else all.Add(module);
+            if (trial.SceneList is not [("Initialization", _), ..]) all.Add(module);
+            else if (starts) all.Insert(0, module);
         }
         return all;
     }

@@ -38,7 +38,12 @@ public sealed class StartUpTests
     sealed class PickySettings : ModuleSettings;
 
     sealed class Game : GameInitializer { public override void InitializeGame() => story.Add($"Game {Time.Frame}"); }
-    sealed class BadGame : GameInitializer { public override void InitializeGame() => throw new InvalidOperationException("bad game"); }
+    sealed class BadGame : GameInitializer
+    {
+        public Action? Ended;
+        public override void InitializeGame() => throw new InvalidOperationException("bad game");
+        protected override void OnDestroyed() => Ended?.Invoke();
+    }
     sealed class Tell : ScriptableAction { public override void Invoke() => story.Add($"Action {Node.Named("Screen(Clone)")?.Child("Root")?.ActiveInTree}"); }
 
     sealed class Stage(Func<ModuleInitializer?[]> modules, Func<GameInitializer>? game) : StageModule
@@ -127,13 +132,19 @@ public sealed class StartUpTests
     }
 
     [Fact]
-    public void A_game_that_fails_leaves_the_screen_and_says_why()
+    public void A_game_that_fails_ends_and_says_why()
     {
-        using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>()], DataAsset.Make<BadGame>);
+        bool isOver = false;
+        using var game = Begin(() => [Make<InitializationInitializer>(), Make<First>()], () =>
+        {
+            var bad = DataAsset.Make<BadGame>();
+            bad.Ended = () => isOver = true;
+            return bad;
+        });
         game.Frame(20);
-        Assert.Equal(["First 2"], story);
-        Assert.True(Node.Named("Screen(Clone)")!.Child("Root")!.ActiveInTree);
         Assert.Contains("bad game", Assert.Single(game.Errors));
+        Assert.Equal(["First 2"], story);
+        Assert.True(isOver);
     }
 
     [Fact]

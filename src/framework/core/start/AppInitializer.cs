@@ -70,7 +70,10 @@ public class AppInitializer : Component
         }
         catch (Exception error)
         {
+            // Nothing will ever take the start-up screen away: say so instead of showing it for ever.
             Log.Error(error);
+            Host.Ask("Velmora", $"The game could not start.\n\n{error.Message}", "OK");
+            Quit();
         }
     }
 

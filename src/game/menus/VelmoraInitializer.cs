@@ -1,0 +1,71 @@
+using Engine;
+using TrophySystem;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Initialization;
+using Vorel.UpdatingUtility;
+
+namespace Velmora;
+
+/// Brings the game's own managers and tables up, once all modules stand. No screen opens before.
+public class VelmoraInitializer : GameInitializer
+{
+    public override void InitializeGame()
+    {
+        CustomSaveManager.PrewarmInstance();
+        LocaleUpdateInitializer.SetLocaleUponVersionUpdate();
+        StoreExtensions.InitializeCharacterEmberPacks();
+        CustomAchievementManager.Instance.Initialize();
+        EmberManager.PrewarmInstance();
+        ValidationInfo report = LoadRideData();
+        CharacterHairManager.Kill();
+        CharacterHairManager.Instance.Initialize();
+        TrophyManager.Kill();
+        TrophyManager.PrewarmInstance();
+        GameStatistics.Kill();
+        GameStatistics.PrewarmInstance();
+        StableDataManager.Instance.Initialize();
+
+        foreach (string message in report.ErrorMessages) Log.Error(message);
+        foreach (string message in report.WarningMessages) Log.Warning(message);
+        foreach (string message in report.LogMessages) Log.Plain(message);
+
+        Time.TargetFrameRate = TieredOptimizationHelper.GetDeviceClass() == TieredOptimizationHelper.eDeviceClass.HIGH_END ? 60 : 30;
+        StoreExtensions.InitializeCharacterEmberPacks();
+        Alone(VelmoraAnalyticsUserProperties.Initialize);
+    }
+
+    static ValidationInfo LoadRideData()
+    {
+        ObstacleManager.Kill();
+        ObstacleManager.Instance.Initialize();
+        ValidationInfo report = ObstacleManager.Instance.ValidationInfo;
+
+        SegmentManager.Kill();
+        SegmentManager.Instance.Initialize();
+        report.Merge(SegmentManager.Instance.ValidationInfo);
+
+        SegmentSequencerManager.Kill();
+        SegmentSequencerManager.Instance.Initialize();
+        report.Merge(SegmentSequencerManager.Instance.ValidationInfo);
+
+        BiomeManager.Kill();
+        BiomeManager.Instance.Initialize();
+        report.Merge(BiomeManager.Instance.ValidationInfo);
+        return report;
+    }
+
+    /// What only counts must not keep a child from playing.
+    static void Alone(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+}

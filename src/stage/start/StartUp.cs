@@ -1,0 +1,132 @@
+using SkiaSharp;
+using Vorel.ABTesting.Initialization;
+using Vorel.Achievements.Initialization;
+using Vorel.Cameras.Initialization;
+using Vorel.Configurations;
+using Vorel.Flow.Initialization;
+using Vorel.Initialization;
+using Vorel.Initialization.Launch.Analytics;
+using Vorel.Initialization.Launch.Android;
+using Vorel.Localization.Initialization;
+using Vorel.Saving.Initialization;
+using Vorel.VirtualCurrencies.Initialization;
+
+namespace Velmora.Stage;
+
+/// The first scene: what starts, in which order and with which settings, behind a picture of the early morning.
+sealed class StartUp : StageModule
+{
+    const string Screen = "Prefabs/StartUp/Screen", Dawn = "Textures/StartUp/Dawn";
+    const int Width = 1366, Height = 768;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Initialization", () =>
+        {
+            var app = new Node("AppInitializer").Add<AppInitializer>();
+            app._moduleInitializers = Modules();
+            app._postInitializationActions =
+            [
+                DataAsset.Make<FlowPostInitializationAction>(),
+                DataAsset.Make<LaunchAndroidAction>(),
+                DataAsset.Make<LaunchTelemetryAction>(),
+            ];
+        });
+        catalogue.Asset("Initialization/FrameworkSettings", Settings);
+        catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
+        catalogue.Template(Screen, MakeScreen);
+        catalogue.Picture(Dawn, Width, Height, Paint);
+    }
+
+    /// The screen's module never reports, so it is the first; the last one always does.
+    static ModuleInitializer[] Modules()
+    {
+        var saving = Halting<SavingInitializer>();
+        var configurations = DataAsset.Make<ConfigurationsInitializer>();
+        configurations.Dependencies = [saving];
+        var localization = DataAsset.Make<LocalizationInitializer>();
+        localization.Dependencies = [configurations];
+        var testing = DataAsset.Make<ABTestingInitializer>();
+        testing.Dependencies = [configurations];                    // earlier, its question would go out twice
+        return
+        [
+            DataAsset.Make<InitializationInitializer>(), saving, configurations, localization, testing,
+            Halting<CamerasInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
+            DataAsset.Make<AchievementsInitializer>(),
+        ];
+    }
+
+    static T Halting<T>() where T : ModuleInitializer, new()
+    {
+        var module = DataAsset.Make<T>();
+        module._haltOnFailure = true;
+        return module;
+    }
+
+    static FrameworkSettings Settings()
+    {
+        var screen = DataAsset.Make<InitializationSettings>();
+        screen._initializationScreen = Resources.Load<InitializationScreen>(Screen);
+
+        var configurations = DataAsset.Make<ConfigurationsSettings>();
+        (configurations._brandName, configurations._appName, configurations._isOffline) = ("Velmora", "Velmora", true);
+
+        var flow = DataAsset.Make<FlowSettings>();
+        (flow._initialViewKey, flow._overlay) = (new("BENCHMARK"), Resources.Load<Node>(Prompt.Overlay));
+
+        var achievements = DataAsset.Make<AchievementsSettings>();
+        achievements._isEncryptionEnabled = true;
+
+        var all = DataAsset.Make<FrameworkSettings>();
+        all.Settings = [screen, configurations, flow, achievements];
+        return all;
+    }
+
+    /// Brings its own camera: it is there before all others, and hides whatever they draw.
+    static Node MakeScreen()
+    {
+        var screen = new Node("StartUpScreen");
+        var root = new Node("Root", screen) { Active = false };
+        screen.Add<InitializationScreen>()._root = root;
+
+        var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
+        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, Height / 2, 1, 20, 100);
+        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Ink(Hex(0xF6C9B0)), Layers.Mask("StartUp"));
+
+        var picture = new Node("Dawn", root) { LocalScale = new(Width * 1.35f, Height, 1) }.Add<MeshRenderer>();
+        picture.Mesh = Mesh.Quad;
+        picture.SharedMaterial = new(Shader.Find("sprite")!);
+        picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Dawn));
+        screen.SetLayer(Layers.Named("StartUp"), below: true);
+        return screen;
+    }
+
+    static void Paint(SKCanvas canvas)
+    {
+        const float middle = Width / 2f, sun = Height * 0.62f;
+        using var sky = Brush.Down(0, Height * 0.72f, (0, Brush.Ink(0x5B6FC0)), (0.35f, Brush.Ink(0xB79AD6)), (0.7f, Brush.Ink(0xF6B8B4)), (1, Brush.Ink(0xFFE3B0)));
+        canvas.DrawRect(0, 0, Width, Height, sky);
+        using var light = Brush.Round(middle, sun, 420, (0.16f, Brush.Ink(0xFFFBE6)), (0.2f, Brush.Ink(0xFFE9A8, 0.75f)), (1, Brush.Ink(0xFFD9A0, 0)));
+        canvas.DrawCircle(middle, sun, 420, light);
+
+        Hill(canvas, 0.62f, 46, 2.1f, 0.4f, 0xA58BC9, 0xD9A9C6);
+        Hill(canvas, 0.70f, 38, 3.0f, 2.2f, 0x6F9E8E, 0x9CC49A);
+        Hill(canvas, 0.80f, 30, 2.4f, 4.4f, 0x4E8A5E, 0x2F5F4A);
+    }
+
+    static void Hill(SKCanvas canvas, float top, float swing, float waves, float phase, int high, int low)
+    {
+        using var line = Brush.Shape(it =>
+        {
+            it.MoveTo(0, Height);
+            for (int x = 0; x <= Width + 8; x += 8)
+            {
+                float turn = x * waves * MathF.Tau / Width;
+                it.LineTo(x, Height * top - swing * (MathF.Sin(phase + turn) + MathF.Sin(phase * 2 + turn * 2.7f) / 3));
+            }
+            it.LineTo(Width + 8, Height);
+        });
+        using var grass = Brush.Down(Height * top - swing, Height, (0, Brush.Ink(high)), (1, Brush.Ink(low)));
+        canvas.DrawPath(line, grass);
+    }
+}

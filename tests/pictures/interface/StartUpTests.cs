@@ -1,0 +1,23 @@
+using Engine;
+
+namespace Velmora.Tests.Pictures;
+
+/// The real program's first seconds.
+public sealed class StartUpTests
+{
+    [Fact]
+    public void The_whole_game_starts_behind_its_morning_picture()
+    {
+        using var game = Headless.Start(o => o.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
+        var warnings = new List<string>();
+        Log.Written += (level, text) => { if (level == "warning") warnings.Add(text); };
+        game.Frame(2);
+        Assert.NotNull(Node.Named("StartUpScreen(Clone)"));
+        game.Until(() => Node.Named("StartUpScreen(Clone)") == null);
+
+        Assert.Empty(warnings);
+        Assert.Equal((600, 0), (VelMora.Extensions.StoreExtensions.GetEmberCost("MINT"), EmberManager.Instance.CurrentEmbers));
+        Assert.Equal("en", Vorel.Core.CoreServices.Get<Vorel.Localization.Services.ILocalizationService>()!.Locale!.ID);
+        Assert.All(game.Errors, it => Assert.Contains("Benchmark", it));
+    }
+}
