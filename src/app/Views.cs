@@ -13,7 +13,7 @@ static class Views
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
         var parts = StageModule.Of(stage);
-        if (options.Gallery != null || options.Measure != null) return parts;
+        if (options.Gallery != null || options.Measure == "load") return parts;
         var scenes = new Catalogue();
         foreach (var part in parts) part.Register(scenes);
         return scenes.SceneList.Any(scene => scene.name == options.View) ? parts : StageModule.Of(stage, starts: true);
