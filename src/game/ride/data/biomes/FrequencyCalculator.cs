@@ -4,7 +4,7 @@ using Engine;
 namespace Velmora;
 
 /// Makes chances feel fair: an option grows likelier each time it is passed over, and comes for certain after a few.
-public sealed class FrequencyCalculator
+public sealed class FrequencyCalculator : BiomePart
 {
     public const float DefaultStartingProbability = 0.1f;
     public const int DefaultNbCyclesUntilForced = 3;
@@ -95,16 +95,8 @@ public sealed class FrequencyCalculator
         else ValidationInfo.AddError("(" + nameof(FrequencyCalculator) + ") Config key NbCyclesUntilForced expects value of type int: '" + DataText.Of(cycles) + "'. Using default value.");
     }
 
-    public Hashtable Serialize()
+    protected override void Write(Hashtable table)
     {
-        Hashtable table = [];
-        AddToSerialization(table);
-        return table;
-    }
-
-    public void AddToSerialization(Hashtable? table)
-    {
-        if (table is null) return;
         table[StartingProbabilityKey] = StartingProbability.ToString("0.00");
         table[CyclesKey] = NbCyclesUntilForced.ToString("0.00");
     }
