@@ -48,7 +48,7 @@ public class PathItemGeneratorSequencerState : SequencerState
         m_NonLethalObstacleGenerator.SpawnObstacle(worldPosition, lookAt, currentSegment.GetNonLethalRowObstacleAnchors(row), lanes);
         m_PetalGenerator.SpawnPetal(worldPosition, lookAt, currentSegment.GetRowPetalCells(row), lanes);
         m_EmberGenerator.SpawnEmber(worldPosition, lookAt, currentSegment.GetRowEmberCells(row), lanes);
-        m_HeartGenerator.SpawnLife(worldPosition, lookAt, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.Player.RideDefinition.IsEndless, lanes);
+        m_HeartGenerator.SpawnLife(worldPosition, lookAt, currentSegment.GetRowHearts(row), m_SegmentSequencerContext.IsEndless, lanes);
         m_PowerupItemGenerator.SpawnPowerupItem(worldPosition, lookAt, currentSegment.GetRowPowerups(row), lanes);
         return base.GenerateAtPosition(currentSegment, worldPosition);
     }

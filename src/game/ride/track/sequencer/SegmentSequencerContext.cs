@@ -39,6 +39,7 @@ public sealed partial class SegmentSequencerContext : Context
     public BiomeSegmentManager BiomeSegments => m_BiomeSegments;
     public eCharacterId CharacterId => m_CurrentRide.CharacterId;
     public CharacterData CharacterData => m_CurrentRide.CharacterData;
+    public bool IsEndless => m_CurrentRide.IsEndless;
     public IReadOnlyList<Segment>? LoopingSegments => m_CurrentRide.LoopingSegments;
     public Segment? LastSequencedSegment => (m_SequencedStates.Count > 0 ? m_SequencedStates[^1].segments : m_SegmentsToGenerate).LastOrDefault();
 
