@@ -3,17 +3,101 @@ using Engine;
 
 namespace Velmora;
 
+/// Places what hurts, and what only gives signals.
 public class ObstacleGenerator : PathItemGenerator
 {
-    public void Initialize(IReadOnlyList<string> validObstacleIds) { }
-    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<ObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets) { }
-}
+    const string CACHED_MESH_NAME_PREFIX = "Cached_", CACHED_MESH_NAME_FORMAT = "Cached_{0}";
+    const float HalfRow = SegmentSequencerContext.PATH_ITEM_SEPARATION / 2;
 
-public class NonLethalObstacleGenerator : PathItemGenerator
-{
-    [Stored] public int m_MaxNonLethalObstaclesBeforeMerge = 10, m_PoolStartAmount = 10;
-    [Stored] public float m_DespawnDistance;
-    [Stored] public WeatherRendererCollection? m_ObstacleRendererCollection;
-    public void Initialize(eBiomeId biomeId) { }
-    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<NonLethalObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets) { }
+    /// A gap that goes on over several rows of a lane: wherever the rider falls in, it comes back behind the last.
+    sealed class RespawnObstacleCache(RespawnObstacle first)
+    {
+        readonly List<RespawnObstacle> m_SequencedObstacles = [first];
+
+        public RespawnObstacle? FurthestRespawnObstacle => m_SequencedObstacles.Count > 0 ? m_SequencedObstacles[^1] : null;
+
+        public bool AddObstacle(RespawnObstacle obstacle)
+        {
+            if (m_SequencedObstacles.Count > 0 && m_SequencedObstacles[0].Data.ObstacleId != obstacle.Data.ObstacleId) return false;
+            m_SequencedObstacles.Add(obstacle);
+            for (int i = 0; i < m_SequencedObstacles.Count - 1; i++) m_SequencedObstacles[i].SetRespawnPoint(obstacle);
+            return true;
+        }
+    }
+
+    readonly Dictionary<string, Mesh> m_SharedMeshes = [];
+    readonly Dictionary<int, RespawnObstacleCache> m_ChasmCache = [];
+    readonly List<int> cacheEntriesToRemove = [];
+
+    public void Initialize(IReadOnlyList<string> validObstacleIds)
+    {
+        foreach (string id in validObstacleIds)
+            if (AssetNames.Of(id) is { } name && name != NonLethalObstacleGenerator.NON_LETHAL_OBSTACLE_KEY) PrePool(name, 1);
+    }
+
+    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<ObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
+    {
+        cacheEntriesToRemove.Clear();
+        foreach (int lane in m_ChasmCache.Keys) cacheEntriesToRemove.Add(lane);
+        for (int i = 0; i < obstacleAnchors.Count; i++)
+        {
+            ObstacleAnchorCache anchor = obstacleAnchors[i];
+            if (FetchPathItem(AssetNames.Of(anchor.ObstacleId)) is not Obstacle obstacle) continue;
+            Vector3 point = position;
+            if (obstacle.Data.NbRows % 2 == 0) point.Z += HalfRow;               // between its two middle rows
+            obstacle.Reposition(point, lookAt, LanePlace(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));
+            if (obstacle is RespawnObstacle chasm) AddToChain(anchor.LaneIndexFloored, chasm);
+        }
+        foreach (int lane in cacheEntriesToRemove) m_ChasmCache.Remove(lane);
+        cacheEntriesToRemove.Clear();
+    }
+
+    void AddToChain(int lane, RespawnObstacle chasm)
+    {
+        cacheEntriesToRemove.Remove(lane);
+        if (!m_ChasmCache.TryGetValue(lane, out RespawnObstacleCache? chain) || !chain.AddObstacle(chasm)) m_ChasmCache[lane] = new(chasm);
+    }
+
+    public override PathItem? LoadItem(string itemKey)
+    {
+        PathItem? item = base.LoadItem(itemKey);
+        if ((item as LethalObstacle)?.GetMeshFilters() is { } meshes)
+            foreach (MeshRenderer mesh in meshes) AssignSharedMesh(mesh);
+        return item;
+    }
+
+    /// All copies of a look share one mesh whose red tells how high a corner lies: 0 at the foot, 1 at the top.
+    void AssignSharedMesh(MeshRenderer part)
+    {
+        if (part.Mesh is not { } mesh || mesh.Name.Contains(CACHED_MESH_NAME_PREFIX)) return;
+        if (!m_SharedMeshes.TryGetValue(mesh.Name, out Mesh? shared))
+        {
+            shared = Copy(mesh);
+            shared.Name = string.Format(CACHED_MESH_NAME_FORMAT, mesh.Name);
+            SetVertexColours(part.Node, shared);
+            m_SharedMeshes.Add(mesh.Name, shared);
+        }
+        part.Mesh = shared;
+    }
+
+    static void SetVertexColours(Node meshAnchor, Mesh mesh)
+    {
+        float[] heights = Array.ConvertAll(mesh.Points, point => meshAnchor.ToWorld(point).Y);
+        if (heights.Length == 0) return;
+        float low = heights.Min(), high = heights.Max();
+        mesh.Colors = Array.ConvertAll(heights, height =>
+        {
+            float t = high > low ? (height - low) / (high - low) : 1;
+            return (Color32)new Color(t * (2 - t), 1, 1, 1);
+        });
+        mesh.Changed(MeshPart.Colors);
+    }
+
+    public override void DestroyAllItems()
+    {
+        base.DestroyAllItems();
+        m_ChasmCache.Clear();
+        foreach (Mesh mesh in m_SharedMeshes.Values) Destroy(mesh);
+        m_SharedMeshes.Clear();
+    }
 }

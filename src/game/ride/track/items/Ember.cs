@@ -1,14 +1,53 @@
 using Engine;
+using Vorel.Cameras;
 
 namespace Velmora;
 
-public class Ember : PathItem
+/// A glowing orb that looks at the camera, with sparks that circle it.
+public class Ember : PathItem, ITieredOptimization
 {
-    [Stored] public SegmentLaneCell.eType m_EmberType = SegmentLaneCell.eType.EMBER;
-    public SegmentLaneCell.eType EmberType => m_EmberType;
-    public void Initialize(SegmentLaneCell.eType emberType) => m_EmberType = emberType;
-    public void PlayVFX() { }
-}
+    const string RideCamera = "PerspectiveCamera";
+    const float LatestStart = 2;
 
-/// The plain form of an ember's sparks for slow machines.
-public class EmberParticle : Component;
+    [Stored] public SegmentLaneCell.eType m_EmberType = SegmentLaneCell.eType.EMBER;
+    [Stored] public Node? m_OrbAnchor;
+    [Stored] public Particles? m_OrbitingParticle, m_PlacedParticles;
+    [Stored] public EmberParticle? m_LowEndParticleSystem;
+
+    Camera? m_Camera;
+
+    public SegmentLaneCell.eType EmberType => m_EmberType;
+    public override float FadeOutTime => 0;
+
+    public void Initialize(SegmentLaneCell.eType emberType) => m_EmberType = emberType;
+    public void PlayVFX() => m_PlacedParticles.Alive()?.Play();
+
+    protected override void OnCreated()
+    {
+        TieredOptimizationHelper.Optimize(this);
+        if (m_OrbitingParticle != null) m_OrbitingParticle.StartDelay = Dice.Range(0f, LatestStart);      // not all in step
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_Camera == null) m_Camera = CameraManager.IsInstanceNull ? null : CameraManager.Instance[RideCamera];
+        if (m_Camera != null && m_OrbAnchor != null) m_OrbAnchor.Forward = -m_Camera.Node.Forward;
+    }
+
+    public override void OnHit(bool gameOver)
+    {
+        base.OnHit(gameOver);
+        m_OrbitingParticle.Alive()?.Stop(clear: true);
+    }
+
+    public void LowEndOptimization() => Show(orbit: true);
+    public void MidEndOptimization() => Show(orbit: true);
+    public void HighEndOptimization() => Show(orbit: true);
+    public void LowEndAndroidOptimization() => Show(orbit: false);
+
+    void Show(bool orbit)
+    {
+        if (m_OrbitingParticle != null) m_OrbitingParticle.Node.Active = orbit;
+        if (m_LowEndParticleSystem != null) m_LowEndParticleSystem.Node.Active = !orbit;
+    }
+}

@@ -1,52 +1,132 @@
-using System.Numerics;
+using System.Collections;
 using Engine;
+using Vorel.Extensions;
+using Vorel.Patterns.GameEvents;
+using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
 /// Stands on the road in the look of its biome.
 public class Obstacle : PathItem
 {
+    static readonly Dictionary<string, ObstacleData> unlisted = [];
+    static readonly List<Particles> found = [];
+
+    static Obstacle() => Statics.OnReset(unlisted.Clear);
+
     [Stored] public Node? m_DesertSkin, m_EverbloomWoodsSkin, m_FlowerFieldsSkin, m_JungleSkin, m_TundraForestSkin;
     [Stored] public Particles? m_OnCollisionSystem;
     [Stored] public Sound? m_OnHitSFX;
 
     protected ObstacleData? m_Data;
 
-    public ObstacleData Data => m_Data!;
-    public void InitializeData(bool forceReload) { }
-    public virtual void DestroyObstacle(bool immediate) { }
-    public void DestroyObstacle(float delay) { }
-}
+    public ObstacleData Data
+    {
+        get
+        {
+            InitializeData(false);
+            return m_Data!;
+        }
+    }
 
-/// Costs a heart.
-public class LethalObstacle : Obstacle
-{
-    public bool HasEffect => false;
-    public bool IsFragile => false;
-    public Vector3 PetalOffset => Vector3.Zero;
-    public virtual void LoadSkin(Node parent) { }
-    public void LoadSkin(eBiomeId biome, Node parent) { }
-    public List<MeshRenderer>? GetMeshFilters() => null;
-    public void OnHitByEffect(ObstacleEffect effect) { }
-    public virtual void GenerateHiddenEmber(Vector3 lookAt) { }
-}
+    public override void Initialize()
+    {
+        base.Initialize();
+        InitializeData(false);
+    }
 
-/// A gap in the road: who falls in comes back behind it.
-public class RespawnObstacle : LethalObstacle
-{
-    [Stored] public Node? m_RespawnPoint;
-    public float RespawnDepth => (m_RespawnPoint.Alive() ?? Node).Position.Z;
-    public void SetRespawnPoint(RespawnObstacle obstacle) { }
-}
+    /// The item's name tells which obstacle it is.
+    public void InitializeData(bool forceReload)
+    {
+        if (m_Data is not null && !forceReload) return;
+        string id = Name.AssetNameToEnum();
+        m_Data = ObstacleManager.IsInstanceNull ? ObstacleManager.LoadImmediate(id).GetValueOrDefault(id) : ObstacleManager.Instance.GetObstacle(id);
+        m_Data ??= Unlisted(id);
+    }
 
-/// Slows the rider.
-public class NonLethalObstacle : Obstacle
-{
-    public NonLethalObstacleAnchorCache.eNonLethalMergeType MergeType { get; protected set; }
-    public void SetupNonLethal(eBiomeId biome, NonLethalObstacleAnchorCache.eNonLethalMergeType mergeType) { }
-    public virtual void SetAsset(eBiomeId biome) { }
-    public List<MeshRenderer> GetCurrentMeshes() => [];
-    public void ToggleCurrentMeshFilters(bool toggle) { }
+    /// What the table of obstacles forgot counts as one cell.
+    static ObstacleData Unlisted(string id)
+    {
+        if (unlisted.TryGetValue(id, out ObstacleData? data)) return data;
+        Log.Warning("There is no obstacle '" + id + "' in the table of obstacles.");
+        return unlisted[id] = new(id, new Hashtable { ["lanes"] = new ArrayList { new ArrayList { "FREE" } } });
+    }
+
+    protected Node? SkinOf(eBiomeId? biome) =>
+        biome == eBiomeId.DESERT ? m_DesertSkin :
+        biome == eBiomeId.FLOWER_FIELDS ? m_FlowerFieldsSkin :
+        biome == eBiomeId.JUNGLE ? m_JungleSkin :
+        biome == eBiomeId.TUNDRA_FOREST ? m_TundraForestSkin :
+        biome == eBiomeId.EVERBLOOM_WOODS ? m_EverbloomWoodsSkin : null;
+
+    protected Node InstantiateSkin(eBiomeId biome, Node? parent)
+    {
+        Node template = SkinOf(biome)!, skin = Copy(template, parent.Alive() ?? m_Item);
+        skin.Name = template.Name;
+        (skin.LocalPosition, skin.LocalScale, skin.LocalRotation) = (System.Numerics.Vector3.Zero, System.Numerics.Vector3.One, System.Numerics.Quaternion.Identity);
+        return skin;
+    }
+
+    public override void OnHit(bool gameOver)
+    {
+        base.OnHit(gameOver);
+        PlayHit(!gameOver);
+    }
+
+    protected void PlayHit(bool withSound)
+    {
+        m_OnCollisionSystem.Alive()?.Play();
+        if (withSound) PlaySound(m_OnHitSFX);
+    }
+
+    protected static void PlaySound(Sound? sound)
+    {
+        if (sound != null && !Vorel.Audio.AudioManager.IsInstanceNull) Vorel.Audio.AudioManager.Instance.PlaySFX(sound);
+    }
+
+    protected static void PlaySound(List<Sound> sounds)
+    {
+        if (sounds.Count > 0) PlaySound(sounds[Dice.Range(0, sounds.Count)]);
+    }
+
+    /// Takes the obstacle out of play: at once without a sound, else as if someone had run into it.
+    public virtual void DestroyObstacle(bool immediate)
+    {
+        if (immediate) base.OnHit(false);
+        else OnHit(false);
+    }
+
+    public void DestroyObstacle(float delay)
+    {
+        EnableCollider(false);
+        this.StartStoppableCoroutine(DestroyLater(delay), true);
+    }
+
+    IEnumerator DestroyLater(float delay)
+    {
+        yield return Wait.Seconds(delay);
+        DestroyObstacle(false);
+    }
+
+    public override void OnDespawnEvent()
+    {
+        if (m_IsJumped && !m_IsHit) GameEvents.Fire(CustomGameEvent.OnObstacleJumped, this, Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_CharacterId);
+        base.OnDespawnEvent();
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        m_DesertSkin = m_EverbloomWoodsSkin = m_FlowerFieldsSkin = m_JungleSkin = m_TundraForestSkin = null;
+    }
+
+    /// Only the sparks of a hit stay as they are while the obstacle fades.
+    public override void RemoveParticlesFromRendererList()
+    {
+        if (m_OnCollisionSystem == null) return;
+        m_OnCollisionSystem.Node.All(found, true);
+        RemoveParticlesFromRendererList(found);
+    }
 }
 
 /// Tells the ride camera how to look from here on.
@@ -58,22 +138,3 @@ public class CameraTriggerObstacle : Obstacle
 
 /// Ends the active power-up.
 public class KillPowerupObstacle : Obstacle;
-
-public class LethalObstacleSkin : Component
-{
-    [Stored] public Particles? m_OnCollisionSystem;
-    [Stored] public Sound? m_OnHitSFX;
-    [Stored] public bool m_GeneratesEmber;
-    [Stored] public Vector3 m_EmberOffset, m_PetalOffset;
-}
-
-public class NonLethalObstacleAsset : Component
-{
-    [Stored] public Node? m_AssetAnchor;
-    [Stored] public bool m_AngleToPath;
-    [Stored] public Particles? m_ParticleSystem;
-    [Stored] public Sound? m_OnHitSFX;
-    public void Initialize() { }
-    public void ToggleCurrentMeshes(bool toggle) { }
-    public bool AngleToPath() => m_AngleToPath;
-}

@@ -1,50 +1,60 @@
 using System.Numerics;
 using Engine;
-using Vorel.Types;
 
 namespace Velmora;
 
-/// Does something just before the rider arrives.
+/// Does something just before the rider arrives. Its clock is the ride's movement: it waits while the rider stands.
 public class TimeToReachObstacle : LethalObstacle
 {
     [Stored] public float m_MinSpeedMultiplier = 1, m_MaxSpeedMultiplier = 1;
-    public virtual void OnPlayerDisplacement(Vector3 movementVector) { }
-    protected virtual void UpdateTimeValues() { }
-    protected virtual void LerpTimeThresholdOnSpeed() { }
-    protected virtual void TryTriggerObstacle() { }
-    protected virtual void TriggerObstacle() { }
-}
 
-public class FallingObstacle : TimeToReachObstacle
-{
-    public enum eFallingType { FALL, SHAKE }
-    public void OnObstacleFallen() { }
-}
+    protected float m_TimeToReachObstacle, m_TimeThreshold = 1.5f, m_CurrentDistance;
+    protected bool m_HasTriggered = true;             // nothing happens before it stands somewhere
 
-public class AsteroidObstacle : TimeToReachObstacle
-{
-    public void OnAsteroidLanded() { }
-}
+    public override void Initialize()
+    {
+        base.Initialize();
+        FrameUpdateVariables.OnMovementUpdated -= OnPlayerDisplacement;
+        FrameUpdateVariables.OnMovementUpdated += OnPlayerDisplacement;
+    }
 
-public class LightningObstacle : TimeToReachObstacle
-{
-    public void OnDestructionTimerDone() { }
-}
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        FrameUpdateVariables.OnMovementUpdated -= OnPlayerDisplacement;
+    }
 
-public class FallingObstacleSkin : LethalObstacleSkin
-{
-    [Stored] public Particles? m_FallParticles;
-}
+    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        base.Reposition(worldPosition, lookAt, laneOffset);
+        m_CurrentDistance = FrameUpdateVariables.FindDistanceFromCentre(Node.Position);
+        m_HasTriggered = false;
+    }
 
-public class AsteroidObstacleSkin : LethalObstacleSkin
-{
-    [Stored] public Node? m_Item;
-    [Stored] public MinMaxFloat m_ShakeInensity = new();
-    [Stored] public float m_Time = 1;
-    public void ShakeObject() { }
-}
+    public override void OnDespawnEvent()
+    {
+        base.OnDespawnEvent();
+        m_HasTriggered = true;
+    }
 
-public class Asteroid : Component
-{
-    public void StartFalling(Vector3 target, Action onImpact) { }
+    public virtual void OnPlayerDisplacement(Vector3 movementVector)
+    {
+        m_CurrentDistance -= FrameUpdateVariables.DeltaMovement.Length();
+        if (m_HasTriggered || m_IsHit) return;        // a broken one has nothing left to do
+        UpdateTimeValues();
+        LerpTimeThresholdOnSpeed();
+        TryTriggerObstacle();
+    }
+
+    protected virtual void UpdateTimeValues() => m_TimeToReachObstacle = m_CurrentDistance / FrameUpdateVariables.Speed;
+
+    protected virtual void LerpTimeThresholdOnSpeed() =>
+        m_TimeThreshold *= Maths.Lerp(m_MinSpeedMultiplier, m_MaxSpeedMultiplier, FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed);
+
+    protected virtual void TryTriggerObstacle()
+    {
+        if (m_TimeToReachObstacle < m_TimeThreshold) TriggerObstacle();
+    }
+
+    protected virtual void TriggerObstacle() => m_HasTriggered = true;
 }

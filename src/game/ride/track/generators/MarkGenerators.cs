@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// Places the way into the next biome; there is only one at a time.
+public class PortalGenerator : PathItemGenerator
+{
+    public const string PORTAL_OBJECT_NAME = "Portal";
+
+    public void Initialize() => PrePool(PORTAL_OBJECT_NAME, 1);
+
+    public void SpawnPortal(Vector3 position, Vector3 deltaPosition, Dictionary<(int lane, int height), SegmentLaneCell> laneCellInfo)
+    {
+        if (CountInUse(PORTAL_OBJECT_NAME) > 0) return;
+        foreach (SegmentLaneCell cell in laneCellInfo.Values)
+        {
+            if (cell.CellType != SegmentLaneCell.eType.PORTAL) continue;
+            (FetchPathItem(PORTAL_OBJECT_NAME) as Portal)?.Reposition(position, deltaPosition);
+            return;
+        }
+    }
+}
+
+/// Places the marks by which the ride knows its segments.
+public class SegmentTitleItemGenerator : PathItemGenerator
+{
+    public const string SEGMENT_TITLE_PATH = "SegmentTitle";
+
+    /// Developers may read the titles on the road.
+    public bool ToggleSegmentTitles { get; set; }
+
+    public void Initialize() => PrePool(SEGMENT_TITLE_PATH, 1);
+
+    public void SpawnSegmentTitle(Vector3 position, Vector3 deltaPosition, Segment segment)
+    {
+        if (FetchPathItem(SEGMENT_TITLE_PATH) is not SegmentTitle title) return;
+        title.Reposition(position, deltaPosition, segment);
+        title.SetVisible(ToggleSegmentTitles);
+    }
+}

@@ -1,0 +1,194 @@
+using System.Numerics;
+using Engine;
+using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMergeType;
+
+namespace Velmora;
+
+/// Places bushes: each one is an item that can be touched but not seen, and a part of a mesh for its whole row of bushes.
+public class NonLethalObstacleGenerator : PathItemGenerator
+{
+    public const string NON_LETHAL_OBSTACLE_KEY = "NonLethal";
+
+    [Stored] public int m_MaxNonLethalObstaclesBeforeMerge = 10, m_PoolStartAmount = 10;
+    [Stored] public float m_DespawnDistance;
+    [Stored] public WeatherRendererCollection? m_ObstacleRendererCollection;
+
+    sealed class Lane
+    {
+        public readonly List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> Parts = [];
+        public bool IsDue;
+    }
+
+    readonly Dictionary<float, Lane> lanes = [];
+    readonly List<Lane> laneOrder = [];
+    readonly List<NonLethalMergedMesh> m_MergedMeshesInUse = [], m_MergedMeshesInPool = [];
+    eBiomeId m_BiomeId = eBiomeId.DESERT;
+    NonLethalObstacle? m_BaseObstacle;                // wears the looks that are copied into the meshes
+    MeshRenderer? m_BaseRenderer;
+
+    public void Initialize(eBiomeId biomeId)
+    {
+        m_BiomeId = biomeId;
+        PrePool(NON_LETHAL_OBSTACLE_KEY, 1);
+        m_BaseObstacle = FetchPathItem(NON_LETHAL_OBSTACLE_KEY) as NonLethalObstacle;
+        if (m_BaseObstacle != null && m_BaseObstacle.Data.IsInBiome(biomeId))
+        {
+            m_BaseObstacle.SetupNonLethal(biomeId, eNonLethalMergeType.SINGLE);
+            m_BaseRenderer = m_BaseObstacle.Node.Find<MeshRenderer>(true);
+            foreach (NonLethalMergedMesh mesh in m_MergedMeshesInPool) mesh.SetMaterial(m_BaseRenderer.Alive()?.SharedMaterial);
+            m_BaseObstacle.ToggleCurrentMeshFilters(false);
+            m_BaseObstacle.Node.Active = false;
+        }
+        if (m_MergedMeshesInPool.Count < m_PoolStartAmount) CreateMergedMeshes(m_PoolStartAmount);
+    }
+
+    void CreateMergedMeshes(int amount)
+    {
+        for (int i = 0; i < amount; i++)
+        {
+            var node = new Node("MergedMesh", m_ItemAnchor) { Position = Vector3.Zero };
+            var mesh = node.Add<NonLethalMergedMesh>();
+            mesh.Initialize(m_DespawnDistance, OnMergedMeshReachedDespawn);
+            node.Active = false;
+            if (m_BaseRenderer != null) mesh.SetMaterial(m_BaseRenderer.SharedMaterial);
+            m_MergedMeshesInPool.Add(mesh);
+        }
+        m_ObstacleRendererCollection.Alive()?.UpdateMaterialsList();
+    }
+
+    /// The model stays where it is put: it is no item that the rider leaves behind.
+    public override void UpdatePathItem(PathItem? pathItem)
+    {
+        if (pathItem != m_BaseObstacle) base.UpdatePathItem(pathItem);
+    }
+
+    public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<NonLethalObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
+    {
+        if (obstacleAnchors.Count == 0) return;
+        if (m_BaseObstacle != null)
+        {
+            m_BaseObstacle.Node.Active = true;
+            m_BaseObstacle.EnableCollider(false);
+        }
+        for (int i = 0; i < obstacleAnchors.Count; i++)
+        {
+            NonLethalObstacleAnchorCache anchor = obstacleAnchors[i];
+            if (m_BaseObstacle == null || FetchPathItem(AssetNames.Of(anchor.ObstacleId)) is not { } obstacle) continue;
+            Vector3 place = LanePlace(anchor.LaneIndex, 0, laneHeightOffsets);
+            m_BaseObstacle.Reposition(position, lookAt, place);
+            obstacle.Reposition(position, lookAt, place);
+            AddToLane(LaneOf(anchor.LaneIndex), anchor.NonLethalMergeType);
+        }
+        foreach (Lane lane in laneOrder)
+            if (lane.IsDue) Merge(lane);
+        if (m_BaseObstacle != null) m_BaseObstacle.Node.Active = false;
+    }
+
+    Lane LaneOf(float laneIndex)
+    {
+        if (!lanes.TryGetValue(laneIndex, out Lane? lane)) laneOrder.Add(lanes[laneIndex] = lane = new());
+        return lane;
+    }
+
+    void AddToLane(Lane lane, eNonLethalMergeType mergeType)
+    {
+        if (lane.Parts.Count > m_MaxNonLethalObstaclesBeforeMerge) mergeType = eNonLethalMergeType.TOP;
+        m_BaseObstacle!.SetupNonLethal(m_BiomeId, mergeType);
+        lane.IsDue |= mergeType is eNonLethalMergeType.SINGLE or eNonLethalMergeType.TOP;
+        foreach (MeshRenderer part in m_BaseObstacle.GetCurrentMeshes())
+            if (part.Mesh is { } mesh) lane.Parts.Add((mesh, part.Node.ToWorldMatrix, null));
+        m_BaseObstacle.ToggleCurrentMeshFilters(false);
+    }
+
+    void Merge(Lane lane)
+    {
+        if (lane.Parts.Count > 0)
+        {
+            NonLethalMergedMesh merged = GetMergedMesh();
+            merged.Node.Position = Vector3.Zero;
+            merged.Mesh!.Merge(lane.Parts);
+            m_MergedMeshesInUse.Add(merged);
+        }
+        lane.Parts.Clear();
+        lane.IsDue = false;
+    }
+
+    NonLethalMergedMesh GetMergedMesh()
+    {
+        if (m_MergedMeshesInPool.Count == 0) CreateMergedMeshes(Math.Max(m_MergedMeshesInUse.Count, 1));
+        NonLethalMergedMesh merged = m_MergedMeshesInPool[0];
+        m_MergedMeshesInPool.RemoveAt(0);
+        merged.Arm(m_DespawnDistance, OnMergedMeshReachedDespawn);
+        merged.Node.Active = true;
+        return merged;
+    }
+
+    /// What still waits for its end is shown as it is.
+    public override void OnPathItemGenerationDone()
+    {
+        foreach (Lane lane in laneOrder) Merge(lane);
+    }
+
+    public void OnMergedMeshReachedDespawn(NonLethalMergedMesh mergedMesh) => ReleaseMergedMesh(mergedMesh);
+
+    void ReleaseMergedMesh(NonLethalMergedMesh merged)
+    {
+        merged.Reset();
+        merged.Node.Active = false;
+        m_MergedMeshesInUse.Remove(merged);
+        m_MergedMeshesInPool.Add(merged);
+    }
+
+    public override void ClearAllItems()
+    {
+        base.ClearAllItems();
+        m_BaseObstacle = null;
+        m_BaseRenderer = null;
+        lanes.Clear();
+        laneOrder.Clear();
+        for (int i = m_MergedMeshesInUse.Count - 1; i >= 0; i--) ReleaseMergedMesh(m_MergedMeshesInUse[i]);
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        foreach (NonLethalMergedMesh merged in m_MergedMeshesInPool)
+        {
+            if (merged == null) continue;
+            merged.Clean();
+            Destroy(merged.Node);
+        }
+        m_MergedMeshesInPool.Clear();
+    }
+}
+
+/// A row of bushes that goes back to its pool once the rider has left it behind.
+public class NonLethalMergedMesh : MergedMesh
+{
+    Action<NonLethalMergedMesh>? m_OnReachedDespawn;
+    float m_DespawnDistance;
+
+    public void Initialize(float despawnDistance, Action<NonLethalMergedMesh> onReachedDespawn)
+    {
+        Initialize();
+        Arm(despawnDistance, onReachedDespawn);
+    }
+
+    public void Arm(float despawnDistance, Action<NonLethalMergedMesh> onReachedDespawn) =>
+        (m_DespawnDistance, m_OnReachedDespawn) = (despawnDistance, onReachedDespawn);
+
+    protected override void OnLateFrame()
+    {
+        if (m_OnReachedDespawn is null || m_MeshRenderer == null) return;
+        if (FrameUpdateVariables.CenteredPosition.Z <= m_MeshRenderer.Bounds.Max.Z + m_DespawnDistance) return;
+        Action<NonLethalMergedMesh> onReached = m_OnReachedDespawn;
+        m_OnReachedDespawn = null;
+        onReached(this);
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        m_OnReachedDespawn = null;
+    }
+}

@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Velmora;
+
+/// What all generators need to lay a row.
+public partial class PathItemGenerator
+{
+    /// Sideways and up from the row's point, by the row's own ground.
+    protected static Vector3 LanePlace(float laneIndex, float height, float[] laneHeightOffsets)
+    {
+        int lane = (int)MathF.Floor(laneIndex);
+        return new(GetLaneOffset(laneIndex), height + (lane >= 0 && lane < laneHeightOffsets.Length ? laneHeightOffsets[lane] : 0), 0);
+    }
+
+    protected int CountInUse(string itemKey) => m_InUse.TryGetValue(itemKey, out List<PathItem>? items) ? items.Count : 0;
+}

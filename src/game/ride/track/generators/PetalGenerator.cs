@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+using eType = Velmora.SegmentLaneCell.eType;
+
+namespace Velmora;
+
+/// Places petals: those of the segments, and those that power-ups bring.
+public class PetalGenerator : PathItemGenerator
+{
+    const int Pooled = 20;
+    const float RowLength = SegmentSequencerContext.PATH_ITEM_SEPARATION;
+
+    public static readonly IReadOnlyList<eType> INDIVIDUAL_PETAL_TYPES = [eType.PETAL_INDIVIDUAL, eType.PETAL_PATH_BOUNDS, eType.PETAL_PATH_SEPARATOR, eType.PETAL_PATH_ARC];
+
+    [Stored] public DictionaryOfTypeToPaths m_PetalTypeToPath = [];
+    [Stored] public eType m_DefaultPetalPathType = eType.PETAL_INDIVIDUAL;
+
+    public List<string> AllPetalPaths => [.. m_PetalTypeToPath.Values.SelectMany(paths => paths)];
+
+    public void Initialize() => PrePool(AllPetalPaths, Pooled);
+
+    public override void UpdatePathItem(PathItem? pathItem)
+    {
+        base.UpdatePathItem(pathItem);
+        if (pathItem is Petal petal && petal != null) petal.PetalLeafsIdleUpdate();
+    }
+
+    public static eType GetPetalType(eType cellType) => INDIVIDUAL_PETAL_TYPES.Contains(cellType) ? eType.PETAL_INDIVIDUAL : cellType;
+
+    /// A kind without a look of its own borrows the usual one.
+    public Petal? GetPetalFromCellType(eType petalType)
+    {
+        if (!m_PetalTypeToPath.TryGetValue(petalType, out List<string>? paths) || paths.Count == 0) m_PetalTypeToPath.TryGetValue(m_DefaultPetalPathType, out paths);
+        return paths is { Count: > 0 } ? FetchPathItem(paths[Dice.Range(0, paths.Count)]) as Petal : null;
+    }
+
+    Petal? FetchPetal(eType type)
+    {
+        Petal? petal = GetPetalFromCellType(type);
+        petal?.Initialize(type);
+        return petal;
+    }
+
+    public void SpawnPetal(Vector3 position, Vector3 lookAt, IReadOnlyList<PetalCellCache> petals, float[] laneHeightOffsets)
+    {
+        for (int i = 0; i < petals.Count; i++)
+            FetchPetal(GetPetalType(petals[i].Cell.CellType))?.Reposition(position, lookAt, LanePlace(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
+    }
+
+    public void SpawnPetal(Vector3 position, eType petalType) => FetchPetal(GetPetalType(petalType))?.Reposition(position, Vector3.Zero);
+
+    public void SpawnPetalRow(Vector3 position, float[] laneHeights, eType petalType)
+    {
+        for (int lane = 0; lane < Segment.LaneCount; lane++)
+        {
+            if (FetchPetal(GetPetalType(petalType)) is not { } petal) continue;
+            petal.Reposition(position, Vector3.Zero, LanePlace(lane, 0, laneHeights));
+            petal.PlayParticleBurst();
+        }
+    }
+
+    /// One petal for every cell that the obstacle covers.
+    public void SpawnReplacePetal(LethalObstacle obstacle, eType petalType)
+    {
+        eType type = GetPetalType(petalType);
+        int rows = obstacle.Data.NbRows, lanes = obstacle.Data.NbLanes, middle = (int)MathF.Floor(lanes * 0.5f);
+        for (int row = 0; row < rows; row++)
+            for (int lane = 0; lane < lanes; lane++)
+            {
+                if (FetchPetal(type) is not { } petal) continue;
+                Vector3 place = obstacle.Node.Position + new Vector3(0, 0, (row - (rows - 1) * 0.5f) * RowLength);
+                if (lane == middle) place += obstacle.PetalOffset;
+                petal.Node.Position = place;
+                petal.Node.Rotation = obstacle.Node.Rotation;
+                petal.Reposition(new Vector3(obstacle.LaneOffset + (lane - (lanes - 1) * 0.5f) * PathMeshGenerator.LANE_TO_LANE_DISTANCE, obstacle.ItemTransform.LocalPosition.Y, 0));
+                petal.AddPetalsToList();
+                petal.PlayParticleBurst();
+            }
+    }
+}

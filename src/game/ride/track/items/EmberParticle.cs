@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The plain form of an ember's sparks for slow machines: two or three things that circle it by themselves.
+public class EmberParticle : Component
+{
+    const float PARTICLE_SPEED = 3, FULL_ROTATION = 360, HALF_ROTATION = 135, THIRD_ROTATION = 90;
+    const float SMALL_EMBER_TRAIL_OFFSET = 0.65f, LARGE_EMBER_TRAIL_OFFSET = 0.45f;
+    const float SMALL_EMBER_ELLIPSE_MAJOR = 0.3f, LARGE_EMBER_ELLIPSE_MAJOR = 0.525f, ELLIPSE_MAJOR_TRAIL_OFFSET = 0.03f;
+    const float Nearer = 0.01f;
+
+    [Stored] public Node? m_Particle1, m_Particle2, m_Particle3, m_TrailObject1, m_TrailObject2, m_TrailObject3;
+
+    bool m_IsLargeEmber;
+    float m_Alpha, m_EllipseMajor, m_TrailOffset, m_EllipseMajorTrailOffset, m_Step;
+
+    protected override void OnCreated()
+    {
+        m_IsLargeEmber = m_Particle3 != null && m_TrailObject3 != null;
+        m_EllipseMajor = m_IsLargeEmber ? LARGE_EMBER_ELLIPSE_MAJOR : SMALL_EMBER_ELLIPSE_MAJOR;
+        m_TrailOffset = m_IsLargeEmber ? LARGE_EMBER_TRAIL_OFFSET : SMALL_EMBER_TRAIL_OFFSET;
+        m_EllipseMajorTrailOffset = m_EllipseMajor - ELLIPSE_MAJOR_TRAIL_OFFSET;
+        m_Step = m_IsLargeEmber ? THIRD_ROTATION : HALF_ROTATION;
+    }
+
+    /// The steps between the sparks are added to radians as they are: this is how far apart they look right.
+    protected override void OnFrame()
+    {
+        m_Alpha -= Time.Delta * PARTICLE_SPEED % FULL_ROTATION;
+        Circle(m_Particle1, m_TrailObject1, m_Alpha);
+        Circle(m_Particle2, m_TrailObject2, m_Alpha + m_Step);
+        if (m_IsLargeEmber) Circle(m_Particle3, m_TrailObject3, m_Alpha + 2 * m_Step);
+    }
+
+    void Circle(Node? spark, Node? trail, float angle)
+    {
+        Vector3 centre = Node.Position;
+        if (spark != null) spark.Position = RotateParticle(centre, angle, m_EllipseMajor);
+        if (trail == null) return;
+        trail.Position = RotateParticle(centre, angle + m_TrailOffset, m_EllipseMajorTrailOffset);
+        trail.Up = (centre - trail.Position).Unit();
+    }
+
+    static Vector3 RotateParticle(Vector3 centre, float angle, float radius)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return centre + new Vector3(cos * radius, sin * radius, -Nearer);
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// An extra life, turning.
+public class Heart : PathItem
+{
+    [Stored] public float m_RotationSpeed = 100;
+
+    public override float FadeOutTime => 0;
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_Item.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
+    }
+}
+
+/// A turning coin with the picture of the horse's power.
+public class PowerupItem : PathItem
+{
+    [Stored] public Node? m_RotationAnchor;
+    [Stored] public float m_RotationSpeed = 100;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (m_RotationAnchor == null) m_RotationAnchor = m_Item;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_RotationAnchor != null && !PauseManager.Instance.IsPaused) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
+    }
+
+    /// Of all coins: they share their material.
+    public void SetTexture(Texture mainTexture) => m_RotationAnchor.Alive()?.Get<Renderer>()?.SharedMaterial?.Set("_MainTex", mainTexture);
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The way into the next biome. It is gone as soon as someone has gone through.
+public class Portal : PathItem
+{
+    public override void OnHit(bool gameOver) => NotifyObservers(EVENT_TRIGGER_REPOOL);
+}
+
+/// Tells the ride which segment begins here.
+public class SegmentTitle : PathItem
+{
+    [Stored] public WorldText? m_Title;
+
+    public string SegmentName => m_Title.Alive()?.Text ?? "";
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (m_Title != null) m_Renderers.Remove(m_Title);                     // no fade shows it
+    }
+
+    public void Reposition(Vector3 worldPosition, Vector3 lookAt, Segment? segment)
+    {
+        Reposition(worldPosition, lookAt);
+        if (segment is not null && m_Title != null) m_Title.Text = segment.SegmentId;
+    }
+
+    public void SetVisible(bool visible)
+    {
+        if (m_Title != null && m_Title.Node.Active != visible) m_Title.Node.Active = visible;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.GameEvents;
+using Vorel.Pausing;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// A place on the road that something from the sky is about to hit.
+public class AsteroidObstacle : TimeToReachObstacle
+{
+    public const float ASTEROID_FLY_TIME = 2;
+
+    [Stored] public MinMaxFloat m_FallingBuffer;
+    [Stored] public Asteroid? m_Asteroid;
+    [Stored] public List<Sound> m_AsteroidSFXs = [];
+
+    public override void LoadSkin(Node parent) => base.LoadSkin(m_Asteroid.Alive()?.Node ?? parent);
+
+    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        m_Asteroid.Alive()?.StopFalling();
+        base.Reposition(worldPosition, lookAt, laneOffset);
+        if (m_Skin != null) m_Skin.Node.Active = false;
+        EnableCollider(false);
+    }
+
+    protected override void UpdateTimeValues()
+    {
+        base.UpdateTimeValues();
+        m_TimeThreshold = m_FallingBuffer.GetRandomValue() + ASTEROID_FLY_TIME;
+    }
+
+    protected override void TriggerObstacle()
+    {
+        base.TriggerObstacle();
+        if (m_Skin != null) m_Skin.Node.Active = true;
+        m_Asteroid.Alive()?.StartFalling(m_Item.Position, OnAsteroidLanded);
+    }
+
+    public void OnAsteroidLanded()
+    {
+        if (m_IsHit) return;                          // broken on its way
+        (m_Skin as AsteroidObstacleSkin).Alive()?.ShakeObject();
+        GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
+        PlaySound(m_AsteroidSFXs);
+        m_OnCollisionSystem.Alive()?.Play();
+        EnableCollider(true);
+    }
+
+    public override void OnDespawnEvent()
+    {
+        m_Asteroid.Alive()?.StopFalling();
+        base.OnDespawnEvent();
+    }
+}
+
+/// Flies from high ahead of the rider to its place.
+public class Asteroid : Component
+{
+    [Stored] public Vector3 m_StartingPosition = new(0, 100, 500);
+    [Stored] public float m_MaxHorizontalOffset = 100, m_Speed = 200;
+    [Stored] public Particles? m_Trail;
+
+    Vector3 m_TargetPosition;
+    Action? m_OnImpact;
+
+    public void StartFalling(Vector3 target, Action onImpact)
+    {
+        StopFalling();
+        (m_TargetPosition, m_OnImpact) = (target, onImpact);
+        Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
+        FrameUpdateVariables.OnMovementUpdated += Fall;
+        if (m_Trail == null) return;
+        m_Trail.Enabled = true;
+        m_Trail.Play();
+    }
+
+    /// Does nothing to one that has landed.
+    public void StopFalling()
+    {
+        FrameUpdateVariables.OnMovementUpdated -= Fall;
+        m_Trail.Alive()?.Stop();
+    }
+
+    void Fall(Vector3 movement)
+    {
+        Vector3 way = m_TargetPosition - Node.Position;
+        float step = m_Speed * Time.Delta;
+        if (way.Length() > step)
+        {
+            Node.Position += way.Unit() * step;
+            return;
+        }
+        StopFalling();
+        Node.Position = m_TargetPosition;
+        m_OnImpact?.Invoke();
+    }
+
+    protected override void OnDestroyed() => FrameUpdateVariables.OnMovementUpdated -= Fall;
+}
+
+/// Trembles for a moment after it has landed.
+public class AsteroidObstacleSkin : LethalObstacleSkin
+{
+    [Stored] public Node? m_Item;
+    [Stored] public MinMaxFloat m_ShakeInensity;
+    [Stored] public float m_Time = 1;
+
+    bool m_IsShaking;
+    float m_CurrentTime;
+    Vector3 m_StartLocalPosition;
+
+    public void ShakeObject()
+    {
+        if (m_Item == null) return;
+        m_CurrentTime = m_Time;
+        if (!m_IsShaking) m_StartLocalPosition = m_Item.LocalPosition;
+        m_IsShaking = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_IsShaking || m_Item == null || PauseManager.Instance.IsPaused) return;
+        m_CurrentTime -= Time.Delta;
+        m_IsShaking = m_CurrentTime >= 0;
+        m_Item.LocalPosition = m_StartLocalPosition;
+        if (m_IsShaking) m_Item.LocalPosition += new Vector3(m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue());
+    }
+}

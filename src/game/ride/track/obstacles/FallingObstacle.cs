@@ -1,0 +1,93 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.GameEvents;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Shakes when the rider comes near. Every other one then falls across the lane.
+public class FallingObstacle : TimeToReachObstacle
+{
+    public enum eFallingType { FALL, SHAKE }
+
+    const string ShakeClip = "Shake", FallClipFormat = "ShakeAndFall{0}";
+    const float FallTimeAdjustment = -0.2f;           // it lands a little before its clip ends
+
+    [Stored] public ClipPlayer? m_Animation;
+    [Stored] public Particles? m_FallParticles;
+    [Stored] public Node? m_Parent, m_PositionAnchor, m_RotationAnchor;
+    [Stored] public string m_SideIdentifier = "";
+    [Stored] public float m_FallingOffset = 1, m_NoMoveOffset;
+    [Stored] public Vector3 m_StartRotation;
+    [Stored] public List<Sound> m_ShakeSFXs = [];
+    [Stored] public Sound? m_ImpactSFX;
+
+    protected eFallingType m_State;
+    readonly Timer m_FallTimer = new();
+    string m_FallClip = "";
+    float m_FallLength;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        m_FallTimer.IsHandlingPauseManager = true;
+        m_FallTimer.OnDone = OnObstacleFallen;
+        m_FallClip = string.Format(FallClipFormat, m_SideIdentifier);
+        m_FallLength = m_Animation.Alive()?.LengthOf(m_FallClip) ?? 0;
+    }
+
+    public override void LoadSkin(Node parent)
+    {
+        base.LoadSkin(m_Parent.Alive() ?? parent);
+        if (m_Skin is FallingObstacleSkin { m_FallParticles: { } particles } && particles != null) m_FallParticles = particles;
+    }
+
+    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        m_State = (eFallingType)Dice.Range(0, 2);
+        m_FallTimer.Stop();
+        m_Animation.Alive()?.Stop();
+        if (m_PositionAnchor != null)
+            m_PositionAnchor.LocalPosition = m_PositionAnchor.LocalPosition with { X = m_State == eFallingType.FALL ? m_FallingOffset : m_NoMoveOffset };
+        if (m_RotationAnchor != null) m_RotationAnchor.Angles = m_StartRotation;
+        base.Reposition(worldPosition, lookAt, laneOffset);
+    }
+
+    protected override void UpdateTimeValues()
+    {
+        base.UpdateTimeValues();
+        if (m_FallLength > 0) m_TimeThreshold = m_FallLength;
+    }
+
+    protected override void TriggerObstacle()
+    {
+        base.TriggerObstacle();
+        PlaySound(m_ShakeSFXs);
+        if (m_Animation == null || m_FallLength <= 0) return;
+        if (m_State == eFallingType.SHAKE)
+        {
+            m_Animation.Play(ShakeClip);
+            return;
+        }
+        m_Animation.Play(m_FallClip);
+        m_FallTimer.Start(m_FallLength + FallTimeAdjustment);
+    }
+
+    public override void OnPlayerDisplacement(Vector3 movementVector)
+    {
+        base.OnPlayerDisplacement(movementVector);
+        m_FallTimer.Update();
+    }
+
+    public void OnObstacleFallen()
+    {
+        GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
+        PlaySound(m_ImpactSFX);
+        m_FallParticles.Alive()?.Play();
+    }
+}
+
+public class FallingObstacleSkin : LethalObstacleSkin
+{
+    [Stored] public Particles? m_FallParticles;
+}

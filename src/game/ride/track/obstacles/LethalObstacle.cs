@@ -1,0 +1,162 @@
+using System.Numerics;
+using Engine;
+using Vorel.Extensions;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// Costs a heart, unless a power-up has coated it with something that breaks.
+public class LethalObstacle : Obstacle
+{
+    static readonly eBiomeId[] defaultOrder = [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, eBiomeId.EVERBLOOM_WOODS];
+
+    protected LethalObstacleSkin? m_Skin;
+    protected bool m_ShouldGenerateEmber;
+    ObstacleEffect? m_Effect;
+
+    /// A coated obstacle is no model for others.
+    public override bool CanBeCloned => m_Effect is null;
+    public bool HasEffect => m_Effect is not null;
+    public bool IsFragile => m_Effect is { IsFragile: true };
+    public Vector3 PetalOffset => m_ShouldGenerateEmber && m_Skin != null ? m_Skin.m_PetalOffset : Vector3.Zero;
+
+    public override void Initialize()
+    {
+        LoadSkin(Node);
+        base.Initialize();
+    }
+
+    /// A biome without a look of its own borrows the first there is.
+    public virtual void LoadSkin(Node parent)
+    {
+        if (m_Skin != null) return;
+        LoadSkin(FrameUpdateVariables.CurrentBiomeId, parent);
+        if (m_Skin == null && Array.Find(defaultOrder, biome => SkinOf(biome) != null) is { } other) LoadSkin(other, parent);
+    }
+
+    public void LoadSkin(eBiomeId biome, Node parent)
+    {
+        m_ShouldGenerateEmber = false;
+        if (SkinOf(biome) == null) return;
+        LethalObstacleSkin? skin = Node.Find<LethalObstacleSkin>(true);        // a copy of a live obstacle has one already
+        if (skin == null)
+        {
+            Node look = InstantiateSkin(biome, parent == Node ? m_Item : parent);
+            skin = look.Get<LethalObstacleSkin>();
+            if (skin == null)
+            {
+                Destroy(look);
+                Log.Error("The lethal obstacle skin prefab (" + Name + ", " + biome.Value.EnumToAssetName() + ") needs to have the 'LethalObstacleSkin' script on its root");
+                return;
+            }
+        }
+        Wear(skin);
+    }
+
+    void Wear(LethalObstacleSkin skin)
+    {
+        m_Skin = skin;
+        if (skin.m_OnCollisionSystem != null) m_OnCollisionSystem = skin.m_OnCollisionSystem;
+        if (skin.m_OnHitSFX != null) m_OnHitSFX = skin.m_OnHitSFX;
+        if (skin.Collision is { } collision && collision != null)
+        {
+            if (m_PathItemCollision != null && m_PathItemCollision != collision)
+            {
+                m_PathItemCollision.EnableColliders(false);
+                m_PathItemCollision.Enabled = false;
+            }
+            m_PathItemCollision = collision;
+            collision.SetPathItem(this);
+        }
+        m_ShouldGenerateEmber = skin.m_GeneratesEmber;
+    }
+
+    public List<MeshRenderer>? GetMeshFilters() => m_Skin.Alive()?.MeshFilters;
+
+    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        base.Reposition(worldPosition, lookAt, laneOffset);
+        GenerateHiddenEmber(lookAt);
+    }
+
+    public virtual void GenerateHiddenEmber(Vector3 lookAt)
+    {
+        if (m_ShouldGenerateEmber && m_Skin != null)
+            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, m_Skin.Node.ToWorld(m_Skin.m_EmberOffset), lookAt);
+    }
+
+    public override void OnHit(bool gameOver)
+    {
+        if (m_Effect is null)
+        {
+            base.OnHit(gameOver);
+            return;
+        }
+        m_Effect.OnHit();
+        if (!gameOver) PlaySound(m_OnHitSFX);
+        m_IsHit = true;
+        EnableCollider(false);
+        StartRendererFade(0, true);
+    }
+
+    public void OnHitByEffect(ObstacleEffect? effect)
+    {
+        if (effect is null) return;
+        m_Effect?.ReleaseEffect();
+        m_Effect = effect;
+        effect.Initialize(this, m_OnCollisionSystem.Alive()?.Node);
+    }
+
+    public override void OnDespawnEvent()
+    {
+        m_Effect?.ReleaseEffect();
+        m_Effect = null;
+        base.OnDespawnEvent();
+    }
+
+    public override void Clean()
+    {
+        base.Clean();
+        if (m_Skin != null) Destroy(m_Skin.Node);
+        m_Skin = null;
+    }
+}
+
+/// A gap in the road: who falls in comes back behind it. Nothing breaks it.
+public class RespawnObstacle : LethalObstacle
+{
+    [Stored] public Node? m_RespawnPoint;
+
+    Node? m_AltRespawnPoint;                          // of a long gap: the one behind its end
+
+    public float RespawnDepth => (m_AltRespawnPoint.Alive() ?? m_RespawnPoint.Alive() ?? Node).Position.Z;
+    public void SetRespawnPoint(RespawnObstacle obstacle) => m_AltRespawnPoint = obstacle.m_RespawnPoint;
+
+    public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
+    {
+        m_AltRespawnPoint = m_RespawnPoint;
+        base.Reposition(worldPosition, lookAt, laneOffset);
+    }
+
+    public override void OnHit(bool gameOver) { }
+
+    public override void OnDespawnEvent()
+    {
+        base.OnDespawnEvent();
+        m_AltRespawnPoint = m_RespawnPoint;
+    }
+}
+
+/// The root of a lethal obstacle's look.
+public class LethalObstacleSkin : Component
+{
+    [Stored] public Particles? m_OnCollisionSystem;
+    [Stored] public Sound? m_OnHitSFX;
+    [Stored] public bool m_GeneratesEmber;                                // one hides behind it
+    [Stored] public Vector3 m_EmberOffset, m_PetalOffset;
+
+    List<MeshRenderer>? m_MeshFilters;
+
+    public List<MeshRenderer> MeshFilters => m_MeshFilters ??= [.. Node.All<MeshRenderer>(true)];
+    public PathItemCollision? Collision => Node.Find<PathItemCollision>(true);
+}

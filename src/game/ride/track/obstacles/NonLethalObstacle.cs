@@ -1,0 +1,91 @@
+using System.Numerics;
+using Engine;
+using Vorel.Extensions;
+using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMergeType;
+
+namespace Velmora;
+
+/// Slows the rider. What one sees of it is part of a mesh that it shares with its neighbours, so a hit does not hide it.
+public class NonLethalObstacle : Obstacle
+{
+    static readonly List<MeshRenderer> none = [];
+
+    [Stored] public MergedMesh? m_CurrentMergedMesh;
+
+    NonLethalObstacleAsset? m_CurrentAsset;
+
+    public eNonLethalMergeType MergeType { get; protected set; }
+    public MergedMesh? CurrentMergedMesh { get => m_CurrentMergedMesh; set => m_CurrentMergedMesh = value; }
+
+    public void SetupNonLethal(eBiomeId biome, eNonLethalMergeType mergeType)
+    {
+        MergeType = mergeType;
+        SetAsset(biome);
+    }
+
+    public virtual void SetAsset(eBiomeId biome)
+    {
+        m_CurrentAsset = Node.Find<NonLethalObstacleAsset>();
+        if (m_CurrentAsset != null && m_CurrentAsset.Name != AssetNameOf(biome))
+        {
+            DestroyNow(m_CurrentAsset.Node);
+            m_CurrentAsset = null;
+        }
+        if (m_CurrentAsset == null && SkinOf(biome) != null)
+        {
+            m_CurrentAsset = InstantiateSkin(biome, null).Get<NonLethalObstacleAsset>();
+            m_OnCollisionSystem = m_CurrentAsset.Alive()?.m_ParticleSystem;
+        }
+        if (m_CurrentAsset == null) return;
+        m_CurrentAsset.Initialize();
+        m_OnHitSFX = m_CurrentAsset.m_OnHitSFX;
+    }
+
+    static string AssetNameOf(eBiomeId biome) => AssetNames.Of(biome);
+
+    public override void OnHit(bool gameOver)
+    {
+        EnableCollider(false);
+        PlayHit(withSound: true);
+    }
+
+    public List<MeshRenderer> GetCurrentMeshes() => m_CurrentAsset != null && m_CurrentAsset.Meshes.Count > 0 ? m_CurrentAsset.Meshes : none;
+    public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset.Alive()?.ToggleCurrentMeshes(toggle);
+}
+
+/// The root of a non-lethal obstacle's look, named after its biome.
+public class NonLethalObstacleAsset : Component
+{
+    const float LeastStep = 1e-5f;
+
+    [Stored] public Node? m_AssetAnchor;
+    [Stored] public bool m_AngleToPath;
+    [Stored] public Particles? m_ParticleSystem;
+    [Stored] public Sound? m_OnHitSFX;
+
+    readonly List<MeshRenderer> m_CurrentMeshFilters = [];
+
+    public List<MeshRenderer> Meshes => m_CurrentMeshFilters;
+
+    public void Initialize()
+    {
+        m_CurrentMeshFilters.Clear();
+        if (m_AngleToPath) AngleToPath();
+        m_AssetAnchor.Alive()?.All(m_CurrentMeshFilters, true);
+    }
+
+    public void ToggleCurrentMeshes(bool toggle)
+    {
+        foreach (MeshRenderer mesh in m_CurrentMeshFilters) mesh.Node.Active = toggle;
+    }
+
+    /// Turns the look along the path, from the point before it to the one behind.
+    public void AngleToPath()
+    {
+        IReadOnlyList<Vector3> points = FrameUpdateVariables.PathPoints;
+        int index = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
+        if (index < 0) return;
+        Vector3 along = points[Math.Min(index + 1, points.Count - 1)] - points[Math.Max(index - 1, 0)];
+        Node.Forward = along.Length() > LeastStep ? along.Unit() : Vector3.Zero;
+    }
+}

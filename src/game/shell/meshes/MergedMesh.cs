@@ -1,0 +1,36 @@
+using Engine;
+
+namespace Velmora;
+
+/// One mesh that a generator fills with many, and what draws it.
+public class MergedMesh : Component
+{
+    [Stored] public MeshRenderer? m_MeshRenderer;
+
+    static readonly List<(Mesh, System.Numerics.Matrix4x4, System.Numerics.Vector2[]?)> nothing = [];
+
+    Mesh? m_SharedMesh;
+
+    public Mesh? Mesh => m_SharedMesh;
+
+    public virtual void Initialize()
+    {
+        m_SharedMesh = new Mesh();
+        if (m_MeshRenderer == null) m_MeshRenderer = Node.GetOrAdd<MeshRenderer>();
+        m_MeshRenderer.Mesh = m_SharedMesh;
+    }
+
+    public void SetMaterial(Material? sharedMaterial)
+    {
+        if (m_MeshRenderer != null) m_MeshRenderer.SharedMaterial = sharedMaterial;
+    }
+
+    /// Draws nothing, but keeps its room for the next time.
+    public void Reset() => m_SharedMesh?.Merge(nothing);
+
+    public virtual void Clean()
+    {
+        if (m_SharedMesh != null) Destroy(m_SharedMesh);
+        m_SharedMesh = null;
+    }
+}
