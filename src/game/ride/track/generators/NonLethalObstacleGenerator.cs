@@ -30,7 +30,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     {
         m_BiomeId = biomeId;
         PrePool(NON_LETHAL_OBSTACLE_KEY, 1);
-        m_BaseObstacle = FetchPathItem(NON_LETHAL_OBSTACLE_KEY) as NonLethalObstacle;
+        if (m_BaseObstacle == null) m_BaseObstacle = FetchPathItem(NON_LETHAL_OBSTACLE_KEY) as NonLethalObstacle;
         if (m_BaseObstacle != null && m_BaseObstacle.Data.IsInBiome(biomeId))
         {
             m_BaseObstacle.SetupNonLethal(biomeId, eNonLethalMergeType.SINGLE);
