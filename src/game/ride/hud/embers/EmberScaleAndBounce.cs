@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+
+namespace Velmora;
+
+/// A gift of embers: it bounces, moves to the middle, grows, shakes and bursts into sparks that fly to the counter.
+public class EmberScaleAndBounce : Component
+{
+    const int Swings = 10;
+    const float ShakeRandomness = 90;
+    static readonly Vector3 FX_OFFSET = new(0, 0, -5);
+
+    [Stored] public Node? m_CenteredTransform, m_GlowShine;
+    [Stored] public Particles? m_EmberParticles, m_ExplosionParticles;
+    [Stored] public SteeredParticles? m_ParticleSteering;
+    [Stored] public float m_GlowTime, m_GrowShakeTime, m_ExplodeTime;
+    [Stored] public Vector3 m_GlowScale, m_GrowScale, m_Shake, m_ExplodeScale;
+
+    BouncyScale? m_Bounce;
+    float m_MoveTime, m_FadeTime = 0.4f;
+    Node? m_SteeringTarget;
+    Action? m_OnExplode, m_OnFirstparticleReached, m_OnLastParticleReached, m_OnScaleAndShake;
+
+    protected override void OnCreated()
+    {
+        if (m_GlowShine != null) m_GlowShine.LocalScale = Vector3.Zero;
+    }
+
+    public void StartBouncyScale(BouncyScale bounce, float moveTime, float fadeTime, Node? steeringTarget,
+        Action? onExplode, Action? onFirstparticleReached, Action? onLastparticleReached, Action? onScaleAndShake)
+    {
+        (m_Bounce, m_MoveTime, m_FadeTime, m_SteeringTarget) = (bounce, moveTime, fadeTime, steeringTarget);
+        (m_OnExplode, m_OnFirstparticleReached, m_OnLastParticleReached, m_OnScaleAndShake) = (onExplode, onFirstparticleReached, onLastparticleReached, onScaleAndShake);
+        bounce.StartBounce(OnBounceDone);
+    }
+
+    void OnBounceDone()
+    {
+        if (m_Bounce == null) return;
+        Node gift = m_Bounce.Node;
+        Vector3 back = gift.LocalAngles;
+        Tween.Turn(gift, new(Shorter(back.X), Shorter(back.Y), Shorter(back.Z)), m_MoveTime).With(Ease.Linear);
+        MoveToPosition(gift, m_CenteredTransform.Alive()?.Position ?? gift.Position, m_MoveTime, GrowAndShake);
+    }
+
+    static float Shorter(float angle) => angle > 180 ? 360 - angle : -angle;
+
+    public void MoveToPosition(Node obj, Vector3 position, float time, Action? onComplete) =>
+        Tween.Move(obj, position with { Z = obj.Position.Z }, time).With(Ease.Linear).OnDone(() => onComplete?.Invoke());
+
+    void GrowAndShake()
+    {
+        if (m_Bounce == null) return;
+        Node gift = m_Bounce.Node;
+        Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnDone(Explode);
+        Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, Swings, ShakeRandomness);
+        Once(ref m_OnScaleAndShake);
+    }
+
+    void Explode()
+    {
+        m_OnExplode?.Invoke();
+        if (m_Bounce != null) Tween.Scale(m_Bounce.Node, m_ExplodeScale, m_ExplodeTime).With(Ease.OutQuad);
+        Vector3 place = Node.Position + FX_OFFSET;
+        if (m_GlowShine != null)
+        {
+            m_GlowShine.Position = place;
+            Tween.Scale(m_GlowShine, m_GlowScale, m_GlowTime).With(Ease.OutQuad);
+            Run(FadeExtensions.FadeRenderer(m_GlowShine.Find<Renderer>(), 0, m_FadeTime));
+        }
+        if (m_ExplosionParticles != null)
+        {
+            m_ExplosionParticles.Node.Position = place;
+            m_ExplosionParticles.Play();
+        }
+        m_EmberParticles.Alive()?.Play();
+        m_ParticleSteering.Alive()?.Initialize(m_SteeringTarget.Alive()?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached), _ => Once(ref m_OnLastParticleReached), null);
+    }
+
+    static void Once(ref Action? action)
+    {
+        Action? now = action;
+        action = null;
+        now?.Invoke();
+    }
+}

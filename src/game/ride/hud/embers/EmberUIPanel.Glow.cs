@@ -1,0 +1,111 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// While the number runs the orb beats and everything glows.
+public partial class EmberUIPanel
+{
+    const int GLOW_INTENSITY = 3, GlowWidth = 128, GlowHeight = 64;       // layers; pixels
+    const float PulseGrowth = 0.2f;
+    static readonly Vector3 EMBER_SCALE_UP_AMOUNT = new(PulseGrowth, PulseGrowth, 1);
+
+    [Stored] public Node? m_EmberPulse;
+    [Stored] public Camera? m_GlowCamera;
+    [Stored] public Renderer? m_GlowRenderer;
+    [Stored] public Color m_GlowColor = new(1, 1, 1);
+    [Stored] public float m_GlowExpansionSpeed = 1;                       // alpha a second
+
+    RenderTexture? m_GlowRenderTexture;
+    float glow;
+    bool m_PulseIcon, m_EmberScalingDown;
+    float m_EmberPulseTime;                           // up or down
+    Vector3 m_OriginalScale = Vector3.One;
+    int m_NumberOfPulses = 1;
+
+    void InitializeGlow()
+    {
+        if (m_GlowCamera != null && m_GlowRenderer != null && m_GlowRenderer.SharedMaterial != null)
+        {
+            m_GlowRenderTexture = RenderTexture.Borrow(GlowWidth, GlowHeight);
+            Material material = m_GlowRenderer.Material;
+            material.Set("_MainTex", m_GlowRenderTexture);
+            m_GlowColor = material.Color("_Color");
+            Node source = m_GlowRenderer.Node;
+            m_GlowCamera.Target = m_GlowRenderTexture;
+            m_GlowCamera.Size = source.WorldScale.Y / 2;
+            m_GlowCamera.Aspect = source.WorldScale.X / source.WorldScale.Y;
+            for (int i = 1; i < GLOW_INTENSITY; i++)
+            {
+                Node layer = Copy(source, source.Parent);
+                layer.Name = source.Name + i;
+                if (layer.Get<Renderer>() is { } renderer) renderer.SharedMaterial = material;
+            }
+        }
+        SetGlow(0);
+    }
+
+    void SetGlow(float alpha)
+    {
+        glow = Math.Clamp(alpha, 0, 1);
+        if (m_GlowCamera == null || m_GlowRenderer == null || m_GlowRenderTexture == null) return;
+        m_GlowRenderer.Material.Set("_Color", m_GlowColor with { A = glow });
+        m_GlowCamera.Render();
+    }
+
+    void RaiseGlow()
+    {
+        if (glow < 1) SetGlow(glow + Time.Delta * m_GlowExpansionSpeed);
+    }
+
+    /// False when there was none left.
+    bool LowerGlow()
+    {
+        if (glow <= 0) return false;
+        SetGlow(glow - Time.Delta * m_GlowExpansionSpeed);
+        return true;
+    }
+
+    void ReleaseGlow()
+    {
+        m_GlowRenderTexture?.Return();
+        m_GlowRenderTexture = null;
+    }
+
+    void InitializePulse(bool pulseIconOnCollect, int numPulses)
+    {
+        m_PulseIcon = pulseIconOnCollect;
+        if (!pulseIconOnCollect || m_EmberPulse == null) return;
+        m_OriginalScale = m_EmberPulse.LocalScale;
+        m_NumberOfPulses = Math.Max(numPulses, 1);
+    }
+
+    void StartPulse(float time)
+    {
+        if (!m_PulseIcon || m_EmberPulse == null) return;
+        m_EmberPulseTime = time / m_NumberOfPulses / 2;
+        ScaleUp();
+    }
+
+    void ScaleUp()
+    {
+        m_EmberScalingDown = false;
+        Vector3 target = m_OriginalScale + EMBER_SCALE_UP_AMOUNT;
+        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(ScaleDown);
+    }
+
+    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(ScaleUp);
+
+    void EndPulse()
+    {
+        if (!m_PulseIcon || m_EmberPulse == null || m_EmberScalingDown) return;
+        m_EmberScalingDown = true;
+        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad).OnDone(() => m_EmberScalingDown = false);
+    }
+
+    Tween Beat(Vector3 scale, float part, Ease ease)
+    {
+        Tween.KillAll(m_EmberPulse!);
+        return Tween.Scale(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime).With(ease);
+    }
+}

@@ -1,0 +1,180 @@
+using System.Globalization;
+using Engine;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Sprites;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// The number, the orb beside it, their plate and their glow. The number runs to its new value.
+public partial class EmberUIPanel : Component
+{
+    const float DISTANCE_BETWEEN_COUNTER_AND_EMBER = 30, SPACING_PER_CHARACTER = 35, PANEL_BG_WIDTH_BUFFER = 35;
+    const int MAX_DIGIT_COUNT = 5;
+    const string EMBER_TALLY_TAG = "Ember_Tally_Sfx", TooMany = "99999+";
+
+    [Stored] public WorldText? m_CounterText;
+    [Stored] public VorelSprite? m_PanelAsset;
+    [Stored] public Node? m_EmberLocationTransform;
+    [Stored] public Renderer? m_EmberRenderer;
+    [Stored] public string m_TextFormat = "F0";
+    [Stored] public float m_TallySpeed = 1;                               // a second
+    [Stored] public Sound? m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd;
+    [Stored] public RenderTexture? m_EmberRenderTexture;
+
+    protected float m_CurrentCount;
+    int m_TargetCount;
+    UIPanel? m_UIPanel;
+    Action? m_OnPanelAnimationComplete;
+    Particles[] m_EmberParticles = [];
+
+    public event Action? OnTallyingDone;
+
+    public int TargetCount => m_TargetCount;
+    public Node? EmberTransform => m_EmberLocationTransform;
+
+    public virtual void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
+    {
+        if (m_PanelAsset != null) m_PanelAsset.Node.Active = showPanelAsset;
+        m_UIPanel = Node.Get<UIPanel>();
+        if (m_UIPanel != null)
+        {
+            m_UIPanel.Initialize();
+            if (hidePanel) m_UIPanel.HideImmediate(false);
+            m_UIPanel.PanelAnimationComplete += OnPanelAnimationComplete;
+        }
+        m_EmberParticles = Node.All<Particles>(true);
+        if (m_EmberLocationTransform != null) GiveOwnTrails();
+        m_CurrentCount = startingEmbers;
+        UpdateEmberTotal(startingEmbers, 0, false, numPulses);
+        if (showPanelAsset) SizePlate();
+        InitializePulse(pulseIconOnCollect, numPulses);
+        InitializeGlow();
+    }
+
+    /// Effects that shared a material for their trails share its copy.
+    void GiveOwnTrails()
+    {
+        Dictionary<Material, Material> copies = [];
+        foreach (Particles particles in m_EmberParticles)
+        {
+            if (particles.TrailMaterial is not { } trail) continue;
+            if (!copies.TryGetValue(trail, out Material? own)) copies[trail] = own = new(trail);
+            particles.TrailMaterial = own;
+        }
+    }
+
+    public void ShowPanel(Action? onShowing)
+    {
+        m_OnPanelAnimationComplete = onShowing;
+        m_UIPanel.Alive()?.Show();
+    }
+
+    public void HidePanel(Action? onHidden, bool immediate)
+    {
+        if (immediate)
+        {
+            m_UIPanel.Alive()?.HideImmediate(true);
+            onHidden?.Invoke();
+            return;
+        }
+        m_OnPanelAnimationComplete = onHidden;
+        m_UIPanel.Alive()?.Hide();
+    }
+
+    void OnPanelAnimationComplete(bool isHidden)
+    {
+        Action? done = m_OnPanelAnimationComplete;
+        m_OnPanelAnimationComplete = null;
+        done?.Invoke();
+    }
+
+    public void UpdateEmberTotal(int emberTotal, float timeToFill, bool sfx, int numberOfPulses)
+    {
+        m_TargetCount = emberTotal;
+        if (timeToFill <= 0)
+        {
+            m_CurrentCount = emberTotal;
+            OnCurrentCountSet();
+            return;
+        }
+        m_TallySpeed = (emberTotal - m_CurrentCount) / timeToFill;
+        if (sfx) PlayTally();
+        StartPulse(timeToFill);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_CurrentCount == m_TargetCount)
+        {
+            Rest();
+            return;
+        }
+        bool isRising = m_CurrentCount < m_TargetCount;
+        m_CurrentCount += Time.Delta * m_TallySpeed;
+        if (isRising ? m_CurrentCount > m_TargetCount : m_CurrentCount < m_TargetCount)
+        {
+            EndPulse();
+            StopTally();
+            m_CurrentCount = m_TargetCount;
+            OnTallyingDone?.Invoke();
+        }
+        OnCurrentCountSet();
+        RaiseGlow();
+    }
+
+    void Rest()
+    {
+        if (!LowerGlow()) return;
+        EndPulse();
+        StopTally();
+    }
+
+    void PlayTally()
+    {
+        if (!AudioManager.IsInstanceNull && !AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
+            AudioManager.Instance.PlayLoopingSFX(EMBER_TALLY_TAG, m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd, 1, false);
+    }
+
+    static void StopTally()
+    {
+        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG)) AudioManager.Instance.StopLoopingSFX(EMBER_TALLY_TAG, false);
+    }
+
+    protected virtual void OnCurrentCountSet()
+    {
+        string text = (int)m_CurrentCount >= 100000 ? TooMany : m_CurrentCount.ToString(m_TextFormat, CultureInfo.InvariantCulture);
+        if (m_CounterText != null) m_CounterText.Text = text;
+        PlaceIcon(text.Length);
+        SizePlate();
+    }
+
+    /// Beside the number, which grows to the left.
+    void PlaceIcon(int characters)
+    {
+        if (m_CounterText == null || m_EmberRenderer == null) return;
+        Node icon = m_EmberRenderer.Node;
+        icon.Position = icon.Position with { X = m_CounterText.Bounds.Max.X - (characters * SPACING_PER_CHARACTER + DISTANCE_BETWEEN_COUNTER_AND_EMBER) };
+    }
+
+    /// Behind both, from the orb to the right border of the view.
+    void SizePlate()
+    {
+        if (m_PanelAsset is not { IsLive: true } || m_CounterText == null || m_EmberRenderer == null) return;
+        Node plate = m_PanelAsset.Node;
+        float wide = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, present = m_PanelAsset.MeshRenderer.Bounds.Size.X;
+        if (present > float.Epsilon) plate.LocalScale *= new System.Numerics.Vector3(wide / present, 1, 1);
+        if (CameraManager.IsInstanceNull || CameraManager.Instance.GUICamera is not { } screen) return;
+        plate.Position += new System.Numerics.Vector3(screen.Size * screen.Aspect - m_PanelAsset.MeshRenderer.Bounds.Max.X, 0, 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_UIPanel is { } panel) panel.PanelAnimationComplete -= OnPanelAnimationComplete;
+        ReleaseGlow();
+        m_EmberRenderTexture?.Return();
+        if (m_EmberPulse is { } pulse) Tween.KillAll(pulse);
+        StopTally();
+    }
+}

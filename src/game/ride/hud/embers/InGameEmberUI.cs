@@ -1,0 +1,119 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using TrophySystem;
+using Vorel.Configurations;
+using Vorel.Patterns.GameEvents;
+using Vorel.Types;
+using Vorel.UI.Components;
+using eType = Velmora.SegmentLaneCell.eType;
+
+namespace Velmora;
+
+/// Counts the embers of this ride. Each one sends a spark to the counter, which moves when the spark arrives.
+public class InGameEmberUI : EmberUIController
+{
+    const string CONFIG_KEY_EMBER_VALUES_FORMAT = "EmberClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "EmberEnhancementMultipliers";
+    const float EMBER_FILL_TIME = 0.25f;
+    static readonly (eType type, int value)[] DEFAULT_EMBER_VALUES = [(eType.EMBER, 1), (eType.EMBER_LARGE, 5)];
+
+    [Stored] public Particles? m_EmberPickupEffect;
+    [Stored] public MinMaxInt m_EmberEffectBurstRange = new(5, 10);
+
+    readonly SparkQueue m_EmberCountQueue = new("Last ember count in queue does not match the expected count.");
+    Dictionary<eType, int>? m_EmberValues;
+    SteeredParticles? m_TrailSteering;
+    UIPanel? m_Panel;
+    PlayerContext m_PlayerContext = null!;
+
+    public int EmberCount { get; protected set; }
+    public int EmberMultiplier { get; protected set; } = 1;
+    public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
+    public IReadOnlyDictionary<eType, int> EmberValues => m_EmberValues ??= DEFAULT_EMBER_VALUES.ToDictionary(
+        it => it.type, it => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_EMBER_VALUES_FORMAT, it.type), it.value));
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_TrailSteering = Node.Find<SteeredParticles>(true);
+        if (m_EmberUI != null) m_TrailSteering?.Initialize(m_EmberUI.Node.Position, false, null, RefreshMeter, null);
+        m_Panel = Node.Find<UIPanel>(true);
+        if (m_Panel != null) m_Panel.PanelAnimationComplete += MoveTarget;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (m_Panel is { } panel) panel.PanelAnimationComplete -= MoveTarget;
+    }
+
+    void MoveTarget(bool isHidden)
+    {
+        if (m_EmberUI != null) m_TrailSteering.Alive()?.SetTarget(m_EmberUI.Node.Position);
+    }
+
+    public void Initialize(PlayerContext playerContext, Node? effectAnchor)
+    {
+        m_PlayerContext = playerContext;
+        MeterHelp.PutUnder(m_EmberPickupEffect, effectAnchor);
+        EmberMultiplier = Math.Max((int)MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.EMBER, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS), 1);
+        (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.Initialize(EmberMultiplier);
+    }
+
+    public void OnEmberHit(Ember emberItem)
+    {
+        eCharacterId horse = RideDefinition.CharacterId;
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(emberItem.EmberType), horse, EmberMultiplier);
+        int amount = EmberValues.GetValueOrDefault(emberItem.EmberType, 1) * EmberMultiplier;
+        EmberCount += amount;
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, amount);
+        m_EmberPickupEffect.Alive()?.Emit(m_EmberEffectBurstRange.GetRandomValue());
+        m_PlayerContext.PlayerSFXController.Alive()?.PlayEmberCollectSFX();
+        UpdateEmberCounter(emberItem.ItemTransform.Position, EmberCount);
+    }
+
+    void UpdateEmberCounter(Vector3 worldPosition, int totalEmbers)
+    {
+        m_EmberCountQueue.Add(totalEmbers);
+        if (m_TrailSteering != null && MeterHelp.TryFindOnScreen(worldPosition, out Vector3 place)) m_TrailSteering.Emit(place, 1);
+        else RefreshMeter([]);
+    }
+
+    void RefreshMeter(object[] parameters) => UpdateEmberCounter(m_EmberCountQueue.Next(), EMBER_FILL_TIME, false);
+
+    public void RideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.RideIntro(null);
+    public void EndRideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.EndRideIntro();
+}
+
+/// The ride's panel: a short number that hops when it has arrived.
+public class InGameEmberUIPanel : EmberUIPanel
+{
+    const int MAX_NUMBER = 999;
+    const string NUMBER_FORMAT = "{0}k";
+
+    [Stored] public RideIntroUI? m_RideIntroUI;
+    [Stored] public WorldText? m_CounterTextPro;
+    [Stored] public BouncyScale? m_BouncyScale;
+
+    int shown = -1;
+
+    public override void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
+    {
+        base.Initialize(startingEmbers, showPanelAsset, hidePanel, pulseIconOnCollect, numPulses);
+        m_BouncyScale.Alive()?.Initialize(false);
+        OnTallyingDone += PlayScalingAnimation;
+    }
+
+    void PlayScalingAnimation() => m_BouncyScale.Alive()?.StartBounce(null);
+
+    protected override void OnCurrentCountSet()
+    {
+        int count = (int)m_CurrentCount;
+        if (m_CounterTextPro == null || count == shown) return;
+        shown = count;
+        m_CounterTextPro.Text = TextOf(count);
+    }
+
+    internal static string TextOf(int count) => count <= MAX_NUMBER ? count.ToString(CultureInfo.InvariantCulture)
+        : string.Format(NUMBER_FORMAT, (count / 1000f).ToString("0.0", CultureInfo.InvariantCulture));
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Json;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+/// Counts the hearts of this ride. Those of the armour go first.
+public partial class HealthUIController : Component
+{
+    const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideView = "GAME_SCENE";
+    const int DEFAULT_INITIAL_HEALTH = 3, DEFAULT_MAX_HEALTH = 3, MostHearts = 10;
+
+    [Stored] public PlayerHealthDisplay? m_PlayerHealthDisplay;
+
+    int m_MaxHealth = DEFAULT_MAX_HEALTH, m_PlayerHealth = DEFAULT_INITIAL_HEALTH, m_ExtraHealth;
+    PlayerSFXController? m_PlayerSFXController;
+
+    public int CurrentHealth => m_PlayerHealth;
+    public int ExtraHealth => m_ExtraHealth;
+
+    /// While false, hits cost nothing.
+    public bool IsUpdatingHealth { get; set; } = true;
+
+    public void Initialize(PlayerContext playerContext)
+    {
+        m_PlayerSFXController = playerContext.PlayerSFXController;
+        // Also asks for the newest values: those count for the next ride.
+        Load(DataServerClient.GetJsonFileForKey(FileKey, _ => { }));
+        RideDefinition ride = playerContext.RideDefinition;
+        m_ExtraHealth = ride.IsFTUX ? 0 : ride.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.HEART);
+        m_PlayerHealthDisplay.Alive()?.Initialize(m_MaxHealth, m_ExtraHealth);
+        RefreshHealthDisplay();
+    }
+
+    void Load(JsonFile file)
+    {
+        (m_PlayerHealth, m_MaxHealth) = (DEFAULT_INITIAL_HEALTH, DEFAULT_MAX_HEALTH);
+        if (file.GetObjectValue(HeartGenerator.HEALTH_ROOT) is IDictionary health)
+        {
+            if (health.Contains(CONFIG_INITIAL_HEALTH)) m_PlayerHealth = DataText.Int(health[CONFIG_INITIAL_HEALTH]);
+            if (health.Contains(CONFIG_MAX_HEALTH)) m_MaxHealth = DataText.Int(health[CONFIG_MAX_HEALTH]);
+        }
+        m_MaxHealth = Math.Clamp(m_MaxHealth, 1, MostHearts);
+        m_PlayerHealth = Math.Clamp(m_PlayerHealth, 1, m_MaxHealth);
+        Destroy(file);
+    }
+
+    public void LoseHeart()
+    {
+        if (IsUpdatingHealth)
+        {
+            if (m_ExtraHealth > 0) m_ExtraHealth = Math.Min(m_MaxHealth, m_ExtraHealth - 1);
+            else m_PlayerHealth = Math.Clamp(m_PlayerHealth - 1, 0, m_MaxHealth);
+            RefreshHealthDisplay();
+        }
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView?.Key == RideView) Telemetry.Heart_Lost();
+    }
+
+    public void OnHeartCollected(Heart heart)
+    {
+        if (m_ExtraHealth == 0 && m_PlayerHealth < m_MaxHealth)
+        {
+            m_PlayerHealth++;
+            RefreshHealthDisplay();
+        }
+        m_PlayerSFXController.Alive()?.PlayHeartCollectSFX();
+    }
+
+    public void ReplenishHearts(List<VorelSprite> hearts)
+    {
+        m_PlayerHealth = Math.Clamp(hearts.Count, 0, m_MaxHealth);
+        m_PlayerHealthDisplay.Alive()?.ReplenishHearts(hearts);
+    }
+
+    public void RefreshHealthDisplay() => m_PlayerHealthDisplay.Alive()?.RefreshDisplay(m_PlayerHealth, m_ExtraHealth);
+
+    public void ShowHealthDisplay(bool immediate)
+    {
+        RefreshHealthDisplay();
+        m_PlayerHealthDisplay.Alive()?.ShowDisplay(immediate);
+    }
+
+    public void RideIntro() => m_PlayerHealthDisplay.Alive()?.RideIntro();
+    public void EndRideIntro() => m_PlayerHealthDisplay.Alive()?.EndRideIntro();
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// A row of hearts in the middle of the screen. The first element is the one on the right.
+public class PlayerHealthDisplay : UIPanel
+{
+    const float SPACE_BETWEEN_ELEMENTS = 15, ShowDelay = 1, ArmourDelay = 0.5f, ReplenishTime = 0.75f;
+
+    [Stored] public PlayerHealthUIElement? m_PlayerHealthUIElement;
+
+    readonly List<PlayerHealthUIElement> m_HeartUIElements = [];
+    List<VorelSprite> m_ReplenishedHeartSprites = [];
+
+    public void Initialize(int maxHealth, int nbHeartEnhancements)
+    {
+        if (m_HeartUIElements.Count > 0 || m_PlayerHealthUIElement == null) return;
+        Initialize();
+        PlayerHealthUIElement previous = m_PlayerHealthUIElement;
+        m_HeartUIElements.Add(previous);
+        for (int i = 1; i < maxHealth; i++)
+        {
+            Node copy = Copy(m_PlayerHealthUIElement.Node, Node);
+            copy.Name = m_PlayerHealthUIElement.Name;
+            copy.LocalPosition = previous.Node.LocalPosition - new Vector3(previous.RendererWidth + SPACE_BETWEEN_ELEMENTS, 0, 0);
+            m_HeartUIElements.Add(previous = copy.Get<PlayerHealthUIElement>()!);
+        }
+        for (int i = 0; i < maxHealth; i++) m_HeartUIElements[i].Initialize(i == 0 ? maxHealth == nbHeartEnhancements : i >= maxHealth - nbHeartEnhancements);
+
+        var centre = new Vector3((previous.RendererMin.X + m_PlayerHealthUIElement.RendererMax.X) / 2, 0, 0);
+        Node.Position -= centre;
+        DisplayedPosition -= centre;
+    }
+
+    /// Hearts empty from the right, and so does the armour.
+    public void RefreshDisplay(int currentHealth, int currentArmours)
+    {
+        for (int k = 0; k < m_HeartUIElements.Count; k++)
+            m_HeartUIElements[m_HeartUIElements.Count - 1 - k].UpdateHeartState(k < currentHealth, k < currentArmours);
+    }
+
+    public void ShowDisplay(bool immediate)
+    {
+        if (immediate) Show();
+        else this.StartStoppableCoroutine(ShowLater(), true);
+    }
+
+    IEnumerator ShowLater()
+    {
+        yield return Wait.Seconds(ShowDelay);
+        Show();
+    }
+
+    public void RideIntro()
+    {
+        PanelAnimationComplete -= RevealArmour;
+        PanelAnimationComplete += RevealArmour;
+        Show();
+    }
+
+    void RevealArmour(bool isHidden)
+    {
+        if (isHidden) return;
+        PanelAnimationComplete -= RevealArmour;
+        for (int i = 0; i < m_HeartUIElements.Count; i++) m_HeartUIElements[i].ShowArmor((m_HeartUIElements.Count - i) * ArmourDelay);
+    }
+
+    public void EndRideIntro()
+    {
+        Hide();
+        foreach (PlayerHealthUIElement element in m_HeartUIElements) element.HideShine();
+    }
+
+    /// Bought hearts fly to their sockets, the leftmost first; more hearts than sockets share the last one.
+    public void ReplenishHearts(List<VorelSprite> hearts)
+    {
+        m_ReplenishedHeartSprites = [.. hearts];
+        Run(FadeExtensions.FadeVorelSprites(hearts, ReplenishTime, 0));
+        for (int i = 0; i < hearts.Count; i++)
+        {
+            Node heart = hearts[i].Node, socket = m_HeartUIElements[Math.Max(m_HeartUIElements.Count - 1 - i, 0)].Node;
+            heart.SetParent(socket);
+            Tween way = Tween.Move(heart, socket.Position with { Z = heart.Position.Z }, ReplenishTime).With(Ease.OutQuad);
+            if (i == hearts.Count - 1) way.OnDone(OnReplenished);
+        }
+        if (hearts.Count == 0) OnReplenished();
+    }
+
+    void OnReplenished()
+    {
+        RefreshDisplay(m_ReplenishedHeartSprites.Count, 0);
+        foreach (VorelSprite heart in m_ReplenishedHeartSprites)
+            if (heart != null) Destroy(heart.Node);
+        m_ReplenishedHeartSprites = [];
+    }
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Before the ride the armour's plates appear on the hearts, one by one, with a glow that turns behind them.
+public partial class PlayerHealthUIElement
+{
+    const float SHINE_FADE_TIME = 0.25f, SHINE_SHOW_TIME = 0.75f, ARMOR_FADE_TIME = 0.75f;
+
+    [Stored] public Renderer? m_ShineSprite;
+    [Stored] public float m_TurnSpeed = 50;
+
+    readonly Timer m_RideIntroTimer = new();
+
+    void HideArmour()
+    {
+        Show(false);
+        SetAlpha(0);
+    }
+
+    void Show(bool isShown)
+    {
+        if (m_HeartArmor != null) m_HeartArmor.Node.Active = isShown;
+        if (m_ShineSprite != null) m_ShineSprite.Node.Active = isShown;
+    }
+
+    void SetAlpha(float alpha)
+    {
+        if (m_HeartArmor != null) m_HeartArmor.Alpha = alpha;
+        FadeExtensions.SetRendererAlpha(m_ShineSprite, alpha, false);
+    }
+
+    public void ShowArmor(float delay)
+    {
+        if (!m_IsArmored) return;
+        if (delay <= 0)
+        {
+            Reveal();
+            return;
+        }
+        m_RideIntroTimer.OnDone = Reveal;
+        m_RideIntroTimer.Start(delay);
+    }
+
+    void Reveal()
+    {
+        SetAlpha(0);
+        Show(true);
+        Run(FadeExtensions.FadeRenderer(m_ShineSprite, 1, SHINE_FADE_TIME));
+        Run(FadeExtensions.FadeVorelSprite(m_HeartArmor, ARMOR_FADE_TIME, 1));
+        m_RideIntroTimer.OnDone = HideShine;
+        m_RideIntroTimer.Start(SHINE_SHOW_TIME);
+    }
+
+    public void HideShine()
+    {
+        m_RideIntroTimer.OnDone = null;
+        if (m_ShineSprite is not { } shine || shine == null) return;
+        Run(FadeExtensions.FadeRenderer(shine, 0, SHINE_FADE_TIME, () => shine.Node.Active = false));
+    }
+
+    void TurnShine()
+    {
+        m_RideIntroTimer.Update();
+        if (m_ShineSprite != null) m_ShineSprite.Node.LocalAngles += new Vector3(0, 0, m_TurnSpeed * Time.Delta);
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Pausing;
+using Vorel.Sprites;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// One heart: a socket, its red fill, and perhaps a plate of armour.
+public partial class PlayerHealthUIElement : Component
+{
+    const string TEXTURE_PROPERTY = "_MainTex";
+    const float ARMOUR_EFFECT_TIME = 0.2f, Idle = -1;
+    static readonly Vector2 START_SHINE_OFFSET = new(0.5f, 0), END_SHINE_OFFSET = new(-0.6f, 0);
+
+    [Stored] public Renderer? m_Socket, m_ShineElement;
+    [Stored] public VorelSprite? m_FillingSprite, m_HeartArmor;
+    [Stored] public Particles? m_RevealSparkles, m_HeartArmorParticles, m_ArmourLossEffect;
+    [Stored] public float m_ScaleHeartTime = 0.8f, m_ShineEffectTime = 0.6f;
+    [Stored] public Vector3 m_MaxScale = new(2, 2, 1);
+
+    static Material? sharedShine;                     // one glint for all hearts
+    static PlayerHealthUIElement() => Statics.OnReset(() => sharedShine = null);
+
+    readonly Timer m_SequenceTimer = new() { IsHandlingPauseManager = true };
+    Vector3 m_OriginalScale = Vector3.One;
+    bool m_PreviousFillValue = true, m_IsArmored;
+    float m_CurrentArmourEffectTime = Idle;
+
+    Bounds Reach => m_Socket.Alive()?.Bounds ?? default;
+    public float RendererWidth => Reach.Size.X;
+    public Vector3 RendererMin => Reach.Min;
+    public Vector3 RendererMax => Reach.Max;
+
+    protected override void OnCreated()
+    {
+        if (m_FillingSprite != null) m_OriginalScale = m_FillingSprite.Node.LocalScale;
+        if (m_ShineElement == null) return;
+        if (sharedShine == null && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
+        m_ShineElement.SharedMaterial = sharedShine;
+        EndShine();
+    }
+
+    protected override void OnDestroyed() => m_SequenceTimer.OnUpdate = m_SequenceTimer.OnDone = null;
+
+    public void Initialize(bool isArmored)
+    {
+        m_IsArmored = isArmored;
+        HideArmour();
+    }
+
+    public void UpdateHeartState(bool isFilled, bool hasArmour)
+    {
+        if (m_IsArmored && !hasArmour)
+        {
+            m_CurrentArmourEffectTime = 0;
+            m_ArmourLossEffect.Alive()?.Play();
+            m_IsArmored = false;
+        }
+        if (isFilled == m_PreviousFillValue || m_FillingSprite == null) return;
+        m_FillingSprite.Node.Active = true;
+        if (isFilled)
+        {
+            m_FillingSprite.Alpha = 0;
+            StartSequence(m_ScaleHeartTime, r => ShowFill(1 - r), StartShine);
+            m_RevealSparkles.Alive()?.Play();
+        }
+        else StartSequence(m_ScaleHeartTime, ShowFill, () => m_FillingSprite.Node.Active = false);
+        m_PreviousFillValue = isFilled;
+    }
+
+    /// 0: at rest; 1: swollen and gone.
+    void ShowFill(float away)
+    {
+        m_FillingSprite!.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
+        m_FillingSprite.Alpha = 1 - away;
+    }
+
+    void StartShine()
+    {
+        ShowFill(0);
+        if (m_ShineElement == null) return;
+        m_ShineElement.Enabled = true;
+        StartSequence(m_ShineEffectTime, r => MoveShine(Vector2.Lerp(START_SHINE_OFFSET, END_SHINE_OFFSET, r)), EndShine);
+    }
+
+    void EndShine()
+    {
+        MoveShine(START_SHINE_OFFSET);
+        if (m_ShineElement != null) m_ShineElement.Enabled = false;
+    }
+
+    static void MoveShine(Vector2 offset) => sharedShine.Alive()?.SetTiling(TEXTURE_PROPERTY, sharedShine!.Scale(TEXTURE_PROPERTY), offset);
+
+    void StartSequence(float time, Action<float> onUpdate, Action onDone)
+    {
+        if (m_SequenceTimer.IsStarted)
+        {
+            m_SequenceTimer.Stop();
+            MoveShine(START_SHINE_OFFSET);
+            m_RevealSparkles.Alive()?.Stop();
+        }
+        m_SequenceTimer.OnUpdate = () => onUpdate(m_SequenceTimer.Ratio);
+        m_SequenceTimer.OnDone = onDone;
+        m_SequenceTimer.Start(time);
+    }
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_SequenceTimer.Update();
+        BreakArmour();
+        if (m_IsArmored) TurnShine();
+    }
+
+    void BreakArmour()
+    {
+        if (m_CurrentArmourEffectTime < 0) return;
+        m_CurrentArmourEffectTime += Time.Delta;
+        if (m_CurrentArmourEffectTime < ARMOUR_EFFECT_TIME) return;
+        m_CurrentArmourEffectTime = Idle;
+        m_HeartArmorParticles.Alive()?.Play();
+        if (m_HeartArmor != null) m_HeartArmor.Node.Active = false;
+    }
+}

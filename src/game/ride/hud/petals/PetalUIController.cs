@@ -1,0 +1,75 @@
+using Engine;
+using TrophySystem;
+using Vorel.Configurations;
+using Vorel.Patterns.GameEvents;
+using Vorel.Types;
+using eType = Velmora.SegmentLaneCell.eType;
+
+namespace Velmora;
+
+/// Counts the petals of this ride and knows when they are enough.
+public partial class PetalUIController : Component
+{
+    const string CONFIG_KEY_PETAL_VALUES_FORMAT = "PetalClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "PetalEnhancementMultipliers";
+    const int PETAL_NEIGH_COUNT = 70, PETALS_TO_GOAL_COUNT_VO = 50, UsualGoal = 200;
+    static readonly (eType type, int value)[] DEFAULT_PETAL_VALUES = [(eType.PETAL_INDIVIDUAL, 1), (eType.PETAL_GROUP, 5), (eType.PETAL_SUPER, 9)];
+
+    [Stored] public PetalUIDisplay? m_PetalUIDisplay;
+    [Stored] public Particles? m_PetalPickupEffect, m_PayoffPetalPickupEffect;
+    [Stored] public MinMaxInt m_PetalEffectBurstRange = new(5, 10);
+
+    Dictionary<eType, int>? m_PetalValues;
+    PlayerContext m_PlayerContext = null!;
+
+    public int PetalsCollected { get; set; }
+    public float PetalMultiplier { get; protected set; } = 1;
+    public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
+
+    /// A ride that can be won always has a goal, also when its data forgot it.
+    public int PetalGoal => RideDefinition.PetalGoal < 1 && !RideDefinition.IsEndless ? UsualGoal : RideDefinition.PetalGoal;
+
+    /// Whether the film that doubles the embers was asked for in this ride.
+    public bool RequestRewardAdCache { get; set; }
+
+    public IReadOnlyDictionary<eType, int> PetalValues => m_PetalValues ??= DEFAULT_PETAL_VALUES.ToDictionary(
+        it => it.type, it => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_PETAL_VALUES_FORMAT, it.type), it.value));
+
+    public void Initialize(PlayerContext playerContext, Node? effectAnchor)
+    {
+        m_PlayerContext = playerContext;
+        MeterHelp.PutUnder(m_PetalPickupEffect, effectAnchor);
+        MeterHelp.PutUnder(m_PayoffPetalPickupEffect, effectAnchor);
+        PetalMultiplier = MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.PETAL, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+        m_PetalUIDisplay.Alive()?.Initialize(PetalGoal, PetalMultiplier, RideDefinition.IsEndless);
+    }
+
+    public void OnPetalHit(Petal petalItem)
+    {
+        RideDefinition ride = RideDefinition;
+        int goal = PetalGoal;
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(petalItem.Petal_Type), ride.CharacterId, PetalMultiplier);
+        int amount = PetalValues.GetValueOrDefault(petalItem.Petal_Type, 1) * (int)PetalMultiplier;
+        PetalsCollected += amount;
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, amount);
+
+        if (ride.IsEndless || PetalsCollected < goal) m_PetalPickupEffect.Alive()?.Emit(m_PetalEffectBurstRange.GetRandomValue());
+        if (PetalsCollected + PETALS_TO_GOAL_COUNT_VO >= goal) AnnounceFinalRun();
+        if (PetalsCollected >= goal && !ride.IsEndless)
+        {
+            PetalsCollected = goal;
+            if (ride.ShowPayoff) m_PlayerContext.SetCurrentState(SuccessState);
+        }
+        m_PetalUIDisplay.Alive()?.DisplayPetalUI(petalItem.ItemTransform.Position, PetalsCollected);
+
+        PlayerSFXController? sounds = m_PlayerContext.PlayerSFXController.Alive();
+        sounds?.PlayPetalCollectSFX();
+        if (PetalsCollected % PETAL_NEIGH_COUNT == 0) sounds?.PlayNeighSFX();
+        PreloadReward(goal);
+    }
+
+    public void PlayPayoffPetals()
+    {
+        m_PetalUIDisplay.Alive()?.PlayPayoffParticles();
+        m_PayoffPetalPickupEffect.Alive()?.Play();
+    }
+}

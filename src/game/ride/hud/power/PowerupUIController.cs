@@ -1,0 +1,57 @@
+using Engine;
+
+namespace Velmora;
+
+/// Tells the power-up meter what happens to the horse's power.
+public class PowerupUIController : Component
+{
+    [Stored] public PowerupUI? m_PowerupUI;
+    [Stored] public Particles? m_PowerupPickupEffect;
+
+    PlayerContext m_PlayerContext = null!;
+    float m_PreviousRatio;
+
+    public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
+
+    public void Initialize(PlayerContext playerContext, Node? effectAnchor, int numArmors)
+    {
+        m_PlayerContext = playerContext;
+        m_PowerupUI.Alive()?.Initialize(numArmors, playerContext.PowerupContext.Alive()?.EnhancementMultiplier ?? 0);
+        MeterHelp.PutUnder(m_PowerupPickupEffect, effectAnchor);
+    }
+
+    public void OnPowerupItemHit(PowerupItem? item)
+    {
+        m_PowerupPickupEffect.Alive()?.Play();
+        m_PlayerContext.PlayerSFXController.Alive()?.PlayPowerupCollectSFX();
+        m_PowerupUI.Alive()?.Show();
+    }
+
+    /// 1 is a full power, 0 the end of it.
+    public void RefreshDisplay(float fillRatio)
+    {
+        if (fillRatio == m_PreviousRatio || m_PowerupUI == null) return;
+        m_PreviousRatio = fillRatio;
+        m_PowerupUI.RefreshDisplay(fillRatio, true);
+        if (fillRatio <= 0) m_PowerupUI.Hide();
+    }
+}
+
+/// Colours what covers the meters.
+public class UIMeterTransitionner : Component
+{
+    static readonly Property overlay = "_OverlayColor";
+
+    [Stored] public List<Material> m_SharedMats = [];
+
+    public void AddMaterial(Material mat)
+    {
+        if (!m_SharedMats.Contains(mat)) m_SharedMats.Add(mat);
+    }
+
+    public void UpdateRenderers(Color color)
+    {
+        foreach (Material material in m_SharedMats)
+            if (material.Has(overlay)) material.Set(overlay, color);
+    }
+}
