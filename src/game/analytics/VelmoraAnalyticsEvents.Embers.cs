@@ -17,7 +17,14 @@ public static partial class VelmoraAnalyticsEvents
         ["Trophy"] = "Achievement",
     };
 
-    static VelmoraAnalyticsEvents() => Statics.OnReset(() => SuccessRunEmbersCollected = 0);
+    static VelmoraAnalyticsEvents() => Statics.OnReset(() =>
+    {
+        ForgetRide();
+        BrushesUsed.Clear();
+        ArmorUsed.Clear();
+        RunnerEntryPoint = "";
+        _timeTracker = null;
+    });
 
     /// The bonus of the ride that ended, for its summary.
     public static int SuccessRunEmbersCollected { get; set; }

@@ -1,38 +1,122 @@
+using System.Globalization;
 using Engine;
+using Vorel.Configurations;
+using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// The rider's run state: speed, hearts, hits, and what the horse touches.
+/// The rider's run state in one ride: its speed states, hearts and grace, and what every touch of the horse means.
+/// The rider steps it by hand, because in the air no speed is gained.
 public sealed partial class PlayerContext : Context
 {
+    public const string FINAL_RUN_VO = "FINAL_RUN_VO", INSERT_COINS_LOCATION = "INSERT_COINS";
+    const float INVINCIBILITY_TIME = 1, AfterRespawn = -1;
+
+    [Stored] public HealthUIController m_HealthUI = null!;
+    [Stored] public PetalUIController m_PetalUI = null!;
+    [Stored] public InGameEmberUI m_EmberUI = null!;
+    [Stored] public PowerupUIController m_PowerupUI = null!;
+    [Stored] public PetalGenerator m_PetalGenerator = null!;
+    [Stored] public EmberGenerator m_EmberGenerator = null!;
+    [Stored] public ObstacleGenerator m_ObstacleGenerator = null!;
+    [Stored] public PlayerSFXController m_PlayerSFXController = null!;
+
+    RideDefinition m_RideDefinition = null!;
+    float m_CurrentTime;                                  // seconds on the ground since the last hit that cost a heart
+    bool m_IsInvincible, m_WasInvincibleOnRespawn;
+
+    /// A segment has begun under the rider.
     public event Action<string>? OnSegmentStarted;
 
-    public RideDefinition RideDefinition { get; private set; } = null!;
-    public PlayerSFXController PlayerSFXController => null!;
-    public InGameEmberUI EmberUI => null!;
-    public PetalUIController PetalUI => null!;
-    public PowerupContext? PowerupContext => null;
-    public float CurrentTime { get; private set; }
-    public float CurrentSpeedRatio { get; set; }
-    public float RatioForTopSpeed { get; set; } = 1;
-    public int PlayerHealth => 3;
-    public int ExtraHealth => 0;
-    public bool IsUpdatingHealth { get; set; }
-    public int PetalsCollected { get; set; }
-    public int EmbersCollected => 0;
+    public RideDefinition RideDefinition => m_RideDefinition;
+    public PlayerSFXController PlayerSFXController => m_PlayerSFXController;
+    public InGameEmberUI EmberUI => m_EmberUI;
+    public PetalUIController PetalUI => m_PetalUI;
     public string CurrentSegmentName { get; private set; } = "";
-    public bool IsInvincible => false;
-    public bool IsRespawning { get; set; }
-    public bool IsEndOfRunState => false;
-    public bool IsPowerupActive => true;
-    public bool IsInTopSpeedState => false;
+    public float CurrentTime => m_CurrentTime;
 
-    public void OnPathItemCollision(PathItem item) => OnSegmentStarted?.Invoke("");
-    public void SetInvincibility() { }
-    public void ToggleInvincibility(bool isInvincible) { }
-    public float GetMaxSpeedScale(string key) => 1;
-    public void SetMaxSpeedScale(string key, float scale) { }
-    public void RefreshPowerupDisplay(float fillRatio) { }
-    public void TriggerPowerup() { }
+    public bool IsInvincible => m_IsInvincible || IsRespawning;
+    public bool DEBUG_IsInvincible { get; set; }
+    public bool IsRespawning { get; set; }
+    public bool FailedDuringHillslide { get; set; }       // the slide is still ridden to its end
+
+    // The meters hold the ride's counts.
+    public int PlayerHealth => m_HealthUI.CurrentHealth;
+    public int ExtraHealth => m_HealthUI.ExtraHealth;
+    public bool IsUpdatingHealth { get => m_HealthUI.IsUpdatingHealth; set => m_HealthUI.IsUpdatingHealth = value; }
+    public int PetalsCollected { get => m_PetalUI.PetalsCollected; set => m_PetalUI.PetalsCollected = value; }
+    public int EmbersCollected => m_EmberUI.EmberCount;
+
+    public bool IsInTopSpeedState => IsIn(ePlayerStateId.TOP_SPEED_STATE);
+    public bool IsHillSlideState => IsIn(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+    public bool IsInHillSlide => IsHillSlideState || IsIn(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
+    public bool IsEndOfRunState => IsIn(ePlayerStateId.FAILEDRUN_STATE) || IsIn(ePlayerStateId.FAILEDRUN_CHECK_STATE) || IsIn(ePlayerStateId.SUCCESSFULRUN_STATE);
+    bool IsIn(ePlayerStateId state) => CurrentState != null && CurrentState.StateId == state.Value;
+
+    protected override void OnFrame() { }
+    protected override void OnLateFrame() { }
+
+    public void Initialize(RideDefinition rideDefinition, InGameCharacterBehaviour characterBehaviour)
+    {
+        if (CurrentState != null) return;
+        m_RideDefinition = rideDefinition;
+        LoadSpeeds();
+        SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
+
+        Node body = characterBehaviour.CharacterTransform.Alive() ?? characterBehaviour.Node;
+        m_HealthUI.Initialize(this);
+        m_PetalUI.Initialize(this, body);
+        m_EmberUI.Initialize(this, body);
+        BindPowerup(characterBehaviour);
+        int armour = 0;
+        if (!rideDefinition.IsFTUX)
+            foreach (var enhancement in rideDefinition.CharacterData.Enhancements)
+                if (enhancement == eArmourId.eEnhancement.POWERUP) armour++;
+        m_PowerupUI.Initialize(this, body, armour);
+        GameEvents.Register(CustomGameEvent.OnRespawned, this);
+    }
+
+    /// The next biome has begun.
+    public void OnTransitionInitialize()
+    {
+        m_HealthUI.RefreshHealthDisplay();
+        m_PowerupContext.Alive()?.OnTransitionInitialize();
+    }
+
+    public void UpdateContext(bool canUpdateSpeed, bool isInHillSlide)
+    {
+        m_PowerupContext.Alive()?.UpdatePowerup();
+        if (!canUpdateSpeed) return;
+        if (!IsEndOfRunState && isInHillSlide != IsHillSlideState)
+            SetCurrentState(isInHillSlide ? ePlayerStateId.HILLSLIDE_ACCELERATION_STATE : ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
+        if (FrameUpdateVariables.MaxSpeed != MaxSpeed) FrameUpdateVariables.UpdateMaxSpeed(MaxSpeed);
+        m_CurrentTime += Time.Delta;
+        base.OnFrame();
+        base.OnLateFrame();
+    }
+
+    public void SetInvincibility() => m_CurrentTime = 0;
+    public void ToggleInvincibility(bool isInvincible) => m_IsInvincible = isInvincible;
+
+    public void RefreshPowerupDisplay(float fillRatio) => m_PowerupUI.RefreshDisplay(fillRatio);
+    public void ShowHealthDisplay(bool immediate) => m_HealthUI.ShowHealthDisplay(immediate);
+    public void PlayPayoffPetals() => m_PetalUI.PlayPayoffPetals();
+    public void ResetRewardCacheFlag() => m_PetalUI.RequestRewardAdCache = false;
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        StopTopSpeedEffects(true);
+        GameEvents.Unregister(CustomGameEvent.OnRespawned, this);
+    }
+
+    static float Number(object? value, float otherwise) =>
+        float.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : otherwise;
+
+    static float Setting(string key, float otherwise)
+    {
+        float value = ConfigurationManager.Instance.GetFloatValue(key, otherwise);
+        return float.IsFinite(value) && value >= 0 ? value : otherwise;
+    }
 }

@@ -1,20 +1,189 @@
+using System.Globalization;
 using System.Numerics;
 using Engine;
+using Vorel.Cameras;
+using Vorel.Configurations;
+using Vorel.Extensions;
+using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.Observer;
+using Vorel.Types;
 
 namespace Velmora;
 
-/// The rider on the path.
+/// The rider: turns swipes into lanes and jumps, and places the horse on the road in each frame.
+/// It does not ride forward by itself; its node stays on the middle of the road, and only an anchor below it leaves for the side lanes.
 public sealed partial class PlayerController : Observer
 {
-    public PlayerContext Context => null!;
-    public Node MovementAnchor => Node;
-    public Vector3 MovementAnchorPosition => Node.Position;
+    public static readonly Vector3 OFFSET_FROM_PATH = PathMeshGenerator.DEFAULT_POSITION_OFFSET + new Vector3(0, 0.02f, 0);
+
+    const string CONFIG_KEY_JUMP_UPWARDS_VELOCITY_RANGE = "JumpUpwardsVelocityRange";
+
+    [Stored] public SwipeDetector m_SwipeDetector = null!;
+    [Stored] public Node m_MovementAnchor = null!, m_InclineAnchor = null!, m_CharacterAnchor = null!;
+    [Stored] public Node? m_SpecializedAnchor, m_ShadowTransform;
+    [Stored] public Renderer? m_ShadowRenderer;
+    [Stored] public PlayerSFXController m_PlayerSFXController = null!;
+    [Stored] public JumpDetectionCollider? m_JumpDetection;
+    [Stored] public List<PlayerRunningVFX> m_DustVFX = [];
+
+    InGameCharacterBehaviour? m_Behaviour;
+    CharacterBrushTrail? m_BrushTrail;
+    PlayerContext? m_Context;
+    Vector3 m_PreviousPosition;
+    bool m_IsSideMode;
+
+    public PlayerContext Context => (m_Context ??= Node.Get<PlayerContext>())!;
+    public InGameCharacterBehaviour? Behaviour => m_Behaviour;
+    public Node MovementAnchor => m_MovementAnchor;
+    public Vector3 MovementAnchorPosition => m_MovementAnchor.Position;
+    public SwipeDetector SwipeDetector => m_SwipeDetector;
+    public List<PlayerRunningVFX> RunningVFX => m_DustVFX;
+    public float StartHeight => m_StartHeight;
+
+    public bool IsJumping => m_TotalJumpTime >= 0;
+    public bool IsFalling => m_TotalFallTime >= 0;
+    public bool IsFlying => m_Behaviour.Alive()?.IsFlying ?? false;
+    public bool IsAirborne => IsJumping || IsFalling || IsFlying;
+    public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext.Alive()?.CanHillSlide != false);
+    public bool IsRespawning
+    {
+        get => Context != null && Context.IsRespawning;
+        set { if (Context != null) Context.IsRespawning = value; }
+    }
     public bool InputDisabled { get; set; }
-    public bool IsSideMode { get; set; }
-    public bool IsJumping => false;
-    public bool IsFalling => false;
-    public bool IsFlying => false;
-    public bool IsAirborne => false;
-    public bool IsSliding => false;
+
+    /// In the side view there is one lane, and only jumps count.
+    public bool IsSideMode
+    {
+        get => m_IsSideMode;
+        set
+        {
+            if (m_IsSideMode == value) return;
+            m_IsSideMode = value;
+            if (!value) return;
+            if (m_TargetPosition.X < 0) GoRight();
+            else if (m_TargetPosition.X > 0) GoLeft();
+        }
+    }
+
+    /// Once for every biome.
+    public void Initialize(RideDefinition rideDefinition, Vector3 initialPosition)
+    {
+        Node.Position = initialPosition + OFFSET_FROM_PATH;
+        m_SwipeDetector.Initialize();
+        m_SwipeDetector.RegisterObserver(this);
+        BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);
+        StartContext(rideDefinition);
+        m_JumpDetection.Alive()?.Initialize(rideDefinition.CharacterId);
+        Listen(false);
+        Listen(true);
+        if (m_ShadowAlphaDict.TryGetValue(FrameUpdateVariables.CurrentBiomeId, out var alpha)) m_ShadowAlpha = alpha;
+    }
+
+    void Listen(bool on)
+    {
+        foreach (var happening in new[] { CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated })
+            if (on) GameEvents.Register(happening, this);
+            else GameEvents.Unregister(happening, this);
+    }
+
+    void BuildCharacter(eCharacterId characterId, CharacterData characterData)
+    {
+        if (m_Behaviour == null)
+        {
+            string asset = characterId.Value.EnumToAssetName();
+            if (Resources.Load<Node>(string.Format(CultureInfo.InvariantCulture, CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.IN_GAME_ID, asset)) is { } template)
+            {
+                Node horse = Copy(template, m_CharacterAnchor);
+                horse.Name = asset + CharacterBehaviour.IN_GAME_ID;
+                horse.LocalPosition = Vector3.Zero;
+                m_Behaviour = horse.Get<InGameCharacterBehaviour>();
+                m_Behaviour.Alive()?.Initialize(characterId, characterData);
+                m_BrushTrail = horse.Find<CharacterBrushTrail>(true);
+            }
+            else Log.Error($"There is no horse to ride for {characterId}");
+        }
+        LoadJumpConfigValues();
+    }
+
+    void LoadJumpConfigValues()
+    {
+        if (ConfigurationManager.Instance.GetValue<System.Collections.ArrayList?>(CONFIG_KEY_JUMP_UPWARDS_VELOCITY_RANGE, null) is not { } range) return;
+        if (range.Count > 0 && Number(range[0]) is { } low) m_JumpVelocityRange.Min = low;
+        if (range.Count > 1 && Number(range[1]) is { } high) m_JumpVelocityRange.Max = high;
+    }
+
+    static float? Number(object? value) =>
+        float.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
+
+    void StartContext(RideDefinition rideDefinition)
+    {
+        if (m_Behaviour == null) return;
+        if (Context.CurrentState != null)
+        {
+            Context.OnTransitionInitialize();
+            return;
+        }
+        Context.Initialize(rideDefinition, m_Behaviour);
+        Context.RegisterObserver(this);
+        m_Behaviour.OnItemContact += Context.OnPathItemCollision;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Listen(false);
+        if (m_Context is null) return;
+        m_Context.UnregisterObserver(this);
+        if (m_Behaviour is not null) m_Behaviour.OnItemContact -= m_Context.OnPathItemCollision;
+    }
+
+    /// The flying horse is set right once its bones are posed.
+    protected override void OnLateFrame() => m_Behaviour.Alive()?.LateUpdateBehaviour();
+
+    /// Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.
+    public override void OnNotify(ISubject subject, object args)
+    {
+        bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled && !IsRespawning;
+        if ((isOwn || subject is SegmentFTUXWaitForInputState) && args is SwipeDetector.eSwipeDirection direction) HandleInput(direction);
+    }
+
+    void HandleInput(SwipeDetector.eSwipeDirection direction)
+    {
+        switch (direction)
+        {
+            case SwipeDetector.eSwipeDirection.RIGHT: if (!m_IsSideMode) GoRight(); break;
+            case SwipeDetector.eSwipeDirection.LEFT: if (!m_IsSideMode) GoLeft(); break;
+            case SwipeDetector.eSwipeDirection.UP: Jump(); break;
+            default: m_SwipeDetector.Reset(); break;
+        }
+    }
+
+    public void OnObstacleHit(object sender, object[] args)
+    {
+        if (m_Behaviour == null) return;
+        if (m_Behaviour.IsFlyingAnimPlaying) m_Behaviour.StartBlink();
+        else m_Behaviour.TriggerCollision();
+    }
+
+    public void OnRespawned(object sender, object[] args)
+    {
+        if (m_LaneInterpolation.IsInterpolating)
+        {
+            m_TargetPosition.X = m_LaneInterpolation.CurrentRatio > 0.5f ? m_LaneInterpolation.TargetValue : m_LaneInterpolation.StartValue;
+            m_LaneInterpolation.StartDurationInterpolation(m_TargetPosition.X, m_TargetPosition.X, 0);
+        }
+        if (m_Behaviour == null) return;
+        m_Behaviour.Node.Get<Body>()?.Jumped();               // nothing on the way is touched
+        m_Behaviour.StartBlink();
+    }
+
+    public void OnBreakAwayInitiated(object sender, object[] args)
+    {
+        m_PlayerSFXController.StopGallopSFX(false);
+        m_PlayerSFXController.ShouldGallop = false;
+    }
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture,
+        $"Player Values\n\nSPEED\nMax Speed: {(int)Context.MaxSpeed} m/s\nCurrent Speed: {FrameUpdateVariables.Speed:0.0} m/s\nSpeed Ratio: {Context.CurrentSpeedRatio:0.00}\n\nCurrent Movt: {FrameUpdateVariables.DeltaMovement.Length() / Time.Delta:0.0} m/s");
 }

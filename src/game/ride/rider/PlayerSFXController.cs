@@ -1,14 +1,83 @@
 using Engine;
+using Vorel.Audio;
+using Vorel.Types;
 
 namespace Velmora;
 
-/// The horse's own sounds.
-public sealed partial class PlayerSFXController : Component
+/// The horse's own sounds: hooves on each biome's ground, jumps, slides, and what it finds.
+public sealed class PlayerSFXController : Component
 {
-    public void PlayPetalCollectSFX() { }
-    public void PlayEmberCollectSFX() { }
-    public void PlayNeighSFX() { }
-    public void PlayHeartCollectSFX() { }
-    public void PlayPowerupCollectSFX() { }
-    public void PlayRandomSFX(List<Sound> clips) { }
+    public const string GALLOP_SFX_FORMAT = "Gallop{0}", BUTT_SLIDE_SFX_TAG = "BUTT_SLIDE_SFX_TAG";
+
+    [Record]
+    public sealed class MovementSFX
+    {
+        [Stored] public Sound? GallopSFX, JumpSFX, LandingSFX, WetGallopSFX, WetJumpSFX, WetLandingSFX;
+    }
+
+    [Record] public sealed class StringMovementSFXPair : SerializableKeyValuePair<string, MovementSFX>;
+    [Record] public sealed class StringMovementSFXDictionary : EditableSerializableDictionary<string, MovementSFX, StringMovementSFXPair>;
+
+    [Stored] public StringMovementSFXDictionary m_BiomeMovementSFXDictionary = [];
+    [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [], m_HeartCollectSFX = [];
+    [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
+
+    eBiomeId? m_CurrentBiomeId = eBiomeId.DESERT;
+    string m_CurrentGallopTag = "";
+
+    /// False once the horse has run away from the camera.
+    public bool ShouldGallop { get; set; } = true;
+
+    static AudioManager? Audio => AudioManager.IsInstanceNull ? null : AudioManager.Instance;
+
+    public void PlayGallopSFX()
+    {
+        if (!ShouldGallop || Audio is not { } audio) return;
+        eBiomeId biome = FrameUpdateVariables.CurrentBiomeId;
+        if (biome == m_CurrentBiomeId && m_CurrentGallopTag.Length > 0 && audio.IsLoopingSFXPlaying(m_CurrentGallopTag)) return;
+        StopGallopSFX(false);
+        if (biome != m_CurrentBiomeId || m_CurrentGallopTag.Length == 0) m_CurrentGallopTag = GALLOP_SFX_FORMAT.Replace("{0}", biome.Value);
+        m_CurrentBiomeId = biome;
+        if (m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
+    }
+
+    public void StopGallopSFX(bool immediate) => StopLoop(m_CurrentGallopTag, immediate);
+
+    public void PlayButtSlideSFX()
+    {
+        if (Audio is not { } audio || audio.IsLoopingSFXPlaying(BUTT_SLIDE_SFX_TAG)) return;
+        audio.PlayLoopingSFX(BUTT_SLIDE_SFX_TAG, m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd, 1, false);
+        StopGallopSFX(false);
+    }
+
+    public void StopButtSlideSFX(bool immediate) => StopLoop(BUTT_SLIDE_SFX_TAG, immediate);
+
+    static void StopLoop(string tag, bool immediate)
+    {
+        if (tag.Length == 0 || Audio is not { } audio || !audio.IsLoopingSFXPlaying(tag)) return;
+        if (immediate) audio.RemoveLoopingSFX(tag);
+        else audio.StopLoopingSFX(tag, false);
+    }
+
+    public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
+    public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
+    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue((m_CurrentBiomeId ??= FrameUpdateVariables.CurrentBiomeId).Value, out var sounds) ? sounds : null;
+
+    public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
+    public void PlayPetalCollectSFX() => PlayRandomSFX(m_PetalCollectSFX);
+    public void PlayEmberCollectSFX() => PlayRandomSFX(m_EmberCollectSFX);
+    public void PlayNeighSFX() => PlayRandomSFX(m_NeighSFX);
+    public void PlayHeartCollectSFX() => PlayRandomSFX(m_HeartCollectSFX);
+    public void PlayPowerupCollectSFX() => PlayRandomSFX(m_PowerupCollectSFX);
+
+    public void PlayRandomSFX(List<Sound> clips)
+    {
+        if (clips.Count > 0) Audio?.PlaySFX(clips[Dice.Range(0, clips.Count)]);
+    }
+
+    protected override void OnDestroyed()
+    {
+        StopGallopSFX(true);
+        StopButtSlideSFX(true);
+    }
 }

@@ -1,0 +1,27 @@
+using Vorel.Downloads.Requests;
+
+namespace Velmora.Analytics;
+
+/// Minutes spent in each part of the game.
+public static partial class VelmoraAnalyticsUserProperties
+{
+    const double OneSecond = 0.016, OneMinute = 1;
+
+    static DurationTracker? _playTimer;
+
+    public static void StartRunnerTimer() => StartTimer();
+    public static void StartStableTimer() => StartTimer();
+    public static void StartCarouselTimer() => StartTimer();
+    public static void EndRunnerTimer() => EndTimer("TOTAL_PLAYTIME_RUNNER");
+    public static void EndStableTimer() => EndTimer("TOTAL_PLAYTIME_STABLE");
+    public static void EndCarouselTimer() => EndTimer("TOTAL_PLAYTIME_CAROUSEL");
+
+    static void StartTimer() => (_playTimer = new()).Begin();
+
+    static void EndTimer(string key)
+    {
+        double minutes = (_playTimer?.End() ?? 0) / 60;
+        _playTimer = null;
+        Add(key, minutes is >= OneSecond and <= OneMinute ? 1 : (int)Math.Ceiling(minutes));
+    }
+}

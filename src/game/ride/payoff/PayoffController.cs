@@ -1,0 +1,112 @@
+using Engine;
+using TrophySystem;
+using Vorel.Configurations;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// Holds the one payoff there is.
+public static class PayoffController
+{
+    public enum ePayoffType { STORY_MODE_SUCCESS_PAYOFF, STORY_MODE_FAIL_PAYOFF }
+
+    public const string PAYOFF_PATH = "Prefabs/Payoffs/{0}", FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY = "FTUXRunEmberTallyAmount";
+
+    static PayoffContext? m_CurrentPayoff;
+    static Action? m_OnPayoffComplete;
+    static bool m_IsRewardRevealed;
+    static int m_FtuxRunBonusAmount;
+
+    static PayoffController() => Statics.OnReset(() =>
+        (m_CurrentPayoff, m_OnPayoffComplete, m_IsRewardRevealed, m_FtuxRunBonusAmount, CurrentPayoffType) = (null, null, false, 0, default));
+
+    static PayoffContext? Payoff => m_CurrentPayoff.Alive();
+
+    public static bool IsInPayoff => m_CurrentPayoff != null;
+    public static ePayoffType CurrentPayoffType { get; private set; }
+    public static eCharacterId? PayoffCharacter => Payoff?.CharacterId;
+    public static CharacterData? PayoffCharacterData => Payoff?.CharacterData;
+    public static int RetryCounter => Payoff?.CurrentRide.RetryCounter ?? 0;
+    public static Vorel.Achievements.Achievement? PayoffAchievement => Payoff?.Achievement;
+    public static bool IsEndless => Payoff?.IsEndless ?? false;
+    public static int PreviousHighScore => Payoff?.PreviousHighScore ?? 0;
+    public static int StartEmberAmount => Payoff?.StartEmberAmount ?? 0;
+    public static int EmbersCollected => Payoff?.EmbersCollected ?? 0;
+    public static List<Trophy> NewTrophies => Payoff?.NewTrophies ?? [];
+    public static Dictionary<string, float> InitialTrophyCompletion => Payoff?.InitialTrophyCompletion ?? [];
+    public static eBiomeId LastEncounteredBiome => Payoff?.LastBiomeEncountered ?? eBiomeId.DESERT;
+    public static bool IsFtuxPayoff => Payoff?.IsFtuxPayoff ?? false;
+    public static int FtuxRunBonusAmount => m_FtuxRunBonusAmount;
+
+    public static bool IsRewardRevealed
+    {
+        get => !IsInPayoff || CurrentPayoffType == ePayoffType.STORY_MODE_FAIL_PAYOFF || m_IsRewardRevealed;
+        set => m_IsRewardRevealed = value;
+    }
+
+    public static Action? OnPayoffComplete
+    {
+        get => m_OnPayoffComplete;
+        set { if (IsInPayoff) m_OnPayoffComplete = value; }
+    }
+
+    public static void StartPayoff(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId, int startEmberAmount, int embersCollected,
+        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion, string startingPayoffStateId)
+    {
+        m_CurrentPayoff = CreatePayoff(payoffType);
+        if (m_CurrentPayoff != null)
+        {
+            m_CurrentPayoff.Initialize(rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberTransform, petalUIPanel,
+                newTrophies, initialTrophyCompletion, !CustomSaveManager.Instance.HasCompletedNewFtux);
+            m_CurrentPayoff.StartPayoff(startingPayoffStateId);
+            CurrentPayoffType = payoffType;
+            m_IsRewardRevealed = false;
+        }
+        CustomSaveManager.Instance.CompleteFirstGameLoop();
+    }
+
+    static PayoffContext? CreatePayoff(ePayoffType type)
+    {
+        if (IsInPayoff)
+        {
+            Log.Warning("There was already an active payoff, be careful!");
+            DestroyPayoff();
+        }
+        string path = PAYOFF_PATH.Replace("{0}", type.ToString().EnumToAssetName());
+        if (Resources.Load<PayoffContext>(path) is { } template)
+        {
+            var payoff = EngineObject.Copy(template);
+            payoff.Node.Persist();                        // screens come and go under it
+            return payoff;
+        }
+        Log.Error($"Could not create payoff with path '{path}'.");
+        return null;
+    }
+
+    public static void ResumePayoff()
+    {
+        if (Payoff is { } payoff) payoff.ResumePayoff();
+        else Log.Warning("Payoff is null, cannot resume.");
+    }
+
+    public static void Skip() => Payoff?.Skip();
+    public static void DoubleEmbers() => Payoff?.DoubleEmbers();
+
+    public static void DestroyPayoff()
+    {
+        CustomSaveManager.Instance.CompleteFirstGameLoop();
+        EngineObject.Destroy(Payoff?.Node);
+        m_CurrentPayoff = null;
+        var done = m_OnPayoffComplete;
+        m_OnPayoffComplete = null;
+        done?.Invoke();
+    }
+
+    /// Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.
+    public static int FtuxRunCompleteBonusAmount(int currentEmbersBeingAdded)
+    {
+        m_FtuxRunBonusAmount = ConfigurationManager.Instance.GetIntValue(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;
+        if (m_FtuxRunBonusAmount < 1) m_FtuxRunBonusAmount = ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 50);
+        return m_FtuxRunBonusAmount;
+    }
+}

@@ -1,0 +1,108 @@
+using Engine;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// What the horse touches, and what that does to the ride.
+public sealed partial class PlayerContext
+{
+    public void OnPathItemCollision(PathItem item)
+    {
+        if (IsRespawning) return;
+        bool isOver = IsEndOfRunState;
+        item.OnHit(isOver);
+        if (isOver || FailedDuringHillslide) return;
+        switch (item)                                     // a chasm is a kind of lethal obstacle: it comes first
+        {
+            case Heart heart:
+                GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.HEART, m_RideDefinition.CharacterId);
+                m_HealthUI.OnHeartCollected(heart);
+                break;
+            case RespawnObstacle chasm:
+                VelmoraAnalyticsEvents.FallenCount++;
+                OnLethalRespawnObstacleHit(chasm);
+                break;
+            case LethalObstacle obstacle:
+                VelmoraAnalyticsEvents.HitObstacleCount++;
+                OnLethalObstacleHit(obstacle);
+                break;
+            case NonLethalObstacle: OnNonLethalObstacleHit(); break;
+            case CameraTriggerObstacle: GameEvents.Fire(CustomGameEvent.OnCameraObstacleHit, this, item); break;
+            case KillPowerupObstacle: m_PowerupContext.Alive()?.StopPowerup(); break;
+            case Petal petal: m_PetalUI.OnPetalHit(petal); break;
+            case Ember ember: m_EmberUI.OnEmberHit(ember); break;
+            case PowerupItem coin: OnPowerupItemHit(coin); break;
+            case Portal:
+                GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, this, FrameUpdateVariables.CurrentBiomeId, m_RideDefinition.CharacterId);
+                GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+                break;
+            case SegmentTitle title: OnSegmentTitleHit(title.SegmentName); break;
+        }
+    }
+
+    void OnSegmentTitleHit(string name)
+    {
+        if (CurrentSegmentName.Length > 0) GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, this, CurrentSegmentName);
+        CurrentSegmentName = name;
+        OnSegmentStarted?.Invoke(name);
+    }
+
+    void FireObstacle(CustomGameEvent happening, Obstacle obstacle) =>
+        GameEvents.Fire(happening, this, obstacle.Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_RideDefinition.CharacterId);
+
+    void OnLethalObstacleHit(LethalObstacle obstacle)
+    {
+        if (m_CurrentTime <= INVINCIBILITY_TIME) return;
+        if (IsInvincible || DEBUG_IsInvincible || obstacle.IsFragile)
+        {
+            FireObstacle(CustomGameEvent.OnObstacleDestroyed, obstacle);
+            return;
+        }
+        m_CurrentTime = 0;
+        m_HealthUI.LoseHeart();
+        bool isLost = PlayerHealth <= 0 && m_RideDefinition.ShowPayoff;
+        if (!IsHillSlideState)
+        {
+            SetOnCollisionSpeed();
+            if (!isLost) SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
+        }
+        if (isLost)
+        {
+            if (IsInHillSlide) FailedDuringHillslide = true;
+            else SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        }
+        m_PowerupContext.Alive()?.StopPowerup();
+        FireObstacle(CustomGameEvent.OnObstacleHit, obstacle);
+    }
+
+    /// The camera brings the rider back behind the gap; the heart goes then.
+    void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
+    {
+        if (DEBUG_IsInvincible || IsRespawning) return;
+        m_WasInvincibleOnRespawn = m_CurrentTime <= INVINCIBILITY_TIME;
+        IsRespawning = true;
+        m_PowerupContext.Alive()?.StopPowerup();
+        m_PlayerSFXController.StopGallopSFX(false);
+        StopTopSpeedEffects(false);
+        FireObstacle(CustomGameEvent.OnChasmHit, obstacle);
+        GameEvents.Fire(CustomGameEvent.OnRespawnRequired, this, obstacle.RespawnDepth);
+    }
+
+    public void OnRespawned(object sender, object[] args)
+    {
+        if (!m_WasInvincibleOnRespawn) m_HealthUI.LoseHeart();
+        m_WasInvincibleOnRespawn = false;
+        m_CurrentTime = AfterRespawn;
+        CurrentSpeedRatio = 0;
+        FrameUpdateVariables.SetSpeed(0);
+        SetCurrentState(PlayerHealth <= 0 && m_RideDefinition.ShowPayoff ? ePlayerStateId.FAILEDRUN_STATE : ePlayerStateId.ACCELERATION_STATE);
+    }
+
+    void OnNonLethalObstacleHit()
+    {
+        if (IsInvincible || DEBUG_IsInvincible || IsHillSlideState || CurrentSpeedRatio <= m_NonLethalSlowdownRate) return;
+        CurrentSpeedRatio = MathF.Min(MathF.Max(CurrentSpeedRatio - m_NonLethalSlowdownRate, m_MinSpeedRatioForSlowdown), RatioForTopSpeed);
+        FrameUpdateVariables.SetSpeed(CurrentSpeedRatio);
+        SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The rider's two steps in each frame of the ride: its speed before the road moves, its place and pose after.
+public sealed partial class PlayerController
+{
+    [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1;     // degrees a second
+    [Stored] public Vector3 m_FlightBankRotation, m_JumpDetectionOffset;
+    [Stored] public float m_BankRatioSplit = 0.75f;
+    [Stored] public float m_HeightOffsetMultiplier, m_HeightToRatioFactor;
+    [Stored] public MinMaxFloat m_ShadowScale, m_ShadowAlpha;
+    [Stored] public StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
+
+    static readonly Property ColorProperty = "_Color";
+
+    float m_TargetTurningAngle, m_TargetInclineAngle;
+    Vector3 m_TargetTurningRotation, m_TargetInclineRotation, m_SpecializedAnchorPosition;
+
+    public void UpdateSpeed()
+    {
+        bool isOnArc = IsJumping || IsFalling;
+        FrameUpdateVariables.IgnoreHeightOnDisplacement = isOnArc;
+        Context.UpdateContext(!isOnArc, IsSliding);
+    }
+
+    public void UpdatePlayer()
+    {
+        if (m_Behaviour == null) return;
+        Slide();
+        Fall();
+        m_TimeBetweenLaneChanges += Time.Delta;
+        m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with
+        {
+            X = m_LaneInterpolation.GetValue(), Y = m_Behaviour.FlightOffset,
+        };
+        SetTargetVerticalPosition();
+        EaseHeight();
+
+        m_PreviousPosition = Node.Position;
+        Vector3 centre = FrameUpdateVariables.CenteredPosition + m_CurrentLaneHeightOffset;
+        Node.Position = GetPosition(centre.X, centre.Y, centre.Z);
+        OnLaneChange();
+        Gallop();
+        Turn();
+        UpdateLaneChangeBanking();
+        Animate();
+        UpdateSpecializedAnchor();
+        UpdateShadow();
+
+        // one swipe a touch: the next one counts when this one's move has ended
+        if (!m_SwipeDetector.ShouldHandleSwipe && !IsJumping && !m_LaneInterpolation.IsInterpolating) m_SwipeDetector.Reset();
+        IsRespawning = false;
+    }
+
+    void Gallop()
+    {
+        bool isStill = FrameUpdateVariables.Speed < m_Behaviour!.AnimatorData.m_NeutralGallop;
+        if (isStill || IsJumping || m_LaneInterpolation.IsInterpolating || IsSliding) m_PlayerSFXController.StopGallopSFX(false);
+        else m_PlayerSFXController.PlayGallopSFX();
+    }
+
+    /// The horse looks where the road goes.
+    void Turn()
+    {
+        Vector3 ahead = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_LookAheadDistance, TargetLaneIndex, true) + OFFSET_FROM_PATH;
+        Vector3 way = ahead - (IsRespawning ? FrameUpdateVariables.CenteredPosition : Node.Position);
+        if (way.X == 0) m_TargetTurningAngle = 0;
+        else if (way.Z > 0) m_TargetTurningAngle = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+        m_TargetInclineAngle = way.Y == 0 ? 0 : -float.RadiansToDegrees(MathF.Atan2(way.Y, m_LookAheadDistance));
+
+        float step = Time.Delta * Context.MaxSpeedScale;
+        m_TargetTurningRotation.Y = IsRespawning ? m_TargetTurningAngle : Maths.TowardsAngle(m_TargetTurningRotation.Y, m_TargetTurningAngle, step * m_TurningSpeed);
+        Node.LocalAngles = m_TargetTurningRotation;
+        m_TargetInclineRotation.X = IsAirborne ? Maths.TowardsAngle(m_TargetInclineRotation.X, 0, step * m_InclineSpeed)
+            : IsRespawning ? m_TargetInclineAngle
+            : Maths.TowardsAngle(m_TargetInclineRotation.X, m_TargetInclineAngle, step * m_InclineSpeed);
+        m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
+    }
+
+    /// In flight the horse leans into its curves.
+    void UpdateLaneChangeBanking()
+    {
+        Vector3 bank = Vector3.Zero;
+        if (m_LaneInterpolation.IsInterpolating && IsFlying)
+        {
+            bank = m_LaneInterpolation.TargetValue < m_MovementAnchor.Position.X ? -m_FlightBankRotation : m_FlightBankRotation;
+            float ratio = m_LaneInterpolation.CurrentRatio, split = m_BankRatioSplit;
+            bank *= ratio <= split ? ratio / Math.Max(split, 0.01f) : 1 - Math.Clamp((ratio - split) / Math.Max(1 - split, 0.01f), 0, 1);
+        }
+        m_MovementAnchor.LocalAngles = bank;
+    }
+
+    void Animate()
+    {
+        float side = m_MovementAnchor.LocalPosition.X;
+        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, IsJumping || IsFalling);
+        m_BrushTrail.Alive()?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
+
+        Vector3 centre = FrameUpdateVariables.CenteredPosition;
+        float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
+        int lane = Math.Clamp(TargetLaneIndex, 0, heights.Length - 1);
+        m_JumpDetection.Alive()?.UpdatePosition(new(centre.X + side, centre.Y + heights[lane], centre.Z + m_JumpDetectionOffset.Z));
+
+        if (IsAirborne || m_WasJumping || IsSliding) return;
+        float moved = (Node.Position - m_PreviousPosition).LengthSquared();
+        foreach (var dust in m_DustVFX) dust.Burst(moved);
+    }
+
+    void UpdateSpecializedAnchor()
+    {
+        if (m_SpecializedAnchor == null) return;
+        m_SpecializedAnchorPosition = m_SpecializedAnchor.LocalPosition;
+        float height = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_SpecializedAnchorPosition.Z, CurrentLaneIndex, true).Y - m_SpecializedAnchor.Parent!.Position.Y;
+        m_SpecializedAnchorPosition.Y = IsSliding ? height : MathF.Max(0, height);
+        m_SpecializedAnchor.LocalPosition = m_SpecializedAnchorPosition;
+    }
+
+    void UpdateShadow()
+    {
+        if (m_ShadowTransform == null || m_ShadowRenderer == null) return;
+        Vector3 place = m_InclineAnchor.Position;
+        m_ShadowTransform.Position = place with { Y = m_CurrentLaneHeightOffset.Y + FrameUpdateVariables.CenteredPosition.Y + m_HeightOffsetMultiplier * 0.1f };
+        float height = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
+        Material material = m_ShadowRenderer.Material;
+        material.Set(ColorProperty, material.Color(ColorProperty) with { A = m_ShadowAlpha.Lerp(height) });
+        m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(height);
+    }
+}

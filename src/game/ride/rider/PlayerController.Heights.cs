@@ -1,0 +1,142 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// How high the horse stands: on its lane, on the arc of a jump or a fall, or sliding down a hill.
+public sealed partial class PlayerController
+{
+    const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
+    const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
+    const float Idle = -1, TakeOff = 0.1f;
+
+    [Stored] public float m_LaneHeightChangeSpeed = 10;
+
+    MinMaxFloat m_JumpVelocityRange = new(8, 11);
+    float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, m_FallingGravity = FALLING_GRAVITY;
+    bool m_IsLandingTriggered, m_CanPlayLandingSFX, m_WasJumping, m_IsSliding;
+    float m_DepthChange, m_MaxDepthChange, m_PreviousWorldDepth;
+    Vector3 m_CurrentLaneHeightOffset;
+
+    public float CurrentHeightAboveGround
+    {
+        get
+        {
+            float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
+            int lane = TargetLaneIndex;
+            return MovementAnchorPosition.Y - (FrameUpdateVariables.CenteredPosition.Y + (lane >= 0 && lane < heights.Length ? heights[lane] : 0));
+        }
+    }
+
+    public void Jump()
+    {
+        if (IsSliding)
+        {
+            if (!m_LaneInterpolation.IsInterpolating) m_Behaviour.Alive()?.TriggerJumpStart();
+            return;
+        }
+        if (IsAirborne)
+        {
+            m_SwipeDetector.Reset();
+            return;
+        }
+        float speed = FrameUpdateVariables.Speed, most = FrameUpdateVariables.MaxSpeed;
+        m_UpwardsVelocity = m_JumpVelocityRange.Lerp(most > 0 ? speed / most : 0);
+        if (m_TargetInclineAngle != 0) m_UpwardsVelocity += speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        m_CanPlayLandingSFX = true;
+        m_PlayerSFXController.PlayJumpSFX();
+        m_IsLandingTriggered = false;
+        m_TotalJumpTime = 0;
+        m_StartHeight = Node.Position.Y - TakeOff;
+        m_Behaviour.Alive()?.TriggerJumpStart();
+        m_JumpDetection.Alive()?.SetEnabled(true);
+    }
+
+    /// Gentle slopes down are slid.
+    void Slide()
+    {
+        m_MaxDepthChange = HILL_SLIDE_DEPTH_RATIO * FrameUpdateVariables.DeltaMovement.Z;
+        m_DepthChange = m_PreviousWorldDepth - FrameUpdateVariables.CenteredWorldElevation;
+        m_PreviousWorldDepth = FrameUpdateVariables.CenteredWorldElevation;
+
+        bool isSliding = m_DepthChange > 0 && m_DepthChange < m_MaxDepthChange && !IsAirborne;
+        if (m_IsSliding == isSliding) return;
+        m_IsSliding = isSliding;
+        m_Behaviour.Alive()?.ClearJumpTrigger();
+        if (isSliding) m_PlayerSFXController.PlayButtSlideSFX();
+        else m_PlayerSFXController.StopButtSlideSFX(false);
+    }
+
+    /// Where the ground drops away, the horse goes on for a while.
+    void Fall()
+    {
+        float drop = FrameUpdateVariables.DeltaMovement.Y;
+        if (drop == 0 || MathF.Abs(drop) < m_MaxDepthChange || IsFalling) return;
+        bool isFlying = IsFlying;
+        if (!isFlying && IsJumping) return;
+        m_CanPlayLandingSFX = !isFlying;
+        m_IsLandingTriggered = isFlying;
+        m_FallingGravity = isFlying ? FLYING_GRAVITY : FALLING_GRAVITY;
+        m_TotalFallTime = 0;
+        m_StartHeight = Node.Position.Y - TakeOff;
+        if (!isFlying) m_Behaviour.Alive()?.TriggerFallStart();
+    }
+
+    void SetTargetVerticalPosition()
+    {
+        float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
+        int target = TargetLaneIndex;
+        if (target < 0 || target >= heights.Length) return;
+        int start = StartingLaneIndex;
+        m_TargetPosition.Y = heights[target];
+        if (m_LaneInterpolation.IsInterpolating && start >= 0 && start < heights.Length)
+            m_TargetPosition.Y = heights[start] + (heights[target] - heights[start]) * ClimbRatio(heights[target] >= heights[start]);
+        if (IsFlying) m_TargetPosition.Y = MathF.Max(0, m_TargetPosition.Y - m_Behaviour!.FlightOffset);
+    }
+
+    void EaseHeight()
+    {
+        if (IsAirborne || m_WasJumping || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
+        else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y, Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
+    }
+
+    /// Jump, fall, or ground.
+    Vector3 GetPosition(float x, float y, float z)
+    {
+        float ground = MathF.Max(y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(FrameUpdateVariables.Displacement, CurrentLaneIndex, true).Y);
+        if (IsJumping)
+        {
+            if (Arc(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection.Alive()?.SetEnabled(false);
+        }
+        else if (IsFalling) Arc(ref m_TotalFallTime, 0, m_FallingGravity, ground, ref y);
+        else m_WasJumping = false;
+        return new Vector3(x, y, z) + OFFSET_FROM_PATH;
+    }
+
+    bool Arc(ref float time, float velocity, float gravity, float ground, ref float y)
+    {
+        m_WasJumping = true;
+        time += Time.Delta;
+        float Height(float t) => m_StartHeight + velocity * t + gravity * t * t;
+        float height = Height(time);
+        bool lands = ground >= Height(time + Time.Delta) || IsRespawning;
+        if (!lands || !IsRespawning) y = height;
+        if (!lands) return false;
+        time = Idle;
+        Land();
+        return true;
+    }
+
+    void Land()
+    {
+        if (!m_IsLandingTriggered)
+        {
+            m_IsLandingTriggered = true;
+            m_Behaviour.Alive()?.TriggerJumpLand();
+        }
+        if (!m_CanPlayLandingSFX) return;
+        m_CanPlayLandingSFX = false;
+        m_PlayerSFXController.PlayLandingSFX();
+    }
+}

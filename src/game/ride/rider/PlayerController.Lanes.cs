@@ -1,0 +1,76 @@
+using Engine;
+
+namespace Velmora;
+
+/// Three lanes side by side. A lane is known by how far its middle lies from the middle of the road.
+public sealed partial class PlayerController
+{
+    const float LaneDistance = PathMeshGenerator.LANE_TO_LANE_DISTANCE, HalfLane = PathMeshGenerator.LANE_EXTENT;
+    const float MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE = 1.2f, LANE_CHANGE_COOL_DOWN = 0.4f;
+
+    [Stored] public InterpolateValue.EaseType m_LaneEaseType = InterpolateValue.EaseType.QuadOut;
+
+    readonly InterpolateValue m_LaneInterpolation = new();
+    System.Numerics.Vector3 m_TargetPosition;             // x: the lane aimed at, y: the height of its ground
+    float m_TimeBetweenLaneChanges = LANE_CHANGE_COOL_DOWN * 2;
+
+    public float LanePositionOffset => m_TargetPosition.X;
+    public int TargetLaneIndex => IndexOf(m_LaneInterpolation.IsInterpolating ? m_LaneInterpolation.TargetValue : m_TargetPosition.X);
+    public int StartingLaneIndex => IndexOf(m_LaneInterpolation.StartValue);
+
+    /// Between two lanes on the way from one to the other.
+    public float CurrentLaneIndex
+    {
+        get
+        {
+            if (!m_LaneInterpolation.IsInterpolating) return TargetLaneIndex;
+            int start = StartingLaneIndex, target = TargetLaneIndex;
+            return start + Math.Sign(target - start) * ClimbRatio(m_TargetPosition.Y >= m_CurrentLaneHeightOffset.Y);
+        }
+    }
+
+    static int IndexOf(float offset) => (int)MathF.Round(offset / LaneDistance) + 1;
+
+    /// Up quickly, down late: the horse never sinks into the higher lane.
+    float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp ? InterpolateValue.EaseType.CircOut : InterpolateValue.EaseType.CircIn, m_LaneInterpolation.CurrentRatio, 1, 0), 0, 1);
+
+    public void GoRight() => Go(LaneDistance);
+    public void GoLeft() => Go(-LaneDistance);
+
+    void Go(float offset)
+    {
+        if (MathF.Abs(m_TargetPosition.X + offset) <= LaneDistance + 0.01f) UpdateTargetPosition(offset);
+        else m_SwipeDetector.Reset();
+        OnLaneChange();
+    }
+
+    void UpdateTargetPosition(float offset)
+    {
+        float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
+        int lane = IndexOf(m_TargetPosition.X + offset);
+        float ground = lane >= 0 && lane < heights.Length ? heights[lane] : 0;
+        float own = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
+        if (ground <= own || ground - own <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;
+        else if (m_TimeBetweenLaneChanges > LANE_CHANGE_COOL_DOWN)
+        {
+            m_TimeBetweenLaneChanges = 0;
+            m_Behaviour.Alive()?.TriggerLaneChange(offset);       // it bumps against the bank
+        }
+    }
+
+    /// A swipe during a change waits: the next change begins when the running one has ended.
+    void OnLaneChange()
+    {
+        float from = m_MovementAnchor.LocalPosition.X;
+        if (!m_LaneInterpolation.IsInterpolating && !IsFalling && m_TargetPosition.X != from && m_Behaviour != null)
+        {
+            m_LaneInterpolation.StartDurationInterpolation(from, m_TargetPosition.X, m_Behaviour.LaneChangeTime, m_LaneEaseType);
+            if (!IsFlying)
+            {
+                m_Behaviour.TriggerLaneChange(m_TargetPosition.X - from);
+                m_PlayerSFXController.PlayLaneChangeSFX();
+            }
+        }
+        if (m_Behaviour != null) m_Behaviour.IsChangingLanes = m_LaneInterpolation.IsInterpolating;
+    }
+}

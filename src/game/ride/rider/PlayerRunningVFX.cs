@@ -1,0 +1,23 @@
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Dust under the hooves, a little at every step of the way.
+[Needs(typeof(Particles))]
+public sealed class PlayerRunningVFX : Component
+{
+    [Stored] public float m_EmissionDistanceSqr = 1;
+    [Stored] public MinMaxInt m_BurstRange;
+
+    Particles? m_ParticleSystem;
+    float m_DistanceCoveredSqr;
+
+    public void Burst(float deltaDisplacementSqr)
+    {
+        m_DistanceCoveredSqr += deltaDisplacementSqr;
+        if (m_DistanceCoveredSqr < m_EmissionDistanceSqr) return;
+        m_DistanceCoveredSqr = 0;
+        (m_ParticleSystem ??= Node.Get<Particles>())?.Emit(m_BurstRange.GetRandomValue());
+    }
+}

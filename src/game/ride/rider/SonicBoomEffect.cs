@@ -1,0 +1,81 @@
+using Engine;
+using Vorel.Audio;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// A happy horse that reaches top speed sends out a ring that sweeps obstacles away.
+public sealed class SonicBoomEffect : Component, ITieredOptimization
+{
+    [Stored] public PlayerController? m_Player;
+    [Stored] public Particles? m_ParticleRing;
+    [Stored] public SphereCollider m_SphereCollider = null!;
+    [Stored] public Sound? m_SonicBoomSFX;
+    [Stored] public float m_RippleTime = 1.5f;
+
+    bool m_ParticlesEnabled = true;
+    readonly Timer m_Timer = new();
+
+    protected override void OnCreated()
+    {
+        m_SphereCollider.Enabled = false;
+        m_Timer.OnUpdate = () => m_SphereCollider.Radius += Time.Delta * (m_ParticleRing.Alive()?.StartSpeed.Max ?? 0);
+        m_Timer.OnDone = () => m_SphereCollider.Enabled = false;
+        TieredOptimizationHelper.Optimize(this);
+    }
+
+    public void PlayEffect()
+    {
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SonicBoomSFX);
+        if (m_ParticlesEnabled) m_ParticleRing.Alive()?.Play();
+        m_Timer.Start(m_RippleTime);
+        m_SphereCollider.Radius = m_ParticleRing.Alive()?.Radius ?? 1;
+        m_SphereCollider.Enabled = true;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+
+    public void HighEndOptimization() { }
+    public void MidEndOptimization() { }
+    public void LowEndOptimization() => m_ParticlesEnabled = false;
+    public void LowEndAndroidOptimization() => m_ParticlesEnabled = false;
+}
+
+/// Beside the ring's sphere.
+[Needs(typeof(Body))]
+public sealed class SonicBoomCollider : Component
+{
+    protected override void OnContact(Collider mine, Collider other)
+    {
+        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag && other.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle obstacle)
+            obstacle.DestroyObstacle(false);
+    }
+}
+
+/// Runs along on the ground below a jumping horse and tells the things there that they were jumped over.
+[Needs(typeof(Body), typeof(BoxCollider))]
+public sealed class JumpDetectionCollider : Component
+{
+    eCharacterId m_CharacterId = eCharacterId.LILY;
+    BoxCollider? box;
+
+    BoxCollider Box => box ??= Node.Get<BoxCollider>()!;
+
+    public void Initialize(eCharacterId characterId)
+    {
+        m_CharacterId = characterId;
+        SetEnabled(false);
+    }
+
+    public void SetEnabled(bool isEnabled) => Box.Enabled = isEnabled;
+    public void UpdatePosition(System.Numerics.Vector3 position) => Node.Position = position;
+
+    protected override void OnContact(Collider mine, Collider other)
+    {
+        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag) other.Node.Get<PathItemCollision>()?.PathItem.Alive()?.OnJumped(m_CharacterId);
+    }
+}

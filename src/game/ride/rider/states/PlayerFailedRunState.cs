@@ -1,0 +1,97 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// The last heart is gone: the horse slows down and stands.
+public sealed class PlayerFailedRunState : PlayerState
+{
+    const float SPEED_DECREMENT = 5, HILL_SLIDE_DECREMENT = 25;
+
+    float m_DecrementSpeed;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        VelmoraAnalyticsUserProperties.EndRunnerTimer();
+        m_PlayerContext.StopTopSpeedEffects(false);
+        if (m_PlayerContext.Node.Get<PlayerController>() is { } rider)
+        {
+            rider.InputDisabled = true;
+            rider.Behaviour.Alive()?.SetFailedRun(true);
+        }
+        m_DecrementSpeed = m_PlayerContext.FailedDuringHillslide ? HILL_SLIDE_DECREMENT : SPEED_DECREMENT;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        FrameUpdateVariables.SpeedDown(m_DecrementSpeed * Time.Delta);
+        IsDone = FrameUpdateVariables.Speed <= 0;
+    }
+
+    public override string GetNextStateId() => ePlayerStateId.FAILEDRUN_CHECK_STATE;
+}
+
+/// Once the horse stands: may the player buy hearts and go on, or is the ride over?
+public sealed class PlayerFailedRunCheckState : PlayerState
+{
+    const string SHOW_INSERT_COINS_POPUP = "InsertCoinsShowPopup", MAX_INSERT_COINS_SHOW = "InsertCoinsMaxRepeat", SHOW_INSERT_COINS_ON_ENDLESS = "ShowInsertCoinsOnEndless",
+        SHOW_DOUBLE_EMBERS_ON_NO_INSERT_COINS = "ShowDoubleEmbersWhenNoInsertCoins", GO_TO_INSERT_COINS_ACTION = "GO_TO_INSERT_COINS";
+
+    [Stored] public HealthUIController? m_HeartController;
+    [Stored] public PetalMeter? m_PetalMeter;
+    [Stored] public PowerupUI? m_PowerUpMeter;
+    [Stored] public List<Node> m_UIElements = [];
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PowerUpMeter.Alive()?.HidePanel();
+        var settings = ConfigurationManager.Instance;
+        RideDefinition ride = m_PlayerContext.RideDefinition;
+        if (settings.GetBoolValue(SHOW_INSERT_COINS_POPUP, false)
+            && (!ride.IsEndless || settings.GetBoolValue(SHOW_INSERT_COINS_ON_ENDLESS, false))
+            && (FlowManager.IsInstanceNull || FlowManager.Instance.LastUsedActionKey != "FAIL"))
+        {
+            int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = settings.GetIntValue("InsertCoinsFrequency", 0);
+            bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < settings.GetIntValue(MAX_INSERT_COINS_SHOW, 1);
+            bool isAffordable = EmberManager.Instance.CurrentEmbers > settings.GetIntValue("InsertCoinsEmberCost", 100);
+            if (isDue && isAffordable)
+            {
+                GoToInsertCoins();
+                CustomSaveManager.Instance.InsertCoinsAttempts = attempts + 1;
+                return;
+            }
+            if (!isDue) CustomSaveManager.Instance.InsertCoinsAttempts = attempts + 1;
+        }
+        GoToFailedRunPayoff(settings.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_NO_INSERT_COINS, true)
+            ? eStoryModeFailPayoffStateId.DOUBLE_EMBERS_STATE : eStoryModeFailPayoffStateId.POPUP_STATE);
+    }
+
+    void GoToInsertCoins()
+    {
+        m_PlayerContext.RideDefinition.InsertCoinsShowCount++;
+        FlowManager.Instance.TriggerAction(GO_TO_INSERT_COINS_ACTION, new() { ["Hearts"] = m_HeartController, ["Player"] = m_PlayerContext });
+    }
+
+    void GoToFailedRunPayoff(string stateId)
+    {
+        RideDefinition ride = m_PlayerContext.RideDefinition;
+        ride.InsertCoinsShowCount = 0;
+        // here, and not when the horse slows down: who may go on has not lost the ride yet
+        CustomSaveManager.Instance.RunNumber++;
+        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, ride.CharacterId, false, ride.IsEndless, m_PlayerContext.PetalsCollected);
+        var result = RideResult.Take(m_PlayerContext);
+        if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) CustomSaveManager.Instance.NbFirstGameLoopAttempts++;
+        this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
+        CustomSaveManager.Instance.NumRunsCompleted++;
+        VelmoraAnalyticsEvents.SetRunFailed();
+        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext.PetalsCollected, m_PlayerContext.EmbersCollected,
+            false, result.Trophies, ride.IsEndless, ride.IsFTUX, false);
+        result.StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
+    }
+}

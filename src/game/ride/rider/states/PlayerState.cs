@@ -1,0 +1,67 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+using Vorel.Patterns.States;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// How the horse's speed changes.
+public sealed class ePlayerStateId : TypeSafeEnum
+{
+    public static readonly ePlayerStateId CONTROLLED_SPEED_STATE = new();
+    public static readonly ePlayerStateId ACCELERATION_STATE = new();
+    public static readonly ePlayerStateId TOP_SPEED_STATE = new();
+    public static readonly ePlayerStateId FAILEDRUN_STATE = new();
+    public static readonly ePlayerStateId FAILEDRUN_CHECK_STATE = new();
+    public static readonly ePlayerStateId SUCCESSFULRUN_STATE = new();
+    public static readonly ePlayerStateId HILLSLIDE_ACCELERATION_STATE = new();
+    public static readonly ePlayerStateId HILLSLIDE_DECELERATION_STATE = new();
+
+    static ePlayerStateId() { }
+
+    public static implicit operator string(ePlayerStateId id) => id.Value;
+    public static implicit operator ePlayerStateId(string value) => CastedImplicitOperator<ePlayerStateId>(value);
+}
+
+public class PlayerState : State
+{
+    [Stored] public string m_PlayerStateId = "";
+
+    protected PlayerContext m_PlayerContext = null!;
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        StateId = m_PlayerStateId;
+        if (context is PlayerContext player) m_PlayerContext = player;        // it begins before its own first frame
+    }
+
+    public override string GetNextStateId() => "";
+
+    /// One stretch on the way to top speed.
+    public sealed class SpeedCurve
+    {
+        public const string HASH_KEY_END_SPEED_RATIO = "EndSpeedRatio", HASH_KEY_SPEED_OF_INCREASE = "SpeedOfIncrease", HASH_KEY_INTERPOLATION_TYPE = "InterpolationType";
+
+        public float m_EndingRatio = 1, m_SpeedOfIncrease = 1;                // the latter in parts of the way a second
+        public InterpolateValue.EaseType m_Easetype = InterpolateValue.EaseType.Linear;
+
+        public SpeedCurve() { }
+
+        /// From texts such as "EndSpeedRatio:0.7".
+        public SpeedCurve(IEnumerable? entries)
+        {
+            foreach (object? entry in entries ?? Array.Empty<object>())
+            {
+                string[] parts = (entry as string ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries);
+                if (parts.Length < 2) continue;
+                string key = parts[0].Trim(), value = parts[1].Trim();
+                bool isNumber = float.TryParse(value, NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number);
+                if (key == HASH_KEY_END_SPEED_RATIO && isNumber) m_EndingRatio = number;
+                else if (key == HASH_KEY_SPEED_OF_INCREASE && isNumber) m_SpeedOfIncrease = number;
+                else if (key == HASH_KEY_INTERPOLATION_TYPE && !isNumber && Enum.TryParse(value, out InterpolateValue.EaseType ease)) m_Easetype = ease;
+            }
+        }
+    }
+}

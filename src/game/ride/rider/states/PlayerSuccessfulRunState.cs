@@ -1,0 +1,55 @@
+using Engine;
+using System.Globalization;
+using TrophySystem;
+using Velmora.Analytics;
+using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.
+public sealed class PlayerSuccessfulRunState : PlayerState
+{
+    const string OldPlayer = "1.0";
+
+    [Stored] public List<Node> m_UIElements = [];
+    [Stored] public PetalMeter? m_PetalMeter;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PlayerContext.StopTopSpeedEffects(false);
+        this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
+        RideDefinition ride = m_PlayerContext.RideDefinition;
+        int petals = m_PlayerContext.PetalsCollected;
+        CustomSaveManager.Instance.RunNumber++;
+        GameStatistics.Instance.RewardReturningUserTrophies();
+        if (CustomSaveManager.Instance.UserType != OldPlayer || ride.Achievement is not null)
+            GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, ride.CharacterId, true, ride.IsEndless, petals);
+
+        var result = RideResult.Take(m_PlayerContext);
+        Telemetry.Run_Completed(petals > CustomAchievementManager.Instance.GetHighScore(ride.CharacterId) ? petals.ToString(CultureInfo.InvariantCulture) : "");
+        VelmoraAnalyticsUserProperties.UpdateTotalRunsCompleted();
+        VelmoraAnalyticsUserProperties.EndRunnerTimer();
+        VelmoraAnalyticsEvents.SetRunSuccessful();
+        CustomSaveManager.Instance.NumRunsCompleted++;
+        CustomAchievementManager.Instance.CompleteAchievement(ride.Achievement, ride.CharacterId, petals, m_PlayerContext.EmbersCollected,
+            true, result.Trophies, ride.IsEndless, ride.IsFTUX, false);
+        result.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
+    }
+}
+
+/// What a ride has brought, taken before the wallet receives it.
+readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictionary<string, float> TrophiesAtStart)
+{
+    public static RideResult Take(PlayerContext player)
+    {
+        int embers = EmberManager.Instance.CurrentEmbers;
+        var trophies = FlowManager.IsInstanceNull ? null : (FlowManager.Instance.CurrentView as GameSceneView).Alive()?.TrophyController.Alive();
+        return trophies is null ? new(embers, [], []) : new(embers, [.. trophies.GetDisplayedTrophies(true)], trophies.InitialTrophyCompletion);
+    }
+
+    public void StartPayoff(PayoffController.ePayoffType type, PlayerContext player, PetalMeter? petals, string state) =>
+        PayoffController.StartPayoff(type, player.RideDefinition, FrameUpdateVariables.CurrentBiomeId, StartEmbers, player.EmbersCollected,
+            player.EmberUI, petals, Trophies, TrophiesAtStart, state);
+}

@@ -1,0 +1,37 @@
+using Engine;
+
+namespace Velmora;
+
+/// Full gallop.
+public sealed class PlayerTopSpeedState : PlayerState
+{
+    [Stored] public SonicBoomEffect? m_SonicBoom;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        CustomAudioManager.Instance.PlayInGameMusic();
+        if (!FrameUpdateVariables.IsSideScrolling) m_PlayerContext.PlayTopSpeedEffects();
+        if (m_PlayerContext.RideDefinition.CharacterData.Happiness >= 1) m_SonicBoom.Alive()?.PlayEffect();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (m_PlayerContext.PowerupContext.Alive()?.CharacterBehaviour.Alive()?.IsFlying == true) m_PlayerContext.StopTopSpeedEffects(false);
+        else m_PlayerContext.PlayTopSpeedEffects();
+        FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);
+    }
+}
+
+/// Something else, a power, decides on the speed.
+public sealed class ControlledSpeedState : PlayerState
+{
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);
+        if (m_PlayerContext.CurrentSpeedRatio >= 1) m_PlayerContext.PlayTopSpeedEffects();
+        else m_PlayerContext.StopTopSpeedEffects(false);
+    }
+}

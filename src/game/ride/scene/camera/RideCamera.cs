@@ -1,0 +1,131 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Vorel.Audio;
+using Vorel.Patterns.GameEvents;
+using Vorel.Patterns.States;
+
+namespace Velmora;
+
+/// Follows the rider. Each framing is a state of its own; the ride moves the camera once a frame.
+public sealed class RideCamera : Context
+{
+    public const string AIR_SFX_TAG = "AIR_SFX_TAG";
+    const float BIG_AIR_LOW_PASS_AUDIO_VALUE = 2000;
+    static readonly CustomGameEvent[] Heard =
+    [
+        CustomGameEvent.OnDynamicObstacleTriggered, CustomGameEvent.OnObstacleHit, CustomGameEvent.OnRespawnRequired,
+        CustomGameEvent.OnHeavyLanding, CustomGameEvent.OnCameraObstacleHit, CustomGameEvent.OnHillSlideFailed,
+    ];
+
+    [Stored] public Camera m_Camera = null!;
+    [Stored] public CameraShake? m_ShakeEffect;
+    [Stored] public Renderer m_BlackScreen = null!;
+    [Stored] public float m_FadeInTime = 1, m_PauseTime = 1, m_FadeOutTime = 1;
+    [Stored] public Sound? m_HeavyLandingSFX, m_BigAirSFXStart, m_BigAirSFXLoop, m_BigAirSFXEnd;
+    [Stored] public bool m_DrawLookAt, m_DrawForward;
+
+    PlayerController m_Player = null!;
+    Vector3 m_RespawnPathPoint;
+    bool m_IsInitialized;
+
+    public PlayerController Player => m_Player;
+    public Camera PerspectiveCamera => m_Camera;
+    public Vector3 SlowDownPlayerPosition => m_RespawnPathPoint;
+    public RideCameraState? CameraState => CurrentState as RideCameraState;
+    public bool DrawLookAt => m_DrawLookAt;
+    public bool DrawForward => m_DrawForward;
+
+    /// For every biome.
+    public void Initialize(PlayerController player)
+    {
+        m_Player = player;
+        if (!m_IsInitialized)
+            foreach (var happening in Heard) GameEvents.Register(happening, this);
+        m_IsInitialized = true;
+        FadeExtensions.SetRendererAlpha(m_BlackScreen, 0, false);
+        m_BlackScreen.Node.Active = false;
+        SetCurrentState(eCameraStateId.BASE_STATE);
+        CameraState.Alive()?.SetInitialValues();
+    }
+
+    public void UpdateCamera() => CameraState.Alive()?.UpdateCamera();
+
+    /// A new framing begins where the old one was.
+    public override void SetCurrentState(string stateId)
+    {
+        if (GetState(stateId) is not { } next)
+        {
+            Log.Error($"The ride camera does not know the framing {stateId}");
+            return;
+        }
+        if (CameraState is { } from && next is RideCameraState to) to.CopyFrom(from);
+        base.SetCurrentState(stateId);
+    }
+
+    public void ToggleSideCamera() => SetCurrentState(CurrentState is SideCameraState ? eCameraStateId.BASE_STATE : eCameraStateId.SIDE_STATE);
+
+    public void OnDynamicObstacleTriggered(object sender, object[] args) => m_ShakeEffect.Alive()?.StartShake();
+    public void OnObstacleHit(object sender, object[] args) => m_ShakeEffect.Alive()?.StartShake();
+    public void OnHillSlideFailed(object sender, object[] args) => SetCurrentState(eCameraStateId.BASE_STATE);
+
+    public void OnHeavyLanding(object sender, object[] args)
+    {
+        m_ShakeEffect.Alive()?.StartShake();
+        StopBigAirSFX(false);
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_HeavyLandingSFX);
+    }
+
+    public void OnCameraObstacleHit(object sender, object[] args)
+    {
+        if (args is [CameraTriggerObstacle trigger, ..]) CameraState.Alive()?.CameraTrigger(trigger.CameraState);
+    }
+
+    /// After a fall the picture slows down, turns black, and shows the rider behind the gap.
+    public void OnRespawnRequired(object sender, object[] args)
+    {
+        StopBigAirSFX(false);
+        if (args is [float depth, ..]) m_RespawnPathPoint = FrameUpdateVariables.FindPathPointAtDepth(depth);
+        SetCurrentState(eCameraStateId.SLOWDOWN_STATE);
+    }
+
+    public void FadeInBlackScreen()
+    {
+        m_BlackScreen.Node.Active = true;
+        this.Run(FadeExtensions.FadeRenderer(m_BlackScreen, 1, m_FadeInTime, StartRespawnSequence));
+    }
+
+    public void StartRespawnSequence() => this.Run(Respawn());
+
+    IEnumerator Respawn()
+    {
+        for (float passed = 0; passed <= m_PauseTime; passed += Time.Delta) yield return null;
+        this.Run(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));
+        FrameUpdateVariables.SetCurrentPathRatioToDepth(m_RespawnPathPoint);
+        SetCurrentState(eCameraStateId.BASE_STATE);
+        GameEvents.Fire(CustomGameEvent.OnRespawned, this);
+    }
+
+    public void PlayBigAirSFX()
+    {
+        CustomAudioManager.Instance.EnableInGameLowPassFilter(BIG_AIR_LOW_PASS_AUDIO_VALUE);
+        if (!AudioManager.IsInstanceNull && !AudioManager.Instance.IsLoopingSFXPlaying(AIR_SFX_TAG))
+            AudioManager.Instance.PlayLoopingSFX(AIR_SFX_TAG, m_BigAirSFXStart, m_BigAirSFXLoop, m_BigAirSFXEnd, 1, false);
+    }
+
+    public void StopBigAirSFX(bool immediate)
+    {
+        if (AudioManager.IsInstanceNull) return;
+        if (!CustomAudioManager.IsInstanceNull) CustomAudioManager.Instance.DisableLowPassFilter();
+        if (!AudioManager.Instance.IsLoopingSFXPlaying(AIR_SFX_TAG)) return;
+        if (immediate) AudioManager.Instance.RemoveLoopingSFX(AIR_SFX_TAG);
+        else AudioManager.Instance.StopLoopingSFX(AIR_SFX_TAG, false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        foreach (var happening in Heard) GameEvents.Unregister(happening, this);
+        StopBigAirSFX(true);
+    }
+}

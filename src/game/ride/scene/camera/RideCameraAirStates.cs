@@ -1,0 +1,108 @@
+using Engine;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// Time runs slowly until the rider begins to come down.
+public sealed class RideCameraSlowmoState : RideCameraState
+{
+    [Stored] public string m_NextCameraState = "";
+    [Stored] public float m_SlowTimeScale = 1;
+    [Stored] public bool m_AllowCameraTriggers, m_PlaySFX;
+
+    float m_PreviousHeight;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        NextStateID = m_NextCameraState;
+        Time.Scale = m_SlowTimeScale;
+        m_PreviousHeight = m_CameraContext.Player.CurrentHeightAboveGround;
+        if (m_PlaySFX) m_CameraContext.PlayBigAirSFX();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        float height = m_CameraContext.Player.CurrentHeightAboveGround;
+        if (height < m_PreviousHeight) IsDone = true;
+        else m_PreviousHeight = height;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        Time.Scale = 1;
+    }
+
+    public override void CameraTrigger(string cameraState)
+    {
+        if (m_AllowCameraTriggers) base.CameraTrigger(cameraState);
+    }
+}
+
+/// Waits to see how the rider takes the edge.
+public sealed class RideCameraJumpCheckState : RideCameraState
+{
+    [Stored] public string m_StateIfJump = "", m_StateIfFall = "";
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        var rider = m_CameraContext.Player;
+        if (rider.IsFlying) CameraTrigger(eCameraStateId.BASE_STATE);
+        else if (rider.IsJumping) CameraTrigger(m_StateIfJump);
+        else if (rider.IsFalling) CameraTrigger(m_StateIfFall);
+    }
+}
+
+/// Falls along until the ground is near.
+public sealed class RideCameraLeapFallState : RideCameraState
+{
+    [Stored] public float m_EndStateHeight;
+
+    bool m_HasPassedEndHeight;
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        float height = m_CameraContext.Player.CurrentHeightAboveGround;
+        m_HasPassedEndHeight |= height > m_EndStateHeight;
+        if ((m_HasPassedEndHeight && height < m_EndStateHeight) || !m_CameraContext.Player.IsAirborne) IsDone = true;
+    }
+
+    public override string GetNextStateId() => eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE;
+}
+
+/// The heavy landing.
+public sealed class RideCameraLeapEndState : RideCameraState
+{
+    const float NORMAL_TIME_SCALE = 1;
+
+    [Stored] public float m_TimeScale = 1;
+    [Stored] public Particles? m_DustCloud;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        GameEvents.Fire(CustomGameEvent.TriggerHeavyLanding, this);
+        Time.Scale = m_TimeScale;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (m_CameraContext.Player.IsAirborne) return;
+        GameEvents.Fire(CustomGameEvent.OnHeavyLanding, this);
+        m_DustCloud.Alive()?.Play();
+        IsDone = true;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        Time.Scale = NORMAL_TIME_SCALE;
+    }
+
+    public override string GetNextStateId() => eCameraStateId.BASE_STATE;
+}

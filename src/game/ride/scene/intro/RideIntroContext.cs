@@ -1,0 +1,118 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Patterns.States;
+using Vorel.Types;
+
+namespace Velmora;
+
+public sealed class eRideIntroStateId : TypeSafeEnum
+{
+    public static readonly eRideIntroStateId SHOW_BLACK_BARS = new();
+    public static readonly eRideIntroStateId POWER_UP_METER_STATE = new();
+    public static readonly eRideIntroStateId HEART_STATE = new();
+    public static readonly eRideIntroStateId PETAL_METER_STATE = new();
+    public static readonly eRideIntroStateId EMBER_STATE = new();
+    public static readonly eRideIntroStateId HIDE_BLACK_BARS = new();
+
+    static eRideIntroStateId() { }
+
+    public static implicit operator string(eRideIntroStateId id) => id.Value;
+    public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
+}
+
+/// Before the ride: what the horse's armour is good for, one meter after the other.
+public sealed class RideIntroContext : Context
+{
+    const int WholeBranch = 12;
+
+    [Stored] public WidescreenBars m_WideScreenBars = null!;
+
+    CharacterData m_CharacterData = null!;
+    Action? m_OnComplete;
+    int m_CurrentEnhancementIndex;
+    readonly List<eArmourId.eEnhancement> m_ShownEnhancements = [];
+
+    public WidescreenBars WideScreenBars => m_WideScreenBars;
+    public List<eArmourId.eEnhancement> AllEnhancements => m_CharacterData.Enhancements;
+
+    public void Initialize(CharacterData characterData) => m_CharacterData = characterData;
+
+    public void StartIntro(bool isFtux, Action? onComplete)
+    {
+        m_OnComplete = onComplete;
+        eCharacterId horse = m_CharacterData.CharacterId;
+        VelmoraAnalyticsUserProperties.UpdateTotalRunAttempts();
+        VelmoraAnalyticsUserProperties.UpdateTotalGuardianRunAttempt(horse.Value);
+        VelmoraAnalyticsUserProperties.StartRunnerTimer();
+        if (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) == WholeBranch) VelmoraAnalyticsUserProperties.UpdateTotalAmountOfEndlessRunners();
+        if (AllEnhancements.Count > 0 && !isFtux) SetCurrentState(eRideIntroStateId.SHOW_BLACK_BARS);
+        else Complete();
+    }
+
+    public override void SetCurrentState(string stateId)
+    {
+        base.SetCurrentState(stateId);
+        if (CurrentState == null) Complete();
+    }
+
+    void Complete()
+    {
+        var done = m_OnComplete;
+        m_OnComplete = null;
+        done?.Invoke();
+    }
+
+    /// Each kind of armour is shown once, in the order in which the horse wears it.
+    internal string NextStateId()
+    {
+        while (m_CurrentEnhancementIndex < AllEnhancements.Count)
+        {
+            var enhancement = AllEnhancements[m_CurrentEnhancementIndex++];
+            if (m_ShownEnhancements.Contains(enhancement)) continue;
+            m_ShownEnhancements.Add(enhancement);
+            return States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement).Alive()?.StateId ?? "";
+        }
+        return eRideIntroStateId.HIDE_BLACK_BARS;
+    }
+}
+
+public class RideIntroState : State
+{
+    [Stored] public string m_RideIntroStateId = "";
+
+    protected RideIntroContext m_RideIntroContext = null!;
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        StateId = m_RideIntroStateId;
+        if (context is RideIntroContext intro) m_RideIntroContext = intro;
+    }
+
+    public override string GetNextStateId() => m_RideIntroContext.NextStateId();
+}
+
+public sealed class RideIntroShowBlackBarsState : RideIntroState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_RideIntroContext.WideScreenBars.MoveBarsIn(() => IsDone = true);
+    }
+}
+
+/// The bars stay for a start sequence that follows.
+public sealed class RideIntroHideBlackBarsState : RideIntroState
+{
+    [Stored] public SpeedBurstContext m_SpeedBurstContext = null!;
+    [Stored] public LowEnergySequence m_LowEnergySequence = null!;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (!m_SpeedBurstContext.ActivateSpeedBurst && !m_LowEnergySequence.ActivateLowEnergy) m_RideIntroContext.WideScreenBars.MoveBarsOut(0.5f);
+        IsDone = true;
+    }
+
+    public override string GetNextStateId() => "";
+}

@@ -1,0 +1,107 @@
+using Engine;
+using Vorel.Audio;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Presents the meter that one kind of armour makes better.
+public abstract class RideIntroEnhancementState : RideIntroState
+{
+    protected const float SHOW_TIME = 2;
+
+    [Stored] public eArmourId.eEnhancement m_Enhancement;
+    [Stored] public List<Sound> m_EnhancementSFX = [];                    // by the number of pieces
+
+    protected float m_Time = SHOW_TIME;
+    protected int m_NumEnhancements;
+    readonly Timer m_Timer = new();
+
+    public eArmourId.eEnhancement Enhancement => m_Enhancement;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        SetNumEnhancements();
+        m_Timer.OnDone = FadeOut;
+        m_Timer.Start(m_Time);
+        if (m_EnhancementSFX.Count > 0 && !AudioManager.IsInstanceNull)
+            AudioManager.Instance.PlaySFX(m_EnhancementSFX[Math.Clamp(m_NumEnhancements - 1, 0, m_EnhancementSFX.Count - 1)]);
+        ShowRideIntro();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+
+    protected abstract void ShowRideIntro();
+    protected virtual void FadeOut() => IsDone = true;
+
+    protected virtual void SetNumEnhancements()
+    {
+        foreach (var enhancement in m_RideIntroContext.AllEnhancements)
+            if (enhancement == m_Enhancement) m_NumEnhancements++;
+    }
+}
+
+public sealed class RideIntroPowerUpMeterState : RideIntroEnhancementState
+{
+    [Stored] public PowerupUI m_PowerUpMeter = null!;
+
+    protected override void ShowRideIntro() => m_PowerUpMeter.RideIntro();
+
+    protected override void FadeOut()
+    {
+        base.FadeOut();
+        m_PowerUpMeter.EndRideIntro();
+    }
+}
+
+public sealed class RideIntroHeartState : RideIntroEnhancementState
+{
+    const float TIME_PER_HEART = 1.1f;
+
+    [Stored] public HealthUIController m_HeartController = null!;
+
+    protected override void SetNumEnhancements()
+    {
+        base.SetNumEnhancements();
+        m_Time = MathF.Max(m_NumEnhancements * TIME_PER_HEART, SHOW_TIME);
+    }
+
+    protected override void ShowRideIntro() => m_HeartController.RideIntro();
+
+    protected override void FadeOut()
+    {
+        base.FadeOut();
+        m_HeartController.EndRideIntro();
+    }
+}
+
+public sealed class RideIntroPetalMeterState : RideIntroEnhancementState
+{
+    [Stored] public PetalMeter m_PetalMeter = null!;
+
+    protected override void ShowRideIntro() => m_PetalMeter.RideIntro();
+
+    protected override void FadeOut()
+    {
+        base.FadeOut();
+        m_PetalMeter.EndRideIntro();
+    }
+}
+
+public sealed class RideIntroEmberState : RideIntroEnhancementState
+{
+    [Stored] public InGameEmberUI m_EmberUI = null!;
+
+    protected override void ShowRideIntro() => m_EmberUI.RideIntro();
+
+    protected override void FadeOut()
+    {
+        base.FadeOut();
+        m_EmberUI.EndRideIntro();
+    }
+}

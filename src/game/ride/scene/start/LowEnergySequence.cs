@@ -1,0 +1,141 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Vorel.Configurations;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// Shows a horse's energy before it sets out: one that is hungry will be slower.
+public sealed class LowEnergySequence : Subject
+{
+    public enum eHappinessLevel { LOW, REDUCED, NORMAL, BURST }
+
+    public const string EVENT_LOW_ENERGY = "LowEnergy", LOW_ENERGY_LABEL_VO_THRESHOLD = "LowEnergyLabelVOThreshold";
+    const float MeterMoveTime = 0.5f, MeterRise = 125;
+
+    [Stored] public WidescreenBars m_WideScreenBars = null!;
+    [Stored] public LowEnergyHappinessMeter m_HappinessMeter = null!;
+
+    Action? m_OnComplete;
+
+    public bool ActivateLowEnergy { get; private set; }
+    public static float LabelThreshold => ConfigurationManager.Instance.GetFloatValue(LOW_ENERGY_LABEL_VO_THRESHOLD, 0.5f);
+
+    public void Initialize(eCharacterId characterId, CharacterData characterData)
+    {
+        m_HappinessMeter.Initialize(characterId, characterData, LevelOf(characterData.Happiness));
+        ActivateLowEnergy = true;
+    }
+
+    internal static eHappinessLevel LevelOf(float happiness)
+    {
+        GetHappinessThresholds(out float lowest, out float highest);
+        return happiness < lowest ? eHappinessLevel.LOW : happiness > highest && happiness < 1 ? eHappinessLevel.NORMAL : eHappinessLevel.REDUCED;
+    }
+
+    /// The same limits that decide on the horse's speed.
+    public static void GetHappinessThresholds(out float lowestNonZeroThreshold, out float highestThreshold)
+    {
+        (lowestNonZeroThreshold, highestThreshold) = (1, 0);
+        if (ConfigurationManager.Instance.GetObjectValue(PlayerAccelerationState.CONFIG_KEY_SPEED_CURVES, null) is not IDictionary table) return;
+        foreach (object key in table.Keys)
+        {
+            float.TryParse(key.ToString()!.Replace(PlayerAccelerationState.ENERGY_KEY_PREFIX, ""), NumberStyles.Any, CultureInfo.InvariantCulture, out float threshold);
+            threshold /= 100;
+            highestThreshold = MathF.Max(highestThreshold, threshold);
+            if (!Maths.Near(threshold, 0)) lowestNonZeroThreshold = MathF.Min(lowestNonZeroThreshold, threshold);
+        }
+    }
+
+    public void StartSequence(Action? onDone, CharacterData characterData)
+    {
+        if (!ActivateLowEnergy)
+        {
+            m_HappinessMeter.Node.Active = false;
+            onDone?.Invoke();
+            return;
+        }
+        if (characterData.Happiness < LabelThreshold) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_LOW_ENERGY));
+        m_OnComplete = onDone;
+        m_WideScreenBars.MoveBarsIn(null);
+        Node meter = m_HappinessMeter.Node;
+        Tween.Move(meter, meter.Position with { X = 0 }, MeterMoveTime).With(Ease.Linear).OnDone(() => m_HappinessMeter.LowEnergyPulse(OnBarDone));
+    }
+
+    void OnBarDone()
+    {
+        m_WideScreenBars.MoveBarsOut(0);
+        Node meter = m_HappinessMeter.Node;
+        Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
+        var done = m_OnComplete;
+        m_OnComplete = null;
+        done?.Invoke();
+    }
+}
+
+/// Green, yellow or red, with an apple where the energy ends.
+public sealed class LowEnergyHappinessMeter : HappinessMeterController
+{
+    [Record]
+    public struct PulsingTransparencyObject
+    {
+        [Stored] public MeshRenderer? m_MeshRenderer;
+        [Stored] public Color m_Color;
+        [Stored] public VorelSprite? m_Sprite;
+        [Stored] public Vector2 TransparencyLerpRanges;
+    }
+
+    static readonly Color Green = new(0, 255, 0, 0.5f), Yellow = new(255, 255, 0, 0.5f);
+
+    [Stored] public int m_NumPulses = 1;
+    [Stored] public Pulse m_Pulse = null!;
+    [Stored] public BouncyScale? m_TextBounce;
+    [Stored] public LocalizedText? m_Text;
+    [Stored] public Renderer? m_RedOutline, m_ExclamationMark;
+    [Stored] public Node? m_Apple;
+    [Stored] public PulsingTransparencyObject[] m_PulsingTransparencyObjects = [];
+
+    public override void Initialize(eCharacterId character)
+    {
+        base.Initialize(character);
+        m_TextBounce.Alive()?.Initialize(true);
+    }
+
+    public void Initialize(eCharacterId character, CharacterData characterData, LowEnergySequence.eHappinessLevel happinessLevel)
+    {
+        Initialize(character);
+        if (happinessLevel != LowEnergySequence.eHappinessLevel.LOW)
+        {
+            bool isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
+            Show(m_ExclamationMark.Alive()?.Node, false);
+            m_RedOutline.Alive()?.Material.Set("_Color", isNormal ? Green : Yellow);
+            if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text.Alive()?.Node, false);
+            else if (m_Text.Alive()?.Node.Get<WorldText>() is { } words) words.Color = new(1, 1, 0);
+        }
+        if (m_Apple == null || m_NotFullMeterAsset == null) return;
+        Bounds bar = m_NotFullMeterAsset.Bounds;
+        m_Apple.Position = m_Apple.Position with { X = bar.Min.X + bar.Size.X * m_CurrentRatio };
+    }
+
+    static void Show(Node? node, bool on)
+    {
+        if (node != null) node.Active = on;
+    }
+
+    public void LowEnergyPulse(Action onPulseDone)
+    {
+        m_Pulse.CountedPulse(m_NumPulses, onPulseDone);
+        m_TextBounce.Alive()?.StartBounce(null);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_Pulse.IsEnabled || m_Pulse.IsPaused) return;
+        foreach (var it in m_PulsingTransparencyObjects)
+            if (it.m_Sprite != null) it.m_Sprite.Color = it.m_Color with { A = Maths.Lerp(it.TransparencyLerpRanges.X, it.TransparencyLerpRanges.Y, m_Pulse.TimeScale) };
+    }
+}

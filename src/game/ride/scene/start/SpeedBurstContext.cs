@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.States;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The steps of the burst.
+public sealed class eSpeedBurstStateId : TypeSafeEnum
+{
+    public static readonly eSpeedBurstStateId HAPPINESSMETER_STATE = new();
+    public static readonly eSpeedBurstStateId SONICBOOM_STATE = new();
+
+    static eSpeedBurstStateId() { }
+
+    public static implicit operator string(eSpeedBurstStateId id) => id.Value;
+    public static implicit operator eSpeedBurstStateId(string value) => CastedImplicitOperator<eSpeedBurstStateId>(value);
+}
+
+/// A horse at full happiness begins its ride at top speed.
+public sealed class SpeedBurstContext : Context
+{
+    const float MeterMoveTime = 0.5f, MeterRise = 125;
+
+    [Stored] public WidescreenBars m_WidescreenBars = null!;
+    [Stored] public SpeedBurstHappinessMeterController m_HappinessMeter = null!;
+
+    bool m_SequenceStarted;
+    Action? OnDone;
+
+    public SpeedBurstHappinessMeterController HappinessMeter => m_HappinessMeter;
+    public CharacterData CharacterData { get; private set; } = null!;
+    public bool ActivateSpeedBurst { get; private set; }
+    public bool PlayedVo { get; set; }
+
+    public void Initialize(CharacterData characterData)
+    {
+        CharacterData = characterData;
+        if (characterData.Happiness >= 1) ActivateSpeedBurst = true;
+        else m_HappinessMeter.Node.Active = false;
+    }
+
+    public void StartSequence(Action? onDone)
+    {
+        OnDone = onDone;
+        if (m_SequenceStarted || !ActivateSpeedBurst)
+        {
+            OnContextComplete();
+            return;
+        }
+        m_SequenceStarted = true;
+        SetCurrentState(eSpeedBurstStateId.HAPPINESSMETER_STATE);
+    }
+
+    public override void SetCurrentState(string stateId)
+    {
+        base.SetCurrentState(stateId);
+        if (CurrentState == null) m_SequenceStarted = false;
+    }
+
+    /// Something on the road needs the camera. The ride goes on as if the burst had ended.
+    public void StopSequence()
+    {
+        if (CurrentState is SpeedBurstState state) state.Stop();
+        Time.Scale = 1;
+        m_WidescreenBars.MoveBarsOut(0);
+        MoveMeterOut();
+        OnContextComplete();
+    }
+
+    public void MoveBarsIn() => m_WidescreenBars.MoveBarsIn(null);
+
+    public void MoveBarsOut(float time)
+    {
+        m_WidescreenBars.MoveBarsOut(time);
+        OnContextComplete();
+        MoveMeterOut();
+    }
+
+    public void MoveMeterOut() =>
+        Tween.Move(m_HappinessMeter.Node, m_HappinessMeter.Node.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
+
+    public void OnContextComplete()
+    {
+        var done = OnDone;
+        OnDone = null;
+        done?.Invoke();
+    }
+}
+
+public class SpeedBurstState : State
+{
+    [Stored] public string m_SpeedBurstStateId = "";
+
+    protected SpeedBurstContext m_SpeedBurstContext = null!;
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        StateId = m_SpeedBurstStateId;
+        if (context is SpeedBurstContext burst) m_SpeedBurstContext = burst;
+    }
+
+    public virtual void Stop() { }
+    public override string GetNextStateId() => "";
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+
+namespace Velmora;
+
+/// Two black bars that make a scene of the ride's first moments. When they go, the meters come.
+public sealed class WidescreenBars : Component
+{
+    const float BAR_MOVE_TIME = 0.5f;
+
+    [Stored] public Node m_TopBar = null!, m_BottomBar = null!;
+    [Stored] public PetalMeter? m_PetalMeter;
+    [Stored] public PowerupUI? m_PowerUpMeter;
+    [Stored] public InGameEmberUI? m_EmberUI;
+    [Stored] public HealthUIController? m_HeartUI;
+
+    bool m_IsFtux;
+
+    public bool IsMovedIn { get; private set; }
+
+    public void Initialize(bool isFtux) => m_IsFtux = isFtux;
+
+    protected override void OnFirstFrame()
+    {
+        if (IsMovedIn) return;
+        m_TopBar.Position = m_TopBar.Position with { X = -m_TopBar.LocalScale.X };
+        m_BottomBar.Position = m_BottomBar.Position with { X = m_BottomBar.LocalScale.X };
+    }
+
+    public void MoveBarsIn(Action? onComplete)
+    {
+        IsMovedIn = true;
+        MoveBar(m_TopBar, m_TopBar.Position with { X = 0 }, null);
+        MoveBar(m_BottomBar, m_BottomBar.Position with { X = 0 }, onComplete);
+    }
+
+    /// They always take the same time.
+    public void MoveBarsOut(float time)
+    {
+        MoveBar(m_TopBar, m_TopBar.Position with { X = 0, Y = m_TopBar.Position.Y + m_TopBar.LocalScale.Y }, null);
+        MoveBar(m_BottomBar, m_BottomBar.Position with { X = 0, Y = m_BottomBar.Position.Y - m_BottomBar.LocalScale.Y }, null);
+    }
+
+    static void MoveBar(Node bar, Vector3 position, Action? onComplete)
+    {
+        var tween = Tween.Move(bar, position, BAR_MOVE_TIME).With(Ease.Linear);
+        if (onComplete != null) tween.OnDone(onComplete);
+    }
+
+    public void ShowUI()
+    {
+        m_PetalMeter.Alive()?.Show();
+        m_PowerUpMeter.Alive()?.ShowPanel();
+        m_EmberUI.Alive()?.Show();
+        if (!m_IsFtux) m_HeartUI.Alive()?.ShowHealthDisplay(true);
+    }
+}
+
+/// As wide as the picture.
+[Order(-1)]
+public sealed class WidescreenBar : Component
+{
+    protected override void OnCreated()
+    {
+        if (CameraManager.Instance.GUICamera is { } camera) Node.LocalScale = new(2 * camera.Size * camera.Aspect, Node.LocalScale.Y, 1);
+    }
+}

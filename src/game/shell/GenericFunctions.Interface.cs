@@ -1,0 +1,23 @@
+using System.Collections;
+using Engine;
+
+namespace Velmora;
+
+/// Showing and hiding parts of the interface.
+public static partial class GenericFunctions
+{
+    /// What is hidden cannot be touched either.
+    public static IEnumerator DisplayUI(IReadOnlyList<Node> uiElements, bool enableColliders, float fadeTime, bool immediate,
+        IReadOnlyList<string>? layersToIgnore = null, IReadOnlyList<string>? tagsToIgnore = null)
+    {
+        var renderers = new List<Renderer>();
+        foreach (Node element in uiElements)
+        {
+            if (element == null) continue;
+            foreach (var collider in element.All<Collider>(true)) collider.Enabled = enableColliders;
+            foreach (var renderer in element.All<Renderer>(true))
+                if (layersToIgnore?.Contains(Layers.NameOf(renderer.Node.Layer)) != true && tagsToIgnore?.Contains(renderer.Node.Tag) != true) renderers.Add(renderer);
+        }
+        yield return FadeExtensions.FadeRenderer(renderers, enableColliders ? 1 : 0, immediate ? 0 : fadeTime);
+    }
+}

@@ -1,0 +1,55 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+/// A bar that is as full as the horse is happy.
+public class HappinessMeterController : Subject
+{
+    public const float LOW_ENERGY_THRESHOLD = 0.111f;
+    protected const float MAX_RATIO = 1, MIN_RATIO = 0;
+    protected static readonly Property RATIO_PROPERTY = "_Ratio";
+
+    [Stored] public Node? m_MaxMeterAsset, m_NotFullOutlineAsset;
+    [Stored] public VorelSprite? m_MaxOutlineAsset;
+    [Stored] public Renderer? m_NotFullMeterAsset;
+
+    protected eCharacterId m_Character = eCharacterId.THORN;
+    protected float m_CurrentRatio = 1;
+    protected Material? m_ShaderMaterial;
+
+    protected override void OnCreated()
+    {
+        if (m_NotFullMeterAsset == null || m_NotFullMeterAsset.SharedMaterial is not { } shared) return;
+        m_NotFullMeterAsset.SharedMaterial = m_ShaderMaterial = new(shared);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_ShaderMaterial = null;
+    }
+
+    public virtual void Initialize(eCharacterId character)
+    {
+        m_Character = character;
+        SetMeter();
+    }
+
+    /// Shows the present happiness at once.
+    public void SetMeter()
+    {
+        m_CurrentRatio = StableDataManager.Instance.GetHappinessPoints(m_Character);
+        bool isFull = m_CurrentRatio >= MAX_RATIO;
+        if (m_NotFullMeterAsset != null) m_NotFullMeterAsset.Node.Active = !isFull;
+        if (m_MaxMeterAsset != null) m_MaxMeterAsset.Active = isFull;
+        if (m_NotFullOutlineAsset != null) m_NotFullOutlineAsset.Active = !isFull;
+        if (m_MaxOutlineAsset != null)
+        {
+            m_MaxOutlineAsset.Node.Active = isFull;
+            if (isFull) m_MaxOutlineAsset.Alpha = 1;
+        }
+        if (!isFull && m_ShaderMaterial is { } material && material.Has(RATIO_PROPERTY)) material.Set(RATIO_PROPERTY, m_CurrentRatio);
+    }
+}

@@ -1,0 +1,81 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Achievements;
+using Vorel.Patterns.GameEvents;
+using Vorel.Utilities;
+using TrophySystem;
+
+namespace Velmora;
+
+/// Finds the trophies that are won during a ride.
+public partial class InGameTrophyController : Component
+{
+    const float LookEvery = 2;
+
+    [Stored] public List<PathItemGenerator> m_PathItemGenerators = [];
+
+    readonly Timer m_DelayTimer = new();
+    readonly List<Trophy> m_DisplayedTrophies = [];
+    bool m_EventReceived;
+
+    /// How far each trophy was when the ride began.
+    public Dictionary<string, float> InitialTrophyCompletion { get; } = [];
+
+    public void Initialize()
+    {
+        GameEvents.Register(CustomGameEvent.OnRunCompleted, this);
+        GameStatistics.Instance.OnEventRegistered += OnStatisticsUpdated;
+        m_DelayTimer.OnDone = OnTimerDone;
+        foreach (Trophy trophy in TrophyManager.Instance.GetEarnedTrophies(false)) InitialTrophyCompletion[trophy.TrophyId] = trophy.CompletionRatio;
+        m_DisplayedTrophies.AddRange(TrophyManager.Instance.GetCompletedUnearnedTrophies());
+        m_DelayTimer.Start(LookEvery);
+    }
+
+    public void UpdateTrophyProgress() => m_DelayTimer.Update();
+
+    void OnStatisticsUpdated() => m_EventReceived = true;
+
+    void OnTimerDone()
+    {
+        if (m_EventReceived) UpdateDisplayedTrophies();
+        m_EventReceived = false;
+        m_DelayTimer.Start(LookEvery);
+    }
+
+    public List<Trophy> UpdateDisplayedTrophies()
+    {
+        var won = TrophyManager.Instance.GetCompletedUnearnedTrophies();
+        won.RemoveAll(m_DisplayedTrophies.Contains);
+        m_DisplayedTrophies.AddRange(won);
+        return won;
+    }
+
+    /// At the ride's end: what still stands on the road is counted first.
+    public IReadOnlyList<Trophy> GetDisplayedTrophies(bool markAsEarned)
+    {
+        foreach (var generator in m_PathItemGenerators) generator.Alive()?.ForceActiveItemDespawnEvents();
+        UpdateDisplayedTrophies();
+        if (!markAsEarned) return m_DisplayedTrophies;
+        foreach (Trophy trophy in m_DisplayedTrophies)
+        {
+            trophy.IsEarned = true;
+            VelmoraAnalyticsUserProperties.UpdateTotalAchievementsEarned();
+            Telemetry.Achievement_Triggered(trophy.TrophyId);
+        }
+        return m_DisplayedTrophies;
+    }
+
+    public void OnRunCompleted(object sender, object[] args)
+    {
+        m_DelayTimer.Stop();
+        m_DelayTimer.OnDone = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        GameEvents.Unregister(CustomGameEvent.OnRunCompleted, this);
+        GameStatistics.Instance.OnEventRegistered -= OnStatisticsUpdated;
+        m_DelayTimer.OnDone = null;
+        if (!PayoffController.IsInPayoff) TrophyManager.Instance.OnRunQuit();
+    }
+}
