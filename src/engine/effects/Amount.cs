@@ -8,7 +8,7 @@ public struct Amount
     public Spread Mode;
     public float Min, Max;
     public Curve? Low, High;
-    public float Factor;                             // of the curves
+    public float Factor;                             // of what comes out
 
     public Amount() => Factor = 1;
 
@@ -19,8 +19,8 @@ public struct Amount
     /// t: how far along; chance: 0 to 1, this one's place between the two.
     public readonly float At(float t, float chance) => Mode switch
     {
-        Spread.Constant => Max,
-        Spread.TwoConstants => Min + (Max - Min) * chance,
+        Spread.Constant => Max * Factor,
+        Spread.TwoConstants => (Min + (Max - Min) * chance) * Factor,
         Spread.Curve => (High?.At(t) ?? 0) * Factor,
         _ => Mix(Low?.At(t) ?? 0, High?.At(t) ?? 0, chance) * Factor,
     };

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using TrophySystem;
+using VelMora.Extensions;
 using Vorel.Cameras;
 using Vorel.Patterns.States;
 using Vorel.Types.Coroutines;

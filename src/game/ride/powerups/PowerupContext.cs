@@ -8,6 +8,7 @@ public partial class PowerupContext : Context
 {
     [Stored] public bool m_DisablesHillSlides;
 
+    public InGameCharacterBehaviour? CharacterBehaviour { get; protected set; }
     public virtual float EnhancementMultiplier => 0;
     public bool CanHillSlide => !m_DisablesHillSlides;
     public virtual void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,

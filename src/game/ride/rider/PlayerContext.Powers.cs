@@ -1,4 +1,6 @@
 using Engine;
+using TrophySystem;
+using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Patterns.GameEvents;
 using Vorel.ResourceLoader;

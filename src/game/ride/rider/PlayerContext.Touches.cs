@@ -1,4 +1,6 @@
 using Engine;
+using TrophySystem;
+using Velmora.Analytics;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora;

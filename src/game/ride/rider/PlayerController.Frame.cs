@@ -12,7 +12,7 @@ public sealed partial class PlayerController
     [Stored] public float m_BankRatioSplit = 0.75f;
     [Stored] public float m_HeightOffsetMultiplier, m_HeightToRatioFactor;
     [Stored] public MinMaxFloat m_ShadowScale, m_ShadowAlpha;
-    [Stored] public StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
+    [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
     static readonly Property ColorProperty = "_Color";
 

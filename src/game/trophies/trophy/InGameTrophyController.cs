@@ -26,7 +26,7 @@ public partial class InGameTrophyController : Component
         GameEvents.Register(CustomGameEvent.OnRunCompleted, this);
         GameStatistics.Instance.OnEventRegistered += OnStatisticsUpdated;
         m_DelayTimer.OnDone = OnTimerDone;
-        foreach (Trophy trophy in TrophyManager.Instance.GetEarnedTrophies(false)) InitialTrophyCompletion[trophy.TrophyId] = trophy.CompletionRatio;
+        foreach (Trophy trophy in TrophyManager.Instance.GetEarnedTrophies(false)) InitialTrophyCompletion[trophy.Id] = trophy.CompletionRatio;
         m_DisplayedTrophies.AddRange(TrophyManager.Instance.GetCompletedUnearnedTrophies());
         m_DelayTimer.Start(LookEvery);
     }
@@ -60,7 +60,7 @@ public partial class InGameTrophyController : Component
         {
             trophy.IsEarned = true;
             VelmoraAnalyticsUserProperties.UpdateTotalAchievementsEarned();
-            Telemetry.Achievement_Triggered(trophy.TrophyId);
+            Telemetry.Achievement_Triggered(trophy.Id);
         }
         return m_DisplayedTrophies;
     }

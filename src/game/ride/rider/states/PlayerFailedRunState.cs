@@ -1,5 +1,6 @@
 using Engine;
 using Velmora.Analytics;
+using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;

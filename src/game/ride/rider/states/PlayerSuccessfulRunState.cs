@@ -1,7 +1,8 @@
-using Engine;
 using System.Globalization;
+using Engine;
 using TrophySystem;
 using Velmora.Analytics;
+using Vorel.Achievements;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 

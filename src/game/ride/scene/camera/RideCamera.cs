@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;

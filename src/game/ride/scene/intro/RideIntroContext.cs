@@ -1,5 +1,6 @@
 using Engine;
 using Velmora.Analytics;
+using Vorel.Achievements;
 using Vorel.Patterns.States;
 using Vorel.Types;
 

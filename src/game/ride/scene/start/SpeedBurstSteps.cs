@@ -1,4 +1,5 @@
 using Engine;
+using VelMora.Extensions;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -70,7 +71,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
 
     void OnSlowDown() => Time.Scale = (m_TimeScale - 1) * m_Timer.Ratio * m_Timer.Ratio + 1;
 
-    protected void OnInDone()
+    void OnInDone()
     {
         m_Timer.OnUpdate = null;
         m_RideCamera.SetCurrentState(eCameraStateId.SPEED_BURST_OUT);

@@ -1,0 +1,157 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Velmora.Analytics;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Which ride it is, and the worlds it leads through, one after the other.
+public sealed partial class GameSceneView
+{
+    const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningPlayer = "1.0";
+    const float DEFAULT_MAX_DISTANCE_TO_COVER = 2500, Shortest = 300;
+
+    RideDefinition m_CurrentRide = null!;
+    Biome? m_CurrentBiome;
+    BiomeSegmentManager m_SegmentManager = null!;
+    int m_BiomeEncounterCount = -1;
+    readonly Dictionary<string, int> m_EncounterCountByBiome = [];
+
+    public int ZeroIndexedNbBiomesEncountered => m_BiomeEncounterCount - 1;
+
+    void ChooseRide(FlowParameters? parameters)
+    {
+        if (parameters?.GetValueOrDefault(PARAM_KEY_RIDE_DEFINITION) is RideDefinition ride)
+        {
+            m_CurrentRide = ride;
+            if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+        }
+        else if (CustomSaveManager.Instance.HasCompletedNewFtux) m_CurrentRide = RideOf(eCharacterId.LILY, true);
+        else m_CurrentRide = GetFtuxRideDefinition();
+    }
+
+    static RideDefinition RideOf(eCharacterId horse, bool getAchievement) =>
+        RideDefinition.CreateRide(horse, new CharacterData(horse), null, true, true, getAchievement, true);
+
+    /// The first ride of all, on the horse that the player has.
+    static RideDefinition GetFtuxRideDefinition()
+    {
+        VelmoraAnalyticsEvents.StartFtuxEvent(FTUX_TYPE);
+        var horses = StoreExtensions.GetUnlockedCharacters();
+        if (CustomSaveManager.Instance.UserType == ReturningPlayer)
+        {
+            eCharacterId best = eCharacterId.LILY;
+            int most = -1;
+            foreach (var horse in horses)
+                if (CustomAchievementManager.Instance.GetNbRewardsEarned(horse) is var earned && earned >= most) (best, most) = (horse, earned);
+            return RideOf(best, false);
+        }
+        if (horses.Count == 0) return RideOf(eCharacterId.LILY, true);
+        CustomSaveManager.Instance.FtuxCharacter = horses[0];
+        return RideOf(horses[0], true);
+    }
+
+    public void Initialize() => Initialize(null);
+
+    /// Builds the next world around a rider who stands at its beginning.
+    public void Initialize(Action? onFirstTimeInitialize)
+    {
+        FrameUpdateVariables.Initialize();
+        m_GameScenePause.CanPause = true;
+        for (int i = 0; i <= eBiomeId.ALL.Count && m_CurrentBiome == null; i++) LoadBiome(NextBiome());
+        if (m_CurrentBiome == null) return;
+
+        Biome biome = m_CurrentBiome;
+        float length = GetBiomeLength(biome.Id.Value);
+        m_Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);
+        m_Sequencer.Initialize(m_CurrentRide, m_Path, PlayerContext, m_SegmentManager, biome.Id, length);
+        Vector3 start = m_Path.Initialize(m_Terrain, biome.DeviationValues);
+        m_Player.Initialize(m_CurrentRide, start);
+        biome.InitializeComponents(m_Terrain);
+        m_Camera.Initialize(m_Player);
+        m_ExtraGuardianSpawner.Alive()?.Initialize(m_CurrentRide.CharacterId);
+        SetDustColorToPath();
+        m_Weather.Initialize(biome.WeatherValues, length);
+        m_Ambience.Initialize(biome.Id.Value, m_Weather);
+        onFirstTimeInitialize?.Invoke();
+        m_Path.ModifyPath();
+        m_Terrain.PostInitialize();
+        CustomAudioManager.Instance.PlayInGameMusic();
+    }
+
+    void OnFirstTimeInitialization()
+    {
+        m_Weather.StartWeather(true);
+        m_Transitionner.Initialize(m_Weather);
+        m_Transitionner.EndCurrentBiome += DestroyBiome;
+        m_Transitionner.StartNextBiome += Initialize;
+        m_TrophyController.Initialize();
+        m_RideIntro.Initialize(m_CurrentRide.CharacterData);
+        m_SpeedBurst.Initialize(m_CurrentRide.CharacterData);
+        m_LowEnergy.Initialize(m_CurrentRide.CharacterId, m_CurrentRide.CharacterData);
+        m_WideScreenBars.Initialize(m_CurrentRide.IsFTUX);
+        FrameUpdateVariables.FirstTimeInitialize();
+    }
+
+    /// The woods first, then the ride's own order, again and again.
+    public eBiomeId NextBiome()
+    {
+        if (m_BiomeEncounterCount < 0)
+        {
+            m_BiomeEncounterCount = 0;
+            return RideDefinition.STARTING_BIOME;
+        }
+        var order = m_CurrentRide.BiomeEncounterOrder is { Count: > 0 } own ? own : eBiomeId.ALL;
+        return order[m_BiomeEncounterCount++ % order.Count];
+    }
+
+    void LoadBiome(eBiomeId biomeId)
+    {
+        string asset = biomeId.Value.EnumToAssetName();
+        Node? made = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node, false, false, false);
+        m_CurrentBiome = made.Alive()?.Get<Biome>();
+        if (m_CurrentBiome == null)
+        {
+            Log.Error($"The biome {biomeId.Value} cannot be ridden; the next one is tried");
+            Destroy(made);
+            return;
+        }
+        VelmoraAnalyticsEvents.BiomesVisited.Add(asset);
+        FrameUpdateVariables.CurrentBiomeId = m_CurrentBiome.Id;
+        int count = m_EncounterCountByBiome[biomeId.Value] = m_EncounterCountByBiome.GetValueOrDefault(biomeId.Value) + 1;
+        m_CurrentBiome.Initialize(count);
+        m_SegmentManager.Initialize(m_CurrentBiome, SegmentSequencerManager.Instance.GetSegmentFrequencies(m_CurrentRide.CharacterId, ZeroIndexedNbBiomesEncountered), m_ExtraGuardianSpawner);
+    }
+
+    /// In units of road.
+    public static float GetBiomeLength(string biomeId)
+    {
+        float length = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId), DEFAULT_MAX_DISTANCE_TO_COVER);
+        return float.IsFinite(length) ? MathF.Max(length, Shortest) : DEFAULT_MAX_DISTANCE_TO_COVER;
+    }
+
+    void SetDustColorToPath()
+    {
+        foreach (var dust in m_PathDusts) (dust.ColorLow, dust.ColorHigh) = m_CurrentBiome!.PathDustColor;
+        if (m_PathDebris != null && m_CurrentBiome!.PathDebrisMaterial is { } debris) m_PathDebris.SharedMaterial = new(debris);
+    }
+
+    public void DestroyBiome()
+    {
+        if (m_Terrain != null) m_Terrain.CleanMaterial();
+        if (m_PathDebris != null && m_PathDebris.SharedMaterial is { } debris)
+        {
+            Destroy(debris);
+            m_PathDebris.SharedMaterial = null;
+        }
+        if (m_CurrentBiome == null) return;
+        m_CurrentBiome.DestroyComponents();
+        Destroy(m_CurrentBiome.Node);
+        m_CurrentBiome = null;
+    }
+}

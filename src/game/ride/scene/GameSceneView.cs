@@ -1,0 +1,229 @@
+using Engine;
+using TrophySystem;
+using Velmora.Analytics;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
+using Vorel.Pausing;
+using Vorel.ResourceLoader;
+using Vorel.Utilities;
+using Vorel.Audio.Voiceovers;
+
+namespace Velmora;
+
+/// The screen of a ride. It runs the ride frame by frame, in one fixed order, and nothing in the ride runs by itself.
+public sealed partial class GameSceneView : View, ITieredOptimization
+{
+    public const string PARAM_KEY_RIDE_DEFINITION = "RideDefinition", EVENT_RUN_START = "EventRunStart";
+    const string FTUX_TYPE = "Onboarding";
+    const float BREAKAWAY_TIME = 0.5f, PAYOFF_FADE_WEATHER_TIME = 0.25f, CHARACTER_BIO_START_DELAY = 2;
+
+    [Stored] public Loader m_BiomeLoader = null!;
+    [Stored] public TerrainGenerator m_Terrain = null!;
+    [Stored] public PathGenerator m_Path = null!;
+    [Stored] public WeatherController m_Weather = null!;
+    [Stored] public AmbienceController m_Ambience = null!;
+    [Stored] public BiomeTransitionner m_Transitionner = null!;
+    [Stored] public SegmentSequencerContext m_Sequencer = null!;
+    [Stored] public PlayerController m_Player = null!;
+    [Stored] public RideCamera m_Camera = null!;
+    [Stored] public InGameTrophyController m_TrophyController = null!;
+    [Stored] public ExtraGuardianSpawner? m_ExtraGuardianSpawner;
+    [Stored] public List<Particles> m_PathDusts = [];
+    [Stored] public Renderer? m_PathDebris;
+    [Stored] public Node m_RepoolingLimit = null!;
+    [Stored] public GameScenePause m_GameScenePause = null!;
+    [Stored] public RideIntroContext m_RideIntro = null!;
+    [Stored] public SpeedBurstContext m_SpeedBurst = null!;
+    [Stored] public LowEnergySequence m_LowEnergy = null!;
+    [Stored] public WidescreenBars m_WideScreenBars = null!;
+
+    bool m_IsWaitingForRespawn, m_IsBreakaway;
+    readonly Timer m_BreakawayTimer = new(), m_CharacterBioStartTimer = new(CHARACTER_BIO_START_DELAY);
+
+    public Biome? Biome => m_CurrentBiome;
+    public TerrainGenerator Terrain => m_Terrain;
+    public SegmentSequencerContext SegmentSequencer => m_Sequencer;
+    public WeatherController Weather => m_Weather;
+    public PlayerController Player => m_Player;
+    public PlayerContext PlayerContext => m_Player.Context;
+    public eCharacterId CharacterId => m_CurrentRide.CharacterId;
+    public InGameTrophyController TrophyController => m_TrophyController;
+
+    /// What brings the ride back when a popup has closed.
+    public Action? OnFocusGainingSequence { get; set; }
+
+    public override bool UsesKeys => true;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (CameraManager.Instance.MainCamera is { } main) main.Enabled = false;
+        m_CharacterBioStartTimer.OnDone += PlayBioVo;
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        TieredOptimizationHelper.Optimize(this);
+        ChooseRide(parameters);
+        PathItem.RepoolingLimit = BaseSceneryManager.RepoolingLimit = m_RepoolingLimit;
+        foreach (var happening in Heard) GameEvents.Register(happening, this);
+        m_BiomeEncounterCount = m_CurrentRide.ShowIntroBiome ? -1 : 0;
+        m_SegmentManager = new(m_Weather);
+        VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+        Initialize(OnFirstTimeInitialization);
+    }
+
+    static readonly CustomGameEvent[] Heard = [CustomGameEvent.OnRespawnRequired, CustomGameEvent.OnRespawned, CustomGameEvent.OnBreakAwayInitiated];
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        Telemetry.Run_Started();
+        m_GameScenePause.Initialize(this);
+        m_RideIntro.StartIntro(m_CurrentRide.IsFTUX, OnRideIntroComplete);
+        VelmoraAnalyticsEvents.StartTimeTracker();
+    }
+
+    void OnRideIntroComplete()
+    {
+        if (m_SpeedBurst.ActivateSpeedBurst) m_SpeedBurst.StartSequence(OnPostRideIntroComplete);
+        else if (m_LowEnergy.ActivateLowEnergy && !m_CurrentRide.IsFTUX) m_LowEnergy.StartSequence(OnPostRideIntroComplete, m_CurrentRide.CharacterData);
+        else OnPostRideIntroComplete();
+    }
+
+    /// The meters come, and the horse introduces itself once nobody else speaks.
+    void OnPostRideIntroComplete()
+    {
+        m_WideScreenBars.ShowUI();
+        if (m_SpeedBurst.PlayedVo || (m_LowEnergy.ActivateLowEnergy && !m_CurrentRide.IsFTUX)) m_CharacterBioStartTimer.Start();
+        else PlayBioVo();
+    }
+
+    void PlayBioVo() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_RUN_START, m_CurrentRide));
+
+    /// The ride's frame.
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_CharacterBioStartTimer.Update();
+        if (m_CurrentBiome == null) return;
+        FrameUpdateVariables.FrameClear();
+        if (m_IsWaitingForRespawn)
+        {
+            m_Camera.UpdateCamera();
+            FrameUpdateVariables.UpdateMovementListeners();
+            return;
+        }
+        CreateMovement();
+        if (m_IsBreakaway) BreakawayUpdate();
+        else PlayUpdate();
+    }
+
+    void CreateMovement()
+    {
+        m_Player.UpdateSpeed();
+        m_ExtraGuardianSpawner.Alive()?.UpdateSpeed();
+        m_Path.MoveAlongPath();
+    }
+
+    void PlayUpdate()
+    {
+        MoveLevel();
+        FrameUpdateVariables.UpdateMovementListeners();
+        SpawnNextLevelPortion();
+        m_TrophyController.UpdateTrophyProgress();
+    }
+
+    void MoveLevel()
+    {
+        m_Weather.UpdatePosition();
+        m_CurrentBiome!.UpdateComponents();
+        m_Player.UpdatePlayer();
+        m_ExtraGuardianSpawner.Alive()?.UpdatePosition();
+        m_Camera.UpdateCamera();
+        m_Ambience.UpdateParticles();
+    }
+
+    void SpawnNextLevelPortion()
+    {
+        m_Terrain.RecenterTerrain(m_Path.ExtendPath());
+        m_CurrentBiome!.ConsolidateScenery();
+    }
+
+    /// The horse runs away from a camera that stays.
+    void BreakawayUpdate()
+    {
+        m_Player.UpdatePlayer();
+        m_ExtraGuardianSpawner.Alive()?.UpdatePosition();
+        FrameUpdateVariables.UpdateMovementListeners();
+        m_BreakawayTimer.Update();
+    }
+
+    public void OnRespawnRequired(object sender, object[] args) => m_IsWaitingForRespawn = true;
+    public void OnRespawned(object sender, object[] args) => m_IsWaitingForRespawn = false;
+
+    public void OnBreakAwayInitiated(object sender, object[] args)
+    {
+        m_Weather.ClearWeather(PAYOFF_FADE_WEATHER_TIME, null);
+        m_IsBreakaway = true;
+        m_BreakawayTimer.OnDone = PayoffController.ResumePayoff;
+        m_BreakawayTimer.Start(BREAKAWAY_TIME);
+        PlayerContext.PlayPayoffPetals();
+    }
+
+    protected override void OnFocusGain()
+    {
+        base.OnFocusGain();
+        if (FlowManager.IsInstanceNull || FlowManager.Instance.LastActiveViewKey != "INSERT_COINS") return;
+        if (FlowManager.Instance.LastUsedActionKey == "FAIL") m_GameScenePause.CanPause = false;
+        else if (FlowManager.Instance.LastUsedActionKey == "SUCCESS") m_GameScenePause.CanPause = true;
+    }
+
+    protected override void StartFocusGainingSequence()
+    {
+        base.StartFocusGainingSequence();
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+        else OnFocusGainingSequence?.Invoke();
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        FrameUpdateVariables.Clear();
+        if (m_Transitionner != null)
+        {
+            m_Transitionner.EndCurrentBiome -= DestroyBiome;
+            m_Transitionner.StartNextBiome -= Initialize;
+        }
+        foreach (var happening in Heard) GameEvents.Unregister(happening, this);
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.MainCamera is { } main) main.Enabled = true;
+        m_CharacterBioStartTimer.OnDone -= PlayBioVo;
+        if (!CustomAudioManager.IsInstanceNull) CustomAudioManager.Instance.StopInGameMusic();
+        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.Stop();
+        if (m_CurrentRide.IsFTUX) VelmoraAnalyticsEvents.CompleteFTUXEvent(FTUX_TYPE);
+        if (PlayerContext.RideDefinition is not null) VelmoraAnalyticsEvents.CloseRunnerScene(PayoffController.IsEndless, PlayerContext);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_Weather.Clean();
+        m_Sequencer.Clean();
+        DestroyBiome();
+    }
+
+    public void HighEndOptimization() { }
+    public void MidEndOptimization() { }
+    public void LowEndAndroidOptimization() => LowEndOptimization();
+
+    public void LowEndOptimization()
+    {
+        foreach (var dust in m_PathDusts) Destroy(dust.Node);
+        m_PathDusts.Clear();
+        if (m_PathDebris != null) Destroy(m_PathDebris.Node);
+        m_PathDebris = null;
+        m_Player.RunningVFX.Clear();
+    }
+}

@@ -1,0 +1,183 @@
+using System.Globalization;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Stops the ride for the pause menu or when the window is left, and counts down before it goes on.
+public sealed class GameScenePause : Component
+{
+    public const string FLOW_ACTION_GO_TO_PAUSE_MENU = "GO_TO_PAUSE_MENU";
+    const float RESUME_TIME = 3, TEXT_FADE_TIME = 0.5f;
+
+    [Stored] public UIButton m_PauseButton = null!;
+    [Stored] public CameraScreenshot? m_Screenshot;
+    [Stored] public PlayerController m_Player = null!;
+    [Stored] public WorldText m_CountdownNumber = null!;
+    [Stored] public Renderer m_CountdownText = null!;
+    [Stored] public Sound? m_NumberSFX, m_GoSFX;
+    [Stored] public PetalMeter? m_PetalMeter;
+    [Stored] public PowerupUI? m_PowerUpMeter;
+    [Stored] public InGameEmberUI? m_EmberUI;
+
+    GameSceneView? m_GameSceneView;
+    readonly Timer m_ResumeTimer = new(RESUME_TIME);
+    int m_PreviousTime;
+    float m_PreviousTimeScale = 1;
+    bool hasContinued;                                    // the paid continue that the last countdown led to
+
+    /// Without it the ride goes on at once.
+    public bool IsActive { get; set; } = true;
+    public bool CanPause { get; set; } = true;
+
+    static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
+    static bool Came(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
+    string? RiderState => m_Player.Context.CurrentState.Alive()?.StateId;
+
+    protected override void OnFirstFrame() => Initialize();
+
+    public void Initialize()
+    {
+        IsActive = true;
+        m_ResumeTimer.OnUpdate = OnResumeTimerUpdate;
+        m_ResumeTimer.OnDone = OnResumeTimerDone;
+        m_CountdownNumber.Node.Active = m_CountdownText.Node.Active = false;
+        if (!CustomSaveManager.Instance.HasCompletedNewFtux) m_PauseButton.Node.Active = false;
+    }
+
+    public void Initialize(GameSceneView gameSceneView)
+    {
+        m_GameSceneView = gameSceneView;
+        gameSceneView.OnFocusGainingSequence += OnResume;
+        m_PauseButton.ButtonFiredResponse -= OnPauseButtonFired;
+        m_PauseButton.ButtonFiredResponse += OnPauseButtonFired;
+        ListenToBackButton(true);
+    }
+
+    void ListenToBackButton(bool on)
+    {
+        if (Flow is not { BackButton: not null } flow) return;
+        flow.BackButtonReleased -= OnPauseButtonFired;
+        if (on) flow.BackButtonReleased += OnPauseButtonFired;
+    }
+
+    protected override void OnFrame() => m_ResumeTimer.Update();
+
+    public void OnPauseButtonFired()
+    {
+        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
+            || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
+        OnPause();
+        if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
+        else GoToPauseMenu(null);
+    }
+
+    void GoToPauseMenu(Texture? picture)
+    {
+        var parameters = new FlowParameters { ["PlayerContext"] = m_Player.Context, ["TrophyController"] = m_GameSceneView!.TrophyController };
+        if (picture != null) parameters["Screenshot"] = picture;
+        if (Flow?.TriggerAction(FLOW_ACTION_GO_TO_PAUSE_MENU, parameters) == false && !Flow.IsBusy) OnResume();      // nothing to show: the ride goes on
+    }
+
+    public void OnPause()
+    {
+        if (Came("FAIL")) return;
+        if (m_ResumeTimer.IsStarted) m_ResumeTimer.Stop();
+        PauseManager.Instance.Pause();
+        ListenToBackButton(false);
+    }
+
+    public void OnResume()
+    {
+        if (Came("FAIL")) return;
+        if (IsActive)
+        {
+            m_CountdownText.Node.Active = false;
+            m_CountdownNumber.Node.Active = true;
+            m_PreviousTimeScale = Time.Scale = 1;
+            UpdateNumber((int)RESUME_TIME);
+            m_ResumeTimer.Start(RESUME_TIME);
+        }
+        else PauseManager.Instance.Resume();
+        ListenToBackButton(true);
+    }
+
+    void UpdateNumber(int countdownTime)
+    {
+        m_CountdownNumber.Text = countdownTime.ToString(CultureInfo.InvariantCulture);
+        m_PreviousTime = countdownTime;
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlayUISFX(m_NumberSFX);
+    }
+
+    void OnResumeTimerUpdate()
+    {
+        int left = (int)MathF.Ceiling(m_ResumeTimer.TimeLeft);
+        if (left != m_PreviousTime) UpdateNumber(left);
+    }
+
+    void OnResumeTimerDone()
+    {
+        Time.Scale = m_PreviousTimeScale;
+        m_CountdownNumber.Node.Active = false;
+        m_CountdownText.Node.Active = true;
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlayUISFX(m_GoSFX);
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_CountdownText, 0, TEXT_FADE_TIME, () =>
+        {
+            m_CountdownText.Node.Active = false;
+            FadeExtensions.SetRendererAlpha(m_CountdownText, 1, false);
+        }), true);
+        PauseManager.Instance.Resume();
+        Continue();
+    }
+
+    /// After bought hearts the horse sets out again: once, for the flow remembers the purchase for longer.
+    void Continue()
+    {
+        if (!Came("SUCCESS"))
+        {
+            hasContinued = false;
+            return;
+        }
+        if (hasContinued || RiderState == ePlayerStateId.FAILEDRUN_STATE || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE) return;
+        hasContinued = true;
+        m_Player.InputDisabled = false;
+        m_Player.Behaviour.Alive()?.SetFailedRun(false);
+        m_Player.Context.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
+        m_PetalMeter.Alive()?.Show();
+        m_PowerUpMeter.Alive()?.ShowPanel();
+        m_EmberUI.Alive()?.Show();
+    }
+
+    public void TriggerPauseMenu()
+    {
+        OnPauseButtonFired();
+        m_CountdownNumber.Node.Active = m_CountdownText.Node.Active = false;
+        m_ResumeTimer.Stop();
+    }
+
+    // Only while nothing lies over the ride.
+    protected override void OnFocused(bool on) => OnAway(!on);
+    protected override void OnSuspended(bool on) => OnAway(on);
+
+    void OnAway(bool isAway)
+    {
+        if (m_GameSceneView == null || m_GameSceneView.State != ViewStateId.Opened || Flow?.CurrentView != m_GameSceneView) return;
+        if (isAway) OnPause();
+        else OnResume();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_GameSceneView is not null) m_GameSceneView.OnFocusGainingSequence -= OnResume;
+        if (m_PauseButton != null) m_PauseButton.ButtonFiredResponse -= OnPauseButtonFired;
+        ListenToBackButton(false);
+        m_ResumeTimer.OnUpdate = m_ResumeTimer.OnDone = null;
+        if (!PauseManager.IsInstanceNull) PauseManager.Instance.Resume();
+    }
+}
