@@ -10,9 +10,10 @@ internal static class Mixer
     const float Ceiling = 0.891f;                                                         // -1 dB
 
     public static readonly System.Threading.Lock Gate = new();
-    static readonly List<Voice> voices = [];
+    static readonly List<Voice> voices = [], leaving = [];
     static float[] next = new float[Block * 2], last = new float[Block * 2];
     static float speech, lastNeed = 1, lastEdge = 1;
+    static bool isStill;
 
     public static long Clock { get; private set; }                                        // mixed frames
     public static bool IsHeld;                                                            // stands still with the host
@@ -26,8 +27,10 @@ internal static class Mixer
         lock (Gate)
         {
             foreach (var voice in voices) voice.Dispose();
+            foreach (var voice in leaving) voice.Dispose();
             voices.Clear();
-            (Clock, IsHeld, Volume, speech, lastNeed, lastEdge) = (0, false, 1, 0, 1, 1);
+            leaving.Clear();
+            (Clock, IsHeld, isStill, Volume, speech, lastNeed, lastEdge) = (0, false, false, 1, 0, 1, 1);
             Array.Clear(last);
         }
     }
@@ -47,7 +50,7 @@ internal static class Mixer
 
     public static void Remove(Voice voice)
     {
-        if (voices.Remove(voice)) voice.Dispose();
+        if (voices.Remove(voice)) leaving.Add(voice);
     }
 
     static Voice? Quietest()
@@ -65,11 +68,19 @@ internal static class Mixer
         {
             if (IsHeld)
             {
-                into.Clear();
+                if (isStill) into.Clear();
+                else Slope(last, into, 1, 0);                                             // the same block is heard again when it goes on
+                isStill = true;
                 return;
             }
             Array.Clear(next);
             Duck();
+            foreach (var voice in leaving)
+            {
+                voice.FadeAway(next, isSilent);
+                voice.Dispose();
+            }
+            leaving.Clear();
             for (var i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];
@@ -80,11 +91,20 @@ internal static class Mixer
                     _ => 1 + (VoiceStep - 1) * speech,
                 };
                 voice.Mix(next, Clock, duck, isSilent);
-                if (voice.IsOver) Remove(voice);
+                if (!voice.IsOver) continue;
+                voices.RemoveAt(i);
+                voice.Dispose();
             }
             Clock += Block;
             if (!isSilent) Limit(into);
+            if (isStill) Slope(into, into, 0, 1);
+            isStill = false;
         }
+    }
+
+    static void Slope(ReadOnlySpan<float> block, Span<float> into, float from, float to)
+    {
+        for (var i = 0; i < into.Length; i++) into[i] = block[i] * (from + (to - from) * (i / 2) / Block);
     }
 
     static void Duck()

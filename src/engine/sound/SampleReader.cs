@@ -11,6 +11,21 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     long first;
     int count;
     bool isAtEnd;
+    System.Threading.Tasks.Task? opening;
+
+    public bool IsReady => sound.Pcm != null || opening is { IsCompleted: true };
+
+    // Opening a long piece takes longer than a block may: a worker does it.
+    public void Prepare(long from)
+    {
+        if (sound.Pcm != null || !sound.IsReady || opening != null) return;
+        window = new float[Window * 2];
+        opening = System.Threading.Tasks.Task.Run(() =>
+        {
+            try { Fill(from); }
+            catch (Exception error) { Messages.Post(() => Log.Error($"Sound {sound.Name} cannot be read: {error.Message}")); }
+        });
+    }
 
     // Writes stereo frames from `from` on. Beyond the ends there is silence, or the other end of a loop.
     public void Read(long from, int frames, Span<float> into, bool loops)
@@ -88,5 +103,9 @@ internal sealed class SampleReader(Sound sound) : IDisposable
         }
     }
 
-    public void Dispose() => vorbis?.Dispose();
+    public void Dispose()
+    {
+        if (opening is { IsCompleted: false }) opening.ContinueWith(_ => vorbis?.Dispose(), System.Threading.Tasks.TaskScheduler.Default);
+        else vorbis?.Dispose();
+    }
 }

@@ -50,18 +50,27 @@ public sealed class Sound : EngineObject
         try
         {
             if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
-            using var reader = Open(file);
-            (Rate, Channels, Samples) = (reader.SampleRate, reader.Channels, (int)reader.TotalSamples);
-            if (Samples <= 0) return false;
+            (Rate, Channels, Samples) = Measure(file);
+            if (Samples <= 0 || Rate <= 0 || Channels is not (1 or 2)) return false;
             packed = file;
             pcm = null;
             if (Length <= LongestWhole) decoding = System.Threading.Tasks.Task.Run(Unpack);
             return true;
         }
-        catch (Exception error) when (error is IOException or ArgumentException or InvalidOperationException or IndexOutOfRangeException)
+        catch (Exception error) when (error is ArgumentException or IndexOutOfRangeException)
         {
             return false;
         }
+    }
+
+    // Opening a decoder takes the time of a frame; the first and the last page alone tell how long it is.
+    static (int rate, int channels, int samples) Measure(ReadOnlySpan<byte> file)
+    {
+        var last = file.LastIndexOf("OggS"u8);
+        if (!file.StartsWith("OggS"u8) || last <= 0 || last + 14 > file.Length) return default;
+        var head = file[(27 + file[26])..];
+        if (!head.StartsWith("\u0001vorbis"u8)) return default;
+        return (BinaryPrimitives.ReadInt32LittleEndian(head[12..]), head[11], (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]));
     }
 
     internal static VorbisReader Open(byte[] file) => new(new MemoryStream(file, writable: false)) { ClipSamples = true };

@@ -26,7 +26,13 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
     // Adds the next block, starting and ending at the exact sample.
     public void Mix(Span<float> into, long now, float duck, bool isSilent)
     {
-        if (IsPaused || IsOver || Start >= now + Mixer.Block || !sound.IsReady) return;
+        if (IsPaused) FadeAway(into, isSilent);
+        if (IsPaused || IsOver || Start >= now + Mixer.Block) return;
+        if (!reader.IsReady)
+        {
+            WaitForSamples(now);
+            return;
+        }
         if (End <= now)
         {
             IsOver = true;
@@ -42,6 +48,34 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
         if (loops) Position %= sound.Samples;
         else if (Position >= sound.Samples) IsOver = true;
         if (End <= now + Mixer.Block) IsOver = true;
+    }
+
+    // A loop keeps its place in time, so that layers stay together; anything else is heard whole, a little later.
+    void WaitForSamples(long now)
+    {
+        reader.Prepare((long)Position);
+        if (source.Loops && !isOneShot)
+        {
+            Position = (Position + Math.Min(Mixer.Block, now + Mixer.Block - Start) * (double)sound.Rate / Mixer.Rate) % sound.Samples;
+            volume = 0;
+            return;
+        }
+        var late = now + Mixer.Block - Start;
+        Start += late;
+        if (End != long.MaxValue) End += late;
+    }
+
+    // Silence at once would click: what is stopped or held while it sounds gets one block to fade.
+    public void FadeAway(Span<float> into, bool isSilent)
+    {
+        if (volume > 0 && !isSilent && reader.IsReady)
+        {
+            var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+            var loops = source.Loops && !isOneShot;
+            var to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
+            if (to > 0) Add(into, 0, to, step, loops, 0);
+        }
+        if (volume > 0) volume = 0;
     }
 
     void Add(Span<float> into, int from, int to, double step, bool loops, float duck)
@@ -61,10 +95,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
             filter[1].Set(low.Cutoff, low.Resonance);
             for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
         }
-        if (source.Filter is { } own)
-        {
-            own(filtered, 2);
-        }
+        source.Filter?.Invoke(filtered, 2);
 
         var goal = Loudness * duck;
         if (volume < 0) volume = goal;
