@@ -81,6 +81,9 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
+    /// The window gains or loses it.
+    public static void Focus(bool on) => Engine.Frame.Focus(on);
+
     /// The clock of Time.Utc.
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
 

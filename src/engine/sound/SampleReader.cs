@@ -10,7 +10,7 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     float[]? window, block;
     long first;
     int count;
-    bool isAtEnd;
+    bool isAtEnd, isBroken;
     System.Threading.Tasks.Task? opening;
 
     public bool IsReady => sound.Pcm != null || opening is { IsCompleted: true };
@@ -20,11 +20,19 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     {
         if (sound.Pcm != null || !sound.IsReady || opening != null) return;
         window = new float[Window * 2];
-        opening = System.Threading.Tasks.Task.Run(() =>
+        opening = System.Threading.Tasks.Task.Run(() => TryFill(from));
+    }
+
+    // A damaged file falls silent; it must not end the mixing thread.
+    void TryFill(long at)
+    {
+        if (isBroken) return;
+        try { Fill(at); }
+        catch (Exception error)
         {
-            try { Fill(from); }
-            catch (Exception error) { Messages.Post(() => Log.Error($"Sound {sound.Name} cannot be read: {error.Message}")); }
-        });
+            (isBroken, count) = (true, 0);
+            Messages.Post(() => Log.Error($"Sound {sound.Name} cannot be read: {error.Message}"));
+        }
     }
 
     // Writes stereo frames from `from` on. Beyond the ends there is silence, or the other end of a loop.
@@ -59,7 +67,7 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     int FromWindow(long at, int run, Span<float> into)
     {
         window ??= new float[Window * 2];
-        if (at < first || at >= first + count) Fill(at);
+        if (at < first || at >= first + count) TryFill(at);
         var here = (int)Math.Min(run, first + count - at);
         if (here <= 0)
         {
@@ -74,7 +82,11 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     void Fill(long at)
     {
         const int kept = 8;
-        vorbis ??= sound.Open();
+        if (vorbis == null)
+        {
+            vorbis = sound.Open();
+            _ = vorbis.TotalSamples;                                                      // reads where its pages lie: without that it cannot seek
+        }
         var isNext = at == first + count && count >= kept && !isAtEnd;
         if (isNext)
         {

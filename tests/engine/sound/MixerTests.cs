@@ -117,17 +117,38 @@ public sealed class MixerTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Packed_music_plays_in_a_loop_of_its_exact_length()
+    [Theory]
+    [InlineData("VlM_Music_IG_LowerDyn", 8)]                                              // decoded whole
+    [InlineData("VlM_Music_IG_Jungle", 32)]                                               // read while it plays
+    public void Packed_music_plays_in_a_loop_of_its_exact_length(string name, int bars)
     {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_LowerDyn.ogg");
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
         var sound = new Sound();
         Assert.True(sound.Decode(File.ReadAllBytes(file)));
-        Assert.Equal(806400, sound.Samples);                                              // eight bars of 2.1 s
+        var length = bars * 100800;                                                       // 2.1 s
+        Assert.Equal(length, sound.Samples);
         sound.WaitUntilReady();
         Play(sound, source => source.Loops = true);
-        game.Seconds(2 * 16.8f + 0.1f);
-        for (var i = 1000; i < 806400; i += 997) Assert.Equal(heard[480 + i], heard[480 + i + 806400], 0.001f);
+        game.WaitsForWorkers = true;
+        game.Until(() => heard.Count > 0 && MathF.Abs(heard[^1]) > 0.001f);
+        game.WaitsForWorkers = false;
+        game.Seconds(2 * length / (float)Rate + 0.1f);
+        var begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
+        for (var i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
+    }
+
+    [Fact]
+    public void What_is_stopped_or_held_does_not_click()
+    {
+        var source = Play(Tone(200, 5), source => source.Loops = true);
+        foreach (Action change in new Action[] { source.Pause, source.Resume, source.Stop, source.Play, () => source.Sound = Tone(200, 1) })
+        {
+            game.Seconds(0.107f);
+            change();
+        }
+        game.Seconds(0.1f);
+        Assert.InRange(heard.Skip(500).Zip(heard.Skip(501), (a, b) => MathF.Abs(a - b)).Max(), 0.01f, 0.5f * MathF.Tau * 200 / Rate * 1.2f);
+        Assert.Equal(0, Peak(heard.Count / (float)Rate - 0.05f, 9));
     }
 
     [Fact]
