@@ -14,7 +14,7 @@ sealed class Ears : StageModule, IDisposable
 
     public Ears(params Sound[] sounds)
     {
-        foreach (var sound in sounds) files.Add(sound.Name, sound);
+        foreach (var sound in sounds) files.Add("Audio/VO/" + sound.Name, sound);
         Game = Headless.Start(options => options.Stage = [this]);
         Speaker.Listener = block =>
         {
