@@ -22,9 +22,9 @@ static class Meter
 
         var times = new List<double>(100_000);
         var process = Process.GetCurrentProcess();
-        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
         var cpu = OfMainThread(process);
         var all = process.TotalProcessorTime;
+        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
         while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
         {
             yield return true;

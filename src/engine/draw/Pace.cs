@@ -10,7 +10,7 @@ static class Pace
     const int Trial = 12, Trials = 16, Rest = 2400;  // frames, turns, frames
     const double Worth = 0.93;                       // of the other's time, as a root
     static readonly double[] took = [0, 0];
-    static int frame;
+    static int frame = -90;                          // the first ones say nothing
     static long start;
     static bool isBetter;
 
@@ -23,6 +23,7 @@ static class Pace
     {
         if (!Gpu.IsSoftware || start == 0) return;
         double now = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        if (frame < 0) { frame++; return; }
         int at = frame++ % (Trial * Trials + Rest);
         if (at >= Trial * Trials) { IsInPortions = isBetter; return; }
         if (at == 0) took[0] = took[1] = 0;
