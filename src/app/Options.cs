@@ -6,7 +6,7 @@ namespace Velmora.App;
 /// What the command line asks for.
 sealed class Options
 {
-    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake;
     public int Seed = Environment.TickCount, Width, Height;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute;
@@ -30,6 +30,7 @@ sealed class Options
           --offline                 no network
           --mute                    no sound
           --gallery FOLDER [--only WORD]   a picture of every template
+          --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures
           --segment ID              prints a segment of the road from above
         """;
@@ -54,6 +55,7 @@ sealed class Options
                     case "--shot": it.Shot = Value(); break;
                     case "--save": it.Save = Value(); break;
                     case "--gallery": it.Gallery = Value(); break;
+                    case "--bake": it.Bake = Value(); break;
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;

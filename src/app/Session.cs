@@ -23,6 +23,7 @@ sealed class Session(Options options)
     void Play()
     {
         var host = options.ForHost();
+        if (options.Bake is { } baked) { Baking.Run(baked); return; }
         host.Stage = Views.StageFor(options);
         if (options.Measure == "load") host.Stage.RemoveAll(module => module.GetType().Name != "LoadScene");     // nothing else may be drawn
         if (options.IsOffline) Web.IsReachable = false;

@@ -48,16 +48,39 @@ public sealed class Catalogue
     });
 
     public void Picture(string path, int width, int height, Action<SKCanvas> paint) =>
-        Asset(path, () => Texture.Painted(width, height, paint, mipmaps: true));
+        Kept(path, name => Engine.Baked.Picture(name, () => Texture.Painted(width, height, paint, mipmaps: true)));
 
-    public void Shape(string path, Func<Mesh> make) => Asset(path, make);
+    public void Shape(string path, Func<Mesh> make) => Kept(path, name => Engine.Baked.Shape(name, make));
 
     public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) =>
-        Asset(path, () => Engine.Sound.Made(seconds, sample));
+        Kept(path, name => Engine.Baked.Sound(name, () => Engine.Sound.Made(seconds, sample)));
+
+    void Kept<T>(string path, Func<string, T> make) where T : EngineObject
+    {
+        var from = edition;
+        Asset(path, () => make(Engine.Baked.NameOf(path, from.Text)));
+        keptPaths.Add((path, typeof(T)));
+    }
+
+    readonly List<(string path, Type kind)> keptPaths = [];
+    internal IReadOnlyList<(string path, Type kind)> KeptPaths => keptPaths;
+
+    /// What the kept assets of one module depend on: its own code and the number that it gives.
+    sealed class Edition(string code)
+    {
+        public int Version;
+        public string Text => $"{code}|{Version}";
+    }
+    Edition edition = new("");
+
+    internal void Take(StageModule module)
+    {
+        edition = new(module.GetType().Assembly.ManifestModule.ModuleVersionId.ToString());
+        module.Register(this);
+    }
 
     /// Raise to have this module's assets baked again.
-    public void Baked(int version) => Version = version;
-    internal int Version { get; private set; }
+    public void Baked(int version) => edition.Version = version;
 
     void Enter(string path, Type kind, Func<EngineObject?> make)
     {

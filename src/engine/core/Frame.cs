@@ -35,7 +35,7 @@ internal static class Frame
 
         var catalogue = new Catalogue();
         Catalogue.Replace(catalogue);
-        foreach (var module in given.Stage) module.Register(catalogue);
+        foreach (var module in given.Stage) catalogue.Take(module);
         catalogue.EnterFiles(Host.ContentFolder);
 
         Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];

@@ -1,0 +1,155 @@
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Engine;
+
+/// Pictures, shapes and sounds that took long to make are kept as files: some come with the game, the rest lie in the user's cache.
+/// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.
+internal static class Baked
+{
+    const int Layout = 1;                            // raise when the files look different
+    static string? cache;
+
+    /// While baking, everything is made anew and written here.
+    internal static string? Target;
+    internal static int Count { get; private set; }
+
+    static string Shipped => Path.Combine(Host.ContentFolder, "baked");
+
+    static string Cache
+    {
+        get
+        {
+            if (cache != null) return cache;
+            string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+            string root = OperatingSystem.IsWindows() ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Velmora", "cache")
+                : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", "Velmora")
+                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"), "velmora");
+            return cache = root;
+        }
+    }
+
+    internal static string NameOf(string path, string edition) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Layout}|{edition}|{path}")).AsSpan(0, 12));
+
+    internal static Texture Picture(string name, Func<Texture> make) => Get(name, ".picture", make, Read, Write);
+    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadMesh, WriteMesh);
+    internal static Sound Sound(string name, Func<Sound> make) =>
+        Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
+
+    delegate T Reader<T>(ReadOnlySpan<byte> file);
+
+    static T Get<T>(string name, string kind, Func<T> make, Reader<T> read, Func<T, byte[]> write) where T : EngineObject
+    {
+        if (Target == null)
+        {
+            foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(Cache, name + kind)])
+            {
+                try
+                {
+                    if (!File.Exists(file)) continue;
+                    return read(File.ReadAllBytes(file));
+                }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or OverflowException)
+                {
+                    Log.Warning($"A stored part of the game cannot be read and is made again: {error.Message}");
+                }
+            }
+        }
+        var it = make();
+        byte[] bytes = write(it);
+        string to = Path.Combine(Target ?? Cache, name + kind);
+        Count++;
+        if (Target != null) Save(to, bytes);
+        else System.Threading.Tasks.Task.Run(() => Save(to, bytes));
+        return it;
+    }
+
+    static void Save(string file, byte[] bytes)
+    {
+        try
+        {
+            string folder = Path.GetDirectoryName(file)!;
+            if (Target == null && Count == 1) Tidy(folder);
+            Directory.CreateDirectory(folder);
+            string beside = file + "." + Environment.ProcessId;
+            File.WriteAllBytes(beside, bytes);
+            File.Move(beside, file, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            if (Target != null) throw;                           // a full cache only costs time
+        }
+    }
+
+    /// What an older version of the game left behind.
+    static void Tidy(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (string old in Directory.EnumerateFiles(folder))
+            if (File.GetLastAccessTimeUtc(old) < DateTime.UtcNow.AddDays(-14)) File.Delete(old);
+    }
+
+    static byte[] Write(Texture it)
+    {
+        var pixels = it.Multiplied();
+        byte[] file = new byte[8 + pixels.Length * 4];
+        MemoryMarshal.Write(file, it.Width);
+        MemoryMarshal.Write(file.AsSpan(4), it.Height);
+        MemoryMarshal.AsBytes(pixels.AsSpan()).CopyTo(file.AsSpan(8));
+        return file;
+    }
+
+    static Texture Read(ReadOnlySpan<byte> file)
+    {
+        int width = MemoryMarshal.Read<int>(file), height = MemoryMarshal.Read<int>(file[4..]);
+        var pixels = MemoryMarshal.Cast<byte, Color32>(file[8..]);
+        return pixels.Length == width * height ? Texture.Of(width, height, pixels.ToArray(), mipmaps: true) : throw new InvalidDataException("the picture is cut off");
+    }
+
+    static byte[] WriteMesh(Mesh it)
+    {
+        using var file = new MemoryStream();
+        Put(it.Points);
+        Put(it.Normals);
+        Put(it.Colors);
+        for (int i = 0; i < 8; i++) Put(it.Uv(i));
+        Put(it.Triangles);
+        Put(it.Parts);
+        Put(it.Skin);
+        Put(it.Rest);
+        return file.ToArray();
+
+        void Put<T>(T[]? values) where T : unmanaged
+        {
+            int count = values?.Length ?? -1;
+            file.Write(MemoryMarshal.AsBytes(new ReadOnlySpan<int>(in count)));
+            file.Write(MemoryMarshal.AsBytes(values.AsSpan()));
+        }
+    }
+
+    static Mesh ReadMesh(ReadOnlySpan<byte> file)
+    {
+        var it = new Mesh { Points = Take<System.Numerics.Vector3>(ref file) ?? [], Normals = Take<System.Numerics.Vector3>(ref file), Colors = Take<Color32>(ref file) };
+        for (int i = 0; i < 8; i++)
+            if (Take<System.Numerics.Vector2>(ref file) is { } uv) it.SetUv(i, uv);
+        it.Triangles = Take<int>(ref file) ?? [];
+        it.Parts = Take<(int, int)>(ref file);
+        it.Skin = Take<(System.Numerics.Vector4, System.Numerics.Vector4)>(ref file);
+        it.Rest = Take<System.Numerics.Matrix4x4>(ref file);
+        it.Changed(MeshPart.All);
+        return it;
+
+        static unsafe T[]? Take<T>(ref ReadOnlySpan<byte> from) where T : unmanaged
+        {
+            int count = MemoryMarshal.Read<int>(from);
+            from = from[4..];
+            if (count < 0) return null;
+            int bytes = checked(count * sizeof(T));
+            var values = MemoryMarshal.Cast<byte, T>(from[..bytes]).ToArray();
+            from = from[bytes..];
+            return values;
+        }
+    }
+}
