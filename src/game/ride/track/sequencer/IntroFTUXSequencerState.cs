@@ -1,0 +1,30 @@
+using Engine;
+
+namespace Velmora;
+
+/// The first ride's lessons.
+public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
+{
+    [Stored] public SegmentFTUXContext? m_FTUX;
+    [Stored] public string m_FirstFTUXState = "LANE_CHANGE_RIGHT_TUTORIAL_STATE";
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (m_FTUX == null) return;
+        m_FTUX.Initialize();
+        m_FTUX.SetCurrentState(m_FirstFTUXState);
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        m_SegmentSequencerContext.IsUpdatingDistance = true;
+    }
+
+    public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => m_FTUX.Alive()?.GetNextSegment();
+
+    /// After the last lesson the road goes on.
+    public override void OnNextSegmentNull() => ForceNextState();
+    public override string GetNextStateId() => m_SegmentSequencerContext.GetNextStateId();
+}
