@@ -71,7 +71,17 @@ public partial class StableDataManager
     public void LoadActivity(ActivityData activityData, string key)
     {
         string json = Store.Load(key, "");
-        if (json.Length > 0) activityData.Deserialize(VorelJson.JSONDecode(json));
+        if (json.Length == 0) return;
+        object? content = null;
+        try
+        {
+            content = VorelJson.JSONDecode(json);
+        }
+        catch (FormatException error)
+        {
+            Log.Warning($"What is saved under {key} is unreadable: {error.Message}");
+        }
+        activityData.Deserialize(content);
     }
 
     public void Save()

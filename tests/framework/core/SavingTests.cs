@@ -184,6 +184,7 @@ public sealed class SavingTests : IDisposable
         {
             Store.Save("embers", 5);
             game.Seconds(62);
+            Assert.True(System.Threading.SpinWait.SpinUntil(() => File.Exists(Backup), 10_000));
         }
         using (Start()) Assert.Equal(5, Store.Load("embers", 0));
     }

@@ -29,6 +29,15 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
     public const int BatchRequestSize = 200;
     public const int RequestTimeout = 10;
     public const string GooglePlayPlatformName = "GooglePlay";
+
+    // Part of the protocol, though this program has no use for them.
+    public const string ClientRegionCodeKey = "ClientRegionCode";
+    public const string DataServerObjectNameKey = "DataServerClient";
+    public const string AmazonPlatformName = "Amazon";
+    public const string iOSPlatformName = "iOS";
+    public const string ModuleVersion = "dev";
+    public const string AndroidDefaultsDirectory = "Defaults";
+
     const string ConfigVersionKey = "CONFIG_VERSION";
 
     public static class ParameterKeys

@@ -37,10 +37,10 @@ public static class LegacyDataConverter
         var store = SaveManager.Instance;
         string json = store.Load(NetworkKey, "");
         if (json.Length == 0) json = TakeSharedPreference(NetworkKey);
-        if (json.Length == 0 || VorelJson.JSONDecode(json) is not Hashtable table || !table.ContainsKey(NetworkIdMember)) return "";
+        if (Decode(json) is not { } table || !table.ContainsKey(NetworkIdMember)) return "";
 
         string id = table[NetworkIdMember]?.ToString() ?? "";
-        Move(id, "Detected Vorel Network persistent data hashtable. Moving the private ID to current saved location as part of an update. The ID is: ");
+        if (id.Length > 0) Move(id, "Detected Vorel Network persistent data hashtable. Moving the private ID to current saved location as part of an update. The ID is: ");
         table.Remove(NetworkIdMember);
         store.Save(NetworkKey, table.ToJson(), true);
         return id;
@@ -52,6 +52,18 @@ public static class LegacyDataConverter
         if (id.Length > 0)
             Move(id, "Detected SharedPreferences private ID under the VOREL_UNIQUE_USER_ID key. Moving the private ID to current saved location as part of an update. The ID is: ");
         return id;
+    }
+
+    static Hashtable? Decode(string json)
+    {
+        try
+        {
+            return VorelJson.JSONDecode(json) as Hashtable;
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     static string TakeSharedPreference(string key)

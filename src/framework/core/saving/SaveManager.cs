@@ -55,6 +55,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         base.Clear();
         _secureKeys.Clear();
         _secureFile = null;
+        SecureFiles.Finish();
     }
 
     public void Load()
@@ -74,7 +75,9 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         }
     }
 
-    public void Save()
+    public void Save() => Save(waits: true);
+
+    void Save(bool waits)
     {
         if (_isLoading || _isSaving) return;
         _isSaving = true;
@@ -82,8 +85,12 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         {
             _secureFile ??= SecureFiles.Open();
             RunAll(SaveImpl);
-            SecureFiles.Write(_secureFile);
-            Prefs.Flush();
+            if (!waits && _secureFile is SignedSaveFile file) SecureFiles.WriteSoon(file);
+            else
+            {
+                SecureFiles.Write(_secureFile);
+                Prefs.Flush();
+            }
         }
         finally
         {
@@ -126,7 +133,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     protected override void OnFrame()
     {
         ApplyNextQueued();
-        if (_isChanged && Time.RealNow - _lastSave > SecondsBetweenSaves) Save();
+        if (_isChanged && Time.RealNow - _lastSave > SecondsBetweenSaves) Save(waits: false);
     }
 
     protected override void OnSuspended(bool on)

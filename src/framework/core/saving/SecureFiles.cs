@@ -19,18 +19,56 @@ static class SecureFiles
         return file;
     }
 
+    // Of two writes under way the later state wins, whichever thread is quicker.
+    static readonly System.Threading.Lock s_writing = new();
+    static int s_wanted, s_written;
+
     /// The backup follows only a file that was written whole.
     public static void Write(ISaveFile? file)
     {
-        try
+        lock (s_writing)
         {
-            if (file == null) throw new IOException("There is no signed save file to write.");
-            if (file.Save() && File.Exists(file.FilePath)) SafeFile.Copy(file.FilePath, BackupPath);
+            s_written = ++s_wanted;
+            try
+            {
+                if (file == null) throw new IOException("There is no signed save file to write.");
+                if (file.Save() && File.Exists(file.FilePath)) SafeFile.Copy(file.FilePath, BackupPath);
+            }
+            catch (Exception error)
+            {
+                SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+            }
         }
-        catch (Exception error)
+    }
+
+    /// The same without keeping the game waiting for the disk.
+    public static void WriteSoon(SignedSaveFile file)
+    {
+        var (content, path, backup, number) = (file.Encode(), file.FilePath, BackupPath, ++s_wanted);
+        Task.Run(() =>
         {
-            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
-        }
+            lock (s_writing)
+            {
+                if (number < s_written) return;
+                s_written = number;
+                try
+                {
+                    Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                    SafeFile.Write(path, content);
+                    SafeFile.Write(backup, content);
+                }
+                catch (Exception error)
+                {
+                    Messages.Post(() => SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error));
+                }
+            }
+        });
+    }
+
+    /// Returns when nothing is being written any more.
+    public static void Finish()
+    {
+        lock (s_writing) s_written = ++s_wanted;
     }
 
     static string MainPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileExtension);

@@ -92,6 +92,15 @@ public class SignedSaveFile : ISaveFile
         else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
     }
 
+    /// What is written: signed, and marked as UTF-8.
+    public byte[] Encode()
+    {
+        SetSignature(_content, ComputeSignature(_content, _salts));
+        return Encode(_content);
+    }
+
+    static byte[] Encode(Hashtable content) => [.. s_encoding.Preamble, .. s_encoding.GetBytes(content.ToJson())];
+
     public bool Save()
     {
         IsTrusted = false;
@@ -236,8 +245,7 @@ public class SignedSaveFile : ISaveFile
         if (content == null || string.IsNullOrEmpty(path)) return;
         try
         {
-            string json = content.ToJson();
-            SafeFile.Write(path, [.. s_encoding.Preamble, .. s_encoding.GetBytes(json)]);
+            SafeFile.Write(path, Encode(content));
         }
         catch (Exception error)
         {

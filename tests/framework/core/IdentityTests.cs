@@ -1,0 +1,72 @@
+using Engine;
+using Vorel.Saving;
+using Vorel.UserData;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// A player has one id, from the first run on, wherever earlier versions kept it.
+public sealed class IdentityTests : IDisposable
+{
+    const string Old = "0a1b2c3d-0000-4000-8000-000000000001", Key = "VOREL_UNIQUE_USER_ID";
+    readonly string folder = Directory.CreateTempSubdirectory("identity").FullName;
+    public void Dispose() => Directory.Delete(folder, true);
+    Headless Start() => Headless.Start(o => o.SaveFolder = folder);
+
+    [Fact]
+    public void An_id_is_made_once()
+    {
+        string id;
+        using (Start())
+        {
+            id = VorelUserData.Instance.PrivateId;
+            Assert.Matches("^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$", id);
+            Assert.True(VorelUserData.Instance.NewPrivateId);
+            bool isCalled = false;
+            VorelUserData.Instance.LoadData(() => isCalled = true);
+            Assert.True(isCalled);
+        }
+        using (Start()) Assert.Equal((id, false), (VorelUserData.Instance.PrivateId, VorelUserData.Instance.NewPrivateId));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_id_of_an_earlier_version_moves(bool isSecure)
+    {
+        using var game = Start();
+        var store = SaveManager.Instance;
+        if (isSecure) store.AddEncryptedKey(Key);
+        if (isSecure) store.Save(Key, Old);
+        else store.Save("VorelNetwork", $"{{\"VorelID\":\"{Old}\", \"Visits\":3}}");
+        Assert.Equal(Old, VorelUserData.Instance.PrivateId);
+        Assert.Equal((Old, false), (store.Load(Key, ""), store.ContainsEncryptedKey(Key)));
+        if (!isSecure) Assert.Equal("{\"Visits\":3}", store.Load("VorelNetwork", ""));
+    }
+
+    [Theory]
+    [InlineData("{\"VorelID\":null}")]
+    [InlineData("{\"VorelID\":-")]
+    [InlineData("nonsense")]
+    public void Broken_remains_of_earlier_versions_do_not_cost_the_id(string remains)
+    {
+        using var game = Start();
+        SaveManager.Instance.Save("VorelNetwork", remains);
+        SaveManager.Instance.Save(Key, Old);
+        Assert.Equal(Old, VorelUserData.Instance.PrivateId);
+    }
+
+    [Fact]
+    public void The_lists_for_the_backup_follow_every_change()
+    {
+        using var game = Start();
+        var store = SaveManager.Instance;
+        const string kept = "PersistentDataAndroidBackupKeys", removed = "PersistentDataAndroidBackupRemovedKeys";
+        UserDataManager.SaveString("album", "a");
+        UserDataManager.SaveString("al", "b");
+        Assert.Equal("album,al", store.Load(kept, ""));
+        UserDataManager.Remove("album");
+        Assert.Equal(("al", "album"), (store.Load(kept, ""), store.Load(removed, "")));
+        UserDataManager.SaveString("album", "c");
+        Assert.Equal(("al,album", ""), (store.Load(kept, ""), store.Load(removed, "")));
+    }
+}
