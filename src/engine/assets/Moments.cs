@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Engine;
 
@@ -46,10 +48,26 @@ internal static class Moments
 
     static (AtAttribute at, MethodInfo method)[] Methods(Assembly assembly) => known.GetOrAdd(assembly, static assembly =>
     [
-        .. from type in assembly.GetTypes()
-           where !type.ContainsGenericParameters
-           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+        .. from token in Marked(assembly).Distinct()
+           let method = (MethodInfo)assembly.ManifestModule.ResolveMethod(token)!
            from at in method.GetCustomAttributes<AtAttribute>()
            select (at, method),
     ]);
+
+    // Read from the table of attributes as it lies in the file: asking every method takes a tenth of a second.
+    static unsafe List<int> Marked(Assembly assembly)
+    {
+        var found = new List<int>();
+        if (!assembly.TryGetRawMetadata(out var start, out var length)) return found;
+        var tables = new MetadataReader(start, length);
+        foreach (var handle in tables.CustomAttributes)
+        {
+            var it = tables.GetCustomAttribute(handle);
+            if (it.Parent.Kind == HandleKind.MethodDefinition && it.Constructor.Kind == HandleKind.MemberReference
+                && tables.GetMemberReference((MemberReferenceHandle)it.Constructor).Parent is { Kind: HandleKind.TypeReference } type
+                && tables.StringComparer.Equals(tables.GetTypeReference((TypeReferenceHandle)type).Name, nameof(AtAttribute)))
+                found.Add(MetadataTokens.GetToken(it.Parent));
+        }
+        return found;
+    }
 }
