@@ -11,8 +11,10 @@ public sealed class WholeRideTests : IDisposable
 {
     readonly Land land = new();
     readonly SegmentSequencerContext sequencer;
-    readonly BiomeSequencerState own;
+    readonly PlayerContext player = new Node("Player").Add<PlayerContext>();
+    readonly BiomeSegmentManager segments = new(new Node("Weather").Add<WeatherController>());
     readonly List<string> laid = [];
+    Headless game => land.Game;
     int ends;
 
     public WholeRideTests()
@@ -25,27 +27,36 @@ public sealed class WholeRideTests : IDisposable
         BiomeManager.Instance.Initialize();
         GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, this);
 
+        player.m_HealthUI = new Node("Hearts") { Active = false }.Add<HealthUIController>();
         Node road = new("Sequencer") { Active = false };
-        own = road.Add<BiomeSequencerState>();
-        own.m_SegmentSequencerStateId = eSegmentSequencerStateId.BIOME_STATE;
-        own.m_ObstacleGenerator = Generator<ObstacleGenerator>(road);
-        own.m_NonLethalObstacleGenerator = Generator<NonLethalObstacleGenerator>(road);
-        own.m_HeartGenerator = Generator<HeartGenerator>(road);
-        own.m_PetalGenerator = Generator<PetalGenerator>(road);
-        own.m_EmberGenerator = Generator<EmberGenerator>(road);
-        own.m_PowerupItemGenerator = Generator<PowerupItemGenerator>(road);
+        BiomeSequencerState own = ItemState<BiomeSequencerState>(road, eSegmentSequencerStateId.BIOME_STATE);
+        LoopingSequencerState loop = ItemState<LoopingSequencerState>(road, eSegmentSequencerStateId.LOOPING_STATE);
+        IntroFTUXSequencerState intro = ItemState<IntroFTUXSequencerState>(road, eSegmentSequencerStateId.INTRO_FTUX_STATE);
         BufferSequencerState buffer = road.Add<BufferSequencerState>();
         buffer.m_SegmentSequencerStateId = eSegmentSequencerStateId.BUFFER_STATE;
         PortalSequencerState portal = road.Add<PortalSequencerState>();
         portal.m_SegmentSequencerStateId = eSegmentSequencerStateId.PORTAL_STATE;
         portal.m_PortalGenerator = Generator<PortalGenerator>(road);
         sequencer = road.Add<SegmentSequencerContext>();
-        sequencer.States = [buffer, own, portal];
+        sequencer.States = [intro, buffer, own, loop, portal];
         road.Active = true;
         land.Path.m_SimulatedPath = new Node("Proposed").Add<ExtendedBezierPath>();
     }
 
     public void Dispose() => land.Dispose();
+
+    static T ItemState<T>(Node road, string id) where T : PathItemGeneratorSequencerState, new()
+    {
+        T state = road.Add<T>();
+        state.m_SegmentSequencerStateId = id;
+        state.m_ObstacleGenerator = Generator<ObstacleGenerator>(road);
+        state.m_NonLethalObstacleGenerator = Generator<NonLethalObstacleGenerator>(road);
+        state.m_HeartGenerator = Generator<HeartGenerator>(road);
+        state.m_PetalGenerator = Generator<PetalGenerator>(road);
+        state.m_EmberGenerator = Generator<EmberGenerator>(road);
+        state.m_PowerupItemGenerator = Generator<PowerupItemGenerator>(road);
+        return state;
+    }
 
     static T Generator<T>(Node road) where T : PathItemGenerator, new()
     {
@@ -56,28 +67,54 @@ public sealed class WholeRideTests : IDisposable
 
     void OnEndOfBiomeInitiated(object sender, object[] args) => ends++;
 
+    /// Rides through a biome and notes its segments.
+    void Ride(RideDefinition ride, eBiomeId id, int met, Func<bool> isOver)
+    {
+        Biome biome = new Node(id).Add<Biome>();
+        biome.m_BiomeId = id;
+        segments.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(ride.CharacterId, met), null);
+        sequencer.Initialize(ride, land.Path, player, segments, id, 600);
+        laid.Clear();
+        for (int i = 0; i < 60 * 40 && !isOver(); i++)
+        {
+            land.Ride();
+            if (sequencer.LastSequencedSegment is { } last && last.SegmentId != laid.LastOrDefault()) laid.Add(last.SegmentId);
+        }
+    }
+
+    static RideDefinition Ride(bool isFirst)
+    {
+        CustomSaveManager.Instance.HasCompletedNewFtux = !isFirst;
+        return RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, true);
+    }
+
     [Fact]
     public void Every_biome_of_a_ride_is_full_and_comes_to_its_end()
     {
-        RideDefinition ride = RideDefinition.CreateRide(eCharacterId.LILY, new(), null, true, true, true, false);
-        PlayerContext player = new Node("Player").Add<PlayerContext>();
-        WeatherController weather = new Node("Weather").Add<WeatherController>();
-        BiomeSegmentManager segments = new(weather);
+        RideDefinition ride = Ride(isFirst: false);
         for (int met = 0; met < ride.BiomeEncounterOrder.Count; met++)
         {
-            eBiomeId id = ride.BiomeEncounterOrder[met];
-            Biome biome = new Node(id).Add<Biome>();
-            biome.m_BiomeId = id;
-            segments.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(ride.CharacterId, met), null);
-            sequencer.Initialize(ride, land.Path, player, segments, id, 600);
-            laid.Clear();
-            for (int i = 0; i < 60 * 40 && ends <= met; i++)
-            {
-                land.Ride();
-                if (sequencer.LastSequencedSegment is { } last && last.SegmentId != laid.LastOrDefault()) laid.Add(last.SegmentId);
-            }
+            Ride(ride, ride.BiomeEncounterOrder[met], met, () => ends > met);
             Assert.Equal(met + 1, ends);
-            Assert.True(laid.Count(name => SegmentManager.Instance.GetSegment(name) is not null) >= 3, $"{id}: {string.Join(", ", laid)}");
+            Assert.True(laid.Count(name => SegmentManager.Instance.GetSegment(name) is not null) >= 3, string.Join(", ", laid));
         }
+    }
+
+    [Fact]
+    public void A_round_of_segments_has_no_end()
+    {
+        RideDefinition ride = Ride(isFirst: false);
+        ride.LoopingSegments = [Road.Named("A", ".60"), Road.Named("B", ".60"), Road.Named("C", ".60")];
+        Ride(ride, eBiomeId.DESERT, 0, () => laid.Count > 7);
+        Assert.Equal(["B", "C", "A", "B", "C", "A"], laid.Where(name => name.Length == 1).Take(6));
+        Assert.Equal(0, ends);
+    }
+
+    [Fact]
+    public void Without_lessons_the_first_ride_goes_straight_to_its_biome()
+    {
+        Ride(Ride(isFirst: true), eBiomeId.EVERBLOOM_WOODS, 0, () => laid.Count > 2);
+        Assert.Contains("START", SegmentManager.Instance.GetSegment(laid[0])!.Tags);
+        Assert.NotEmpty(game.Errors);                              // the lessons' place in the queue is empty
     }
 }

@@ -82,6 +82,21 @@ public sealed class TrophyTests : IDisposable
         Assert.Equal(done, TrophyManager.Instance.GetEarnedUncollectedTrophies());
     }
 
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("FR")]
+    [InlineData("ES")]
+    [InlineData("DE")]
+    public void Every_trophy_has_its_words(string language)
+    {
+        string words = Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text;
+        Assert.All(TrophyManager.LoadImmediate(), trophy =>
+        {
+            Assert.Contains($"<Key>{trophy.LocalizationKey_Title}</Key>", words);
+            Assert.Contains($"<Key>{trophy.LocalizationKey_Info}</Key>", words);
+        });
+    }
+
     [Fact]
     public void A_newer_copy_may_name_what_this_version_does_not_know()
     {
