@@ -34,23 +34,31 @@ internal sealed class HairPoints(Mesh mesh)
             if (count > 0) place = bones[0];
         }
         scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
+        var (rests, normals, skin) = (mesh.Points, mesh.Normals, mesh.Skin);
         for (var i = 0; i < at.Length; i++)
         {
-            var normal = mesh.Normals is { } normals && i < normals.Length ? normals[i] : Vector3.UnitY;
-            var matrix = isBent ? Mixed(mesh.Skin![i]) : place;
-            var now = Vector3.Transform(mesh.Points[i], matrix);
+            Vector3 rest = rests[i], normal = normals is not null && i < normals.Length ? normals[i] : Vector3.UnitY, now = default, ahead = default;
+            if (isBent)
+            {
+                ref readonly var hold = ref skin![i];
+                Add(hold.bones.X, hold.weights.X, rest, normal, ref now, ref ahead);
+                Add(hold.bones.Y, hold.weights.Y, rest, normal, ref now, ref ahead);
+                Add(hold.bones.Z, hold.weights.Z, rest, normal, ref now, ref ahead);
+                Add(hold.bones.W, hold.weights.W, rest, normal, ref now, ref ahead);
+            }
+            else (now, ahead) = (Vector3.Transform(rest, place), Vector3.TransformNormal(normal, place));
             way[i] = now - skinned[i];
             skinned[i] = now;
-            facing[i] = Vector3.TransformNormal(normal, matrix).Unit();
+            facing[i] = Vector3.Normalize(ahead + new Vector3(1e-12f));
         }
     }
 
-    Matrix4x4 Mixed((Vector4 bones, Vector4 weights) skin)
+    void Add(float bone, float weight, Vector3 rest, Vector3 normal, ref Vector3 now, ref Vector3 ahead)
     {
-        Matrix4x4 sum = default;
-        for (var i = 0; i < 4; i++)
-            if (skin.weights[i] > 0 && (int)skin.bones[i] < bones.Length) sum += bones[(int)skin.bones[i]] * skin.weights[i];
-        return sum;
+        if (weight <= 0 || (int)bone >= bones.Length) return;
+        ref readonly var matrix = ref bones[(int)bone];
+        now += Vector3.Transform(rest, matrix) * weight;
+        ahead += Vector3.TransformNormal(normal, matrix) * weight;
     }
 
     public void Still()
@@ -129,7 +137,7 @@ internal sealed class HairPoints(Mesh mesh)
             Hold(shape.Edges, MathF.Max(hair.Stretching, 0.1f));
             if (hair.Bending > 0) Hold(shape.Bends, hair.Bending);
             for (var i = 0; i < at.Length; i++)
-                if (shape.First[i] == i) Bound(hair, i);
+                if (shape.First[i] == i) Bound(hair, i, round == Rounds - 1);
         }
         for (var i = 0; i < at.Length; i++)
         {
@@ -154,19 +162,26 @@ internal sealed class HairPoints(Mesh mesh)
     {
         foreach (var (a, b, length) in pairs)
         {
+            var sum = lightness[a] + lightness[b];
+            if (sum <= 0) continue;                                                       // both are held: most pairs near the roots
             var between = at[b] - at[a];
             var distance = between.Length();
-            var sum = lightness[a] + lightness[b];
-            if (distance < 1e-9f || sum <= 0) continue;
+            if (distance < 1e-9f) continue;
             var fix = between * (stiffness * (1 - length * scale / distance) / sum);
             at[a] += fix * lightness[a];
             at[b] -= fix * lightness[b];
         }
     }
 
-    void Bound(Hair hair, int i)
+    /// Solids push once a step, after the edges have settled.
+    void Bound(Hair hair, int i, bool withSolids)
     {
-        foreach (ref readonly var solid in solids.AsSpan())
+        if (lightness[i] == 0)
+        {
+            at[i] = skinned[i];
+            return;
+        }
+        foreach (ref readonly var solid in withSolids ? solids.AsSpan() : default)
         {
             if (solid.Round <= 0) continue;
             var along = Math.Clamp(Vector3.Dot(at[i] - solid.Center, solid.X), -solid.Half.X, solid.Half.X) * solid.X

@@ -36,12 +36,12 @@ sealed class HorseLook
         return renderer;
     }
 
-    /// The bones carry the hair; how far each of its points may stray from them grows toward the tips.
+    /// The bones carry the hair; its lower half may stray from them, the tips most.
     void AddHair(string name, string part, Material? material)
     {
         var renderer = Add(name, part, material);
         var hair = renderer.Node.Add<Hair>();
-        hair.Coefficients = [.. (renderer.Mesh?.Uv(2) ?? []).Select(uv => (TipReach * uv.X * uv.X, 0.03f))];
+        hair.Coefficients = [.. (renderer.Mesh?.Uv(2) ?? []).Select(uv => (TipReach * MathF.Pow(MathF.Max(0, uv.X * 2 - 1), 1.3f), 0.03f))];
         Hair.Add(hair);
     }
 
