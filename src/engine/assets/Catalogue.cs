@@ -9,6 +9,7 @@ public sealed class Catalogue
 
     readonly Dictionary<string, List<Maker>> makers = [];
     readonly List<(string name, Action build)> scenes = [];
+    readonly List<Action<Node>> touches = [];
 
     internal static Catalogue Current { get; private set; } = new();
     internal static void Replace(Catalogue catalogue) => Current = catalogue;
@@ -27,6 +28,7 @@ public sealed class Catalogue
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
     {
         var node = make();
+        Touch(node);
         Sealing.Seal(node, path);
         return node;
     });
@@ -77,6 +79,14 @@ public sealed class Catalogue
     {
         edition = new(module.GetType().Assembly.ManifestModule.ModuleVersionId.ToString());
         module.Register(this);
+    }
+
+    /// A last touch on all that is built: each template, each root of a scene.
+    public void Finish(Action<Node> touch) => touches.Add(touch);
+
+    internal void Touch(Node built)
+    {
+        foreach (var touch in touches) touch(built);
     }
 
     /// Raise to have this module's assets baked again.

@@ -91,6 +91,7 @@ public static class Scenes
         Workshop.Run(scene, () =>
         {
             known[index].build();
+            foreach (var root in scene.Roots) Catalogue.Current.Touch(root);
             return scene;
         });
         foreach (var root in scene.Roots) Sealing.Seal(root, name);

@@ -3,6 +3,7 @@ using TrophySystem;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.Audio.Interop;
 using Vorel.Initialization;
 using Vorel.UpdatingUtility;
 
@@ -14,7 +15,9 @@ public class VelmoraInitializer : GameInitializer
     public override void InitializeGame()
     {
         CustomSaveManager.PrewarmInstance();
+        NativeAudio.SetRingSilentSwitch(false);
         LocaleUpdateInitializer.SetLocaleUponVersionUpdate();
+        CustomAudioManager.Instance.CustomInitialize();
         StoreExtensions.InitializeCharacterEmberPacks();
         CustomAchievementManager.Instance.Initialize();
         EmberManager.PrewarmInstance();

@@ -1,6 +1,8 @@
 using SkiaSharp;
 using Vorel.ABTesting.Initialization;
 using Vorel.Achievements.Initialization;
+using Vorel.Audio.Initialization;
+using Vorel.Audio.Voiceovers;
 using Vorel.Cameras.Initialization;
 using Vorel.Configurations;
 using Vorel.Flow.Initialization;
@@ -51,6 +53,7 @@ sealed class StartUp : StageModule
         return
         [
             DataAsset.Make<InitializationInitializer>(), saving, configurations, localization, testing,
+            DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(),
         ];
@@ -78,7 +81,7 @@ sealed class StartUp : StageModule
         achievements._isEncryptionEnabled = true;
 
         var all = DataAsset.Make<FrameworkSettings>();
-        all.Settings = [screen, configurations, flow, achievements];
+        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>()];
         return all;
     }
 

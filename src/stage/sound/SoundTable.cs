@@ -1,0 +1,13 @@
+namespace Velmora.Stage;
+
+/// The tables from which the recordings are made also say where each belongs.
+static class SoundTable
+{
+    /// The rows without their head, cut into columns.
+    public static IEnumerable<string[]> Rows(string table)
+    {
+        using var reader = new StreamReader(typeof(SoundTable).Assembly.GetManifestResourceStream(table)!);
+        reader.ReadLine();
+        while (reader.ReadLine() is { } line) yield return line.Split('\t');
+    }
+}
