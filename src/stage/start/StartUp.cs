@@ -75,7 +75,7 @@ sealed class StartUp : StageModule
         (configurations._brandName, configurations._appName, configurations._isOffline) = ("Velmora", "Velmora", true);
 
         var flow = DataAsset.Make<FlowSettings>();
-        (flow._initialViewKey, flow._overlay) = (new("BENCHMARK"), Resources.Load<Node>(Prompt.Overlay));
+        (flow._initialViewKey, flow._overlay) = (new("GAME_SCENE"), Resources.Load<Node>(Prompt.Overlay));
 
         var achievements = DataAsset.Make<AchievementsSettings>();
         achievements._isEncryptionEnabled = true;

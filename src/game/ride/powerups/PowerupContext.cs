@@ -6,6 +6,7 @@ namespace Velmora;
 /// The power that a horse brings to the ride.
 public partial class PowerupContext : Context
 {
+    [Stored] public string m_PowerupId = "";
     [Stored] public bool m_DisablesHillSlides;
 
     public InGameCharacterBehaviour? CharacterBehaviour { get; protected set; }

@@ -1,0 +1,50 @@
+namespace Velmora.Stage;
+
+/// The two big bars that show a horse's energy at the start. They wait beside the picture.
+static class EnergyMeters
+{
+    const float Width = 440, Height = 44;
+
+    public static SpeedBurstHappinessMeterController Full(Node parent, float x, float y)
+    {
+        var root = new Node("FullMeter", parent) { LocalPosition = V(x, y, 40) };
+        var it = root.Add<SpeedBurstHappinessMeterController>();
+        Ui.Picture(root, "Bar", "EnergyFull", atlas: RideAtlas.Path);
+        it.m_ShineElement = Ui.Picture(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
+        it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
+        it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -90, -2) };
+        var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 420, 80, 56, 0xFFF2A0);
+        it.m_SpeedText = text.Node.GetOrAdd<WorldText>();
+        (it.m_SpeedBounce1, it.m_SpeedBounce2, it.m_SpeedBounce3) = (Bounce(text.Node, 1.25f), Bounce(text.Node, 1.4f), Bounce(text.Node, 1.6f));
+        return it;
+    }
+
+    public static LowEnergyHappinessMeter Low(Node parent, float x, float y)
+    {
+        var root = new Node("LowMeter", parent) { LocalPosition = V(x, y, 40) };
+        var it = root.Add<LowEnergyHappinessMeter>();
+        it.m_RedOutline = Ui.Picture(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_MaxMeterAsset = Ui.Picture(root, "Full", "EnergyFull", 0, 0, 0, RideAtlas.Path).Node;
+        Ui.Picture(root, "Back", "EnergyEmpty", 0, 0, 0.5f, RideAtlas.Path);
+        var fill = new Node("Fill", root) { LocalPosition = V(0, 0, 0), LocalScale = V(Width - 20, Height - 16, 1) }.Add<MeshRenderer>();
+        (fill.Mesh, fill.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = "EnergyFill" });
+        it.m_NotFullMeterAsset = fill;
+        it.m_Apple = Ui.Picture(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
+        it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 46, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_Text = Ui.Localized(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
+        it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
+        it.m_Pulse = root.Add<Pulse>();
+        (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 1.6f);
+        it.m_NumPulses = 2;
+        return it;
+    }
+
+    static BouncyScale Bounce(Node node, float size)
+    {
+        var it = node.Add<BouncyScale>();
+        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (node, Vector3.One, Vector3.One, 0.14f);
+        it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.16f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 0.94f, 1), TimeToBounce = 0.12f, EaseType = Ease.InOutQuad }];
+        return it;
+    }
+}

@@ -1,0 +1,122 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// The pictures of the ride's meters.
+sealed class RideAtlas : StageModule
+{
+    public const string Path = "Atlases/Ride";
+    public const int PetalRadius = 68, FlowerStages = 5, HeartSize = 50;
+
+    public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
+    {
+        atlas.Add("PetalPlate", 168, 168, canvas => Plate(canvas, PetalRadius));
+        atlas.Add("PowerPlate", 120, 120, canvas => Plate(canvas, 46));
+        for (int i = 0; i < FlowerStages; i++)
+        {
+            float open = i / (FlowerStages - 1f);
+            atlas.Add("Flower" + i, 96, 96, canvas => Flower(canvas, 42, open));
+        }
+        atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
+        atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
+        atlas.Add("HeartArmour", 66, 66, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
+        atlas.Add("EmberPlate", 190, 66, EmberPlate);
+        atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Orb(canvas, 0, 0, 22));
+        atlas.Add("Rays", 400, 400, Rays);
+        atlas.Add("EnergyEmpty", 470, 66, canvas => Bar(canvas, 0));
+        atlas.Add("EnergyFull", 470, 66, canvas => Bar(canvas, 1));
+        atlas.Add("EnergyGlow", 500, 96, canvas =>
+        {
+            using var soft = Plain(0xFFFFFF, 0.95f);
+            soft.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6);
+            canvas.DrawRoundRect(-228, -30, 456, 60, 30, 30, soft);
+        });
+        atlas.Add("Shine", 90, 40, canvas =>
+        {
+            using var light = new SKPaint { Shader = SKShader.CreateLinearGradient(new(-40, 0), new(40, 0), [Ink(0xFFFFFF, 0), Ink(0xFFFFFF, 0.9f), Ink(0xFFFFFF, 0)], null, SKShaderTileMode.Clamp) };
+            canvas.DrawRect(-40, -17, 80, 34, light);
+        });
+        atlas.Add("Apple", 66, 66, canvas => Icons.Draw(canvas, "apple", 0, 0, 27, 0xFF8A70, 0xD42F3A));
+        atlas.Add("Mark", 60, 66, canvas =>
+        {
+            using var ink = Down(-28, 28, (0, Ink(0xFF9A8A)), (1, Ink(0xE0303A)));
+            canvas.DrawRoundRect(-7, -28, 14, 36, 7, 7, ink);
+            canvas.DrawCircle(0, 20, 8, ink);
+        });
+    });
+
+    static void Plate(SKCanvas canvas, float r)
+    {
+        using var whole = Circle(0, 0, r);
+        Shadow(canvas, whole, 8, 6);
+        using var gold = Down(-r, r, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        canvas.DrawPath(whole, gold);
+        using var night = Down(-r, r, (0, Ink(0x4A2A5A)), (1, Ink(0x6A3F7A)));
+        canvas.DrawCircle(0, 0, r * 0.93f, night);
+        using var groove = Line(0x2E1640, r * 0.20f, 0.7f);
+        canvas.DrawCircle(0, 0, r * 0.78f, groove);
+        using var heart = Round(0, -r * 0.2f, r * 0.8f, (0, Ink(0xFFF8FC)), (1, Ink(0xFFD3E6)));
+        canvas.DrawCircle(0, 0, r * 0.62f, heart);
+    }
+
+    static void Flower(SKCanvas canvas, float r, float open)
+    {
+        for (int ring = 2; ring >= 0; ring--)
+            for (int i = 0; i < 6; i++)
+                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ring == 2 ? 0xFF7FB4 : ring == 1 ? 0xFF9FCA : 0xFFC4DE);
+        using var middle = Round(0, -2, r * 0.2f, (0, Ink(0xFFF6B0)), (1, Ink(0xFFB52E)));
+        canvas.DrawCircle(0, 0, r * 0.15f, middle);
+    }
+
+    static void Heart(SKCanvas canvas, int light, int deep, bool isFull)
+    {
+        if (!isFull) Icons.Draw(canvas, "heart", 0, 0, HeartSize / 2, 0xFFF0C0, 0xD0923A);
+        Icons.Draw(canvas, "heart", 0, -0.5f, HeartSize * 0.4f, light, deep, 0);
+        if (!isFull) return;
+        using var glint = Plain(0xFFFFFF, 0.75f);
+        canvas.DrawOval(-8, -9, 5.4f, 3.5f, glint);
+    }
+
+    static void EmberPlate(SKCanvas canvas)
+    {
+        using var plate = Box(-82, -25, 164, 50, 25);
+        Shadow(canvas, plate, 6, 4);
+        using var night = Down(-25, 25, (0, Ink(0x6A3F5E, 0.92f)), (1, Ink(0x3E2148, 0.92f)));
+        canvas.DrawPath(plate, night);
+        using var rim = Line(Gold, 3);
+        canvas.DrawPath(plate, rim);
+    }
+
+    static void Bar(SKCanvas canvas, float full)
+    {
+        using var whole = Box(-220, -22, 440, 44, 22);
+        Shadow(canvas, whole, 6, 5);
+        using var gold = Down(-22, 22, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        canvas.DrawPath(whole, gold);
+        using var night = Down(-17, 17, (0, Ink(0x3E2148)), (1, Ink(0x6A3F6A)));
+        canvas.DrawRoundRect(-215, -17, 430, 34, 17, 17, night);
+        if (full <= 0) return;
+        using var joy = Down(-17, 17, (0, Ink(Tone(0x7FD84A, 0.5f))), (0.5f, Ink(0x7FD84A)), (1, Ink(Tone(0x7FD84A, -0.2f))));
+        canvas.DrawRoundRect(-215, -17, 430 * full, 34, 17, 17, joy);
+        using var glint = Plain(0xFFFFFF, 0.45f);
+        canvas.DrawRoundRect(-204, -12, 410 * full, 8, 4, 4, glint);
+    }
+
+    static void Rays(SKCanvas canvas)
+    {
+        for (int i = 0; i < 14; i++)
+        {
+            float at = i * MathF.Tau / 14, half = i % 2 == 0 ? 0.13f : 0.075f, length = i % 2 == 0 ? 190 : 156;
+            using var beam = Shape(it =>
+            {
+                it.MoveTo(0, 0);
+                it.LineTo(MathF.Cos(at - half) * length, MathF.Sin(at - half) * length);
+                it.LineTo(MathF.Cos(at + half) * length, MathF.Sin(at + half) * length);
+                it.Close();
+            });
+            using var light = Round(0, 0, length, (0, Ink(0xFFF2B0, 0.8f)), (0.45f, Ink(0xFFF2B0, 0.45f)), (1, Ink(0xFFF2B0, 0)));
+            canvas.DrawPath(beam, light);
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// The ride camera: the node that follows, the picture that trembles below it, and a framing for everything that happens.
+sealed class RideEye
+{
+    public readonly RideCamera Ride;
+    public readonly Camera Camera;
+    readonly Node framings;
+
+    public RideEye(Node root)
+    {
+        var node = new Node("RideCamera", root) { LocalPosition = V(0, 4, -6) };
+        Ride = node.Add<RideCamera>();
+        var picture = new Node("Eye", node);
+        Camera = picture.Add<Camera>();
+        (Camera.FieldOfView, Camera.Near, Camera.Far) = (52, 0.3f, 900);
+        Camera.Mask = ~Layers.Mask("GUI", "UI", "Render", "StartUp");
+        picture.Add<ManagedCamera>().CameraName = "PerspectiveCamera";
+        Ride.m_Camera = Camera;
+        Ride.m_ShakeEffect = picture.Add<CameraShake>();
+        (Ride.m_ShakeEffect.m_Amplitutde, Ride.m_ShakeEffect.m_Recovery) = (0.9f, 2.2f);
+        Ride.m_BlackScreen = Black(picture);
+        (Ride.m_FadeInTime, Ride.m_PauseTime, Ride.m_FadeOutTime) = (0.35f, 0.15f, 0.5f);       // a child does not like to wait in the dark
+        Ride.m_HeavyLandingSFX = RideSounds.Of("HeavyLanding");
+        (Ride.m_BigAirSFXStart, Ride.m_BigAirSFXLoop, Ride.m_BigAirSFXEnd) = (RideSounds.Of("BigAir_Start"), RideSounds.Of("BigAir_Loop"), RideSounds.Of("BigAir_End"));
+
+        framings = new Node("Framings", node);
+        Frame<RideCameraState>(eCameraStateId.BASE_STATE);
+        var slow = Frame<RideCameraSlowdownState>(eCameraStateId.SLOWDOWN_STATE);
+        slow.m_SlowdownSpeed = 60;
+        Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -9.5f, 1.2f, 1.1f, 50);
+        Hills();
+        Leaps();
+    }
+
+    /// Behind the saddle: near and low at rest, further and wider the faster it goes.
+    T Frame<T>(eCameraStateId id, float distance = -5.1f, float tilt = 0.75f, float height = 2.75f, float fov = 50) where T : RideCameraState, new()
+    {
+        var it = new Node(id.Value, framings).Add<T>();
+        it.m_CameraStateId = id.Value;
+        (it.m_LookAtDistance, it.m_MaxSpeedLookAtDistance) = (9, 13);
+        (it.m_CameraDistance, it.m_MaxSpeedCameraDistance) = (distance, distance - 1.0f);
+        (it.m_CameraOffset, it.m_MaxSpeedCameraOffset) = (V(0, tilt, 0), V(0, tilt + 0.05f, 0));
+        (it.m_GlobalOffset, it.m_MaxSpeedGlobalOffset) = (V(0, height, 0), V(0, height + 0.1f, 0));
+        (it.m_Fov, it.m_MaxSpeedFov) = (new(fov, fov + 9), fov + 14);
+        (it.m_CameraLerpWeight, it.m_DirectionLerpWeight, it.m_LookAtLerpWeight) = (5, 3, 3);
+        (it.m_GlobalOffsetLerpWeight, it.m_FovLerpWeight) = (3, 2.5f);
+        Ride.States.Add(it);
+        return it;
+    }
+
+    void Hills()
+    {
+        var intro = Frame<RideCameraSlowmoState>(eCameraStateId.HILLSLIDE_INTRO_STATE, -7, 1.4f, 2.6f, 56);
+        (intro.m_NextCameraState, intro.m_SlowTimeScale) = (eCameraStateId.HILLSLIDE_CHECK_STATE, 0.7f);
+        var check = Frame<RideCameraSlidingCheckState>(eCameraStateId.HILLSLIDE_CHECK_STATE, -7, 1.4f, 2.6f, 56);
+        (check.m_SlidingStateId, check.m_FlyingStateId) = (eCameraStateId.HILLSLIDE_LOOP_STATE, eCameraStateId.HILLSLIDE_FLYING_STATE);
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -6.2f, 1.2f, 2.4f, 60).m_State = RideCameraHillslideLoopState.eHillslideState.SLIDING;
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_NOSLIDE_STATE, -6.2f, 1.2f, 2.4f, 56).m_State = RideCameraHillslideLoopState.eHillslideState.NONE;
+        Frame<RideCameraHillslideAirborneState>(eCameraStateId.HILLSLIDE_FLYING_STATE, -7, 1.3f, 2.6f, 60);
+    }
+
+    void Leaps()
+    {
+        var intro = Frame<RideCameraSlowmoState>(eCameraStateId.LEAP_OF_FAITH_INTRO_STATE, -7.5f, 1.8f, 2.4f, 56);
+        (intro.m_NextCameraState, intro.m_SlowTimeScale, intro.m_PlaySFX) = (eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, 0.6f, true);
+        Check(eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, eCameraStateId.LEAP_OF_FAITH_FALL_STATE);
+        var jump = Frame<RideCameraSlowmoState>(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, -8, 1.6f, 2.2f, 58);
+        (jump.m_NextCameraState, jump.m_SlowTimeScale, jump.m_PlaySFX) = (eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, 0.5f, true);
+        Frame<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, -7, 1.4f, 2.6f, 56);
+        Frame<RideCameraLeapFallState>(eCameraStateId.LEAP_OF_FAITH_FALL_STATE, -8, 2.2f, 2.4f, 60).m_EndStateHeight = 2.5f;
+        Frame<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE, -7, 1.4f, 2.6f, 56);
+        Check(eCameraStateId.CHASM_CHECK_STATE, eCameraStateId.CHASM_STATE, eCameraStateId.BASE_STATE);
+        var chasm = Frame<RideCameraSlowmoState>(eCameraStateId.CHASM_STATE, -6.4f, 1.1f, 2.6f, 58);
+        (chasm.m_NextCameraState, chasm.m_SlowTimeScale, chasm.m_AllowCameraTriggers) = (eCameraStateId.BASE_STATE, 0.75f, true);
+
+        void Check(eCameraStateId id, eCameraStateId jumps, eCameraStateId falls)
+        {
+            var it = Frame<RideCameraJumpCheckState>(id);
+            (it.m_StateIfJump, it.m_StateIfFall) = (jumps, falls);
+        }
+    }
+
+    /// The burst's framings know the burst that they belong to.
+    public void Bind(SpeedBurstContext burst)
+    {
+        Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -3.2f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;
+        Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_OUT, -8, 0.9f, 2.9f, 66).m_SpeedBurst = burst;
+    }
+
+    static Renderer Black(Node eye)
+    {
+        var quad = new Node("Black", eye) { LocalPosition = V(0, 0, 0.5f), LocalScale = V(4, 2, 1) }.Add<MeshRenderer>();
+        (quad.Mesh, quad.SharedMaterial, quad.Order) = (Mesh.Quad, new Material(Shader.Find("cover")!) { Name = "Black" }, 1000);
+        quad.SharedMaterial.Set("_Color", new Color(0, 0, 0, 0));
+        return quad;
+    }
+}

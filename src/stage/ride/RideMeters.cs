@@ -1,0 +1,149 @@
+using Vorel.Sprites;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// What the ride counts: petals, embers, hearts, and the magic that is left. All of it stands above the horizon and waits outside.
+sealed class RideMeters
+{
+    const float Outside = 260;
+
+    public readonly Node Root;
+    public readonly PetalMeter PetalMeter;
+    public readonly PetalUIController Petals;
+    public readonly InGameEmberUI Embers;
+    public readonly HealthUIController Hearts;
+    public readonly PowerupUIController Powers;
+    public readonly PowerupUI PowerMeter;
+
+    public RideMeters(Node signs, RideRider rider)
+    {
+        Root = new Node("Meters", signs);
+        Petals = new Node("Petals", Root).Add<PetalUIController>();
+        PetalMeter = MakePetalMeter();
+        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(400, 322, 0) }.Add<InGameEmberUI>();
+        (Embers.m_BasePrefabPath, Embers.m_IsTotalEmberCount, Embers.m_PulseIconOnCollect) = (MeterTemplates.EmberPanel, false, true);
+        Ui.Follow(Embers.Node, Edge.Right);
+        Sparks(Embers.Node, 0xFFB040);
+        Hearts = MakeHearts();
+        Powers = new Node("Powers", Root).Add<PowerupUIController>();
+        PowerMeter = MakePowerMeter();
+        (rider.Context.m_PetalUI, rider.Context.m_EmberUI, rider.Context.m_HealthUI, rider.Context.m_PowerupUI) = (Petals, Embers, Hearts, Powers);
+    }
+
+    static UIPanel Sliding(Node node, Vector3 away)
+    {
+        var it = node.Add<UIPanel>();
+        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (away, 0.35f, true);
+        return it;
+    }
+
+    /// Little lights that fly from the road to their meter.
+    static SteeredParticles Sparks(Node parent, int ink)
+    {
+        var node = new Node("Sparks", parent) { LocalPosition = V(0, 0, -20) };
+        var it = RideRider.Puff(node, "Sparks", 26, 1);
+        (it.StartSpeed, it.Lifetime, it.SizeOverLife, it.Most) = (Amount.Between(60, 160), 1, null, 40);
+        it.ColorLow = it.ColorHigh = new((0, Ink(Hex(ink))));
+        it.ColorOverLife = null;
+        return node.Add<SteeredParticles>();
+    }
+
+    static MeshRenderer Gauge(Node parent, float radius, int ink, float z)
+    {
+        var it = new Node("Gauge", parent) { LocalPosition = V(0, 0, z), LocalScale = V(2 * radius * 0.88f, 2 * radius * 0.88f, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Gauge")!) { Name = "Gauge" });
+        it.SharedMaterial.Set("_Color", Ink(Hex(ink)));
+        it.SharedMaterial.Set("_Inner", 0.775f);
+        return it;
+    }
+
+    public static BouncyScale Hop(Node node, float size = 1.18f)
+    {
+        var it = node.Add<BouncyScale>();
+        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (node, Vector3.One, Vector3.One, 0.12f);
+        it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.08f, EaseType = Ease.OutQuad }];
+        return it;
+    }
+
+    static RideIntroUI Presented(Node node, UIPanel panel)
+    {
+        var it = node.Add<RideIntroUI>();
+        it.m_Panel = panel;
+        it.m_IntroSprite = Ui.Picture(node, "Glow", "Rays", 0, 0, 10, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_IntroSprite.Node.Active = false;
+        it.m_ScaleGameobject = node;
+        (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.4f, 1.4f, 1), 0.3f, 0.3f);
+        var words = Ui.Label(node, "MultiplierText", "", 120, 0, 160, 90, 44, 0xFFE45A);
+        var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
+        text.m_MultiplerText = words.Node.Get<WorldText>();
+        (text.m_StartPosition, text.m_EndPosition, text.m_StartFontSize, text.m_EndFontSize) = (V(60, 0, -2), V(130, 0, -2), 4, 10);
+        (text.m_StartFadeTime, text.m_StartMoveTime, text.m_EndFadeTime) = (0.2f, 0.5f, 0.2f);
+        return it;
+    }
+
+    PetalMeter MakePetalMeter()
+    {
+        var display = Petals.m_PetalUIDisplay = Petals.Node.Add<PetalUIDisplay>();
+        var node = new Node("PetalMeter", Petals.Node) { LocalPosition = V(-214, 300, 0) };
+        var it = display.m_PetalMeter = node.Add<PetalMeter>();
+        it.m_RideIntroUI = Presented(node, Sliding(node, V(0, Outside, 0)));
+        var face = new Node("Face", node);
+        Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);
+        it.m_CircleFill = Gauge(face, RideAtlas.PetalRadius, 0xFF5FA2, -1);
+        it.m_PetalText = Ui.Label(face, "Count", "0", 0, -56, 130, 40, 24, 0xFFFFFF, z: -4).Node.Get<WorldText>();
+        var stages = new PetalMeter.sFlowerRatio[RideAtlas.FlowerStages];
+        VorelSprite? before = null;
+        for (int i = 0; i < stages.Length; i++)
+        {
+            var flower = Ui.Picture(face, "Flower" + i, "Flower" + i, 0, 4, -2 - i * 0.1f, RideAtlas.Path);
+            stages[i] = new() { Ratio = i / (float)stages.Length, PreviousSprite = before, Sprite = flower };
+            before = flower;
+        }
+        it.m_FlowerRatios = stages;
+        display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF9FCA);
+        display.m_UIBounce = Hop(face);
+        display.m_BurstSFX = RideSounds.Of("PetalBurst");
+        return it;
+    }
+
+    HealthUIController MakeHearts()
+    {
+        var it = new Node("Hearts", Root).Add<HealthUIController>();
+        var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
+        var row = it.m_PlayerHealthDisplay = node.Add<PlayerHealthDisplay>();
+        (row.HiddenPositionDiff, row.AnimationDuration, row.ShouldHideOnStart) = (V(0, Outside / 2, 0), 0.35f, true);
+        var heart = new Node("Heart", node);
+        var one = row.m_PlayerHealthUIElement = heart.Add<PlayerHealthUIElement>();
+        one.m_Socket = Ui.Picture(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        one.m_FillingSprite = Ui.Picture(heart, "Fill", "Heart", 0, 0, -1, RideAtlas.Path);
+        one.m_HeartArmor = Ui.Picture(heart, "Armour", "HeartArmour", 0, 0, -2, RideAtlas.Path);
+        return it;
+    }
+
+    PowerupUI MakePowerMeter()
+    {
+        var node = new Node("PowerMeter", Powers.Node) { LocalPosition = V(-430, 176, 0) };
+        Ui.Follow(node, Edge.Left);
+        var it = Powers.m_PowerupUI = node.Add<PowerupUI>();
+        var panel = Sliding(node, V(-Outside, 0, 0));
+        it.m_RideIntro = Presented(node, panel);
+        var face = it.m_AssetRoot = new Node("Face", node);
+        Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
+        it.m_CircleFill = Gauge(face, 46, 0x5CCFE0, -1);
+        it.m_WarningPulse = face.Add<Pulse>();
+        (it.m_WarningPulse.m_MinScale, it.m_WarningPulse.m_MaxScale, it.m_WarningPulse.m_Speed) = (1, 1.12f, 2);
+        it.m_PowerupLayouts = [.. new[] { 0.7f, 0.8f, 0.9f, 1f }.Select(most => new PowerupUI.sPowerUpLayout { MaxRatio = most, WarningRatio = 0.25f })];
+        it.m_DepletingPowerUp = RideSounds.Of("PowerSpent");
+        return it;
+    }
+
+    /// The ends of a ride hide what was counted.
+    public void FinishStates(RideRider rider)
+    {
+        var check = rider.State<PlayerFailedRunCheckState>();
+        (check.m_HeartController, check.m_PetalMeter, check.m_PowerUpMeter, check.m_UIElements) = (Hearts, PetalMeter, PowerMeter, [Hearts.Node, Powers.Node]);
+        var success = rider.State<PlayerSuccessfulRunState>();
+        (success.m_PetalMeter, success.m_UIElements) = (PetalMeter, [Hearts.Node, Powers.Node]);
+    }
+}

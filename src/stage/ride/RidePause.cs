@@ -1,0 +1,19 @@
+namespace Velmora.Stage;
+
+/// The pause button, and the numbers that count down to the road.
+static class RidePause
+{
+    public static GameScenePause Make(Node signs, RideRider rider, RideMeters meters)
+    {
+        var root = new Node("Pause", signs);
+        var it = root.Add<GameScenePause>();
+        it.m_Player = rider.Controller;
+        it.m_PauseButton = Ui.Button(root, "PauseButton", "Pause", -452, 324, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.High);
+        Ui.Follow(it.m_PauseButton.Node, Edge.Left);
+        it.m_CountdownNumber = Ui.Label(root, "CountdownNumber", "3", 0, 20, 300, 200, 130, 0xFFF6DC).Node.GetOrAdd<WorldText>();
+        it.m_CountdownText = Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, 20, 600, 200, 110, 0xFFF6DC).Node.GetOrAdd<WorldText>();
+        (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));
+        (it.m_PetalMeter, it.m_PowerUpMeter, it.m_EmberUI) = (meters.PetalMeter, meters.PowerMeter, meters.Embers);
+        return it;
+    }
+}

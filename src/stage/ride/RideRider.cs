@@ -1,0 +1,141 @@
+using Vorel.TouchInput;
+
+namespace Velmora.Stage;
+
+/// The nodes that carry the horse: the middle of the road, the lane beside it, the slope under it.
+sealed class RideRider
+{
+    public readonly PlayerController Controller;
+    public readonly PlayerContext Context;
+    public readonly List<Particles> Dusts = [];
+    readonly Node root;
+
+    public RideRider(Node scene, Node signs)
+    {
+        root = new Node("Rider", scene);
+        Controller = root.Add<PlayerController>();
+        Context = root.Add<PlayerContext>();
+        Controller.m_PlayerSFXController = Context.m_PlayerSFXController = Sounds(root.Add<PlayerSFXController>());
+        Controller.m_SwipeDetector = Swipes(signs);
+
+        var lane = Controller.m_MovementAnchor = new("MovementAnchor", root);
+        Controller.m_SpecializedAnchor = new("SpecializedAnchor", lane) { LocalPosition = V(0, 0, 3) };
+        var slope = Controller.m_InclineAnchor = new("InclineAnchor", lane);
+        Controller.m_CharacterAnchor = new("CharacterAnchor", slope);
+        (Controller.m_InclineSpeed, Controller.m_TurningSpeed) = (150, 110);
+        Controller.m_LaneHeightChangeSpeed = 9;
+        (Controller.m_FlightBankRotation, Controller.m_BankRatioSplit) = (V(0, 8, -15), 0.5f);
+
+        var sensor = new Node("JumpSensor", scene);
+        sensor.Add<Body>();
+        sensor.Add<BoxCollider>().Size = V(1, 3, 1);
+        Controller.m_JumpDetection = sensor.Add<JumpDetectionCollider>();
+
+        foreach (float side in (float[])[-0.25f, 0.25f]) Dust(lane, side);
+        Context.m_TopSpeedEffect = Wind(lane);
+        (Context.m_TopSpeedSFX_Start, Context.m_TopSpeedSFX_Loop, Context.m_TopSpeedSFX_End) =
+            (RideSounds.Of("TopSpeed_Start"), RideSounds.Of("TopSpeed_Loop"), RideSounds.Of("TopSpeed_End"));
+        States(lane);
+    }
+
+    /// The whole picture takes swipes; buttons lie before it.
+    static SwipeDetector Swipes(Node signs)
+    {
+        var area = new Node("Swipes", signs) { LocalPosition = V(0, 0, 400) };
+        area.Add<BoxCollider>().Size = V(4000, 2000, 1);
+        var it = area.Add<SwipeDetector>();
+        (it.m_MinimumSwipeDistance, it.m_TriggerBeforeTouchEnds, it.m_FallBackOnTouchEndSwipe) = (36, true, true);
+        it.m_TouchPriority = TouchPriority.Lowest;
+        return it;
+    }
+
+    static PlayerSFXController Sounds(PlayerSFXController it)
+    {
+        foreach (var biome in eBiomeId.ALL)
+        {
+            string asset = Vorel.Extensions.EnumExtensions.EnumToAssetName(biome.Value);
+            it.m_BiomeMovementSFXDictionary.Add(biome.Value, new()
+            {
+                GallopSFX = RideSounds.Of("Gallop_" + asset), JumpSFX = RideSounds.Of("Jump_" + asset), LandingSFX = RideSounds.Of("Land_" + asset),
+            });
+        }
+        (it.m_LaneChangeSFX, it.m_PetalCollectSFX, it.m_EmberCollectSFX) = (RideSounds.AllOf("Lane"), RideSounds.AllOf("Petal"), RideSounds.AllOf("Ember"));
+        (it.m_NeighSFX, it.m_PowerupCollectSFX, it.m_HeartCollectSFX) = (RideSounds.AllOf("Neigh"), RideSounds.AllOf("Coin"), RideSounds.AllOf("Heart"));
+        (it.m_ButtSlideStart, it.m_ButtSlideLoop, it.m_ButtSlideEnd) = (RideSounds.Of("Slide_Start"), RideSounds.Of("Slide_Loop"), RideSounds.Of("Slide_End"));
+        return it;
+    }
+
+    void Dust(Node lane, float side)
+    {
+        var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.08f, -0.7f) }, "Dust", 0.55f, 0.9f);
+        (it.StartSpeed, it.Gravity, it.Most) = (Amount.Between(0.5f, 1.6f), -0.05f, 90);
+        Dusts.Add(it);
+        var steps = it.Node.Add<PlayerRunningVFX>();
+        (steps.m_EmissionDistanceSqr, steps.m_BurstRange) = (0.7f, new(1, 4));
+        Controller.m_DustVFX.Add(steps);
+    }
+
+    /// Streaks of air beside the horse.
+    static Particles Wind(Node lane)
+    {
+        var it = Puff(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.05f, 0.5f);
+        (it.OverTime, it.From, it.BoxSize, it.Velocity) = (34, Particles.Shape.Box, V(13, 5.5f, 4), V(0, 0, -34));
+        (it.IsStretched, it.StretchLength, it.StartSpeed, it.Most) = (true, 34, 0, 60);
+        it.ColorLow = it.ColorHigh = new((0, new(1, 1, 1, 0.5f)));
+        it.InWorld = false;
+        return it;
+    }
+
+    internal static Particles Puff(Node node, string name, float size, float life)
+    {
+        var it = node.Add<Particles>();
+        it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = name };
+        (it.PlaysAtStart, it.InWorld, it.OverTime, it.Lifetime) = (false, true, 0, Amount.Between(life * 0.6f, life));
+        (it.StartSize, it.Radius) = (Amount.Between(size * 0.6f, size * 1.2f), 0.2f);
+        it.SizeOverLife = new((0, 0.4f), (1, 1.6f));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+        return it;
+    }
+
+    void States(Node lane)
+    {
+        Add<PlayerAccelerationState>(ePlayerStateId.ACCELERATION_STATE);
+        Add<PlayerTopSpeedState>(ePlayerStateId.TOP_SPEED_STATE).m_SonicBoom = Boom(lane);
+        Add<ControlledSpeedState>(ePlayerStateId.CONTROLLED_SPEED_STATE);
+        var slide = Add<PlayerHillSlideAccelerationState>(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        slide.m_SpeedEffect = Wind(lane);
+        slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.1f, -0.9f) }, "SlideDust", 0.7f, 1);
+        slide.m_DustEffect.OverDistance = 2.5f;
+        Dusts.Add(slide.m_DustEffect);
+        Add<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
+        Add<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);
+        Add<PlayerFailedRunCheckState>(ePlayerStateId.FAILEDRUN_CHECK_STATE);
+        Add<PlayerSuccessfulRunState>(ePlayerStateId.SUCCESSFULRUN_STATE);
+    }
+
+    T Add<T>(ePlayerStateId id) where T : PlayerState, new()
+    {
+        var it = new Node(id.Value, root).Add<T>();
+        it.m_PlayerStateId = id.Value;
+        Context.States.Add(it);
+        return it;
+    }
+
+    public T State<T>() where T : PlayerState => Context.States.OfType<T>().First();
+
+    SonicBoomEffect Boom(Node lane)
+    {
+        var node = new Node("SonicBoom", lane) { LocalPosition = V(0, 1, 0) };
+        var it = node.Add<SonicBoomEffect>();
+        it.m_Player = Controller;
+        it.m_SonicBoomSFX = RideSounds.Of("SonicBoom");
+        it.m_ParticleRing = Puff(new Node("Ring", node) { LocalAngles = V(90, 0, 0) }, "Ring", 0.8f, 0.7f);
+        (it.m_ParticleRing.From, it.m_ParticleRing.Radius, it.m_ParticleRing.StartSpeed, it.m_ParticleRing.Loops) = (Particles.Shape.Circle, 1, 20, false);
+        it.m_ParticleRing.Bursts = [(0, 40, 41)];
+        var sweep = new Node("Sweep", node);
+        sweep.Add<Body>();
+        it.m_SphereCollider = sweep.Add<SphereCollider>();
+        sweep.Add<SonicBoomCollider>();
+        return it;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Velmora.Stage;
+
+/// The ride: a world that grows along the road, a rider, an eye that follows, and what is told above it all.
+sealed class RideScene : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        c.Scene("GameScene", () =>
+        {
+            var root = new Node("GameScene");
+            var view = root.Add<GameSceneView>();
+            var eye = new RideEye(root);
+            var world = new RideWorld(root, eye.Camera);
+            (view.m_BiomeLoader, view.m_Terrain, view.m_Path, view.m_Weather) = (world.Biomes, world.Terrain, world.Path, world.Weather);
+            (view.m_Ambience, view.m_Transitionner, view.m_Camera) = (world.Ambience, world.Transition, eye.Ride);
+
+            var signs = new Node("Signs", root);                        // all that lies flat before the picture
+            var rider = new RideRider(root, signs);
+            var meters = new RideMeters(signs, rider);
+            var track = new RideTrack(root, rider, meters);
+            var start = new RideStart(signs, root, rider, eye, meters);
+            (view.m_Player, view.m_Sequencer, view.m_TrophyController) = (rider.Controller, track.Sequencer, track.Trophies);
+            (view.m_RideIntro, view.m_SpeedBurst, view.m_LowEnergy, view.m_WideScreenBars) = (start.Intro, start.Burst, start.Low, start.Bars);
+            view.m_GameScenePause = RidePause.Make(signs, rider, meters);
+            view.m_PathDusts = rider.Dusts;
+            view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
+            eye.Bind(start.Burst);
+
+            meters.FinishStates(rider);
+            var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
+            voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States];
+            (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements) = ([meters.Root], ["Gauge"]);
+            Ui.Finish(signs);
+        });
+    }
+}

@@ -1,0 +1,68 @@
+using Enhancement = Velmora.eArmourId.eEnhancement;
+
+namespace Velmora.Stage;
+
+/// What is shown before the horse sets out: its armour, its energy, its joy.
+sealed class RideStart
+{
+    const float BarHeight = 90, ViewHeight = 768, Aside = -1400, MeterHeight = 300;
+
+    public readonly WidescreenBars Bars;
+    public readonly SpeedBurstContext Burst;
+    public readonly LowEnergySequence Low;
+    public readonly RideIntroContext Intro;
+
+    public RideStart(Node signs, Node scene, RideRider rider, RideEye eye, RideMeters meters)
+    {
+        Bars = new Node("WidescreenBars", signs).Add<WidescreenBars>();
+        (Bars.m_TopBar, Bars.m_BottomBar) = (Bar("TopBar", 1), Bar("BottomBar", -1));
+        (Bars.m_PetalMeter, Bars.m_PowerUpMeter, Bars.m_EmberUI, Bars.m_HeartUI) = (meters.PetalMeter, meters.PowerMeter, meters.Embers, meters.Hearts);
+
+        Burst = new Node("SpeedBurst", signs).Add<SpeedBurstContext>();
+        (Burst.m_WidescreenBars, Burst.m_HappinessMeter) = (Bars, EnergyMeters.Full(Burst.Node, Aside, MeterHeight));
+        var show = new Node("Show", Burst.Node).Add<SpeedBurstHappinessMeterState>();
+        show.m_SpeedBurstStateId = eSpeedBurstStateId.HAPPINESSMETER_STATE.Value;
+        var boom = new Node("Boom", Burst.Node).Add<SpeedBurstSonicBoomState>();
+        boom.m_SpeedBurstStateId = eSpeedBurstStateId.SONICBOOM_STATE.Value;
+        (boom.m_Player, boom.m_RideCamera, boom.m_TimeScale) = (rider.Controller, eye.Ride, 0.35f);
+        Burst.States = [show, boom];
+
+        Low = new Node("LowEnergy", signs).Add<LowEnergySequence>();
+        (Low.m_WideScreenBars, Low.m_HappinessMeter) = (Bars, EnergyMeters.Low(Low.Node, Aside, MeterHeight));
+
+        Intro = new Node("Intro", scene).Add<RideIntroContext>();
+        Intro.m_WideScreenBars = Bars;
+        Step<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
+        Gift<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = meters.PowerMeter;
+        Gift<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
+        Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
+        Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
+        var hide = Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
+        (hide.m_SpeedBurstContext, hide.m_LowEnergySequence) = (Burst, Low);
+    }
+
+    Node Bar(string name, int side)
+    {
+        var bar = new Node(name, Bars.Node) { LocalPosition = V(Aside * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
+        var quad = bar.Add<MeshRenderer>();
+        (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Bar" });
+        quad.SharedMaterial.Set("_Color", new Color(0.10f, 0.05f, 0.14f));
+        bar.Add<WidescreenBar>();
+        return bar;
+    }
+
+    T Step<T>(eRideIntroStateId id) where T : RideIntroState, new()
+    {
+        var it = new Node(id.Value, Intro.Node).Add<T>();
+        it.m_RideIntroStateId = id.Value;
+        Intro.States.Add(it);
+        return it;
+    }
+
+    T Gift<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
+    {
+        var it = Step<T>(id);
+        (it.m_Enhancement, it.m_EnhancementSFX) = (gift, RideSounds.AllOf("Armor"));
+        return it;
+    }
+}

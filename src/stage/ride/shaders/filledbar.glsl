@@ -1,0 +1,24 @@
+// A bar of light that is filled up to a part of its length.
+name Velmora/Filled Bar
+color _Color 1 1 1 1
+number _Ratio 1
+blend premultiplied
+cull none
+
+[vertex]
+out vec2 u;
+void main() {
+    place();
+    u = uv;
+    gl_Position = seen(at);
+}
+[fragment]
+in vec2 u; out vec4 o;
+void main() {
+    float edge = 1. - smoothstep(_Ratio - 0.006, _Ratio + 0.006, u.x);
+    vec3 low = vec3(0.96, 0.36, 0.42), mid = vec3(1.0, 0.78, 0.26), high = vec3(0.48, 0.85, 0.36);
+    vec3 ink = _Ratio < 0.5 ? mix(low, mid, _Ratio * 2.0) : mix(mid, high, _Ratio * 2.0 - 1.0);
+    ink *= 0.86 + 0.28 * smoothstep(0.0, 1.0, u.y);
+    float a = edge * _Color.a;
+    o = vec4(ink * _Color.rgb * a, a);
+}
