@@ -1,0 +1,155 @@
+using static Velmora.Stage.Parts;
+
+namespace Velmora.Stage;
+
+/// What costs nothing: piles and flocks that burst with joy, bushes that only slow, lanterns before a gap, and marks that nobody sees.
+sealed class HarmlessTemplates : StageModule
+{
+    const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
+
+    public override void Register(Catalogue c)
+    {
+        Pile("LeafPile", Soft.LeafPile, Dress.Woods, 0xFF8A3C, 0xFFD25A, "Hit_Hedge");
+        Pile("SnowPile", Soft.SnowPile, Dress.Tundra, 0xD8E6FF, 0xFFFFFF, "Hit_Splash");
+        Pile("Tumbleweed", Soft.Tumbleweed, Dress.Desert, 0xD8A05A, 0xFFE4A8, "Hit_Hedge", rolls: true);
+
+        foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF7AB8, 0x8A3A9A), (1, 0x7AC8FF, 0x3A4AB0), (2, 0xFFD24A, 0xE8603C)]) c.Shape("Shapes/Track/Butterfly" + i, () => Soft.Butterfly(ink, edge).ToTrackMesh("Butterfly" + i));
+        foreach (var (i, ink, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)]) c.Shape("Shapes/Track/Macaw" + i, () => Soft.Macaw(ink, wing).ToTrackMesh("Macaw" + i));
+        foreach (var (i, ink) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) c.Shape("Shapes/Track/Bubble" + i, () => Soft.Bubble(ink).ToTrackMesh("Bubble" + i));
+        c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 1.25f, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
+        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 1.1f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
+        c.Template(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Ride_Petal_1"));
+
+        c.Template(Items + "NonLethal", Bushes);
+        foreach (var dress in Dress.All)
+        {
+            c.Shape("Shapes/Track/Bush" + dress.Asset, () =>
+            {
+                var mesh = Soft.Bush(dress).ToSceneryMesh();
+                mesh.Name = "Bush" + dress.Asset;
+                return mesh;
+            });
+            c.Template($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}", () => Bush(dress));
+        }
+        foreach (var (name, side) in ((string, int)[])[("ChasmWarningLeft", -1), ("ChasmWarningRight", 1)])
+        {
+            c.Shape("Shapes/Track/" + name, () => Soft.Warning(side).ToTrackMesh(name));
+            c.Template(Items + name, () =>
+            {
+                var it = Begin<Obstacle>(name);
+                Body(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
+                Halo(it.m_Item, 0xFFA83C, 0.85f, new(side * 0.63f, 1.35f, 0));
+                return it.Node;
+            });
+        }
+        foreach (var (name, state) in ((string, string)[])[("CamHillslide", "HILLSLIDE_CHECK_STATE"), ("CamLeap", "LEAP_OF_FAITH_CHECK_STATE"), ("CamChasm", "CHASM_CHECK_STATE"), ("CamBase", "BASE_STATE"), ("SideStart", "SIDE_STATE"), ("SideEnd", "BASE_STATE")])
+            c.Template(Items + name, () =>
+            {
+                var it = Begin<CameraTriggerObstacle>(name);
+                it.m_CameraState = state;
+                return Gate(it);
+            });
+        c.Template(Items + "NoPower", () => Gate(Begin<KillPowerupObstacle>("NoPower")));
+
+        void Pile(string name, Func<Dress, Shape> make, Dress dress, int low, int high, string sound, bool rolls = false)
+        {
+            c.Shape("Shapes/Track/" + name, () => make(dress).ToTrackMesh(name));
+            c.Template(Items + name, () =>
+            {
+                var it = Begin<Obstacle>(name);
+                Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial);
+                var body = Body(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
+                if (rolls) body.Node.Add<Rolling>();
+                it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.35f, 0), new(1.9f, 0.7f, 0.8f), it);
+                it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, low, high, 0.22f, 5.5f, 0.35f);
+                it.m_OnHitSFX = Clip(sound);
+                return it.Node;
+            });
+        }
+    }
+
+    static T Begin<T>(string name) where T : Obstacle, new()
+    {
+        var it = new Node(name).Add<T>();
+        it.m_Item = new Node("Item", it.Node);
+        it.m_LeaningAngleModifier = 1;
+        return it;
+    }
+
+    /// Felt over the whole road, also by a horse that flies.
+    static Node Gate(Obstacle it)
+    {
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 6, 0), new(9, 12, 0.5f), it);
+        return it.Node;
+    }
+
+    static Node Flock(string name, string mesh, int count, float size, int low, int high, float beat, string sound)
+    {
+        var it = Begin<Obstacle>(name);
+        for (int i = 0; i < count; i++)
+        {
+            var one = Body(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
+            float a = i * 2.4f, r = 0.25f + 0.6f * Hash(i + count);
+            (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f), new(size * (0.75f + 0.5f * Hash(i + 7))));
+            one.LocalAngles = new(0, (Hash(i) - 0.5f) * 70, 0);
+            var life = one.Add<Fluttering>();
+            (life.m_Beat, life.m_Phase) = (beat, Hash(i + 3) * 6);
+        }
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
+        it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
+        it.m_OnHitSFX = Clip(sound);
+        return it.Node;
+    }
+
+    static Node Bushes()
+    {
+        var it = Begin<NonLethalObstacle>("NonLethal");
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.25f, 0), new(1.7f, 0.5f, 2.6f), it);
+        Node? Of(Dress dress) => Resources.Load<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}");
+        (it.m_EverbloomWoodsSkin, it.m_FlowerFieldsSkin, it.m_TundraForestSkin, it.m_DesertSkin, it.m_JungleSkin) = (Of(Dress.Woods), Of(Dress.Fields), Of(Dress.Tundra), Of(Dress.Desert), Of(Dress.Jungle));
+        return it.Node;
+    }
+
+    static Node Bush(Dress dress)
+    {
+        var root = new Node(dress.Asset);
+        var it = root.Add<NonLethalObstacleAsset>();
+        it.m_AssetAnchor = new Node("Meshes", root);
+        Body(it.m_AssetAnchor, "Bush", "Shapes/Track/Bush" + dress.Asset, "Materials/Track/Bush");
+        it.m_AngleToPath = true;
+        it.m_ParticleSystem = Crumbs(root, new(0, 0.3f, 0), new(1.2f, 0.3f, 1), 24, dress.Top, dress.Petal, 0.16f, 3.5f, 0.4f);
+        it.m_OnHitSFX = Clip(dress == Dress.Tundra ? "Hit_Splash" : "Hit_Hedge");
+        return root;
+    }
+}
+
+/// Hovers and beats its wings; without a beat it only drifts, like a bubble.
+sealed class Fluttering : Component
+{
+    [Stored] public float m_Beat, m_Phase;
+
+    Vector3 home, size;
+
+    protected override void OnCreated() => (home, size) = (Node.LocalPosition, Node.LocalScale);
+
+    protected override void OnFrame()
+    {
+        float t = Time.Now + m_Phase;
+        Node.LocalPosition = home + new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
+        if (m_Beat > 0) Node.LocalScale = size * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
+    }
+}
+
+/// Turns over and over where it lies, and hops a little.
+sealed class Rolling : Component
+{
+    Vector3 home;
+
+    protected override void OnCreated() => home = Node.LocalPosition;
+
+    protected override void OnFrame()
+    {
+        Node.LocalPosition = home + new Vector3(MathF.Sin(Time.Now * 1.1f) * 0.35f, MathF.Abs(MathF.Sin(Time.Now * 3.3f)) * 0.12f, 0);
+        Node.LocalAngles = new(0, 0, -MathF.Sin(Time.Now * 1.1f) * 50);
+    }
+}

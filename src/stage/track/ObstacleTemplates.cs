@@ -1,0 +1,154 @@
+using Vorel.Types;
+using static Velmora.Stage.Parts;
+
+namespace Velmora.Stage;
+
+/// The obstacles that cost a heart, each with a look for every country where it stands.
+sealed class ObstacleTemplates : StageModule
+{
+    const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
+
+    public override void Register(Catalogue c)
+    {
+        c.Shape("Shapes/Track/ShadeLow", () => TrackMesh.Shade(1, 0.72f));
+        foreach (var stock in Stock.Standing)
+        {
+            Looks(c, stock, node => node.Add<LethalObstacleSkin>());
+            c.Template(Items + stock.Asset, () => Make<LethalObstacle>(stock.Asset, stock));
+        }
+        Looks(c, Stock.LeaningTree, node => node.Add<FallingObstacleSkin>());
+        c.Template(Items + "LeaningTreeLeft", () => Falling("LeaningTreeLeft", "Left", -1));
+        c.Template(Items + "LeaningTreeRight", () => Falling("LeaningTreeRight", "Right", 1));
+        Looks(c, Stock.StormTree, node => node.Add<LethalObstacleSkin>());
+        c.Template(Items + "StormTree", Stormy);
+        Looks(c, Stock.StarRock, node => node.Add<AsteroidObstacleSkin>());
+        c.Template(Items + "StarRock", FromTheSky);
+        c.Shape("Shapes/Track/Cloud", () => Soft.Cloud().ToTrackMesh("Cloud"));
+        c.Template(Items + "Chasm", Chasm);
+    }
+
+    static void Looks(Catalogue c, Stock stock, Func<Node, LethalObstacleSkin> skinOf)
+    {
+        foreach (var dress in stock.Where)
+        {
+            c.Shape(stock.MeshOf(dress), () => stock.Make(dress).ToTrackMesh(stock.Asset + dress.Asset));
+            c.Template(stock.LookOf(dress), () => Look(stock, dress, skinOf));
+        }
+    }
+
+    static Node Look(Stock stock, Dress dress, Func<Node, LethalObstacleSkin> skinOf)
+    {
+        var root = new Node(dress.Asset);
+        var skin = skinOf(root);
+        Vector3 room = stock.Room;
+        var body = Body(root, "Body", stock.MeshOf(dress), ObstacleMaterial);
+        if (skin is AsteroidObstacleSkin star) (star.m_Item, star.m_ShakeInensity) = (body.Node, new MinMaxFloat(-0.05f, 0.05f));
+        bool isSlim = stock == Stock.LeaningTree || stock == Stock.StormTree;
+        Touch(root, new(0, room.Y / 2, 0), isSlim ? room with { X = 1.2f } : room);
+        skin.m_OnCollisionSystem = stock.Sound switch
+        {
+            "Hit_Ice" => Crumbs(root, new(0, 0.4f, 0), room, 22, 0x8AD0FF, 0xF4FFFF, 0.17f),
+            "Hit_Splash" => Crumbs(root, new(0, 0.8f, 0), room, 26, 0xD0DEFF, 0xFFFFFF, 0.26f),
+            "Hit_Rock" => Crumbs(root, new(0, 0.5f, 0), room, 20, dress.Stone, dress.Cover, 0.2f),
+            "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, dress.Petal, 0.18f, 4, 0.5f),
+            _ => Crumbs(root, new(0, 0.4f, 0), room, 22, dress.Wood, dress.Cut, 0.16f)
+        };
+        skin.m_OnHitSFX = Clip(stock.Sound);
+        if (stock.HidesEmber) (skin.m_GeneratesEmber, skin.m_EmberOffset, skin.m_PetalOffset) = (true, new(0, 0, 2.2f), new(0, 0, -0.4f));
+        if (skin is FallingObstacleSkin falling) falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
+        return root;
+    }
+
+    static T Begin<T>(string name, Stock? stock) where T : LethalObstacle, new()
+    {
+        var it = new Node(name).Add<T>();
+        it.m_Item = new Node("Item", it.Node);
+        it.m_LeaningAngleModifier = 1;
+        foreach (var dress in stock?.Where ?? [])
+        {
+            var look = Resources.Load<Node>(stock!.LookOf(dress));
+            if (dress == Dress.Woods) it.m_EverbloomWoodsSkin = look;
+            else if (dress == Dress.Fields) it.m_FlowerFieldsSkin = look;
+            else if (dress == Dress.Tundra) it.m_TundraForestSkin = look;
+            else if (dress == Dress.Desert) it.m_DesertSkin = look;
+            else it.m_JungleSkin = look;
+        }
+        return it;
+    }
+
+    static Node Make<T>(string name, Stock stock) where T : LethalObstacle, new()
+    {
+        var it = Begin<T>(name, stock);
+        var shade = Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial);
+        shade.Node.LocalScale = new(stock.Lanes * 1.3f, 1, 1 + (stock.Rows - 1) * 2.6f);
+        return it.Node;
+    }
+
+    /// Shakes for a moment and then lies across its lane.
+    static Node Falling(string name, string side, int from)
+    {
+        var it = Begin<FallingObstacle>(name, Stock.LeaningTree);
+        it.m_PositionAnchor = new Node("PositionAnchor", it.m_Item);
+        it.m_RotationAnchor = new Node("RotationAnchor", it.m_PositionAnchor);
+        it.m_Parent = it.m_RotationAnchor;
+        (it.m_SideIdentifier, it.m_FallingOffset, it.m_StartRotation) = (side, from, new(0, 0, from * 6));
+        it.m_Animation = it.Node.Add<ClipPlayer>();
+        it.m_Animation.Clips = [Shaking("Shake", from, false), Shaking("ShakeAndFall" + side, from, true)];
+        (it.m_ShakeSFXs, it.m_ImpactSFX) = (Clips("Hit_Shake_1", "Hit_Shake_2"), Clip("Hit_Impact"));
+        return it.Node;
+    }
+
+    static Clip Shaking(string name, int from, bool falls)
+    {
+        var clip = new Clip(name, 1.5f, false);
+        var keys = new List<(float, Vector3)>();
+        for (int i = 0; i <= 8; i++) keys.Add((i * 0.09f, new(0, 0, from * 6 + (i % 2 * 2 - 1) * (i is 0 or 8 ? 0 : 3.5f))));
+        if (falls) keys.AddRange([(0.9f, new(0, 0, from * 12)), (1.05f, new(0, 0, from * 30)), (1.18f, new(0, 0, from * 56)), (1.3f, new(0, 0, from * 86)), (1.38f, new(0, 0, from * 81)), (1.5f, new(0, 0, from * 86))]);
+        else keys.Add((1.5f, new(0, 0, from * 6)));
+        clip.Turn("RotationAnchor", [.. keys]);
+        return clip;
+    }
+
+    static Node Stormy()
+    {
+        var it = Begin<LightningObstacle>("StormTree", Stock.StormTree);
+        it.m_StrikeBuffer = new MinMaxFloat(0.8f, 1.4f);
+        it.m_LightningEnd = new Node("StrikeEnd", it.Node);
+        it.m_LightningEndOffset = new(0, 2.6f, 0);
+        it.m_LightningBolt = new Node("Bolt", it.Node).Add<Bolt>();
+        (it.m_LightningBolt.From, it.m_LightningBolt.To, it.m_LightningBolt.Width) = (new Node("Sky", it.Node) { LocalPosition = new(3, 34, 8) }, it.m_LightningEnd, 0.35f);
+        it.m_LightningSFXs = Clips("Hit_Lightning_1", "Hit_Lightning_2");
+        Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.2f, 1, 1.1f);
+        return it.Node;
+    }
+
+    /// Its place glows long before it lands.
+    static Node FromTheSky()
+    {
+        var it = Begin<AsteroidObstacle>("StarRock", Stock.StarRock);
+        it.m_FallingBuffer = new MinMaxFloat(0.2f, 0.6f);
+        var glow = Body(it.m_Item, "Target", "Shapes/Track/ShadeLow", "Materials/Track/TargetGlow");
+        glow.Node.LocalScale = new(1.05f, 1, 1.4f);
+        var star = new Node("Star", it.m_Item);
+        it.m_Asteroid = star.Add<Asteroid>();
+        var trail = new Node("Trail", star) { LocalPosition = new(0, 1, 0) }.Add<Particles>();
+        (trail.PlaysAtStart, trail.InWorld, trail.StartsWarm, trail.OverTime, trail.StartSpeed, trail.From, trail.Radius) = (false, true, false, 90, 0.4f, Particles.Shape.Sphere, 0.5f);
+        (trail.Lifetime, trail.StartSize, trail.Most) = (Amount.Between(0.3f, 0.7f), Amount.Between(0.9f, 2.2f), 90);
+        (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFF9A3C)))), new((0, Ink(Hex(0xFFF4B0)))));
+        trail.ColorOverLife = new((0, new(1, 1, 1)), (1, new(1, 0.6f, 0.8f, 0)));
+        trail.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        it.m_Asteroid.m_Trail = trail;
+        it.m_AsteroidSFXs = Clips("Hit_Meteor");
+        return it.Node;
+    }
+
+    /// A gap is nine deep. It is felt from its floor to a little below the road; far down lies a bed of cloud.
+    static Node Chasm()
+    {
+        var it = Begin<RespawnObstacle>("Chasm", null);
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 3.9f, 0), new(2.5f, 7.8f, 2.9f), it);
+        Body(it.m_Item, "Cloud", "Shapes/Track/Cloud", ObstacleMaterial).Node.LocalPosition = new(0, 4.4f, 0);
+        it.m_RespawnPoint = new Node("RespawnPoint", it.Node) { LocalPosition = new(0, 0, 5.5f) };
+        return it.Node;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Velmora.Stage;
+
+/// Parts that the things on the road are put together from.
+static class Parts
+{
+    public const string ObstacleMaterial = "Materials/Track/Obstacle", ShadeMaterial = "Materials/Track/Shade";
+
+    public static MeshRenderer Body(Node parent, string name, string mesh, string material)
+    {
+        var it = new Node(name, parent).Add<MeshRenderer>();
+        it.Mesh = Resources.Load<Mesh>(mesh);
+        it.SharedMaterial = Resources.Load<Material>(material);
+        return it;
+    }
+
+    /// What the horse runs into.
+    public static PathItemCollision Touch(Node parent, Vector3 centre, Vector3 size, PathItem? item = null)
+    {
+        var node = new Node("Touch", parent) { Tag = PathItemCollision.Tag };
+        var box = node.Add<BoxCollider>();
+        (box.Center, box.Size, box.IsTrigger) = (centre, size, true);
+        var touch = node.Add<PathItemCollision>();
+        touch.m_PathItem = item;
+        return touch;
+    }
+
+    /// A light that stays behind a gift and looks at the viewer. All halos are one call to the graphics card.
+    public static void Halo(Node parent, int ink, float size, Vector3 at = default)
+    {
+        var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
+        var mesh = new Mesh { Name = "Halo", Points = new Vector3[4], Triangles = [0, 2, 1, 0, 3, 2] };
+        Array.Fill(mesh.Colors = new Color32[4], Ink32(Hex(ink), size / 4));
+        mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);
+        mesh.Changed(MeshPart.All);
+        (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));
+    }
+
+    /// Bits that fly when something breaks: soft, many-coloured, soon gone.
+    public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f, float gravity = 0.9f, float glow = 0)
+    {
+        var it = new Node("Crumbs", parent) { LocalPosition = at, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
+        (it.PlaysAtStart, it.Loops, it.StartsWarm, it.InWorld, it.Duration, it.Most) = (false, false, false, true, 0.12f, count * 2);
+        (it.From, it.Radius, it.BoxSize, it.OverTime) = (Particles.Shape.Cone, MathF.Max(size.X, size.Z) / 2, size, 0);
+        it.Bursts = [(0, count, count + count / 3)];
+        (it.StartSpeed, it.Lifetime, it.StartSize) = (Amount.Between(speed * 0.5f, speed), Amount.Between(0.45f, 0.9f), Amount.Between(grain * 0.6f, grain * 1.5f));
+        (it.Gravity, it.Spin) = (gravity, Amount.Between(-200, 200));
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.65f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SizeOverLife = new((0, 0.6f), (0.2f, 1), (1, 0.4f));
+        it.SharedMaterial = Resources.Load<Material>(glow > 0 ? "Materials/Track/Sparks" : "Materials/Track/Crumbs");
+        return it;
+    }
+
+    public static Sound? Clip(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
+    public static List<Sound> Clips(params string[] names) => [.. names.Select(Clip).OfType<Sound>()];
+}
+
+/// The materials that everything on the road shares.
+sealed class TrackMaterials : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        Of("Obstacle", "Velmora/Obstacle");
+        Of("Shade", "Velmora/Ground Shade");
+        Of("Bush", "Velmora/Plants");
+        Of("Gift", "Velmora/Gift");
+        Of("Coin", "Velmora/Gift", it => it.Set("_Warmth", 0.55f));
+        Of("Veil", "Velmora/Veil");
+        Of("Crumbs", "particles");
+        Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));
+        Of("Halo", "Velmora/Halo");
+        Of("TargetGlow", "Velmora/Veil", it => { it.Set("_Color", Ink(Hex(0xFFD070))); it.Set("_Rim", Ink(Hex(0xFF6A4A))); });
+
+        void Of(string name, string shader, Action<Material>? set = null) => c.Asset("Materials/Track/" + name, () =>
+        {
+            var it = new Material(Shader.Find(shader)!) { Name = name };
+            set?.Invoke(it);
+            return it;
+        });
+    }
+}

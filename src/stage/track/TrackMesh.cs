@@ -1,0 +1,36 @@
+namespace Velmora.Stage;
+
+/// Turns a shape into a mesh for the road. The generators write heights into the colours of obstacles, so the inks travel as texture places.
+static class TrackMesh
+{
+    public static Mesh ToTrackMesh(this Shape shape, string name)
+    {
+        var mesh = shape.ToMesh();
+        float low = mesh.Bounds.Min.Y, high = mesh.Bounds.Max.Y;
+        for (int i = 0; i < mesh.Points.Length; i++)
+        {
+            float t = high > low ? (mesh.Points[i].Y - low) / (high - low) : 1;
+            mesh.Colors![i] = new((byte)(t * (2 - t) * 255), 255, 255);
+        }
+        mesh.SetUv(1, [.. shape.Corners.Select(c => new Vector2(c.Ink.X, c.Ink.Y))]);
+        mesh.SetUv(2, [.. shape.Corners.Select(c => new Vector2(c.Ink.Z, c.Open))]);
+        mesh.SetUv(3, [.. shape.Corners.Select(c => new Vector2(c.Glow, c.Gloss))]);
+        mesh.SetUv(4, [.. shape.Corners.Select(c => new Vector2(c.Sway, 0))]);
+        mesh.Changed(MeshPart.All);
+        mesh.Name = name;
+        return mesh;
+    }
+
+    /// A disc on the ground whose edge is soft.
+    public static Mesh Shade(float wide, float deep)
+    {
+        var mesh = new Mesh
+        {
+            Points = [new(-wide, 0.04f, -deep), new(wide, 0.04f, -deep), new(wide, 0.04f, deep), new(-wide, 0.04f, deep)],
+            Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Triangles = [0, 2, 1, 0, 3, 2], Name = "Shade"
+        };
+        mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);
+        mesh.Changed(MeshPart.All);
+        return mesh;
+    }
+}

@@ -1,0 +1,70 @@
+namespace Velmora.Stage;
+
+/// Contact sheets of everything on the road, for those who work on it: --view TrackObstacles --shot sheet.png.
+sealed class TrackSheets : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        foreach (string name in (string[])["TrackObstacles", "TrackSpecials", "TrackTreats"]) c.Scene(name, () => new Node(name).Add<TrackSheet>());
+    }
+}
+
+sealed class TrackSheet : Component
+{
+    protected override void OnFirstFrame()
+    {
+        HorseSheet.HideOthers(Node);
+        if (Vorel.Cameras.CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera") == false) Vorel.Cameras.CameraManager.Instance.RegisterCamera("PerspectiveCamera", Watcher(), false);
+        Surroundings.Sun = V(0.45f, 0.8f, -0.45f);
+        if (Node.Name == "TrackObstacles")
+        {
+            Stock[] common = [.. Stock.Standing.Where(it => it.Where.Length == 5)];
+            for (int row = 0; row < 5; row++)
+                for (int column = 0; column < 8; column++)
+                {
+                    var stock = column < 6 ? common[column] : Stock.Standing.Where(it => it.Where is [var only] && only == Dress.All[row]).ElementAt(column - 6);
+                    Cell(column, row, 8, 5, stock.Asset, Dress.All[row], stock.Manner == Manner.Jump ? 2.4f + stock.Lanes * 2.5f : stock.Rows > 1 ? 11 : 7 + stock.Lanes, stock.Manner == Manner.Jump ? 0.35f : stock.Rows > 1 ? 2 : 1.35f);
+                }
+            return;
+        }
+        string[] names = Node.Name == "TrackSpecials"
+            ? ["LeaningTreeLeft", "StormTree", "StarRock", "Chasm", "ChasmWarningLeft", "ChasmWarningRight", "LeafPile", "SnowPile", "Tumbleweed", "Butterflies", "Macaws", "Bubbles"]
+            : ["Ember", "EmberLarge", "PETAL_INDIVIDUAL", "PetalGroup", "PetalSuper", "Heart", "PowerupItem", "Portal"];
+        int columns = names.Length == 12 ? 4 : 4, rows = names.Length / columns;
+        Dress[] where = [Dress.Woods, Dress.Fields, Dress.Desert, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Tundra, Dress.Desert, Dress.Fields, Dress.Jungle, Dress.Fields];
+        for (int i = 0; i < names.Length; i++) Cell(i % columns, i / columns, columns, rows, names[i], where[i], names[i] is "Portal" ? 17 : rows == 2 ? 3.6f : i > 4 ? 4.6f : 7.4f, names[i] is "Portal" ? 3 : rows == 2 ? 0.7f : i > 4 ? 0.8f : 1.4f);
+    }
+
+    /// Embers look at the ride's camera.
+    Camera Watcher()
+    {
+        var camera = new Node("Watcher", Node).Add<Camera>();
+        camera.Node.LocalAngles = new(14, 0, 0);
+        camera.Enabled = false;
+        return camera;
+    }
+
+    void Cell(int column, int row, int columns, int rows, string name, Dress dress, float away, float high)
+    {
+        FrameUpdateVariables.CurrentBiomeId = dress.Id;
+        Vector3 home = V(column * 60, 0, row * 60);
+        var item = Copy(Resources.Load<PathItem>(PathItemGenerator.DEFAULT_LOADING_PATH + name)!);
+        item.Name = name;
+        item.Initialize();
+        item.Reposition(home, Vector3.Zero, name == "Chasm" ? V(0, -4.4f, 0) : Vector3.Zero);
+        (item as Petal)?.Initialize(((Petal)item).m_PetalType);
+        (item as PowerupItem)?.SetTexture(Resources.Load<Texture>("Textures/PowerUpItems/TextureCoinLily")!);
+        if (item is AsteroidObstacle) item.Node.Find<LethalObstacleSkin>(true)!.Node.Active = true;
+
+        var ground = new Node("Ground", Node).Add<MeshRenderer>();
+        var road = Hex(dress == Dress.Tundra ? 0xB4C0E4 : dress == Dress.Desert ? 0xF0B884 : dress == Dress.Jungle ? 0xB48F66 : 0xD2AF82);
+        ground.Node.Position = home - V(0, 0.01f, 0);
+        ground.Mesh = new Shape { Gloss = 0 }.Lathe(default, [(0, 0, road), (24, -0.01f, road)], 24).ToMesh();
+        ground.SharedMaterial = new Material(Shader.Find("unlit")!);
+        var camera = new Node("Eye", Node).Add<Camera>();
+        camera.Node.Position = home + V(0.9f, away * 0.36f + 0.6f, -away);
+        camera.Node.LookAt(home + V(0, high, 0));
+        (camera.FieldOfView, camera.Backdrop, camera.Background, camera.Far) = (34, Backdrop.Color, Ink(Mix(road, Vector3.One, 0.3f)), 55);
+        camera.Viewport = new(column / (float)columns, 1 - (row + 1) / (float)rows, 1f / columns, 1f / rows);
+    }
+}

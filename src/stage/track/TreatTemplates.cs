@@ -1,0 +1,299 @@
+using SkiaSharp;
+using static Velmora.Stage.Parts;
+
+namespace Velmora.Stage;
+
+/// Gifts on the road: they float, turn and glow. Also the gate to the next country, and the marks of the segments.
+sealed class TreatTemplates : StageModule
+{
+    const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
+    const float Middle = 0.5f;                        // of a gift, above its place
+    static readonly Vector3 reach = new(1.2f);        // in all directions, so that arcs fit one jump
+
+    public override void Register(Catalogue c)
+    {
+        c.Shape("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
+        c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.30f, 2));
+        c.Template(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
+
+        c.Shape("Shapes/Track/Petal", () => Flower(0xFF3F94, 0xFFA4D2, 0xFFD84A, 1).ToTreatMesh("Petal"));
+        c.Shape("Shapes/Track/PetalRich", () => Flower(0xFF3A90, 0xFFE49A, 0xFFE27A, 2).ToTreatMesh("PetalRich"));
+        c.Template(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
+        c.Template(Items + "PetalGroup", () => Petals("PetalGroup", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.34f, "Petal", 0xFF7ABC));
+        c.Template(Items + "PetalSuper", () => Petals("PetalSuper", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
+
+        c.Shape("Shapes/Track/Heart", () => HeartOf().ToTreatMesh("Heart"));
+        c.Template(Items + HeartGenerator.HEART_PATH, Heart);
+        c.Shape("Shapes/Track/Coin", () => CoinOf().ToTreatMesh("Coin"));
+        c.Template(Items + PowerupItemGenerator.POWERUP_ITEM_PATH, Coin);
+        foreach (var horse in Herd.All)
+            c.Picture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => Enamel.Coin(canvas, 128, 128, 127, horse.Power, InkOf(horse.Power)));
+
+        c.Shape("Shapes/Track/Portal", () => Arch().ToTrackMesh("Portal"));
+        c.Shape("Shapes/Track/PortalVeil", Veil);
+        c.Template(Items + PortalGenerator.PORTAL_OBJECT_NAME, Portal);
+        c.Template(Items + SegmentTitleItemGenerator.SEGMENT_TITLE_PATH, Title);
+    }
+
+    /// Every magic has its colour, also in its meter.
+    public static int InkOf(string power) => power switch
+    {
+        "SHIELD" => 0x4FA6F0, "CHARGE" => 0xFFA52E, "FIRE" => 0xF0503A, "FREEZE" => 0x62D0F0, "STARFALL" => 0x6A62D8,
+        "PETAL_BURST" => 0xF070A8, "EMBER_BURST" => 0xFF7F2E, "MAGNET" => 0xD84A6A, "TRANSFORM" => 0x58BE6A, _ => 0xA98AF0
+    };
+
+    static T Begin<T>(string name) where T : PathItem, new()
+    {
+        var it = new Node(name).Add<T>();
+        it.m_Item = new Node("Item", it.Node);
+        return it;
+    }
+
+    /// A drop of fire with a white heart, flat toward the viewer.
+    static Shape Ember()
+    {
+        var shape = new Shape { Gloss = 0 };
+        Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xF0641E);
+        const int sides = 22;
+        int middle = shape.Add(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
+        (float r, Vector3 ink, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.82f, orange, 0.18f), (1, deep, 0)];
+        int before = 0;
+        foreach (var (r, ink, z) in rings)
+        {
+            int first = shape.Corners.Count;
+            for (int k = 0; k < sides; k++)
+            {
+                var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
+                float tip = MathF.Pow(MathF.Max(0, cos), 7) * 0.62f * r;          // the flame's point
+                shape.Add(V(sin * r * (1 - 0.10f * MathF.Max(0, cos)), cos * r + tip - 0.12f * (1 - r), z), Vector3.Normalize(V(sin * r, cos * r, 0.6f)), ink);
+            }
+            for (int k = 0; k < sides; k++)
+            {
+                int next = (k + 1) % sides;
+                if (before == 0) shape.Triangle(middle, first + k, first + next);
+                else shape.Quad(before + k, first + k, first + next, before + next);
+            }
+            before = first;
+        }
+        return shape;
+    }
+
+    static Node Ember(string name, SegmentLaneCell.eType type, float size, int sparks)
+    {
+        var it = Begin<Velmora.Ember>(name);
+        it.m_EmberType = type;
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.4f ? 1.15f : 1), it);
+        var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, Middle + size * 0.2f, 0) };
+        Halo(heart, 0xFF9A2A, size * 2.5f);
+        it.m_OrbAnchor = new Node("Orb", heart);
+        Body(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
+
+        var orbit = new Node("Orbit", heart).Add<Particles>();
+        (orbit.From, orbit.Radius, orbit.StartSpeed, orbit.OverTime, orbit.Lifetime) = (Particles.Shape.Sphere, size * 1.1f, 0.15f, sparks * 2.5f, Amount.Between(0.5f, 0.9f));
+        (orbit.StartSize, orbit.Gravity, orbit.Most, orbit.StartsWarm) = (Amount.Between(0.07f, 0.15f), -0.08f, 10, false);
+        (orbit.ColorLow, orbit.ColorHigh) = (new((0, Ink(Hex(0xFFB03C)))), new((0, Ink(Hex(0xFFF8C0)))));
+        orbit.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.25f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        orbit.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        it.m_OrbitingParticle = orbit;
+        it.m_PlacedParticles = Crumbs(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
+
+        var plain = new Node("PlainOrbit", heart) { Active = false }.Add<EmberParticle>();
+        Node Spark(string part, float r)
+        {
+            var spark = new Node(part, plain.Node);
+            Halo(spark, 0xFF9A2A, r);
+            return spark;
+        }
+        (plain.m_Particle1, plain.m_Particle2, plain.m_TrailObject1, plain.m_TrailObject2) = (Spark("Spark1", 0.12f), Spark("Spark2", 0.12f), Spark("Tail1", 0.07f), Spark("Tail2", 0.07f));
+        if (sparks > 2) (plain.m_Particle3, plain.m_TrailObject3) = (Spark("Spark3", 0.12f), Spark("Tail3", 0.07f));
+        it.m_LowEndParticleSystem = plain;
+        return it.Node;
+    }
+
+    /// A cup of five petals, open to the rider and to the sky: it looks the same however it turns.
+    static Shape Flower(int root, int tip, int heart, int rows)
+    {
+        var shape = new Shape { Gloss = 0.2f };
+        Vector3 deep = Hex(root), light = Hex(tip), gold = Hex(heart);
+        for (int row = 0; row < rows; row++)
+            for (int i = 0; i < 5; i++)
+            {
+                var (sin, cos) = MathF.SinCos((i + row * 0.5f) * MathF.Tau / 5);
+                Vector3 away = V(sin, 0, cos), across = V(cos, 0, -sin);
+                float lift = row == 0 ? 0.62f : 0.95f, wide = row == 0 ? 1 : 0.72f;
+                shape.Leaf([V(0, -0.22f, 0), away * 0.52f * wide + V(0, -0.10f + lift * 0.18f, 0), away * 0.88f * wide + V(0, 0.10f + lift * 0.34f, 0), away * 1.0f * wide + V(0, 0.26f + lift * 0.44f, 0)], across,
+                    t => 0.47f * wide * MathF.Sin(MathF.PI * (0.10f + t * 0.80f)), t => Mix(deep, light, Smooth(0.05f, 0.95f, t)), 4, 0.22f);
+            }
+        shape.Lathe(V(0, -0.16f, 0), [(0.20f, 0, gold * 0.85f), (0.22f, 0.16f, gold), (0.12f, 0.30f, Mix(gold, Vector3.One, 0.5f)), (0, 0.33f, Vector3.One)], 7);
+        return shape;
+    }
+
+    static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)
+    {
+        var it = Begin<Petal>(name);
+        it.m_PetalType = type;
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.6f || count > 1 ? 1.2f : 1), it);
+        for (int i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
+            float r = count > 1 ? 0.50f : 0;
+            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + 0.05f + cos * r, 0) };
+            Halo(holder, halo, size * 1.75f);
+            var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Gift").Node;
+            (leaf.LocalScale, leaf.LocalAngles) = (new(size), new(-34, 0, 0));
+            if (count > 1) leaf.Add<PetalGroupLeaf>();
+            else leaf.Add<PetalLeaf>();
+            it.m_PetalLeaves.Add(holder);
+        }
+        it.m_TransformationParticles = Crumbs(it.m_Item, new(0, Middle, 0), new(0.5f), 16, 0xFF8AC4, 0xFFF0F8, 0.16f, 3, 0.1f, glow: 1);
+        return it.Node;
+    }
+
+    static Shape HeartOf()
+    {
+        var clay = new Clay { Blend = 0.16f, Gloss = 0.9f, Ink = Hex(0xF5304F) };
+        foreach (int side in (int[])[-1, 1]) clay.Limb(V(side * 0.25f, 0.20f, 0), V(0, -0.36f, 0), 0.27f, 0.10f);
+        var shape = clay.Build(0.10f, 0.5f, 0.1f);
+        return shape.Each((ref Corner c) =>
+        {
+            c.Place = c.Place with { Z = c.Place.Z * 0.72f };
+            c.Ink = Mix(Hex(0xD81E46), Hex(0xFF6A7E), Smooth(-0.4f, 0.5f, c.Place.Y));
+        });
+    }
+
+    static Node Heart()
+    {
+        var it = Begin<Velmora.Heart>(HeartGenerator.HEART_PATH);
+        it.m_PathItemCollision = Touch(it.Node, new(0, Middle, 0), reach * 1.1f, it);
+        it.m_PathItemCollision.Node.SetParent(it.m_Item, false);
+        var body = Body(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node;
+        (body.LocalPosition, body.LocalScale) = (new(0, Middle + 0.15f, 0), new(0.92f));
+        Halo(it.m_Item, 0xFF5A7A, 1.05f, new(0, Middle + 0.15f, 0));
+        return it.Node;
+    }
+
+    /// A thick disc: both faces show the whole picture, the edge its golden rim.
+    static Shape CoinOf()
+    {
+        var shape = new Shape { Gloss = 0.8f };
+        const int sides = 26;
+        Vector3 white = Vector3.One;
+        foreach (int side in (int[])[-1, 1])
+        {
+            shape.Uv = new(0.5f, 0.5f);
+            int middle = shape.Add(V(0, 0, side * 0.095f), V(0, 0, side), white), first = shape.Corners.Count;
+            for (int k = 0; k < sides; k++)
+            {
+                var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
+                shape.Uv = new(0.5f - side * sin * 0.49f, 0.5f + cos * 0.49f);
+                shape.Add(V(sin, cos, side * 0.08f), Vector3.Normalize(V(sin * 0.3f, cos * 0.3f, side)), white);
+            }
+            for (int k = 0; k < sides; k++) shape.Triangle(middle, first + k, first + (k + 1) % sides);
+        }
+        shape.Uv = new(0.5f, 0.97f);
+        int edge = shape.Corners.Count;
+        for (int k = 0; k < sides; k++)
+        {
+            var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
+            foreach (int side in (int[])[-1, 1]) shape.Add(V(sin, cos, side * 0.08f), V(sin, cos, 0), white * 0.95f);
+        }
+        for (int k = 0; k < sides; k++)
+        {
+            int a = edge + k * 2, b = edge + (k + 1) % sides * 2;
+            shape.Quad(a, b, b + 1, a + 1);
+        }
+        return shape;
+    }
+
+    static Node Coin()
+    {
+        var it = Begin<PowerupItem>(PowerupItemGenerator.POWERUP_ITEM_PATH);
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle + 0.1f, 0), reach * 1.2f, it);
+        Halo(it.m_Item, 0xFFCF5A, 1.35f, new(0, Middle + 0.25f, 0));
+        var body = Body(it.m_Item, "Body", "Shapes/Track/Coin", "Materials/Track/Coin");
+        (body.Node.LocalPosition, body.Node.LocalScale) = (new(0, Middle + 0.25f, 0), new(0.68f));
+        it.m_RotationAnchor = body.Node;
+        return it.Node;
+    }
+
+    /// Two trunks that grow together over the road, full of blossoms.
+    static Shape Arch()
+    {
+        var shape = new Shape { Gloss = 0.06f };
+        Vector3 wood = Hex(0x9A6A52), gold = Hex(0xFFE08A);
+        var path = new Vector3[13];
+        for (int strand = 0; strand < 3; strand++)
+        {
+            for (int i = 0; i < path.Length; i++)
+            {
+                float t = i / 12f, angle = Mix(-0.12f, MathF.PI + 0.12f, t), wave = MathF.Sin(t * 19 + strand * 2.1f);
+                path[i] = V(-MathF.Cos(angle) * (4.35f + 0.16f * wave), -0.2f + MathF.Max(-0.4f, MathF.Sin(angle)) * (6.0f + 0.16f * wave), 0.16f * MathF.Cos(t * 19 + strand * 2.1f));
+            }
+            shape.Loft(path, t => (0.20f - 0.03f * strand) * (1.35f - 0.5f * MathF.Sin(t * MathF.PI)), t => strand == 2 ? gold * (0.85f + 0.2f * MathF.Sin(t * 30)) : wood * (0.85f + 0.3f * MathF.Sin(t * MathF.PI)), 26, 6);
+        }
+        int[] inks = [0xFFA8CC, 0xFF7AB0, 0xFFE4F0, 0xC8A0F8, 0xFFD25A, 0x8ADCF0];
+        for (int i = 0; i < 54; i++)
+        {
+            float t = (i + 0.5f) / 54, angle = Mix(0.02f, MathF.PI - 0.02f, t), r = (Hash(i * 3) - 0.5f) * 0.75f;
+            var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -0.26f - 0.12f * Hash(i));
+            shape.Blossom(at, 0.26f + 0.30f * Hash(i * 7), inks[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.6f, (Hash(i + 1) - 0.5f) * 0.6f, -1));
+            if (i % 2 == 0) shape.Leaf([at, at + V(0.25f * MathF.Cos(i), 0.25f * MathF.Sin(i), 0.05f), at + V(0.55f * MathF.Cos(i), 0.55f * MathF.Sin(i), 0.02f)], V(-MathF.Sin(i), MathF.Cos(i), 0.2f), u => 0.13f * MathF.Sin(0.4f + u * 2.5f), u => Mix(Hex(0x4E9A4A), Hex(0xB4E06A), u), 2, 0.2f);
+        }
+        return shape;
+    }
+
+    static Mesh Veil()
+    {
+        const int sides = 24;
+        var shape = new Shape();
+        shape.Uv = new(0, -0.1f);
+        int middle = shape.Add(V(0, 2.2f, 0), -Vector3.UnitZ, Vector3.One), first = shape.Corners.Count;
+        for (int k = 0; k <= sides; k++)
+        {
+            var (sin, cos) = MathF.SinCos(Mix(0, MathF.PI, k / (float)sides));
+            shape.Uv = new(cos, sin);
+            shape.Add(V(cos * 4.3f, -0.05f + sin * 5.95f, 0), -Vector3.UnitZ, Vector3.One);
+        }
+        shape.Uv = new(-1, -0.2f);
+        for (int k = 0; k < sides; k++) shape.Triangle(middle, first + k, first + k + 1);
+        shape.Triangle(middle, first + sides, first);
+        var mesh = shape.ToMesh();
+        mesh.Name = "PortalVeil";
+        return mesh;
+    }
+
+    static Node Portal()
+    {
+        var it = Begin<Velmora.Portal>(PortalGenerator.PORTAL_OBJECT_NAME);
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 5, 0), new(9, 10, 1), it);
+        Body(it.m_Item, "Arch", "Shapes/Track/Portal", ObstacleMaterial);
+        Body(it.m_Item, "Veil", "Shapes/Track/PortalVeil", "Materials/Track/Veil").Node.LocalPosition = new(0, 0, 0.1f);
+        var dust = new Node("Dust", it.m_Item) { LocalPosition = new(0, 2.8f, -0.4f) }.Add<Particles>();
+        (dust.From, dust.BoxSize, dust.StartSpeed, dust.OverTime, dust.Lifetime, dust.Most) = (Particles.Shape.Box, new(8, 5, 0.5f), 0.3f, 14, Amount.Between(1, 2), 30);
+        (dust.StartSize, dust.Gravity) = (Amount.Between(0.1f, 0.28f), -0.05f);
+        (dust.ColorLow, dust.ColorHigh) = (new((0, Ink(Hex(0xFFD27A)))), new((0, Ink(Hex(0xFFFFF0)))));
+        dust.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        dust.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        return it.Node;
+    }
+
+    static Node Title()
+    {
+        var it = Begin<SegmentTitle>(SegmentTitleItemGenerator.SEGMENT_TITLE_PATH);
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 6, 0), new(9, 12, 0.5f), it);
+        it.m_Title = new Node("Title", it.m_Item) { LocalPosition = new(0, 4, 0), Active = false }.Add<WorldText>();
+        (it.m_Title.FontSize, it.m_Title.Size, it.m_Title.Anchor) = (10, 0.8f, Anchor.Middle);
+        return it.Node;
+    }
+}
+
+static class TreatMesh
+{
+    /// Gifts keep their inks in their colours: nobody writes heights into them.
+    public static Mesh ToTreatMesh(this Shape shape, string name)
+    {
+        var mesh = shape.ToMesh();
+        mesh.Name = name;
+        return mesh;
+    }
+}

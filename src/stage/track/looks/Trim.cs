@@ -1,0 +1,93 @@
+namespace Velmora.Stage;
+
+/// What every thing on the road is finished with: moss, snow or sand on top, blossoms, faces, leaves.
+static class Trim
+{
+    /// Lies on all that looks up, with a torn edge.
+    public static Shape Cover(this Shape shape, int ink, float from = 0.42f, float to = 0.72f, int first = 0)
+    {
+        var cover = Hex(ink);
+        return shape.Each((ref Corner c) =>
+            c.Ink = Mix(c.Ink, cover * (0.92f + 0.12f * Noise(c.Place.X * 5, c.Place.Z * 5)), Smooth(from, to, c.Normal.Y + 0.35f * (Noise(c.Place.X * 3.1f, c.Place.Y * 3, c.Place.Z * 3.1f) - 0.5f))), first);
+    }
+
+    /// Light tops and deep feet, for leaves that are one mass.
+    public static Shape Foliage(this Shape shape, int low, int top, float foot, float tip)
+    {
+        Vector3 deep = Hex(low), high = Hex(top);
+        return shape.Each((ref Corner c) =>
+        {
+            float t = 0.5f * Smooth(-0.7f, 0.85f, c.Normal.Y) + 0.5f * Smooth(foot, tip, c.Place.Y);
+            c.Ink = Mix(deep, high, t * (0.5f + 0.5f * c.Open)) * (0.94f + 0.12f * Noise(c.Place.X * 3, c.Place.Y * 3, c.Place.Z * 3));
+            c.Open = 0.4f + 0.6f * c.Open;
+        });
+    }
+
+    /// An open blossom that looks at the rider, a little upward.
+    public static Shape Blossom(this Shape shape, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
+    {
+        var ahead = Vector3.Normalize(facing ?? V(0, 0.55f, -1));
+        var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
+        var up = Vector3.Cross(ahead, side);
+        Vector3 ink = Hex(petal), middle = Hex(heart);
+        float before = shape.Glow;
+        shape.Glow = glow;
+        for (int i = 0; i < petals; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals + size * 40);
+            Vector3 way = side * sin + up * cos, across = side * cos - up * sin;
+            int root = shape.Add(at, ahead, ink * 0.78f);
+            int left = shape.Add(at + (way * 0.62f - across * 0.36f) * size + ahead * size * 0.16f, Vector3.Normalize(ahead - across * 0.3f), ink * 0.95f);
+            int tip = shape.Add(at + way * size + ahead * size * 0.10f, ahead, Mix(ink, Vector3.One, 0.35f));
+            int right = shape.Add(at + (way * 0.62f + across * 0.36f) * size + ahead * size * 0.16f, Vector3.Normalize(ahead + across * 0.3f), ink);
+            shape.Quad(root, left, tip, right);
+        }
+        shape.Dome(at + ahead * size * 0.04f, -side * size * 0.26f, up * size * 0.26f, size * 0.16f, [(1, middle, middle * 0.85f)], 6);
+        shape.Glow = before;
+        return shape;
+    }
+
+    /// Two friendly eyes toward the rider; sleepy ones are two soft lines.
+    public static Shape Eyes(this Shape shape, Vector3 at, float apart, float size, bool isAsleep = false)
+    {
+        Vector3 white = Hex(0xFFFBF0), dark = Hex(0x3A2048);
+        foreach (int side in (int[])[-1, 1])
+        {
+            var eye = at + V(side * apart, 0, 0);
+            if (isAsleep)
+            {
+                shape.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)], _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
+                continue;
+            }
+            shape.Dome(eye, V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 10);
+            shape.Dome(eye + V(-side * size * 0.14f, -size * 0.04f, -size * 0.36f), V(size * 0.60f, 0, 0), V(0, size * 0.74f, 0), size * 0.2f, [(1, dark, dark)], 9);
+            shape.Glow = 1;
+            shape.Dome(eye + V(-side * size * 0.14f - size * 0.18f, size * 0.26f, -size * 0.60f), V(size * 0.17f, 0, 0), V(0, size * 0.17f, 0), 0.01f, [(1, Vector3.One, Vector3.One)], 6);
+            shape.Glow = 0;
+        }
+        return shape;
+    }
+
+    public static Shape Smile(this Shape shape, Vector3 at, float wide, int ink = 0x3A2048) =>
+        shape.Loft([at + V(-wide, 0.3f * wide, 0), at + V(-wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide, 0.3f * wide, 0)], t => wide * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(ink), 6, 4, open0: 1);
+
+    /// A limb or plank: full in the middle, a little lighter at its top end.
+    public static Shape Stick(this Shape shape, Vector3 from, Vector3 to, float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f)
+    {
+        var wood = Hex(ink);
+        var middle = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);
+        shape.Loft([from, middle, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, open0: 0.85f);
+        Cap(from, from - to, r, wood * 1.25f);
+        return Cap(to, to - from, r * end, wood * 1.4f);
+
+        Shape Cap(Vector3 at, Vector3 way, float size, Vector3 cut)
+        {
+            var ahead = Vector3.Normalize(way);
+            var side = Vector3.Normalize(MathF.Abs(ahead.Y) > 0.8f ? Vector3.Cross(ahead, Vector3.UnitX) : Vector3.Cross(Vector3.UnitY, ahead));
+            return shape.Dome(at, side * size, Vector3.Cross(ahead, side) * size, size * 0.18f, [(0.55f, cut, cut), (1, cut * 0.82f, cut * 0.82f)], sides);
+        }
+    }
+
+    public static Matrix4x4 At(float x, float y, float z, float size = 1, float turn = 0) =>
+        Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, y, z);
+}

@@ -1,0 +1,28 @@
+// A soft light that always looks at the viewer, whatever the thing in it does. All four corners lie in its middle and are spread here:
+// the colour tells its ink, the opacity its size. It breathes a little; on bright ground it still covers.
+name Velmora/Halo
+color _Color 1 1 1 1
+number _Cover 0.5
+blend premultiplied
+cull none
+
+[vertex]
+out vec2 u; out vec3 c; out float k;
+void main() {
+    place();
+    vec3 away = normalize(at - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
+    float size = color.a * 4. * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
+    u = uv;
+    c = color.rgb;
+    at += (side * u.x + up * u.y) * size + away * .12;
+    k = _Color.a * .85 * (1. - fogAt(at) * .6);
+    gl_Position = seen(at);
+}
+[fragment]
+in vec2 u; in vec3 c; in float k; out vec4 o;
+void main() {
+    float f = max(0., 1. - dot(u, u)); f *= f;
+    vec3 r = mix(c, vec3(1, .99, .90), f * f * .75);
+    f *= k;
+    o = vec4(r * f, f * _Cover);
+}
