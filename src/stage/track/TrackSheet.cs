@@ -29,7 +29,7 @@ sealed class TrackSheet : Component
         }
         string[] names = Node.Name == "TrackSpecials"
             ? ["LeaningTreeLeft", "StormTree", "StarRock", "Chasm", "ChasmWarningLeft", "ChasmWarningRight", "LeafPile", "SnowPile", "Tumbleweed", "Butterflies", "Macaws", "Bubbles"]
-            : ["Ember", "EmberLarge", "PETAL_INDIVIDUAL", "PetalGroup", "PetalSuper", "Heart", "PowerupItem", "Portal"];
+            : ["Ember", "EmberLarge", "PETAL_INDIVIDUAL", "PETAL_GROUP", "PETAL_SUPER", "Heart", "PowerupItem", "Portal"];
         int columns = names.Length == 12 ? 4 : 4, rows = names.Length / columns;
         Dress[] where = [Dress.Woods, Dress.Fields, Dress.Desert, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Tundra, Dress.Desert, Dress.Fields, Dress.Jungle, Dress.Fields];
         for (int i = 0; i < names.Length; i++) Cell(i % columns, i / columns, columns, rows, names[i], where[i], names[i] is "Portal" ? 17 : rows == 2 ? 3.6f : i > 4 ? 4.6f : 7.4f, names[i] is "Portal" ? 3 : rows == 2 ? 0.7f : i > 4 ? 0.8f : 1.4f);
@@ -54,12 +54,13 @@ sealed class TrackSheet : Component
         item.Reposition(home, Vector3.Zero, name == "Chasm" ? V(0, -4.4f, 0) : Vector3.Zero);
         (item as Petal)?.Initialize(((Petal)item).m_PetalType);
         (item as PowerupItem)?.SetTexture(Resources.Load<Texture>("Textures/PowerUpItems/TextureCoinLily")!);
+        if (item is PowerupItem or Heart) item.m_Item.LocalAngles = new(0, 62, 0);
         if (item is AsteroidObstacle) item.Node.Find<LethalObstacleSkin>(true)!.Node.Active = true;
 
         var ground = new Node("Ground", Node).Add<MeshRenderer>();
         var road = Hex(dress == Dress.Tundra ? 0xB4C0E4 : dress == Dress.Desert ? 0xF0B884 : dress == Dress.Jungle ? 0xB48F66 : 0xD2AF82);
         ground.Node.Position = home - V(0, 0.01f, 0);
-        ground.Mesh = new Shape { Gloss = 0 }.Lathe(default, [(0, 0, road), (24, -0.01f, road)], 24).ToMesh();
+        ground.Mesh = new Shape { Gloss = 0 }.Lathe(default, [(24, -0.01f, road), (0, 0, road)], 24).ToMesh();
         ground.SharedMaterial = new Material(Shader.Find("unlit")!);
         var camera = new Node("Eye", Node).Add<Camera>();
         camera.Node.Position = home + V(0.9f, away * 0.36f + 0.6f, -away);

@@ -19,8 +19,8 @@ sealed class TreatTemplates : StageModule
         c.Shape("Shapes/Track/Petal", () => Flower(0xFF3F94, 0xFFA4D2, 0xFFD84A, 1).ToTreatMesh("Petal"));
         c.Shape("Shapes/Track/PetalRich", () => Flower(0xFF3A90, 0xFFE49A, 0xFFE27A, 2).ToTreatMesh("PetalRich"));
         c.Template(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
-        c.Template(Items + "PetalGroup", () => Petals("PetalGroup", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.34f, "Petal", 0xFF7ABC));
-        c.Template(Items + "PetalSuper", () => Petals("PetalSuper", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
+        c.Template(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.34f, "Petal", 0xFF7ABC));
+        c.Template(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
 
         c.Shape("Shapes/Track/Heart", () => HeartOf().ToTreatMesh("Heart"));
         c.Template(Items + HeartGenerator.HEART_PATH, Heart);

@@ -38,11 +38,11 @@ static class Tall
 
     static Shape Ice()
     {
-        var shape = new Shape { Gloss = 0.8f, Glow = 0.24f };
+        var shape = new Shape { Gloss = 0.8f, Glow = 0.10f };
         foreach (var (x, z, length, r, lean, turn) in ((float, float, float, float, float, float)[])
             [(0, 0, 2.7f, 0.46f, 0.05f, 0), (-0.52f, -0.06f, 1.9f, 0.30f, -0.24f, 1), (0.50f, -0.04f, 2.1f, 0.33f, 0.22f, 2), (-0.24f, -0.30f, 1.2f, 0.24f, -0.1f, 3), (0.30f, -0.32f, 1.0f, 0.22f, 0.2f, 4), (-0.82f, -0.1f, 0.9f, 0.20f, -0.34f, 5), (0.84f, -0.1f, 0.8f, 0.18f, 0.34f, 6)])
             shape.Loft([V(x, -0.2f, z), V(x + lean * 0.5f, length * 0.4f, z), V(x + lean * 0.9f, length * 0.78f, z), V(x + lean * 1.1f, length, z)], t => r * (t < 0.74f ? 0.86f + 0.22f * t : (1 - t) * 3.9f),
-                t => Mix(Hex(0x3A62D8), Hex(0xD4FBFF), Smooth(-0.1f, 1, t)), 4, 6, open0: 0.6f);
+                t => Mix(Hex(0x2E52CE), Hex(0xC0F6FF), Smooth(0, 1, t)), 4, 6, open0: 0.6f);
         return shape;
     }
 

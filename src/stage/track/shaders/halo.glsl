@@ -14,7 +14,7 @@ void main() {
     float size = color.a * 4. * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
     u = uv;
     c = color.rgb;
-    at += (side * u.x + up * u.y) * size + away * .12;
+    at += (side * u.x + up * u.y) * size + away * size * .35;
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
     gl_Position = seen(at);
 }
@@ -22,7 +22,7 @@ void main() {
 in vec2 u; in vec3 c; in float k; out vec4 o;
 void main() {
     float f = max(0., 1. - dot(u, u)); f *= f;
-    vec3 r = mix(c, vec3(1, .99, .90), f * f * .75);
+    vec3 r = mix(c, vec3(1, .99, .90), f * f * .45);
     f *= k;
     o = vec4(r * f, f * _Cover);
 }
