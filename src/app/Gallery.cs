@@ -6,6 +6,8 @@ namespace Velmora.App;
 /// Photographs every template alone, fitted into the picture.
 static class Gallery
 {
+    const int Alone = 30;                            // the layer of what is photographed
+
     public static IEnumerator<bool> Run(string folder, string? only)
     {
         Directory.CreateDirectory(folder);
@@ -15,11 +17,13 @@ static class Gallery
         eye.Background = new(0.93f, 0.89f, 0.82f);
         eye.FieldOfView = 30;
         eye.Depth = 1000;
+        eye.Mask = 1 << Alone;
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
             if (Resources.Load<Node>(path) is not { } template) continue;
             var copy = EngineObject.Copy(template);
+            copy.SetLayer(Alone, below: true);
             for (int i = 0; i < 30; i++) yield return true;
             if (copy.Exists && Measure(copy) is { } box)
             {
