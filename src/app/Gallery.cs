@@ -18,6 +18,8 @@ static class Gallery
         eye.FieldOfView = 30;
         eye.Depth = 1000;
         eye.Mask = 1 << Alone;
+        Host.Samples = 4;
+        Surroundings.Sun = new(-0.1f, 0.8f, 0.6f);
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
@@ -29,7 +31,7 @@ static class Gallery
             {
                 float reach = box.Size.Length() / 2;
                 eye.Node.Rotation = Maths.Turned(12, 150, 0);
-                eye.Node.Position = box.Center - eye.Node.Forward * (reach / MathF.Sin(eye.FieldOfView * MathF.PI / 360) * 1.02f);
+                eye.Node.Position = box.Center - eye.Node.Forward * (reach / MathF.Sin(eye.FieldOfView * MathF.PI / 360) * 0.85f);
                 eye.Near = reach * 0.05f;
                 eye.Far = reach * 20;
                 Drawing.Shoot(Path.Combine(folder, path.Replace('/', '_') + ".png"));

@@ -7,7 +7,7 @@ namespace Velmora.App;
 sealed class Options
 {
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake;
-    public int Seed = Environment.TickCount, Width, Height;
+    public int Seed = Environment.TickCount, Width, Height, Samples = -1;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute;
     public float Speed = 1, Dpi, Diagonal;
@@ -21,6 +21,7 @@ sealed class Options
                                     key NAME | wait SECONDS | set KEY VALUE | shot FILE | print WORDS | print frame | quit
           --offscreen               without a display
           --size 1280x720           of the window; full screen without it
+          --samples 4               smooth edges; 0 is quickest
           --fixed 60                equal steps of 1/60 s, as fast as it goes
           --seed N                  the same ride again
           --save FOLDER             another place for saved games; "fresh" is an empty one
@@ -59,6 +60,7 @@ sealed class Options
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;
+                    case "--samples": it.Samples = int.Parse(Value(), CultureInfo.InvariantCulture); break;
                     case "--seed": it.Seed = int.Parse(Value(), CultureInfo.InvariantCulture); break;
                     case "--fixed": it.Fixed = 1 / Math.Max(1.0, Number()); break;
                     case "--offscreen": it.IsOffscreen = true; break;

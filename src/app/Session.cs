@@ -28,6 +28,7 @@ sealed class Session(Options options)
         if (options.Measure == "load") host.Stage.RemoveAll(module => module.GetType().Name != "LoadScene");     // nothing else may be drawn
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);
+        if (options.Samples >= 0) Host.Samples = options.Samples;
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
         Time.Scale = options.Speed;

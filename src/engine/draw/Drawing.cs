@@ -12,15 +12,18 @@ static unsafe class Drawing
     static GpuStream? views;
     static Material? cover;
 
-    /// Where the window's picture is drawn.
-    internal static uint WindowFrame => 0;
+    static SmoothFrame? smooth;
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; });
+    /// Where the window's picture is drawn.
+    internal static uint WindowFrame { get; private set; }
+
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; WindowFrame = 0; });
 
     internal static void Frame()
     {
         if (!Gpu.IsUp) return;
         Gpu.BeginFrame();
+        if (Host.Samples > 1) WindowFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
@@ -40,6 +43,9 @@ static unsafe class Drawing
             try { Render(camera); }
             catch (Exception error) { Log.Error(error); }
         }
+        if (WindowFrame == 0) return;
+        Gpu.Blit(WindowFrame, 0, 0, Window.Width, Window.Height, 0, 0, 0, Window.Width, Window.Height);
+        WindowFrame = 0;
     }
 
     /// Saves the window's picture as it stands at the end of this frame.
@@ -110,8 +116,21 @@ static unsafe class Drawing
             if (last) return;
             picture = next!;
         }
-        Gpu.Blit(picture.Frame, 0, 0, picture.Width, picture.Height, target?.Frame ?? WindowFrame, x, y, w, h);
+        Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);
         picture.Return();
+    }
+
+    /// Copies a picture into a part of a frame. One with several samples a pixel takes no copies, only drawing.
+    internal static void Lay(RenderTexture picture, uint frame, int x, int y, int w, int h)
+    {
+        if (frame == 0 || frame != WindowFrame)
+        {
+            Gpu.Blit(picture.Frame, 0, 0, picture.Width, picture.Height, frame, x, y, w, h);
+            return;
+        }
+        Gpu.BindFrame(frame);
+        Gpu.Gl.Viewport(x, y, (uint)w, (uint)h);
+        Cover(picture, null);
     }
 
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h)

@@ -33,6 +33,7 @@ static unsafe class Gpu
             return $"This machine's graphics driver ({Name}) offers OpenGL {major}.{minor}; the game needs 3.3. Update the driver, or install a software renderer such as Mesa.";
         IsSoftware = Name.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase) || Name.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
             || Name.Contains("swrast", StringComparison.OrdinalIgnoreCase) || Name.Contains("SwiftShader", StringComparison.OrdinalIgnoreCase);
+        Host.Samples = IsSoftware ? 0 : Math.Min(4, it.GetInteger(GLEnum.MaxSamples));
         gl = it;
         Age++;
         Array.Clear(textures);

@@ -86,7 +86,9 @@ public sealed unsafe class RenderTexture : Texture
         {
             var source = from as RenderTexture;
             uint id = source?.Frame ?? Drawing.WindowFrame;
-            if (id != target) Gpu.Blit(id, 0, 0, source?.Width ?? Window.Width, source?.Height ?? Window.Height, target, 0, 0, w, h);
+            if (id == target) return;
+            if (source != null) Drawing.Lay(source, target, 0, 0, w, h);
+            else Gpu.Blit(id, 0, 0, Window.Width, Window.Height, target, 0, 0, w, h);
             return;
         }
         RenderTexture? window = null;

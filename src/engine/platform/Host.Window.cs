@@ -45,6 +45,7 @@ public static partial class Host
     }
     public static bool CanDrawEffects => Gpu.IsUp;
     public static float RenderScale { get; set; } = 1;           // of cameras with depth; flat ones stay sharp
+    public static int Samples { get; set; }                      // of each pixel; 0 or 1 is quickest. Set at start to what the machine does easily
     public static int Width => Frame.BackEnd.Width;
     public static int Height => Frame.BackEnd.Height;
     public static float Dpi { get; set; } = 96;

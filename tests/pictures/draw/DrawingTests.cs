@@ -128,10 +128,13 @@ public class DrawingTests
         }
     }
 
-    [Fact]
-    public void Effects_and_smaller_pictures_reach_the_window()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    public void Effects_and_smaller_pictures_reach_the_window(int samples)
     {
         using var photo = new Photo();
+        Host.Samples = samples;
         photo.Eye.IsFlat = false;
         Photo.Quad("unlit", Red);
         Host.RenderScale = 0.5f;

@@ -1,0 +1,32 @@
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// The window's picture with several samples for each pixel, brought down to one when the cameras are done.
+sealed class SmoothFrame
+{
+    Gpu.Handle? frame, color, depth;
+    int width, height, samples;
+
+    internal uint Id(int w, int h, int wanted)
+    {
+        if (frame is { IsValid: true } && (w, h, wanted) == (width, height, samples)) return frame.Id;
+        (width, height, samples) = (w, h, wanted);
+        var gl = Gpu.Gl;
+        frame = new(GpuKind.Frame, gl.GenFramebuffer());
+        Gpu.BindFrame(frame.Id);
+        color = Attach(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
+        depth = Attach(FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8);
+        return frame.Id;
+    }
+
+    Gpu.Handle Attach(FramebufferAttachment place, InternalFormat format)
+    {
+        var gl = Gpu.Gl;
+        var it = new Gpu.Handle(GpuKind.Depth, gl.GenRenderbuffer());
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, it.Id);
+        gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, format, (uint)width, (uint)height);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, it.Id);
+        return it;
+    }
+}
