@@ -177,6 +177,21 @@ public sealed class SavingTests : IDisposable
             Assert.Equal((5, "striped", true, false), (Store.Load("embers", 0), Store.Load("zebra", ""), Store.Load("seen", false), Store.ContainsKey("dropped")));
     }
 
+    sealed class Late : Component { protected override void OnQuitting() => Store.Save("embers", 9); }
+
+    [Fact]
+    public void What_is_saved_last_of_all_is_kept_too()
+    {
+        using (var game = Start())
+        {
+            Store.Save("embers", 5);
+            new Node("Late").Add<Late>();
+            Host.Quit();
+            game.Frame();
+        }
+        using (Start()) Assert.Equal(9, Store.Load("embers", 0));
+    }
+
     [Fact]
     public void A_running_game_is_saved_once_a_minute()
     {

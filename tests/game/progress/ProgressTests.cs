@@ -216,6 +216,17 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
+    public void The_whole_reset_keeps_what_was_bought()
+    {
+        using var game = Start();
+        Progress.RunNumber = 5;
+        Stable.BuyItem("APPLE", eActivity.FOOD, 1);
+        GenericFunctions.ResetGame();
+        Assert.Equal((0, 1), (Progress.RunNumber, Stable.FoodItemQuantityOwned("APPLE")));
+        _ = game.Errors;                                             // no flow runs here that could show its message
+    }
+
+    [Fact]
     public void Ids_tell_their_horse_and_place()
     {
         Assert.Equal((Lily, eCharacterId.ORCHID, 10), (eCharacterId.ALL[0], eCharacterId.ALL[^1], eCharacterId.ALL.Count));

@@ -18,6 +18,7 @@ public sealed class StartUpTests
         Assert.Empty(warnings);
         Assert.Equal((600, 0), (VelMora.Extensions.StoreExtensions.GetEmberCost("MINT"), EmberManager.Instance.CurrentEmbers));
         Assert.Equal("en", Vorel.Core.CoreServices.Get<Vorel.Localization.Services.ILocalizationService>()!.Locale!.ID);
+        Assert.True(Vorel.ABTesting.ABTest.Configuration!.IsUserEligible);
         Assert.All(game.Errors, it => Assert.Contains("Benchmark", it));
     }
 }

@@ -85,10 +85,10 @@ public partial class DataServerClient
     /// A payload is the JSON text, a character of code 0 and the signature.
     public static bool VerifyData(string? payload)
     {
-        if (payload?.Split('\0') is not [var json, var signature] || s_verifier == null) return false;
+        if (payload?.Split('\0') is not [var json, var signature]) return false;
         byte[] bytes = new byte[signature.Length];
         return Convert.TryFromBase64String(signature, bytes, out int length) &&
-               s_verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+               Verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
     }
 
     /// For the countries that this key was ever loaded in.

@@ -9,6 +9,7 @@ public partial class DataServerClient
     /// The server signs with the other half of this key.
     public const string PublicKey = "<RSAKeyValue><Modulus>3zb6PytAIrfkxSGICQOLvLDZNFkvW4eJPDMPv2BiUwaDBia4269LiYyQ3xBMr1p8If7XUUbGiuQXPuIAbTi2EPwNfOK1GbA/B6XfbYDlRHzjO+ZY3Iapu2G1doSIZgK+3uizCJN1041LHei8W2QkqDTVb/9aE4j+KueiUrNHWTXP1O5SJmuiZZ+/D1FRoqRFyiD2m57CCDL+SyWuQJsQmw3o7ch4tvezV9xJOGsr064tk087vDHyfSpNkAFjEjWCRHlenLRzmap1mp8dPh33dg//QHye7RXLMNU4Jz9K1rmHE5aKL/ulnJkUEuoeyD4l0QDRvCcgRKQu5E88CDvvww==</Modulus><Exponent>AQAB</Exponent></RSAKeyValue>";
 
+    static string s_publicKey = PublicKey;
     static RSA? s_verifier;
     static DataServerClientCache? s_cache;
     static Action? s_onDataServerInitialized;
@@ -31,10 +32,17 @@ public partial class DataServerClient
     }
 
     /// Tests sign with a key of their own.
-    internal static void Trust(string publicKey)
+    internal static void Trust(string publicKey) => (s_publicKey, s_verifier) = (publicKey, null);
+
+    static RSA Verifier
     {
-        s_verifier = RSA.Create();
-        s_verifier.FromXmlString(publicKey);
+        get
+        {
+            if (s_verifier != null) return s_verifier;
+            s_verifier = RSA.Create();
+            s_verifier.FromXmlString(s_publicKey);
+            return s_verifier;
+        }
     }
 
     /// Every question is answered at once from the built-in files; nothing is sent.

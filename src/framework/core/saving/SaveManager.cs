@@ -30,7 +30,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     readonly HashSet<string> _secureKeys = [];
     readonly Queue<(string key, object? value)> _saveQueue = new();
     ISaveFile? _secureFile;
-    bool _isLoading, _isSaving, _isChanged;
+    bool _isLoading, _isSaving, _isChanged, _isQuitting;
     double _lastSave;
     Action? _onLoad;
 
@@ -146,7 +146,18 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         if (!on) SaveAll();
     }
 
-    protected override void OnQuitting() => SaveAll();
+    protected override void OnQuitting()
+    {
+        _isQuitting = true;
+        SaveAll();
+    }
+
+    // Whoever heard of the end later than the store may have saved something since.
+    protected override void OnDestroyed()
+    {
+        if (_isQuitting && _isChanged) SaveAll();
+        base.OnDestroyed();
+    }
 
     void SaveAll()
     {

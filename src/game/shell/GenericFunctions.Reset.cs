@@ -1,0 +1,28 @@
+using TrophySystem;
+using Vorel.Achievements;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Localization.Services;
+using Vorel.UI.Views.Dialogs;
+
+namespace Velmora;
+
+public static partial class GenericFunctions
+{
+    public const string GO_TO_GAME_FLOW_KEY = "GO_TO_GAME_SCENE";
+    const string ResetCompleteKey = "RESET_ALL_COMPLETE";
+
+    /// Begins the game anew, says so, and rides off once the player has read it.
+    public static void ResetGame()
+    {
+        CustomSaveManager.Instance.ResetGame();
+        StableSaveManager.Instance.ResetStable();
+        CustomAchievementManager.Instance.Reset();
+        GameStatistics.Instance.ResetAll();
+        TrophyManager.Instance.ResetAll();
+
+        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "" };
+        dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
+        dialog.ShowDialog();
+    }
+}
