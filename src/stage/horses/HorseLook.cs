@@ -45,7 +45,7 @@ sealed class HorseLook
         Hair.Add(hair);
     }
 
-    const float TipReach = 0.28f;
+    const float TipReach = 0.10f;
 
     /// Four sets of three pieces; hidden until worn.
     public List<CharacterArmour.ArmourGroup> AddArmour()

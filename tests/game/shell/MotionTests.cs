@@ -1,0 +1,117 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora.Tests.Game;
+
+/// Things that breathe, float, bounce and sweep.
+public sealed class MotionTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    readonly Node thing = new("Thing") { LocalScale = new(2, 2, 2), LocalPosition = new(1, 1, 1) };
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_pulse_breathes_between_its_scales_and_counts()
+    {
+        var pulse = thing.Add<Pulse>();
+        pulse.m_ScaleX = false;
+        pulse.Speed = 10;
+        int done = 0;
+        pulse.IsEnabled = true;
+        game.Seconds(0.3f);
+        pulse.CountedPulse(2, () => done++);
+        Assert.InRange(thing.LocalScale.Y, 2 * 1.05f, 2 * 1.09f);      // begins in the middle, growing
+        float least = 9, most = 0;
+        for (int i = 0; i < 70; i++)
+        {
+            game.Frame();
+            (least, most) = (MathF.Min(least, thing.LocalScale.Y), MathF.Max(most, thing.LocalScale.Y));
+        }
+        Assert.Equal((0, 2f), (done, thing.LocalScale.X));
+        Assert.InRange(least, 1.8f, 1.82f);
+        Assert.InRange(most, 2.38f, 2.4f);
+        game.Seconds(0.2f);
+        Assert.Equal((1, true), (done, pulse.IsEnabled));      // two breaths of 2 pi at ten a second
+
+        Vorel.Pausing.PauseManager.Instance.Pause();
+        var still = thing.LocalScale;
+        game.Frame(5);
+        Assert.Equal(still, thing.LocalScale);
+    }
+
+    [Fact]
+    public void What_hovers_returns_to_where_it_was_made()
+    {
+        var hover = thing.Add<Hover>();
+        thing.LocalPosition = new(5, 5, 5);
+        hover.IsHovering = true;
+        game.Seconds(1);
+        Assert.InRange(Vector3.Distance(thing.LocalPosition, new(5, 5, 5)), 0.01f, 0.1f);
+        hover.IsHovering = false;
+        Assert.Equal(new Vector3(1, 1, 1), thing.LocalPosition);
+    }
+
+    [Fact]
+    public void A_bounce_goes_through_its_steps_to_its_end()
+    {
+        var bounce = new Node("Bouncer").Add<BouncyScale>();
+        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd) = (thing, default, Vector3.One, 0.1f);
+        bounce.m_BounceValues = [new() { Scale = new(1.5f, 1.5f, 0), TimeToBounce = 0.1f }, new() { Scale = new(0.8f, 0.8f, 0), TimeToBounce = 0.1f }];
+        int done = 0;
+        bounce.Initialize(true);
+        Assert.Equal(new Vector3(0, 0, 1), thing.LocalScale);
+        bounce.StartBounce(() => done++);
+        game.Seconds(0.11f);
+        Assert.InRange(thing.LocalScale.X, 1.3f, 1.5f);
+        game.Seconds(0.4f);
+        Assert.Equal((Vector3.One, 1), (thing.LocalScale, done));
+    }
+
+    [Fact]
+    public void Rocks_shine_one_after_another()
+    {
+        var rock = new Node("Rock").Add<MeshRenderer>();
+        rock.Mesh = Mesh.Quad;
+        var control = new Node("Control").Add<RockShineController>();
+        (control.m_MinTime, control.m_MaxTime) = (0.1f, 0.1f);
+        for (int i = 0; i < 3; i++)
+        {
+            var shine = new Node("Shine") { Active = false };
+            var sheen = shine.Add<RockSheenAnimation>();
+            (sheen.m_Mesh, sheen.m_ParentTransform, sheen.m_Speed) = (rock, rock.Node, 0.02f);
+            shine.Active = true;
+            control.m_Shines.Add(sheen);
+        }
+        var order = new List<int>();
+        for (int frame = 0; frame < 600 * 2; frame++)
+        {
+            var before = control.m_Shines.Select(it => it.Node.Position.X).ToArray();
+            game.Frame();
+            var moving = Enumerable.Range(0, 3).Where(i => control.m_Shines[i].Node.Position.X < before[i]).ToArray();
+            Assert.True(moving.Length <= 1, "never two at once");
+            if (moving.Length == 1 && (order.Count == 0 || order[^1] != moving[0])) order.Add(moving[0]);
+        }
+        Assert.Equal([0, 1, 2, 0], order.Take(4));
+    }
+
+    [Fact]
+    public void Sparks_arrive_when_their_life_ends()
+    {
+        var sparks = thing.Add<Particles>();
+        (sparks.Most, sparks.Lifetime, sparks.StartSpeed, sparks.InWorld, sparks.PlaysAtStart, sparks.OverTime) = (10, 0.5f, 3, true, false, 0);
+        var steered = thing.Add<SteeredParticles>();
+        int first = 0, each = 0, all = 0;
+        steered.Initialize(new(10, 0, 0), true, _ => first++, _ => each++, args => all += (int)args[0], 7);
+        steered.Emit(new(0, 5, 0), 5);
+        game.Seconds(0.45f);
+        Assert.Equal((5, 1, 0, 0), (sparks.Count, first, each, all));
+        foreach (ref var spark in sparks.Live) Assert.InRange(Vector3.Distance(spark.Position, new(10, 0, 0)), 0, 0.5f);
+        game.Seconds(0.2f);
+        Assert.Equal((1, 5, 7, false, false), (first, each, all, steered.IsPlayingEffect, thing.Active));
+
+        steered.Emit(default, 2);      // the next burst works like the first
+        game.Seconds(0.7f);
+        Assert.Equal((2, 7, 14), (first, each, all));
+    }
+}
