@@ -1,0 +1,124 @@
+using System.Reflection;
+using Engine;
+using Velmora;
+using Vorel.Audio.Voiceovers;
+using Vorel.Configurations;
+using Vorel.Patterns.Observer;
+
+namespace Velmora.Tests.Game;
+
+/// What the screens' events make the game say.
+public sealed class CueTests : IDisposable
+{
+    readonly Headless game = Headless.Start(options =>
+        options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage")).Where(module => module.GetType().Name == "Voices")]);
+    readonly List<string> said = [];
+    int ends;
+
+    public CueTests()
+    {
+        DataServerClient.IsOffline = true;
+        ConfigurationManager.Instance.Initialize();
+        Vorel.Achievements.CustomAchievementManager.Instance.Initialize();
+        VoiceoverManager.PrewarmInstance();
+        Vorel.Audio.AudioManager.Instance.Initialize();
+        VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Every_line_is_recorded()
+    {
+        string[] keys = [.. typeof(VoiceoverResourcesData).GetFields().Select(field => (string)field.GetRawConstantValue()!)];
+        Assert.Equal(278, keys.Length);
+        foreach (string key in keys)
+        {
+            var line = VoiceoverEventHandler.GetVoiceoverResource(key);
+            Assert.True(line != null && line.Name == key, key);
+            if (!key.StartsWith("BIO_VOICEOVER", StringComparison.Ordinal)) Assert.True(Resources.Load<Sound>("Audio/VO/en/" + key) != null || key.EndsWith("RANDOM", StringComparison.Ordinal), key);
+        }
+    }
+
+    static readonly Dictionary<string, object> failed = new() { ["NOTIFICATION_STATE"] = "NO_ENERGY", ["FAILED_RUN_CHARACTER"] = eCharacterId.STAR_FLOWER };
+
+    public static TheoryData<Type, string, object?, string> Cues => new()
+    {
+        { typeof(CarouselVoiceoverEventHandler), "EventReachedCarousel", null, "SELECT_HORSE_SWIPE" },
+        { typeof(CarouselVoiceoverEventHandler), "EventCharacterSelected", eCharacterId.STAR_FLOWER, "CHARACTER_NAME_STARFLOWER" },
+        { typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY, "LILY_BIO" },
+        { typeof(CarouselVoiceoverEventHandler), "EventEndlessModeUnlocked", eCharacterId.MINT, "ENDLESS_MODE_M" },
+        { typeof(CarouselVoiceoverEventHandler), "EventCharacterSelected", "nobody", "" },
+        { typeof(TreetopVoiceoverEventHandler), "TreetopEvolutionStarted", 0, "EVOLUTION_1" },
+        { typeof(TreetopVoiceoverEventHandler), "TreetopEvolutionStarted", 4, "" },
+        { typeof(PopupVoiceoverEventHandler), "DAILY_BONUS_VIEW_EVENT", 3, "" },
+        { typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.STAR_FLOWER, "STAR_FLOWER_STORE" },
+        { typeof(BudBloomVoiceoverEventHandler), "EventPayoffStartred", eCharacterId.LILY, "FLOWER_AWARDED_RANDOM" },
+        { typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed, "FAILED_RUN_NO_ENERGY" },
+        { typeof(GameSceneVoiceoverEventHandler), "EventRunFailed", failed, "NORMAL_MODE_FAILED_STARFLOWER" },
+        { typeof(GameSceneVoiceoverEventHandler), "EventEndlessRunFail", failed, "ENDLESS_MODE_FAILED" },
+        { typeof(StableVoiceoverEventHandler), "ACTIVITY_CHANGED_EVENT", ActivityScrollableObject.eActivity.ARMOR, "FTUX_13_ARMOR" },
+        { typeof(StableVoiceoverEventHandler), "DECORATIVE_ITEM_DESCRIPTION_VO", "LILY_01", "DECOR_LILY_01_DESC" },
+        { typeof(StableVoiceoverEventHandler), "POINT_AT_OBJECT_STATE_VO", "FTUX_08_FEEDING", "FTUX_08_FEEDING" },
+        { typeof(ItemPurchaseVoiceoverEventHandler), "ARMOR_PURCHASED_EVENT", eArmourId.eEnhancement.HEART, "ARMOR_HEART" },
+    };
+
+    [Theory, MemberData(nameof(Cues))]
+    public void An_event_is_answered_and_nobody_waits_in_vain(Type handler, string eventKey, object? about, string line)
+    {
+        Tell(handler, eventKey, about);
+        game.Seconds(12);
+        Assert.Equal(line, string.Join(",", said));
+        Assert.Equal(1, ends);
+        Tell(handler, "unknown", about);
+        game.Frame(3);
+        Assert.Equal(1, ends);
+    }
+
+    VoiceoverEventHandler Tell(Type handler, string eventKey, object? about) => Tell((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, about);
+
+    VoiceoverEventHandler Tell(VoiceoverEventHandler handler, string eventKey, object? about)
+    {
+        handler.OnNotify(new Node("Screen").Add<Subject>(), VoiceoverEventHandler.BuildParameters(eventKey, about, null, _ => ends++));
+        return handler;
+    }
+
+    [Theory]
+    [InlineData(0f, "ENERGY_EMPTY")]
+    [InlineData(0.05f, "ENERGY_LOW")]
+    [InlineData(0.111f, "")]
+    [InlineData(1f, "ENERGY_FULL")]
+    public void The_horse_says_how_it_feels(float happiness, string line)
+    {
+        Tell(typeof(StableVoiceoverEventHandler), "HAPPINESS_VO_EVENT", happiness);
+        game.Frame(3);
+        Assert.Equal(line, string.Join(",", said));
+    }
+
+    [Fact]
+    public void A_hint_comes_to_an_idle_child_only()
+    {
+        var stable = Tell(typeof(StableVoiceoverEventHandler), "INACTIVITY_IN_ACTIVITY", Idle(false));
+        game.Seconds(4);
+        Tell(stable, "INACTIVITY_IN_ACTIVITY", Idle(true));
+        game.Seconds(4);
+        Assert.Empty(said);
+        Tell(stable, "INACTIVITY_IN_ACTIVITY", Idle(false));
+        game.Seconds(5.1f);
+        Assert.Equal(["FTUX_05_GROOMING_HINT"], said);
+
+        static Dictionary<string, object> Idle(bool isTouched) =>
+            new() { ["INACTIVITY_VO_EVENT"] = ActivityScrollableObject.eActivity.BRUSH, ["CANCEL_VO_EVENT"] = isTouched };
+    }
+
+    [Fact]
+    public void Each_swipe_is_explained_once_in_a_ride()
+    {
+        var ride = Tell(typeof(GameSceneVoiceoverEventHandler), "EventPauseForInput", "UP");
+        game.Seconds(6);
+        Tell(ride, "EventPauseForInput", "UP");
+        Tell(ride, "EventPauseForInput", "RIGHT");
+        game.Seconds(6);
+        Assert.Equal(["FTUX_SWIPE_UP", "FTUX_SWIPE_RIGHT"], said);
+    }
+}

@@ -1,0 +1,111 @@
+using Engine;
+using Velmora;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// Which music is heard where, measured on what leaves the mixer.
+public sealed class MusicTests : StageModule, IDisposable
+{
+    const int Rate = 48000;
+    const float Bar = 2.1f;
+    readonly Headless game;
+    readonly List<float> heard = [];
+
+    static CustomAudioManager Music => CustomAudioManager.Instance;
+
+    public MusicTests()
+    {
+        game = Headless.Start(options => options.Stage = [this]);
+        Speaker.Listener = block =>
+        {
+            for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+        };
+        Music.CustomInitialize();
+        FrameUpdateVariables.InitializeSpeeds(100, 20);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Initialization", () => { });
+        Add("VlM_Music_MM", 1, t => Math.Sin(Math.Tau * 400 * t) + Math.Sin(Math.Tau * 6000 * t));
+        Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
+        // A knock at the start of each bar; every piece has another length.
+        foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("Jungle", 4), ("LowerDyn", 1), ("HigherDyn", 2) })
+            Add("VlM_Music_IG_" + name, bars * Bar, t => t % Bar < 0.005 ? 1 : 0);
+
+        void Add(string name, float seconds, Func<double, double> wave) => catalogue.Asset("Audio/Music/" + name, () =>
+            new Sound(name, [.. Enumerable.Range(0, (int)Math.Round(seconds * Rate)).Select(i => (float)(0.2 * wave(i / (double)Rate)))], Rate, 1));
+    }
+
+    float Level(double pitch, float from, float to)
+    {
+        int first = (int)(from * Rate), count = Math.Min((int)(to * Rate), heard.Count) - first;
+        double sin = 0, cos = 0;
+        for (int i = 0; i < count; i++)
+        {
+            double angle = Math.Tau * pitch * i / Rate;
+            sin += heard[first + i] * Math.Sin(angle);
+            cos += heard[first + i] * Math.Cos(angle);
+        }
+        return (float)(2 * Math.Sqrt(sin * sin + cos * cos) / count);
+    }
+
+    float Now => heard.Count / (float)Rate;
+    float LevelNow(double pitch) => Level(pitch, Now - 0.1f, Now);
+
+    [Fact]
+    public void Layers_and_biomes_keep_one_beat_whenever_they_change()
+    {
+        FrameUpdateVariables.CurrentBiomeId = eBiomeId.EVERBLOOM_WOODS;
+        foreach (var (seconds, speed, biome) in new[] { (3.7f, 0f, eBiomeId.EVERBLOOM_WOODS), (4.3f, 1f, eBiomeId.EVERBLOOM_WOODS), (5.9f, 0f, eBiomeId.JUNGLE), (7.3f, 1f, eBiomeId.JUNGLE) })
+        {
+            FrameUpdateVariables.SetSpeed(speed);
+            if (biome != FrameUpdateVariables.CurrentBiomeId) FrameUpdateVariables.CurrentBiomeId = biome;
+            Music.PlayInGameMusic();
+            game.Seconds(seconds);
+        }
+        List<float> knocks = [];
+        for (int i = 0; i < heard.Count; i++)
+        {
+            if (heard[i] < 0.02f) continue;
+            knocks.Add(i / (float)Rate);
+            i += Rate / 50;
+        }
+        Assert.InRange(knocks.Count, 8, 12);                                               // one for each bar: they fall together
+        Assert.All(knocks.Skip(1), knock => Assert.InRange(Math.Abs(Math.IEEERemainder(knock - knocks[1], Bar)), 0, 0.004));
+    }
+
+    [Fact]
+    public void After_a_jingle_the_place_has_its_music_again()
+    {
+        Music.PlayMainMenuMusic();
+        game.Seconds(1.5f);
+        Assert.InRange(LevelNow(400), 0.19f, 0.21f);
+        Music.PlayJingle("VlM_Jingle_Play");
+        game.Seconds(0.95f);
+        Assert.InRange(LevelNow(900), 0.19f, 0.21f);
+        Assert.InRange(LevelNow(400), 0, 0.03f);
+        game.Seconds(1.5f);
+        Assert.InRange(LevelNow(400), 0.19f, 0.21f);
+    }
+
+    [Fact]
+    public void The_trophies_hear_the_menu_from_the_next_room()
+    {
+        Music.PlayMainMenuMusic();
+        game.Seconds(1.5f);
+        Assert.InRange(LevelNow(6000), 0.18f, 0.22f);
+        Music.PlayTrophyMenuMusic();
+        game.Seconds(1.5f);
+        Assert.InRange(LevelNow(6000), 0, 0.03f);
+        Assert.InRange(LevelNow(400), 0.18f, 0.22f);
+
+        FlowManager.Instance.LastActiveViewKey = CustomAudioManager.TROPHY_MENU;
+        Music.PlayMainMenuMusic();
+        game.Seconds(1.5f);
+        Assert.InRange(LevelNow(6000), 0.18f, 0.22f);
+    }
+}
