@@ -114,10 +114,10 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void Each_swipe_is_explained_once_in_a_ride()
     {
-        var ride = Tell(typeof(GameSceneVoiceoverEventHandler), "EventPauseForInput", "UP");
+        var ride = Tell(typeof(GameSceneVoiceoverEventHandler), "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
         game.Seconds(6);
-        Tell(ride, "EventPauseForInput", "UP");
-        Tell(ride, "EventPauseForInput", "RIGHT");
+        Tell(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.UP);
+        Tell(ride, "EventPauseForInput", SwipeDetector.eSwipeDirection.RIGHT);
         game.Seconds(6);
         Assert.Equal(["FTUX_SWIPE_UP", "FTUX_SWIPE_RIGHT"], said);
     }

@@ -32,6 +32,7 @@ public sealed class MusicTests : StageModule, IDisposable
         catalogue.Scene("Initialization", () => { });
         Add("VlM_Music_MM", 1, t => Math.Sin(Math.Tau * 400 * t) + Math.Sin(Math.Tau * 6000 * t));
         Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
+        Add("VlM_Music_IG_Transition", 1, _ => 0);
         // A knock at the start of each bar; every piece has another length.
         foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("Jungle", 4), ("LowerDyn", 1), ("HigherDyn", 2) })
             Add("VlM_Music_IG_" + name, bars * Bar, t => t % Bar < 0.005 ? 1 : 0);

@@ -10,6 +10,7 @@ public sealed partial class AudioManager
 
     public Source? MusicAudioSource1 => _musicAudioSource1.Alive();
     public Source? MusicAudioSource2 => _musicAudioSource2.Alive();
+    public Source? UIMusicAudioSource => _uiMusicAudioSource.Alive();
     public Source? VideoAudioSource => _videoAudioSource.Alive();
 
     public Source? PlayingMusicAudioSource => MusicAudioSource2 is { IsPlaying: true } second ? second : MusicAudioSource1;

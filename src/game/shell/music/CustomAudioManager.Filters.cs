@@ -49,7 +49,7 @@ public sealed partial class CustomAudioManager
     }
 
     // Turned back half way, it takes as long as it had come.
-    void SweepTo(float hertz)
+    void GraduallyTransitionLowPassFilterFrequency(float hertz)
     {
         if (m_Timer is null || hertz == m_TargetFrequency && m_Timer.IsStarted) return;
         m_CurrentFrequency = m_Music1LowPassFilter is { Enabled: true, Cutoff: var present } ? present : TROPHY_MUSIC_MAX_HZ;

@@ -24,7 +24,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     public void PlayMainMenuMusic()
     {
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.LastActiveViewKey == TROPHY_MENU) SweepTo(TROPHY_MUSIC_MAX_HZ);
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance.LastActiveViewKey == TROPHY_MENU) GraduallyTransitionLowPassFilterFrequency(TROPHY_MUSIC_MAX_HZ);
         else DisableLowPassFilter();
         PlayPlace(PlayMainMenuMusic, MAIN_MENU_PATH);
     }
@@ -33,7 +33,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     public void PlayTrophyMenuMusic()
     {
         PlayPlace(PlayTrophyMenuMusic, MAIN_MENU_PATH);
-        SweepTo(TROPHY_MUSIC_LOW_PASS);
+        GraduallyTransitionLowPassFilterFrequency(TROPHY_MUSIC_LOW_PASS);
     }
 
     public void PlayStableMenuMusic()

@@ -94,7 +94,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
-        if (m_PlayVOs && horse is not null)
+        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff)
         {
             m_CharacterBioVo = horse;
             bool tellsStory = StoreExtensions.IsItemLocked(horse) || !m_BioVoPlayed[horse];

@@ -42,11 +42,11 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     // Each way is explained once in a ride.
-    string SwipeHint(object? direction) => direction?.ToString() switch
+    string SwipeHint(object? direction) => direction switch
     {
-        "UP" => Once(ref m_PlayedJumpVO, Key.FTUX_SWIPE_UP),
-        "RIGHT" => Once(ref m_PlayedRightVO, Key.FTUX_SWIPE_RIGHT),
-        "LEFT" => Once(ref m_PlayedLeftVO, Key.FTUX_SWIPE_LEFT),
+        SwipeDetector.eSwipeDirection.UP => Once(ref m_PlayedJumpVO, Key.FTUX_SWIPE_UP),
+        SwipeDetector.eSwipeDirection.RIGHT => Once(ref m_PlayedRightVO, Key.FTUX_SWIPE_RIGHT),
+        SwipeDetector.eSwipeDirection.LEFT => Once(ref m_PlayedLeftVO, Key.FTUX_SWIPE_LEFT),
         _ => "",
     };
 
