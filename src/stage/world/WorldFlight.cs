@@ -1,4 +1,4 @@
-using System.Globalization;
+using Vorel.Cameras;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Stage;
@@ -43,7 +43,8 @@ sealed class Pilot : Component
     protected override void OnFirstFrame()
     {
         foreach (var scene in Scenes.Loaded)
-            if (scene.Name == "Load") Scenes.Unload(scene);
+            if (scene.Index >= 0 && scene != Node.Scene) Scenes.Unload(scene);
+        if (!CameraManager.IsInstanceNull) CameraManager.Instance.RegisterCamera("PerspectiveCamera", m_Eye.Get<Camera>()!, false);
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
