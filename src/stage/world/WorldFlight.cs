@@ -42,8 +42,6 @@ sealed class Pilot : Component
 
     protected override void OnFirstFrame()
     {
-        foreach (var scene in Scenes.Loaded)
-            if (scene.Index >= 0 && scene != Node.Scene) Scenes.Unload(scene);
         if (!CameraManager.IsInstanceNull) CameraManager.Instance.RegisterCamera("PerspectiveCamera", m_Eye.Get<Camera>()!, false);
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
@@ -107,7 +105,7 @@ sealed class Pilot : Component
 
     void Fly()
     {
-        float speed = Prefs.Float("FLIGHT_SPEED", MaxSpeed);
+        float speed = float.TryParse(Prefs.Text("FLIGHT_SPEED"), out float asked) ? asked : MaxSpeed;
         if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
         m_Path.MoveAlongPath();
         left -= FrameUpdateVariables.DeltaMovement.Length();
