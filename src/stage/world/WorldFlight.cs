@@ -38,6 +38,7 @@ sealed class Pilot : Component
     int visit;
     float left;
     bool isLeaving;
+    string asked = "";
     Vector3 look;
 
     protected override void OnFirstFrame()
@@ -53,7 +54,6 @@ sealed class Pilot : Component
         FrameUpdateVariables.FirstTimeInitialize();
         m_Transition.Initialize(m_Weather);
         m_Weather.StartWeather(true);
-        if (Prefs.Text("FLIGHT_WEATHER") is { Length: > 0 } weather) Show(weather);
     }
 
     void Begin()
@@ -88,6 +88,7 @@ sealed class Pilot : Component
     {
         FrameUpdateVariables.FrameClear();
         if (biome == null) return;
+        if (Prefs.Text("FLIGHT_WEATHER") is { Length: > 0 } weather && weather != asked) Show(asked = weather);
         Fly();
         Look();
         if (Time.Frame % 200 == 0 && Prefs.Has("FLIGHT_COUNT")) Count();
@@ -118,10 +119,10 @@ sealed class Pilot : Component
         biome.ConsolidateScenery();
     }
 
-    /// One weather alone in the table is the next one.
+    /// The only other weather in the table is the next one.
     void Show(string weather)
     {
-        m_Weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
+        m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });
         m_Weather.CycleWeather();
     }
 

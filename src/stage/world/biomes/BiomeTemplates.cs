@@ -15,6 +15,7 @@ sealed class BiomeTemplates : StageModule
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
         c.Picture("Pictures/Ride/Litter", GroundPictures.Size, GroundPictures.Size, GroundPictures.Litter);
         c.Picture("Pictures/Ride/Leaves", 256, 256, GroundPictures.Leaves);
+        c.Shape("Shapes/Ride/Aurora", Aurora.Curtains);
         foreach (var look in BiomeLook.All) Register(c, look);
     }
 
@@ -138,6 +139,7 @@ sealed class BiomeTemplates : StageModule
 
         var horizon = Far(look, "Horizon", root, 1);
         horizon.Add<FollowsRide>();
+        if (look.Id == eBiomeId.TUNDRA_FOREST) Aurora.Hang(horizon);
         biome.m_MonumentAnchor = new("Wonder", root);
         var wonder = Far(look, "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);

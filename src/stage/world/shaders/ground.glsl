@@ -35,7 +35,7 @@ void main() {
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
     float k = fogAt(at), s = weather.y * .88, low = 1. - v.y, wet = weather.x * .25 * low * low * low;
     vec3 l = sqrt(lit(c, n, 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
-    air = fog.rgb * (k + (1. - k) * wet) + s * l / max(c, vec3(.10)) * vec3(.86, .91, 1);
+    air = fog.rgb * (k + (1. - k) * wet) + s * l / max(c, vec3(.10)) * vec3(.97, .965, 1);
     light = l * (1. - s);
     u = uv * _MainTex_ST.xy + _MainTex_ST.zw + vec2(0, at.y * .05);
     gl_Position = seen(at);

@@ -6,6 +6,11 @@ sealed class Daylight : Component
 {
     const float Quick = 3, Slow = 14;      // seconds
 
+    /// For lights that know the hour.
+    public static DayCycleController.eTimeOfDay Hour { get; private set; }
+
+    static Daylight() => Statics.OnReset(() => Hour = default);
+
     WeatherController weather = null!;
     Air now, from, to;
     (eBiomeId? biome, DayCycleController.eTimeOfDay hour, eWeatherId? weather) shown;
@@ -25,6 +30,7 @@ sealed class Daylight : Component
         {
             if (!ReferenceEquals(asked.CurrentBiomeId, shown.biome)) isLit = false;
             shown = asked;
+            Hour = asked.TimeOfDay;
             to = Airs.At(asked.CurrentBiomeId.Value, asked.TimeOfDay, asked.WeatherId.Value);
             from = isLit ? now : to;
             since = 0;

@@ -5,23 +5,23 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
 {
     public static Falling[] Of(string weather) => weather switch
     {
-        "LIGHT_RAIN" => [Rain(170, 0.42f)],
-        "RAIN" => [Rain(360, 0.5f)],
-        "STORM" => [Rain(460, 0.5f)],
+        "LIGHT_RAIN" => [Rain(380, 0.42f)],
+        "RAIN" => [Rain(760, 0.5f)],
+        "STORM" => [Rain(900, 0.5f)],
         "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, 0, -9), V(34, 30, 12))],
-        "SAND_STORM" => [new("Grains", 260, 0.05f, 2, 1.6f, 0xFFE0B0, 0.5f, 10, V(-11, 0, -16), V(34, 30, 12)), new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
-        "SNOW" => [new("Flakes", 190, 0.075f, 4, 3.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -2), V(34, 40, 9)), new("LargeFlakes", 26, 0.16f, 4, 3.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -2), V(30, 30, 9))],
+        "SAND_STORM" => [new("Grains", 520, 0.045f, 2, 1.2f, 0xFFE8C0, 0.55f, 14, V(-11, 0, -16), V(30, 24, 10)), new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
+        "SNOW" => [new("Flakes", 300, 0.085f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -5), V(26, 26, 7)), new("LargeFlakes", 40, 0.19f, 3, 2.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -5), V(24, 20, 7))],
         "MIST" => [new("Wisps", 2.2f, 6, 0.3f, 7, 0xFFFFFF, 0.10f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
         "FINE" => [new("Pollen", 7, 0.05f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, 0.1f, -3), V(26, 30, 5))],
         _ => [],
     };
 
-    static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.022f, 24, 0.75f, 0xDCE8FF, alpha, 22, default, V(30, 26, 2));
+    static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.032f, 24, 0.60f, 0xE4ECFF, alpha, 34, default, V(24, 20, 2));
 
     /// The box lies before the rider; the system's own z is the way down.
     public Particles Make(Node root)
     {
-        var it = new Node(Name, root) { LocalPosition = new(0, 8, 16), LocalAngles = new(90, 0, 0) }.Add<Particles>();
+        var it = new Node(Name, root) { LocalPosition = new(0, 8, 11), LocalAngles = new(90, 0, 0) }.Add<Particles>();
         (it.OverTime, it.StartSize, it.StartSpeed, it.Lifetime) = (Rate, new Amount { Mode = Spread.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 }, Speed, Life);
         (it.From, it.BoxSize, it.Velocity, it.Most) = (Particles.Shape.Box, Room, Drift, (int)(Rate * Life * 1.3f) + 8);
         (it.IsStretched, it.StretchLength) = (Streak > 0, Streak);

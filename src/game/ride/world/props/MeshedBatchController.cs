@@ -8,10 +8,12 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public const float DEFAULT_UNIT_DEPTH = 1000;
 
     static readonly Property color = "_Color";
+    static readonly Property[] tints = ["_AdditiveRatio", "_DesaturationRatio"];
 
     protected MeshRenderer m_MeshRenderer = null!;
     protected readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2[]? uv)> m_CombineInstances = [];
     protected bool m_IsFading;
+    Material? fading;
     Shader? m_TransparencyShader;
     Mesh? m_CombinationMesh;
 
@@ -50,11 +52,16 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         UpdateAlpha(alphaStartRatio);
     }
 
+    /// The copy is kept for the next fade: units come out of the distance all the time.
     protected virtual void SetFadingMaterial()
     {
-        var copy = new Material(m_SourceMaterial!) { Name = m_SourceMaterial!.Name };
-        if (TransparencyShader is { } shader) copy.Shader = shader;
-        m_MeshRenderer.SharedMaterial = copy;
+        if (fading == null)
+        {
+            fading = new Material(m_SourceMaterial!) { Name = m_SourceMaterial!.Name };
+            if (TransparencyShader is { } shader) fading.Shader = shader;
+        }
+        foreach (var tint in tints) fading.Set(tint, m_SourceMaterial!.Number(tint));
+        m_MeshRenderer.SharedMaterial = fading;
     }
 
     public void UpdateAlpha(float ratio)
@@ -69,7 +76,6 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     {
         if (!m_IsFading) return;
         m_IsFading = false;
-        Destroy(m_MeshRenderer.SharedMaterial);
         m_MeshRenderer.SharedMaterial = m_SourceMaterial;
     }
 
@@ -83,6 +89,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public override void Destroy()
     {
         OnFadingDone();
+        if (fading != null) Destroy(fading);
         base.Destroy();
         Destroy(m_CombinationMesh);
         m_CombinationMesh = null;

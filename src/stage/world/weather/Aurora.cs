@@ -1,0 +1,57 @@
+namespace Velmora.Stage;
+
+/// Curtains of light over the tundra, in the night and in the last hour before the sun.
+sealed class Aurora : Component
+{
+    const float Seconds = 6;
+    static readonly Property color = "_Color";
+
+    float seen;
+
+    public static void Hang(Node horizon)
+    {
+        var it = new Node("Aurora", horizon).Add<MeshRenderer>();
+        it.Mesh = Resources.Load<Mesh>("Shapes/Ride/Aurora");
+        it.SharedMaterial = new Material(Shader.Find("Velmora/Aurora")!) { Name = "Aurora" };
+        it.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
+        it.Node.Add<Aurora>();
+    }
+
+    public static Mesh Curtains()
+    {
+        const int steps = 44;
+        int[] inks = [0x5CF0C0, 0x7AD8FF, 0xC08AFF];
+        var shape = new Shape();
+        var rise = new List<Vector2>();
+        for (int k = 0; k < inks.Length; k++)
+        {
+            int first = shape.Corners.Count;
+            for (int i = 0; i <= steps; i++)
+            {
+                float x = (i / (float)steps - 0.5f) * 760, z = 400 + k * 40 - MathF.Abs(x) * 0.35f, foot = 62 + k * 26 + 16 * MathF.Sin(x * 0.012f + k * 2);
+                foreach (float up in (float[])[0, 1])
+                {
+                    shape.Add(V(x, foot + up * (88 + 26 * MathF.Sin(x * 0.02f + k)), z), -Vector3.UnitZ, Hex(inks[k]));
+                    rise.Add(new(k * 2, up));
+                }
+            }
+            for (int i = 0; i < steps; i++)
+            {
+                int a = first + i * 2;
+                shape.Quad(a, a + 1, a + 3, a + 2);
+            }
+        }
+        var mesh = shape.ToMesh();
+        mesh.SetUv(0, [.. rise]);
+        return mesh;
+    }
+
+    protected override void OnFrame()
+    {
+        bool isDark = Daylight.Hour is DayCycleController.eTimeOfDay.NIGHT or DayCycleController.eTimeOfDay.DAWN;
+        float goal = isDark ? Daylight.Hour == DayCycleController.eTimeOfDay.NIGHT ? 0.55f : 0.25f : 0;
+        if (seen == goal) return;
+        seen = Maths.Towards(seen, goal, Time.Delta / Seconds);
+        Node.Get<MeshRenderer>()!.Material.Set(color, new Color(1, 1, 1, seen));
+    }
+}
