@@ -14,9 +14,16 @@ static class Views
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
         var parts = StageModule.Of(stage);
         if (options.Gallery != null || options.Measure == "load") return parts;
-        var scenes = new Catalogue();
-        foreach (var part in parts) part.Register(scenes);
-        return scenes.SceneList.Any(scene => scene.name == options.View) ? parts : StageModule.Of(stage, starts: true);
+        var owner = parts.Find(part =>
+        {
+            var scenes = new Catalogue();
+            part.Register(scenes);
+            return scenes.SceneList.Any(scene => scene.name == options.View);
+        });
+        if (owner == null) return StageModule.Of(stage, starts: true);
+        parts.Remove(owner);
+        parts.Insert(0, owner);                                                           // the program begins with the first scene there is
+        return parts;
     }
 
     /// A view that is open and at rest; before there is a flow, a node of that name.

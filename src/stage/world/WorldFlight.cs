@@ -1,5 +1,6 @@
 using Vorel.Cameras;
 using Vorel.Patterns.GameEvents;
+using Vorel.Saving;
 
 namespace Velmora.Stage;
 
@@ -21,10 +22,11 @@ sealed class WorldFlight : StageModule
     }
 }
 
-/// Does what the ride does each frame, in the same order. Preferences set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED.
+/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED.
 sealed class Pilot : Component
 {
-    const float BiomeLength = 2500, MaxSpeed = 32;
+    const float BiomeLength = 2500;
+    const int MaxSpeed = 32;
 
     [Stored] public Node m_Eye = null!;
     [Stored] public TerrainGenerator m_Terrain = null!;
@@ -38,7 +40,7 @@ sealed class Pilot : Component
     int visit;
     float left;
     bool isLeaving;
-    string asked = "";
+    string place = "", sky = "";
     Vector3 look;
 
     protected override void OnFirstFrame()
@@ -47,7 +49,6 @@ sealed class Pilot : Component
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
-        visit = Math.Max(0, BiomeLook.All.ToList().FindIndex(look => look.Id.Value == Prefs.Text("FLIGHT_BIOME")));
         m_Transition.EndCurrentBiome = End;
         m_Transition.StartNextBiome = Begin;
         Begin();
@@ -71,6 +72,7 @@ sealed class Pilot : Component
         m_Path.PostInitialize();
         m_Terrain.PostInitialize();
         biome.ConsolidateScenery();
+        Follow();
         left = BiomeLength;
         isLeaving = false;
         this.look = default;
@@ -78,6 +80,7 @@ sealed class Pilot : Component
 
     void End()
     {
+        m_Weather.Clean();
         biome!.DestroyComponents();
         m_Terrain.CleanMaterial();
         Destroy(biome.Node);
@@ -88,10 +91,9 @@ sealed class Pilot : Component
     {
         FrameUpdateVariables.FrameClear();
         if (biome == null) return;
-        if (Prefs.Text("FLIGHT_WEATHER") is { Length: > 0 } weather && weather != asked) Show(asked = weather);
+        if (Time.Frame % 10 == 0) Listen();
         Fly();
         Look();
-        if (Time.Frame % 200 == 0 && Prefs.Has("FLIGHT_COUNT")) Count();
         if (left < 200 && !isLeaving)
         {
             isLeaving = true;
@@ -104,17 +106,34 @@ sealed class Pilot : Component
         }
     }
 
+    void Listen()
+    {
+        var saved = SaveManager.Instance;
+        int speed = saved.Load("FLIGHT_SPEED", MaxSpeed);
+        if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
+        string wanted = saved.Load("FLIGHT_BIOME", "");
+        int at = Array.FindIndex(BiomeLook.All, look => look.Id.Value == wanted);
+        if (wanted != place && at >= 0)
+        {
+            visit = at;
+            End();
+            Begin();
+        }
+        place = wanted;
+        string weather = saved.Load("FLIGHT_WEATHER", "");
+        if (weather != sky && weather.Length > 0) Show(weather);
+        sky = weather;
+    }
+
     void Fly()
     {
-        float speed = float.TryParse(Prefs.Text("FLIGHT_SPEED"), out float asked) ? asked : MaxSpeed;
-        if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
         m_Path.MoveAlongPath();
         left -= FrameUpdateVariables.DeltaMovement.Length();
         m_Weather.UpdatePosition();
         biome!.UpdateComponents();
         m_Ambience.UpdateParticles();
         FrameUpdateVariables.UpdateMovementListeners();
-        BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
+        Follow();
         m_Terrain.RecenterTerrain(m_Path.ExtendPath());
         biome.ConsolidateScenery();
     }
@@ -126,21 +145,7 @@ sealed class Pilot : Component
         m_Weather.CycleWeather();
     }
 
-    void Count()
-    {
-        foreach (var bed in biome!.Node.All<SceneryManager>())
-        {
-            int units = 0, triangles = 0, shown = 0;
-            foreach (var unit in bed.Node.All<PropBatchController>(true))
-            {
-                units++;
-                int n = (unit.CombinationMesh.Parts?[0].count ?? 0) / 3;
-                triangles += n;
-                if (unit.Node.Active) shown += n;
-            }
-            Console.WriteLine($"{bed.Node.Name}: {units} units, {triangles} triangles, {shown} active");
-        }
-    }
+    static void Follow() => BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
 
     void Look()
     {

@@ -27,7 +27,7 @@ void main() {
     r = mix(r, vec3(dot(r, vec3(.3, .6, .1))), _DesaturationRatio);
     c = shown(r, at);
 #ifdef LEAFY
-    u = vec3(uv.x - 16. * code, uv.y, floor(code / 256.) / 3. * (1. - .6 * lies));
+    u = vec3(uv.x - 16. * code, uv.y, floor(code / 256.) / 3. * (1. - .6 * lies) * (1. - fogAt(at)));
 #endif
     gl_Position = seen(at);
 }

@@ -62,7 +62,30 @@ sealed class WeatherTemplates : StageModule
         if (effect is FogWeatherEffect fog) Heavens.Bank(fog);
         if (effect is RainWeatherEffect rain) rain.m_SystemRotationRange = new(92, look.Id == "SNOW" ? 140 : 122);
         if (effect is StormWeatherEffect storm) storm.m_LightningController = Heavens.Lightning(root);
+        Sing(effect.m_AmbienceMusic, look.Id);
         foreach (var fall in Falling.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
         return root;
+    }
+
+    /// Rain and storm sound alike everywhere; in fine or misty weather each biome has its own birds and crickets.
+    static void Sing(AmbienceMusic music, string weather)
+    {
+        string? everywhere = weather switch
+        {
+            "LIGHT_RAIN" => "LightRain",
+            "RAIN" => "Rain",
+            "STORM" => "Storm",
+            "DRY_STORM" or "SAND_STORM" => "DryStorm",
+            "SNOW" or "FOG" => "Snow",
+            _ => null,
+        };
+        foreach (var look in BiomeLook.All)
+        {
+            string biome = look.Id.Value.EnumToAssetName();
+            music.m_DayAmbienceMusic[look.Id.Value] = Loop(everywhere ?? biome + "_Day");
+            music.m_NightAmbienceMusic[look.Id.Value] = Loop(everywhere ?? biome + "_Night");
+        }
+
+        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Load<Sound>("Audio/SFX/Amb_" + name) };
     }
 }
