@@ -10,6 +10,7 @@ using Vorel.Initialization;
 using Vorel.Initialization.Launch.Analytics;
 using Vorel.Initialization.Launch.Android;
 using Vorel.Localization.Initialization;
+using Vorel.Saving;
 using Vorel.Saving.Initialization;
 using Vorel.VirtualCurrencies.Initialization;
 
@@ -35,6 +36,7 @@ sealed class StartUp : StageModule
             ];
         });
         catalogue.Asset("Initialization/FrameworkSettings", Settings);
+        catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
         catalogue.Template(Screen, MakeScreen);
         catalogue.Picture(Dawn, Width, Height, Paint);

@@ -28,7 +28,17 @@ public partial class DataServerClient
             }
             ReadLocale(answer);
             foreach (string key in (KeysFromJsonData(answer) ?? []).OfType<string>())
-                if (_requests.TryGetValue(key, out var request)) Answer(request, answer[key]);
+            {
+                if (!_requests.TryGetValue(key, out var request)) continue;
+                try
+                {
+                    Answer(request, answer[key]);
+                }
+                catch (Exception error)
+                {
+                    Log.Error(error);                                // whoever asked for the next key still gets it
+                }
+            }
         }
         finally
         {

@@ -108,7 +108,7 @@ public class DataServerClientCache
         {
             Directory.CreateDirectory(path);
         }
-        catch (IOException error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             string message = "Could not create new directory.";
             long megabytes = FreeSpace / 1048576;
