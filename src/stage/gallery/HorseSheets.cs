@@ -18,6 +18,7 @@ sealed class HorseSheets : StageModule
         Sheet("HorseArmour", 4, 2);
         Sheet("HorseDirt", 6, 2);
         Sheet("HorseWings", 4, 2);
+        c.Scene("HorseBrushes", () => new Node("HorseBrushes").Add<BrushSheet>());
         Sheet("HorseMenu", 5, 2);
         Sheet("HorseStable", 8, 6);
     }
@@ -147,5 +148,28 @@ sealed class HorseSheet : Component
     protected override void OnLateFrame()
     {
         foreach (var horse in horses) (horse as InGameCharacterBehaviour)?.LateUpdateBehaviour();
+    }
+}
+
+/// All trails side by side, at full speed.
+sealed class BrushSheet : Component
+{
+    protected override void OnFirstFrame()
+    {
+        HorseSheet.HideOthers(Node);
+        var camera = new Node("Eye", Node) { LocalPosition = V(0, 1.5f, -14) }.Add<Camera>();
+        (camera.FieldOfView, camera.Backdrop, camera.Background) = (40, Backdrop.Color, new(0.55f, 0.68f, 0.60f));
+        for (int i = 0; i < eBrushId.ALL.Count; i++)
+        {
+            var brush = eBrushId.ALL[i];
+            bool isColoured = eBrushId.COLOURED_VARIANTS.Contains(brush);
+            string name = isColoured ? CharacterBrushTrail.COLOURED_TRAIL_ID : char.ToUpperInvariant(brush.Value[0]) + brush.Value[1..].ToLowerInvariant();
+            var trail = Copy(Resources.Load<Node>($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{name}BrushTrail")!, Node).Get<BrushTrail>()!;
+            trail.Node.Position = V(i % 5 * 3.2f - 6.4f, 5.2f - i / 5 * 2.4f, 3);
+            if (trail is ColouredBrushTrail coloured) coloured.Initialize(brush, 1);
+            else trail.Initialize(1);
+            trail.UpdateIntensity(1);
+            trail.ActivateSuperTrail(true);
+        }
     }
 }

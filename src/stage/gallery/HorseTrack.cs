@@ -76,6 +76,7 @@ sealed class HorseTrack : Component
         data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - dirt * 0.5f;
         data.Initialize(id);
         if (armour >= 0) data.SetArmorSet(id, (eArmourId.eEnhancement)armour);
+        data.m_BrushId = eBrushId.ALL[(breed * 2 + armour + 3) % eBrushId.ALL.Count];
         data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
     }
 
@@ -169,6 +170,7 @@ sealed class HorseTrack : Component
         horse.FlightOffset = flight;
         anchor.LocalPosition = V(Maths.Lerp(laneFrom, lane * Lane, Smooth(0, 1, laneTime)), MathF.Max(0, height) + flight, 0);
         horse.UpdateBehaviour(lane * Lane, isSliding, jumpTime >= 0);
+        horse.GetCharacterComponent<CharacterBrushTrail>()!.UpdateBrushEffect(speed / MostSpeed, speed > 13);
         m_Eye.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flight * 0.6f, speed < 1 ? -4.5f : -7.2f);
         m_Eye.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flight * 0.8f, 1));
     }

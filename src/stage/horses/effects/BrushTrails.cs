@@ -1,0 +1,80 @@
+using SkiaSharp;
+
+namespace Velmora.Stage;
+
+/// What a groomed horse leaves behind: fourteen trails, one for each brush; the seven plain colours share one and bring a ramp.
+sealed class BrushTrails : StageModule
+{
+    /// Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.
+    sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60, bool Glows = false);
+
+    static readonly Look[] looks =
+    [
+        new("Default", "Glint", 0xFFF6D0, 0xFFFFFF, 0.20f), new("Coloured", "Glint", 0xFFFFFF, 0xFFFFFF, 0.26f),
+        new("Star", "Star", 0xFFE06A, 0xFFF8C8, 0.20f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.24f, -0.05f, 0), new("Flower", "Flower", 0xFF9CC6, 0xFFE0F0, 0.21f, 0.08f, 90),
+        new("Rainbow", "Glint", 0xFF6A7A, 0x7AC8FF, 0.22f), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.20f, 0.05f, 70), new("Flame", "Flame", 0xFF6A2A, 0xFFD04A, 0.24f, -0.12f, 0),
+        new("Music", "Music", 0xB98AF0, 0xFFB0E0, 0.22f, -0.03f, 20), new("Heart", "Heart", 0xFF5A7A, 0xFFB0C4, 0.19f, -0.02f, 20), new("Gold", "Glint", 0xFFC040, 0xFFF0A0, 0.21f, 0.12f, 40, true),
+        new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80), new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
+    ];
+
+    static readonly (string brush, int dark, int light)[] ramps =
+    [
+        ("Pink", 0xE0408A, 0xFFD8EC), ("Yellow", 0xF0A010, 0xFFF6B0), ("Blue", 0x2A6AE0, 0xC8E8FF), ("Red", 0xD02A3A, 0xFFC0B8), ("Green", 0x2A9A4A, 0xD0FFC0),
+        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xD8E0F8, 0xFFFFFF),
+    ];
+
+    public override void Register(Catalogue c)
+    {
+        Sparks.Register(c);
+        foreach (var (brush, dark, light) in ramps) Ramp(c, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
+        foreach (var look in looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
+    }
+
+    /// From the dark to the light end of a grey picture.
+    public static void Ramp(Catalogue c, string path, int dark, int light) => c.Picture(path, 64, 4, canvas =>
+    {
+        SKColor Of(int rgb) => new((uint)rgb | 0xFF000000);
+        using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(64, 0), [Of(dark), Of(light)], SKShaderTileMode.Clamp) };
+        canvas.DrawRect(0, 0, 64, 4, paint);
+    });
+
+    /// Sparks that add their light are for fire and gold: on light ground the others must cover.
+    public static Material Paint(string spark, bool glows)
+    {
+        var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);
+        material.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/" + spark));
+        return material;
+    }
+
+    static Node Make(Look look)
+    {
+        var root = new Node(look.Brush + "BrushTrail");
+        var trail = look.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? root.Add<ColouredBrushTrail>() : root.Add<BrushTrail>();
+        Material paint;
+        if (trail is ColouredBrushTrail)
+        {
+            paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
+            paint.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/" + look.Spark));
+        }
+        else paint = Paint(look.Spark, look.Glows);
+        trail.m_RegularParticles = [Stream("Trail", 26, 1)];
+        trail.m_SuperParticles = [Stream("SuperTrail", 44, 1.5f)];
+        trail.m_SuperParticles[0].PlaysAtStart = false;
+        return root;
+
+        Particles Stream(string name, float rate, float strength)
+        {
+            // the road runs backwards under the horse, and the sparks with it
+            var it = new Node(name, root).Add<Particles>();
+            (it.From, it.BoxSize, it.InWorld, it.Most) = (Particles.Shape.Box, V(0.55f, 0.9f, 0.5f) * strength, true, 120);
+            (it.Lifetime, it.StartSpeed, it.StartSize) = (Amount.Between(0.6f, 1.3f), Amount.Between(0, 0.4f), Amount.Between(look.Size * 0.6f, look.Size * 1.25f * strength));
+            (it.StartAngle, it.Spin, it.Gravity) = (Amount.Between(-40, 40), Amount.Between(-look.Spin, look.Spin), look.Fall);
+            (it.Velocity, it.OverTime) = (V(0, 0.2f, -5), rate);
+            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
+            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.12f, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
+            it.SharedMaterial = paint;
+            return it;
+        }
+    }
+}

@@ -1,0 +1,71 @@
+namespace Velmora.Stage;
+
+/// Around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke out of which new armour appears.
+sealed class CareEffects : StageModule
+{
+    static readonly (string food, int dark, int light)[] foods =
+    [
+        ("APPLE", 0xD8323A, 0xFFF0D0), ("CARROT", 0xE86A1A, 0xFFC070), ("CORN_COB", 0xE0A020, 0xFFF0A0), ("BANANA", 0xE8C030, 0xFFF8D0), ("WATERMELON", 0xE83A50, 0x8AD070),
+        ("GOLDEN_APPLE", 0xE09A10, 0xFFF4B0),
+    ];
+
+    public override void Register(Catalogue c)
+    {
+        foreach (var (food, dark, light) in foods) BrushTrails.Ramp(c, string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, food), dark, light);
+        c.Template(CharacterDirtControllerComponent.PARTICLE_PATH, Dust);
+        c.Template(StableCharacterBehaviour.FOOD_PARTICLE_PATH, Crumbs);
+        c.Template(StableCharacterBehaviour.REVEAL_PUFF_PATH, Smoke);
+    }
+
+    static Node Dust()
+    {
+        var root = new Node("DirtCloud");
+        for (int i = 0; i < 2; i++)
+        {
+            var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
+            (it.From, it.BoxSize, it.OverTime, it.Lifetime) = (Particles.Shape.Box, V(0.9f, 0.7f, 1.9f), 10, Amount.Between(1.4f, 2.6f));
+            (it.StartSpeed, it.StartSize, it.Gravity, it.Spin) = (Amount.Between(0.02f, 0.12f), Amount.Between(0.25f, 0.55f), -0.004f, Amount.Between(-20, 20));
+            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.34f)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLife = new((0, 0.6f), (1, 1.3f));
+            (it.PlaysAtStart, it.SharedMaterial) = (false, BrushTrails.Paint("Puff", false));
+        }
+        return root;
+    }
+
+    static Node Crumbs()
+    {
+        var root = new Node("Crumbs");
+        var it = root.Add<Particles>();
+        (it.Loops, it.PlaysAtStart, it.InWorld, it.Duration, it.OverTime) = (false, false, true, 1.2f, 26);
+        (it.From, it.Radius, it.Lifetime, it.StartSpeed) = (Particles.Shape.Sphere, 0.05f, Amount.Between(0.5f, 0.9f), Amount.Between(0.4f, 1.1f));
+        (it.StartSize, it.Gravity, it.StartAngle, it.Spin) = (Amount.Between(0.03f, 0.075f), 0.7f, Amount.Between(0, 360), Amount.Between(-300, 300));
+        (it.ColorLow, it.ColorHigh) = (new((0, new(0.45f, 0.45f, 0.45f))), new((0, new(1, 1, 1))));
+        it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
+        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/Crumb"));
+        it.SharedMaterial.Set("_RampTex", Resources.Load<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
+        return root;
+    }
+
+    /// Whole before the piece is put on, gone soon after.
+    static Node Smoke()
+    {
+        var root = new Node("OnCharacterRevealPuff");
+        root.Add<RevealPuffController>().m_TimeToTriggerEvent = 0.6f;
+        Burst("Smoke", "Puff", 34, Amount.Between(0.7f, 1.4f), 0xFFF4FA, 0xE8D8F8, Amount.Between(1.1f, 1.7f));
+        Burst("Glints", "Glint", 26, Amount.Between(0.10f, 0.30f), 0xFFE06A, 0xFFFFFF, Amount.Between(0.8f, 1.5f));
+        return root;
+
+        void Burst(string name, string spark, int count, Amount size, int low, int high, Amount life)
+        {
+            var it = new Node(name, root).Add<Particles>();
+            (it.Loops, it.PlaysAtStart, it.Duration, it.OverTime, it.Lifetime) = (false, false, 2, 0, life);
+            it.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
+            (it.From, it.Radius, it.StartSpeed, it.StartSize, it.Gravity) = (Particles.Shape.Sphere, 0.3f, Amount.Between(0.2f, 1.3f), size, -0.02f);
+            (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-30, 30));
+            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLife = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
+            it.SharedMaterial = BrushTrails.Paint(spark, false);
+        }
+    }
+}

@@ -1,0 +1,109 @@
+using SkiaSharp;
+
+namespace Velmora.Stage;
+
+/// The small pictures that horses leave behind them, each in a box from -1 to 1.
+static class Sparks
+{
+    public static readonly Dictionary<string, Action<SKCanvas>> Motifs = new()
+    {
+        ["Glint"] = c => Star(c, 4, 0.17f, SKColors.White),
+        ["Star"] = c => Star(c, 5, 0.45f, SKColors.White),
+        ["Snowflake"] = Snowflake,
+        ["Bubble"] = Bubble,
+        ["Flower"] = c => Petals(c, 5, 0.46f),
+        ["Heart"] = c => Fill(c, "M0 .85 C-1.5 -.2 -.7 -1.15 0 -.35 C.7 -1.15 1.5 -.2 0 .85Z"),
+        ["Flame"] = c => Fill(c, "M0 -1 C.2 -.35 .8 0 .55 .55 C.4 .95 -.4 .95 -.55 .55 C-.8 0 -.2 -.35 0 -1Z"),
+        ["Music"] = c => Fill(c, "M-.2 .55 A.32 .26 0 1 1 -.3 .3 L-.3 -.9 L.6 -1 L.6 .35 A.32 .26 0 1 1 .45 .1 L.45 -.55 L-.15 -.5Z"),
+        ["Confetti"] = c => Fill(c, "M-.75 -.3 L.6 -.55 L.75 .3 L-.6 .55Z"),
+        ["Feather"] = c => Fill(c, "M-.9 .9 C-.95 -.2 .1 -1 .9 -.95 C.9 .0 .1 .75 -.55 .6 L-.8 1Z"),
+        ["Candy"] = Candy,
+        ["Puff"] = c => Disc(c, 1, SKColors.White, SKColors.White.WithAlpha(0)),
+        ["Crumb"] = c => Fill(c, "M-.6 -.5 L.2 -.8 L.8 -.1 L.4 .7 L-.5 .6 L-.8 0Z"),
+    };
+
+    public static void Register(Catalogue c)
+    {
+        foreach (var (name, motif) in Motifs)
+            c.Picture("Textures/Sparks/" + name, 64, 64, canvas =>
+            {
+                canvas.Translate(32, 32);
+                canvas.Scale(29);
+                motif(canvas);
+            });
+    }
+
+    static void Fill(SKCanvas c, string path)
+    {
+        using var shape = SKPath.ParseSvgPathData(path);
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, -1), new(0, 1), [SKColors.White, new(205, 205, 205)], SKShaderTileMode.Clamp),
+        };
+        c.DrawPath(shape, paint);
+    }
+
+    static void Disc(SKCanvas c, float radius, params SKColor[] inks)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(0, 0), radius, inks, SKShaderTileMode.Clamp) };
+        c.DrawCircle(0, 0, radius, paint);
+    }
+
+    static void Star(SKCanvas c, int points, float waist, SKColor ink)
+    {
+        Disc(c, 1, ink.WithAlpha(110), ink.WithAlpha(34), ink.WithAlpha(0));
+        var path = new SKPathBuilder();
+        for (int i = 0; i < points * 2; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
+            float r = (i & 1) == 0 ? 0.96f : waist;
+            if (i == 0) path.MoveTo(sin * r, -cos * r);
+            else path.LineTo(sin * r, -cos * r);
+        }
+        path.Close();
+        using var shape = path.Detach();
+        using var paint = new SKPaint { IsAntialias = true, Color = ink };
+        c.DrawPath(shape, paint);
+    }
+
+    static void Petals(SKCanvas c, int count, float size)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        for (int i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
+            c.DrawCircle(sin * 0.5f, -cos * 0.5f, size * 0.9f, paint);
+        }
+        paint.Color = new(190, 190, 190);
+        c.DrawCircle(0, 0, 0.24f, paint);
+    }
+
+    static void Snowflake(SKCanvas c)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 0.15f, StrokeCap = SKStrokeCap.Round };
+        for (int i = 0; i < 6; i++)
+        {
+            c.Save();
+            c.RotateDegrees(i * 60);
+            c.DrawLine(0, 0, 0, -0.9f, paint);
+            c.DrawLine(0, -0.55f, 0.28f, -0.8f, paint);
+            c.DrawLine(0, -0.55f, -0.28f, -0.8f, paint);
+            c.Restore();
+        }
+    }
+
+    static void Bubble(SKCanvas c)
+    {
+        Disc(c, 0.92f, SKColors.White.WithAlpha(40), SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(235));
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        c.DrawOval(-0.35f, -0.4f, 0.2f, 0.14f, paint);
+    }
+
+    static void Candy(SKCanvas c)
+    {
+        Fill(c, "M-.5 0 L-1 -.45 L-1 .45Z M.5 0 L1 -.45 L1 .45Z");
+        Disc(c, 0.56f, SKColors.White, SKColors.White, new(200, 200, 200));
+        using var paint = new SKPaint { IsAntialias = true, Color = new(170, 170, 170), Style = SKPaintStyle.Stroke, StrokeWidth = 0.12f };
+        c.DrawArc(new(-0.3f, -0.3f, 0.3f, 0.3f), 0, 250, false, paint);
+    }
+}
