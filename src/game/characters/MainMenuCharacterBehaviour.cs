@@ -59,7 +59,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (!immediate) Vorel.Audio.AudioManager.Instance.PlaySFX(Resources.Load<Sound>("Audio/SFX/" + string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName())));
+        if (!immediate) Vorel.Audio.AudioManager.Instance.PlaySFX(string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()), false, 0, 1);
     }
 
     public void MoveBackward(bool immediate)
