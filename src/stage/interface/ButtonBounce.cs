@@ -3,7 +3,7 @@ using Vorel.UI.Components.UIButtonEffects;
 namespace Velmora.Stage;
 
 /// A button gives way under the finger and springs back, a little beyond its size.
-sealed class ButtonBounce : UIButtonEffect
+sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
     const float Pressed = 0.9f, Stiffness = 700, Damping = 22;
 

@@ -1,15 +1,64 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Takes a picture of what a camera sees.
-public partial class CameraScreenshot : Component
+/// Takes a picture of what a camera sees, or of the whole screen. Whoever receives it owns it.
+public class CameraScreenshot : Component, ITieredOptimization
 {
+    [Stored] public List<Node> m_HiddenObjects = [];
     [Stored] public Camera? m_Camera;
+    RenderTexture? m_RenderTexture;
+    Action<Texture?>? m_OnScreenshotTaken;
+    float m_CameraSize, m_CameraAspect = 1;
 
-    public void TakeScreenshot(Action<Texture?> onScreenshotTaken) => onScreenshotTaken(null);
+    public void HighEndOptimization() => m_RenderTexture = new(Host.Width, Host.Height);
+    public void MidEndOptimization() => m_RenderTexture = new(2048, 1024);
+    public void LowEndOptimization() => m_RenderTexture = new(1024, 512);
+    public void LowEndAndroidOptimization() => LowEndOptimization();
+
+    public void TakeScreenshot(Action<Texture?> onScreenshotTaken)
+    {
+        m_OnScreenshotTaken = onScreenshotTaken;
+        if (m_Camera == null) m_Camera = Node.Get<Camera>();
+        TieredOptimizationHelper.Optimize(this);
+        foreach (var it in m_HiddenObjects)
+            if (it != null) it.Active = false;
+        Run(m_Camera == null ? TakeScreen() : TakeCamera(m_Camera));
+    }
+
+    // The texture's shape must not change the framing. The target comes last, or the screen would flash black.
+    IEnumerator TakeCamera(Camera camera)
+    {
+        yield return Wait.EndOfFrame;
+        if (camera != null)
+        {
+            (m_CameraSize, m_CameraAspect) = (camera.Size, camera.Aspect);
+            camera.Target = m_RenderTexture;
+            (camera.Size, camera.Aspect) = (m_CameraSize, m_CameraAspect);
+            camera.Render();
+            camera.Target = null;
+        }
+        Finish();
+    }
+
+    IEnumerator TakeScreen()
+    {
+        yield return Wait.EndOfFrame;
+        RenderTexture.Draw(null, m_RenderTexture);
+        Finish();
+    }
+
+    void Finish()
+    {
+        foreach (var it in m_HiddenObjects)
+            if (it != null) it.Active = true;
+        var (picture, taken) = (m_RenderTexture, m_OnScreenshotTaken);
+        (m_RenderTexture, m_OnScreenshotTaken) = (null, null);
+        if (picture != null) taken?.Invoke(picture);
+    }
 
     /// The size over which such a picture fills the interface's view.
     public static Vector3 GetScreenshotScale() =>

@@ -1,0 +1,77 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Curves;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+
+namespace Velmora;
+
+/// Callbacks after a while, arcs, colours, and questions to the machine.
+public static partial class GenericFunctions
+{
+    public static IEnumerator DelayedCallback(float delay, Action? callback)
+    {
+        yield return Wait.Seconds(delay);
+        callback?.Invoke();
+    }
+
+    public static IEnumerator YieldCallback(Action? callback)
+    {
+        yield return null;
+        callback?.Invoke();
+    }
+
+    /// An arc through two points and an apex: the height counts from the first point.
+    public static void GenerateFourPointBezier(BezierPath bezier, IReadOnlyList<Vector3> nodes, float apexHeight, Space space)
+    {
+        if (nodes.Count is < 2 or > 3) return;
+        Vector3 origin = space == Space.World ? bezier.Node.Position : default, start = nodes[0], end = nodes[^1];
+        var apex = nodes.Count == 3 ? nodes[1] : new((start.X + end.X) / 2, start.Y + apexHeight, (start.Z + end.Z) / 2);
+        bezier.Points[0] = start - origin;
+        bezier.Points[1] = start + (apex - start) * 2 / 3 - origin;
+        bezier.Points[2] = end + (apex - end) * 2 / 3 - origin;
+        bezier.Points[3] = end - origin;
+        bezier.Points.RemoveRange(4, bezier.Points.Count - 4);
+        bezier.OnPathUpdated();
+    }
+
+    /// The place of a colour within a ramp, told by its red.
+    public static Color GetMultiColorRampColor(int index, int numColorRamps) =>
+        new(1 - Math.Clamp(index / (float)numColorRamps + 0.5f / numColorRamps, 0, 1), 1, 1);
+
+    /// What to add to an object's place to bring its middle back into a box.
+    public static Vector3 ClampObjectPosition(Node clampmingObject, Collider? boundingBox)
+    {
+        if (boundingBox == null) return default;
+        var colliders = clampmingObject.All<Collider>();
+        var collider = Array.Find(colliders, it => it is not FlatCollider) ?? colliders.FirstOrDefault();
+        if (collider is null) return default;
+        Vector3 middle = collider.Bounds.Center, low = boundingBox.Bounds.Min, high = boundingBox.Bounds.Max;
+        return new(Math.Clamp(middle.X, low.X, high.X) - middle.X, Math.Clamp(middle.Y, low.Y, high.Y) - middle.Y, 0);
+    }
+
+    public static bool IsDeviceFull() =>
+        CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { } storage && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
+
+    /// Whether a grown-up has to open the way to a rewarded film.
+    public static bool UsingShapeGateForIncentivizedAds()
+    {
+        bool isGated = ConfigurationManager.Instance.GetBoolValue(GameConstants.USING_SHAPE_GATE_FOR_INCENTIVIZED_AD_KEY, true);
+        var exempt = GetConfigurationArrayList(GameConstants.LIST_OF_COUNTRIES_WITH_NO_INCENTIVIZED_GATE, null);
+        string? country = DataServerClient.ClientCountryCode;
+        return isGated && (exempt is null || string.IsNullOrEmpty(country) || !exempt.Cast<object?>().Any(it => it?.ToString() == country));
+    }
+
+    public static void ShowMessageBox(string? message, string? confirmText, string? cancelText, string? title, Action? confirmAction, Action? closeAction) =>
+        PopupExtensions.ShowMessageBox(message, confirmText, cancelText, title, confirmAction, closeAction);
+
+    public static void CustomUnPauseAction()
+    {
+        if (Vorel.Settings.Configurations.UserPreferences.VoiceoversEnabled) AudioManager.Instance.ResumeVOSFX();
+    }
+}

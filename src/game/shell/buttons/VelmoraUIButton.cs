@@ -1,0 +1,91 @@
+using Engine;
+using Vorel.Flow;
+using Vorel.Sprites;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// The game's usual button: its icon changes while it is held, and it may run an action.
+public class VelmoraUIButton : UIButton
+{
+    [Stored] public string m_IconUpSpriteName = "", m_IconDownSpriteName = "";
+    [Stored] public bool m_IsActionButton;
+
+    public override bool OnButtonDown()
+    {
+        if (!base.OnButtonDown()) return false;
+        SwitchIconSprite(m_IconDownSpriteName);
+        return true;
+    }
+
+    public override void OnButtonUp()
+    {
+        base.OnButtonUp();
+        SwitchIconSprite(m_IconUpSpriteName);
+    }
+
+    public override void OnButtonFire()
+    {
+        base.OnButtonFire();
+        if (m_IsActionButton && !string.IsNullOrEmpty(ActionKey)) FlowManager.Instance.TriggerAction(ActionKey);
+    }
+}
+
+/// Several pictures follow the state of one button.
+public class MultiSpriteButton : UIButton
+{
+    [Record]
+    public struct sDownStateSpriteData
+    {
+        [Stored] public VorelSprite? m_Sprite;
+        [Stored] public string m_ButtonUpName, m_ButtonDownName;
+    }
+
+    [Stored] public List<sDownStateSpriteData> m_Sprites = [];
+
+    void Switch(bool isDown)
+    {
+        foreach (var it in m_Sprites)
+            if (it.m_Sprite != null) it.m_Sprite.SwitchSprite(isDown ? it.m_ButtonDownName : it.m_ButtonUpName);
+    }
+
+    public override void RefreshVisualStartState()
+    {
+        base.RefreshVisualStartState();
+        Switch(!IsEnabled);
+    }
+
+    public override bool OnButtonDown()
+    {
+        if (IsActive && IsEnabled) Switch(true);
+        return base.OnButtonDown();
+    }
+
+    public override void OnButtonUp()
+    {
+        if (IsActive && IsEnabled) Switch(false);
+        base.OnButtonUp();
+    }
+
+    public override void OnButtonFire()
+    {
+        Switch(false);
+        base.OnButtonFire();
+    }
+
+    public override void OnButtonCancel()
+    {
+        if (IsEnabled) Switch(false);
+        base.OnButtonCancel();
+    }
+}
+
+/// The icon itself changes with the state.
+public class CustomIconSpriteUIButton : ActionUIButton
+{
+    public override void RefreshVisualStartState()
+    {
+        base.RefreshVisualStartState();
+        Sprite = IconSprite;
+    }
+}

@@ -1,0 +1,20 @@
+using Engine;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// Marks in scenes where a developer's menu may stand. The game shows none.
+public class GUIDebugMenu : Component;
+public class GameSceneDebugMenu : GUIDebugMenu;
+public class TreetopDebugMenu : GUIDebugMenu;
+public class EmberDebug : Component;
+
+/// A button for filming, which the game takes away.
+public class VideoCaptureMode : UIButton
+{
+    [Stored] public Node? m_OffscreenAnchor;
+    [Stored] public List<Node> m_ObjectsToMoveOffscreen = [], m_ObjectsToHide = [];
+    [Stored] public List<Renderer> m_RenderersToHide = [];
+
+    protected override void OnCreated() => Destroy(Node);
+}

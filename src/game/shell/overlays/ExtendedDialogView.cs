@@ -1,0 +1,16 @@
+using Engine;
+using Vorel.Flow;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// A dialog whose texts fit themselves into their bounds.
+public class ExtendedDialogView : DialogView
+{
+    public override void SetText(WorldText? textMesh, string text)
+    {
+        if (textMesh == null) return;
+        if (textMesh.Node.Get<BoundedText>() is { } bounded) bounded.UpdateText(text);
+        else base.SetText(textMesh, text);
+    }
+}

@@ -1,0 +1,39 @@
+using Velmora;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Localization.Services;
+using Vorel.Networking;
+using Vorel.UI.Views.Dialogs;
+
+namespace VelMora.Extensions;
+
+/// Message boxes in one call.
+public static class PopupExtensions
+{
+    public static void ShowMessageBox(string? message, string? confirmText, string? cancelText, string? title, Action? confirmAction, Action? closeAction)
+    {
+        DialogBuilder dialog = new() { MessageText = message, TitleText = title, ConfirmButtonText = confirmText, CancelButtonText = cancelText };
+        dialog.Confirmed += Close;
+        dialog.Cancelled += Close;
+        dialog.Closed += closeAction;
+        dialog.Confirmed += confirmAction;
+        dialog.ShowDialog();
+    }
+
+    static void Close() => FlowManager.Instance.TriggerAction(GameConstants.FLOW_CLOSE_ACTION_KEY);
+
+    /// The action runs on confirming and again on closing: it must bear both.
+    public static void ShowNoWifiPopup(Action? action) =>
+        ShowMessageBox(Text("NO_INTERNET_POPUP_MSG"), Text("CONFIRM_BUTTON_MSG"), Text("CANCEL_BUTTON_MSG"), null, action, action);
+
+    public static void ShowYesNoMessageBox(string? message) =>
+        ShowMessageBox(message, Text("CONFIRM_BUTTON_MSG"), Text("CANCEL_BUTTON_MSG"), null, null, null);
+
+    static string Text(string key) => CoreServices.Get<ILocalizationService>()?.GetText(key) ?? "";
+
+    public static void TryTriggerAgeGate(string ageGateKey, FlowParameters? parameters = null, OnViewDisplayed? onViewDisplayed = null)
+    {
+        if (VorelInternetReachability.Instance.IsInternetReachable) FlowManager.Instance.TriggerAction(ageGateKey, parameters, onViewDisplayed);
+        else ShowNoWifiPopup(null);
+    }
+}

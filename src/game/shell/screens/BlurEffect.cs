@@ -1,0 +1,139 @@
+using Engine;
+
+namespace Velmora;
+
+public delegate void BlurComplete();
+public delegate void UnBlurComplete();
+
+/// Makes a camera's picture soft over a while, and sharp again.
+public class BlurEffect : ImageEffect
+{
+    public enum eState { BLURRED, UNBLURRED, BLURRING, UNBLURRING }
+
+    static readonly Property spread = "_Spread", ratio = "_Ratio";
+
+    public BlurComplete? m_BlurComplete;
+    public UnBlurComplete? m_UnBlurComplete;
+    [Stored] public int m_Iterations = 3;
+    [Stored] public float m_BlurSpread = 0.6f;
+    [Stored] public bool m_DownSample;
+    readonly Vorel.Utilities.Timer m_Timer = new();
+    Material? m_Material;
+    float m_Ratio, m_CurrentBlurSpread;
+    eState m_CurrentState = eState.UNBLURRED;
+
+    public Material? Material => m_Material.Alive();
+    public eState CurrentState => m_CurrentState;
+
+    protected override void OnCreated()
+    {
+        if (Shader.Find("Vorel Works/Blur Effect") is { } shader) m_Material = new(shader);
+        if (CanRunOnDevice()) m_CurrentBlurSpread = m_BlurSpread;
+        else Enabled = false;
+    }
+
+    public bool CanRunOnDevice() => m_Material != null && Host.CanDrawEffects;
+
+    public void Blur(float time)
+    {
+        if (!CanRunOnDevice() || m_CurrentState is eState.BLURRED or eState.BLURRING)
+        {
+            m_BlurComplete?.Invoke();
+            return;
+        }
+        m_Ratio = 0;
+        Enabled = true;
+        m_CurrentBlurSpread = time > 0 ? 0 : m_BlurSpread;
+        if (time > 0) Start(time, eState.BLURRING);
+        else OnBlurDone();
+    }
+
+    public void UnBlur(float time)
+    {
+        if (!CanRunOnDevice() || m_CurrentState is eState.UNBLURRED or eState.UNBLURRING)
+        {
+            m_UnBlurComplete?.Invoke();
+            return;
+        }
+        m_Ratio = time > 0 ? 0 : 1;
+        if (time > 0) Start(time, eState.UNBLURRING);
+        else OnUnBlurDone();
+    }
+
+    void Start(float time, eState state)
+    {
+        m_Timer.Start(time);
+        m_CurrentState = state;
+        Enabled = true;
+    }
+
+    public void OnBlurDone()
+    {
+        m_CurrentState = eState.BLURRED;
+        m_BlurComplete?.Invoke();
+    }
+
+    void OnUnBlurDone()
+    {
+        m_CurrentState = eState.UNBLURRED;
+        Enabled = false;
+        m_UnBlurComplete?.Invoke();
+    }
+
+    protected override void OnFrame()
+    {
+        m_Timer.Update();
+        if (m_CurrentState == eState.BLURRING)
+        {
+            m_CurrentBlurSpread = m_Timer.Ratio * m_BlurSpread;
+            if (m_Timer.IsDone) OnBlurDone();
+        }
+        else if (m_CurrentState == eState.UNBLURRING)
+        {
+            m_Ratio = m_Timer.Ratio;
+            if (m_Timer.IsDone) OnUnBlurDone();
+        }
+    }
+
+    protected override void Apply(RenderTexture from, RenderTexture? to)
+    {
+        if (m_Material == null) return;
+        m_Material.Set(ratio, m_Ratio);
+        int part = m_DownSample ? 4 : 1, width = Math.Max(1, from.Width / part), height = Math.Max(1, from.Height / part);
+        var picture = Pass(from, 1);
+        for (int i = 0; i < m_Iterations; i++)
+        {
+            var next = Pass(picture, m_CurrentBlurSpread * i + 0.5f);
+            picture.Return();
+            picture = next;
+        }
+        RenderTexture.Draw(picture, to);
+        picture.Return();
+
+        RenderTexture Pass(RenderTexture source, float offset)
+        {
+            var target = RenderTexture.Borrow(width, height);
+            m_Material.Set(spread, offset);
+            RenderTexture.Draw(source, target, m_Material);
+            return target;
+        }
+    }
+}
+
+/// Switches a ready-made blur on the same camera on and off.
+public class RuntimeBlurChanger : Component
+{
+    public BlurComplete? m_BlurComplete;
+    [Stored] public ImageEffect? m_Blurrer;
+
+    public void Blur(float legacy = 0)
+    {
+        if (m_Blurrer != null) m_Blurrer.Enabled = true;
+        m_BlurComplete?.Invoke();
+    }
+
+    public void UnBlur(float legacy = 0)
+    {
+        if (m_Blurrer != null) m_Blurrer.Enabled = false;
+    }
+}

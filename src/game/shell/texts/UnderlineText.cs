@@ -1,0 +1,63 @@
+using System.Numerics;
+using Engine;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// A line under a text, as long as the text is.
+public class UnderlineText : Component
+{
+    [Stored] public Color m_LineColor = new(1, 1, 1);
+    [Stored] public float m_SpaceBetweenLineAndText, m_LineWidth = 1;
+    WorldText? m_Text;
+    Line? m_LineRenderer;
+    string m_CurrentText = "";
+
+    protected override void OnFirstFrame()
+    {
+        m_Text = Node.Get<WorldText>();
+        m_LineRenderer = Node.Get<Line>();
+        if (m_LineRenderer != null && Shader.Find("Vorel Works/Unlit Transparent") is { } shader) m_LineRenderer.Material = new(shader);
+        SetLine();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_Text != null && m_Text.Text != m_CurrentText) SetLine();
+    }
+
+    void SetLine()
+    {
+        if (m_Text == null || m_LineRenderer == null) return;
+        m_CurrentText = m_Text.Text;
+        Vector3 low = m_Text.Bounds.Min, high = m_Text.Bounds.Max;
+        low.Y -= m_SpaceBetweenLineAndText;
+        m_LineRenderer.InWorld = false;
+        m_LineRenderer.StartWidth = m_LineRenderer.EndWidth = m_LineWidth;
+        m_LineRenderer.Material.Set("_Color", m_LineColor);
+        m_LineRenderer.Points = [m_Text.Node.ToLocal(low), m_Text.Node.ToLocal(high with { Y = low.Y })];
+    }
+}
+
+/// Texts of the same size with twice the detail, on dense screens.
+public class HDDynamicFont : Component
+{
+    const float OrdinaryDensity = 132;                                  // dots per inch
+
+    [Stored] public List<WorldText> m_TextMeshes = [];
+
+    protected override void OnFirstFrame()
+    {
+        if (CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is not { } display || display.DensityDpi <= OrdinaryDensity) return;
+        foreach (var text in m_TextMeshes)
+        {
+            if (text == null) continue;
+            text.Size /= 2;
+            text.FontSize *= 2;
+            if (text.Node.Get<BoundedText>() is { } bounded) bounded.DefaultCharacterSize = text.Size;
+        }
+    }
+}
