@@ -49,6 +49,7 @@ sealed class Script(string[] lines)
                     return Drag(middle - way * reach, middle + way * reach, 0.12f);
                 case "key": return Key(Enum.Parse<Keys>(w[1], true));
                 case "wait": return Wait(Number(w[1]));
+                case "ride": return Views.Ride(Wait(Number(w[1])));
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
                 case "shot": Drawing.Shoot(w[1]); return Wait(0);
                 case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);

@@ -55,6 +55,16 @@ static class Views
         }
     }
 
+    /// Whoever watches need not steer: one ride after the other.
+    public static IEnumerator<bool> Ride(IEnumerator<bool> time)
+    {
+        while (time.MoveNext())
+        {
+            if (Flow?.CurrentView is GameSceneView ride) Jockey.Mount(ride);
+            yield return true;
+        }
+    }
+
     static string? NextStep(FlowManager flow, string from, string to)
     {
         var first = new Dictionary<string, string>();

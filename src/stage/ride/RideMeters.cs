@@ -85,7 +85,7 @@ sealed class RideMeters
     PetalMeter MakePetalMeter()
     {
         var display = Petals.m_PetalUIDisplay = Petals.Node.Add<PetalUIDisplay>();
-        var node = new Node("PetalMeter", Petals.Node) { LocalPosition = V(-214, 300, 0) };
+        var node = new Node("PetalMeter", Petals.Node) { LocalPosition = V(-268, 300, 0) };
         var it = display.m_PetalMeter = node.Add<PetalMeter>();
         it.m_RideIntroUI = Presented(node, Sliding(node, V(0, Outside, 0)));
         var face = new Node("Face", node);
