@@ -1,9 +1,6 @@
-using Engine;
-using Vorel.Analytics;
-
 namespace Velmora.Analytics;
 
-/// Where embers come from.
+/// Where embers come from and where they go.
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly Dictionary<string, string> EmberSources = new()
@@ -17,26 +14,30 @@ public static partial class VelmoraAnalyticsEvents
         ["Trophy"] = "Achievement",
     };
 
-    static VelmoraAnalyticsEvents() => Statics.OnReset(() =>
-    {
-        ForgetRide();
-        BrushesUsed.Clear();
-        ArmorUsed.Clear();
-        RunnerEntryPoint = "";
-        _timeTracker = null;
-    });
-
-    /// The bonus of the ride that ended, for its summary.
-    public static int SuccessRunEmbersCollected { get; set; }
-
     public static void GetEmbersEvent(string source, int amount, string details)
     {
         if (amount < 1) return;
-        VorelTelemetry.LogEvent("GetEmbers", new Dictionary<string, string>
+        LogEvent("GetEmbers", new()
         {
-            ["amount"] = amount.ToString(),
+            ["amount"] = Text(amount),
             ["source"] = EmberSources.GetValueOrDefault(source, ""),
-            ["source_detail"] = details.Length > 0 ? details : "NoDetail",
-        }, false);
+            ["source_detail"] = string.IsNullOrEmpty(details) ? "NoDetail" : details,
+        });
     }
+
+    public static void SpendEmbersEvent(string source, int amount, string details, string guardianDetails) => LogEvent("SpendEmbers", new()
+    {
+        ["amount"] = Text(amount),
+        ["reason"] = source,
+        ["reason_detail"] = details,
+        ["related_guardian_detail"] = guardianDetails,
+    });
+
+    /// The timer goes on: the screen beneath the popup is still open.
+    public static void GetDailyReward(string entryPoint, int rewardAmount) => LogEvent("GetDailyReward", new()
+    {
+        ["duration"] = Text(ElapsedSeconds),
+        ["entry_point"] = entryPoint,
+        ["reward_amount"] = Text(rewardAmount),
+    });
 }

@@ -5,9 +5,12 @@ namespace Velmora.Analytics;
 /// Minutes spent in each part of the game.
 public static partial class VelmoraAnalyticsUserProperties
 {
-    const double OneSecond = 0.016, OneMinute = 1;
+    const double SixtySeconds = 60, OneSecond = 0.016, OneMinute = 1;
 
-    static DurationTracker? _playTimer;
+    static DurationTracker? _timeTracker;
+
+    /// One for all three parts: only one is open at a time.
+    public static DurationTracker? TimeTracker => _timeTracker;
 
     public static void StartRunnerTimer() => StartTimer();
     public static void StartStableTimer() => StartTimer();
@@ -16,12 +19,12 @@ public static partial class VelmoraAnalyticsUserProperties
     public static void EndStableTimer() => EndTimer("TOTAL_PLAYTIME_STABLE");
     public static void EndCarouselTimer() => EndTimer("TOTAL_PLAYTIME_CAROUSEL");
 
-    static void StartTimer() => (_playTimer = new()).Begin();
+    static void StartTimer() => (_timeTracker = new()).Begin();
 
     static void EndTimer(string key)
     {
-        double minutes = (_playTimer?.End() ?? 0) / 60;
-        _playTimer = null;
+        double minutes = (_timeTracker?.End() ?? 0) / SixtySeconds;
+        _timeTracker = null;
         Add(key, minutes is >= OneSecond and <= OneMinute ? 1 : (int)Math.Ceiling(minutes));
     }
 }

@@ -21,7 +21,7 @@ public static partial class VelmoraAnalyticsUserProperties
     const string RunAttempts = "TOTAL_NB_RUN_ATTEMPTS_";
 
     static VelmoraAnalyticsTracker? _analyticsTracker;
-    static VelmoraAnalyticsUserProperties() => Statics.OnReset(() => (_analyticsTracker, _playTimer) = (null, null));
+    static VelmoraAnalyticsUserProperties() => Statics.OnReset(() => (_analyticsTracker, _timeTracker) = (null, null));
 
     // The totals may be counted before Initialize reports them for the first time.
     static VelmoraAnalyticsTracker Tracker => _analyticsTracker ??= new();

@@ -1,0 +1,72 @@
+using TrophySystem;
+
+namespace Velmora.Analytics;
+
+/// The carousel, the treetop and the trophy menu.
+public static partial class VelmoraAnalyticsEvents
+{
+    static string _treeEntryPoint = "";
+
+    public static List<string> GuardiansVisited { get; } = [];
+    public static List<string> GuardiansTapped { get; } = [];
+    public static int StoreTappedCount { get; set; }
+    public static int NotEnoughEmbersPopupCount { get; set; }
+    public static string CarouselEntryPoint { get; set; } = "";
+    public static List<Trophy> TrophiesAvailable { get; set; } = [];
+    public static List<Trophy> TrophiesCollected { get; set; } = [];
+
+    public static void CloseCarousel(string? exitTransition)
+    {
+        string entry = EntryPoints.GetValueOrDefault(CarouselEntryPoint, NotAvailable);
+        LogEvent("CloseCarousel", new()
+        {
+            ["duration"] = TakeDuration(),
+            ["entry_point"] = entry == TreeEntryPoint && _treeEntryPoint == "RunCompleted" ? BackFromRun : entry,
+            ["exit_reason"] = ExitReason(exitTransition),
+            ["nb_achievements_to_redeem"] = Text(TrophyManager.Instance.GetEarnedUncollectedTrophies().Count),
+            ["nb_locked_guardians_visited"] = Text(GuardiansVisited.Count),
+            ["nb_locked_guardians_tapped"] = Text(GuardiansTapped.Count),
+            ["nb_store_button_tapped"] = Text(StoreTappedCount),
+            ["nb_not_enough_ember_store_visits"] = Text(NotEnoughEmbersPopupCount),
+        });
+        ForgetCarousel();
+    }
+
+    /// The treetop says itself why it was shown: "GameStart", "RunCompleted" or "Carousel".
+    public static void CloseTreeScene(string entryPoint)
+    {
+        LogEvent("CloseTreeScene", new() { ["duration"] = TakeDuration(), ["entry_point"] = entryPoint, ["exit_reason"] = "ClickOnScreen" });
+        _treeEntryPoint = entryPoint;
+    }
+
+    public static void CloseAchievementMenu()
+    {
+        LogEvent("CloseAchievementMenu", new()
+        {
+            ["duration"] = TakeDuration(),
+            ["entry_point"] = "CarouselButton",
+            ["exit_reason"] = "HomeButton",
+            ["list_achievements_available"] = Listed(Titles(TrophiesAvailable), "NoAchievementsAvailable"),
+            ["nb_achievements_available"] = Text(TrophiesAvailable.Count),
+            ["list_achievements_collected"] = Listed(Titles(TrophiesCollected), "NoAchievementsCollected"),
+            ["total_nb_achievements_collected"] = Text(TrophiesCollected.Count),
+            ["total_amount_embers_collected"] = Text(TrophiesCollected.Sum(it => it.GetEmberValue())),
+        });
+        (TrophiesAvailable, TrophiesCollected) = ([], []);
+    }
+
+    static List<string> Titles(List<Trophy> trophies) => trophies.ConvertAll(it => it.LocalizationKey_Title);
+
+    static void ForgetCarousel()
+    {
+        GuardiansVisited.Clear();
+        GuardiansTapped.Clear();
+        StoreTappedCount = NotEnoughEmbersPopupCount = 0;
+    }
+
+    static void ForgetMenus()
+    {
+        ForgetCarousel();
+        (TrophiesAvailable, TrophiesCollected) = ([], []);
+    }
+}

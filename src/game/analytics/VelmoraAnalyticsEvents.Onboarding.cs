@@ -1,0 +1,25 @@
+namespace Velmora.Analytics;
+
+/// The steps of a first ride, each with the time it took.
+public static partial class VelmoraAnalyticsEvents
+{
+    static readonly List<int> _ftuxStepDuration = [];
+
+    public static void StartFtuxEvent(string? ftuxType) => LogEvent("StartFTUX", new() { ["ftux_name"] = ftuxType ?? "" });
+
+    public static void CompleteFTUXStepEvent(string? ftuxType, string stepName)
+    {
+        int sinceStart = ElapsedSeconds, step = sinceStart - _ftuxStepDuration.Sum();
+        _ftuxStepDuration.Add(step);
+        LogEvent("CompleteFTUXStep", new()
+        {
+            ["ftux_name"] = ftuxType ?? "",
+            ["step_detail"] = stepName,
+            ["duration_from_previous_step"] = Text(step),
+            ["duration_from_ftux_start"] = Text(sinceStart),
+        });
+    }
+
+    public static void CompleteFTUXEvent(string? ftuxType) =>
+        LogEvent("CompleteFTUX", new() { ["ftux_name"] = ftuxType ?? "", ["duration"] = Text(ElapsedSeconds) });
+}

@@ -1,0 +1,76 @@
+using Vorel.Flow;
+
+namespace Velmora.Analytics;
+
+/// A visit to the stable. What was bought and used outlives it: the next ride's summary reads it too.
+public static partial class VelmoraAnalyticsEvents
+{
+    static readonly Dictionary<string, string> StableMenus = new()
+    {
+        ["BRUSH"] = "BrushesMenu",
+        ["FOOD"] = "FoodMenu",
+        ["DECOR"] = "DecorationMenu",
+        ["ARMOR"] = "ArmorMenu",
+        ["STORE"] = "Store",
+    };
+
+    static readonly List<string> _stableMenusVisited = [];
+    static int _stableMenusVisitedCount;
+
+    public static List<string> BrushesPurchased { get; } = [];
+    public static List<string> FruitsPurchased { get; } = [];
+    public static List<string> DecoPurchased { get; } = [];
+    public static List<string> ArmorPurchased { get; } = [];
+    public static List<string> BrushesUsed { get; } = [];
+    public static List<string> FruitsUsed { get; } = [];
+    public static List<string> DecoUsed { get; } = [];
+    public static List<string> ArmorUsed { get; } = [];
+
+    public static void ResetStableValues()
+    {
+        foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed]) list.Clear();
+    }
+
+    public static void AddStableMenuVisited(string menuName)
+    {
+        if (!StableMenus.TryGetValue(menuName, out string? menu) || _stableMenusVisited.Contains(menu)) return;
+        _stableMenusVisited.Add(menu);
+        _stableMenusVisitedCount++;
+    }
+
+    public static void CloseStable(string? exitTransition, string guardianName, int happinessPoints, string decorsOnStage)
+    {
+        string from = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+        LogEvent("CloseStable", new()
+        {
+            ["duration"] = TakeDuration(),
+            ["entry_point"] = EntryPoints.GetValueOrDefault(from, NotAvailable),
+            ["exit_reason"] = ExitReason(exitTransition),
+            ["guardian"] = guardianName,
+            ["list_menus_visited"] = Listed(_stableMenusVisited, "NoMenusVisited"),
+            ["nb_menus_visited_unique"] = Text(_stableMenusVisitedCount),
+            ["list_brushes_purchased"] = Listed(BrushesPurchased, "NoBrushesPurchased"),
+            ["nb_brushes_purchased"] = Text(BrushesPurchased.Count),
+            ["list_fruits_purchased"] = Listed(FruitsPurchased, "NoFruitsPurchased"),
+            ["nb_fruits_purchased"] = Text(FruitsPurchased.Count),
+            ["list_decorations_purchased"] = Listed(DecoPurchased, "NoDecorationsPurchased"),
+            ["nb_decorations_purchased"] = Text(DecoPurchased.Count),
+            ["list_armors_purchased"] = Listed(ArmorPurchased, "NoArmorsPurchased"),
+            ["nb_armors_purchased"] = Text(ArmorPurchased.Count),
+            ["list_brushes_used"] = Listed(BrushesUsed, "NoBrushesUsed"),
+            ["list_fruits_fed"] = Listed(FruitsUsed, "NoFruitsFed"),
+            ["list_decorations_added"] = Listed(DecoUsed, "NoDecorationsAdded"),
+            ["list_total_decorations_used"] = string.IsNullOrEmpty(decorsOnStage) ? "NoDecorationsUsed" : decorsOnStage,
+            ["list_armors_worn_list"] = Listed(ArmorUsed, "NoArmorsWorn"),
+            ["current_energy_percentage"] = Text(happinessPoints),
+            ["nb_times_not_enough_embers"] = Text(NotEnoughEmbersPopupCount),
+        });
+        ForgetStableVisit();
+    }
+
+    static void ForgetStableVisit()
+    {
+        _stableMenusVisited.Clear();
+        _stableMenusVisitedCount = NotEnoughEmbersPopupCount = 0;
+    }
+}
