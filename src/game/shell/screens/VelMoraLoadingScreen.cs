@@ -1,0 +1,102 @@
+using System.Collections;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// Covers the change of screens: with white, with a picture of the screen that is left, or with a curtain of trees.
+public partial class VelMoraLoadingScreen : LoadingScreen
+{
+    public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
+
+    public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
+    const float WhiteFade = 1;
+
+    [Stored] public Renderer? m_WhiteLoadingScreen;
+    eLoadingScreenType m_LoadingScreenType;
+    Texture? white, screenshot;
+    System.Numerics.Vector3 whole;
+    bool isKnown;
+
+    protected override void StartShowSequence()
+    {
+        m_LoadingScreenType = TypeOf(FlowParameters?.GetValueOrDefault(LOADING_SCREEN_TYPE_KEY));
+        ResetCover();
+        screenshot = FlowParameters?.GetValueOrDefault(LOADING_SCREEN_SHOT) as Texture;
+        if (m_LoadingScreenType == eLoadingScreenType.TREES) Run(PrepareTrees());
+        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite();
+        else
+        {
+            if (screenshot != null && m_WhiteLoadingScreen != null)
+            {
+                m_WhiteLoadingScreen.Material.Set("_MainTex", screenshot);
+                m_WhiteLoadingScreen.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
+            }
+            ShowWhite();
+        }
+    }
+
+    /// The type itself or its name; a number as text is no name.
+    static eLoadingScreenType TypeOf(object? given) => given switch
+    {
+        eLoadingScreenType type => type,
+        not null when Array.IndexOf(Enum.GetNames<eLoadingScreenType>(), given.ToString()) is >= 0 and var at => (eLoadingScreenType)at,
+        _ => eLoadingScreenType.WHITE,
+    };
+
+    // What an earlier change left on the cover, its picture or its alpha, is gone.
+    void ResetCover()
+    {
+        if (m_WhiteLoadingScreen == null) return;
+        if (!isKnown) (white, whole, isKnown) = (m_WhiteLoadingScreen.Material.Texture("_MainTex"), m_WhiteLoadingScreen.Node.LocalScale, true);
+        m_WhiteLoadingScreen.Material.Set("_MainTex", white);
+        m_WhiteLoadingScreen.Node.LocalScale = whole;
+        FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 1, false);
+    }
+
+    void ShowWhite()
+    {
+        if (m_WhiteLoadingScreen != null) m_WhiteLoadingScreen.Node.Active = true;
+        base.StartShowSequence();
+    }
+
+    void FadeInWhite()
+    {
+        if (m_WhiteLoadingScreen == null)
+        {
+            ShowWhite();
+            return;
+        }
+        m_WhiteLoadingScreen.Node.Active = true;
+        FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 0, false);
+        Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 1, WhiteFade, base.StartShowSequence));
+    }
+
+    protected override void OnShowSequenceStarted()
+    {
+        if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) CloseTrees(m_TreeLoadingAnimation);
+        else OnShown();
+    }
+
+    protected override void OnHidingSequenceStarted()
+    {
+        if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) OpenTrees(m_TreeLoadingAnimation);
+        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE && m_WhiteLoadingScreen != null)
+            Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFade, OnHidden));
+        else OnHidden();
+    }
+
+    // A picture that no transition has taken over belongs to nobody else.
+    protected override void OnHidden()
+    {
+        if (screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot))
+        {
+            ResetCover();
+            Destroy(screenshot);
+        }
+        screenshot = null;
+        DropTrees();
+        base.OnHidden();
+    }
+}

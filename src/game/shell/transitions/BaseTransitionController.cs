@@ -1,0 +1,77 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+
+namespace Velmora;
+
+/// Brings the cameras from the picture of the screen that was left to the screen that comes.
+/// All moves are told as one height; each camera follows it with a scale and an offset of its own.
+public abstract class BaseTransitionController : Component
+{
+    public enum eTransitionDirection { UP, DOWN }
+
+    public readonly record struct sCameraInfo(Camera Camera, float Scale = 1, Vector3 Offset = default);
+
+    [Stored] public float m_HorizontalScrollSpeed, m_VerticalScrollSpeed = 3000;
+    [Stored] public Node? m_UpwardTarget, m_DownwardTarget;
+    [Stored] public Renderer? m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer;
+    protected readonly InterpolateValue m_Interpolation = new();
+    protected readonly List<sCameraInfo> m_Cameras = [];
+    protected eTransitionDirection m_Direction = eTransitionDirection.DOWN;
+    protected Node? m_StartTransform, m_TargetTransform;
+    Texture? m_ScreenshotTexture;
+    Action? m_OnMoveToTarget, m_OnTransitionComplete;
+
+    /// Nothing moves before the screen that comes is there.
+    public bool SceneIsLoaded { get; set; }
+    public Texture? ScreenshotTexture => m_ScreenshotTexture.Alive();
+
+    public virtual void Initialize(eTransitionDirection direction, Action? onMoveToTarget, Action? onDone)
+    {
+        (m_Direction, m_OnMoveToTarget, m_OnTransitionComplete) = (direction, onMoveToTarget, onDone);
+        (m_StartTransform, m_TargetTransform) = direction == eTransitionDirection.UP ? (m_DownwardTarget, m_UpwardTarget) : (m_UpwardTarget, m_DownwardTarget);
+        m_Cameras.Clear();
+        AddCamera(CameraManager.Instance.MainCamera);
+        if (CameraManager.Instance.GUICamera is { } gui) AddCamera(gui);
+    }
+
+    public void AddCamera(Camera camera) => m_Cameras.Add(new(camera));
+    public void AddCamera(Camera camera, float scale, Vector3 offset) => m_Cameras.Add(new(camera, scale, offset));
+
+    /// From now on the picture is the controller's own.
+    public void SetTexture(Texture? texture)
+    {
+        if (texture == null) return;
+        m_ScreenshotTexture = texture;
+        foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
+        {
+            if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;
+            quad.Material.Set("_MainTex", texture);
+            quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
+        }
+    }
+
+    public abstract void StartTransition();
+
+    protected void SetCameraHeight(float height)
+    {
+        foreach (var it in m_Cameras)
+            if (it.Camera != null) it.Camera.Node.Position = it.Camera.Node.Position with { Y = height * it.Scale + it.Offset.Y };
+    }
+
+    protected void TellMoveToTarget()
+    {
+        var told = m_OnMoveToTarget;
+        m_OnMoveToTarget = null;
+        told?.Invoke();
+    }
+
+    protected void TellComplete()
+    {
+        Destroy(m_ScreenshotTexture);
+        m_ScreenshotTexture = null;
+        var told = m_OnTransitionComplete;
+        m_OnTransitionComplete = null;
+        told?.Invoke();
+    }
+}

@@ -1,0 +1,141 @@
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// A screen of the hub. Its interface comes and goes as one; it leaves a picture of itself for the next screen,
+/// and opens only once the way there has been travelled.
+public class TransitionView : View
+{
+    public const float UI_FADE_TIME = 0.5f;
+    public const string AMBIENCE_TAG_FORMAT = "MainMenuAmbience{0}";
+
+    [Stored] public CameraScreenshot? m_Screenshot;
+    [Stored] public List<Node> m_UIElements = [];
+    [Stored] public List<VorelSprite> m_UISprites = [];
+    [Stored] public List<WorldText> m_UITexts = [];
+    [Stored] public List<Renderer> m_UIRenderers = [];
+    [Stored] public List<string> m_LayersToIgnore = [], m_TagsToIgnore = [];
+    [Stored] public Sound? m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX;
+    protected BaseTransitionController? m_TransitionController;
+    List<BoxCollider>? m_UIColliders;
+    List<StoppableCoroutine> m_UIStoppableCoroutines = [];
+
+    string AmbienceTag => string.Format(AMBIENCE_TAG_FORMAT, Node.Name);
+
+    protected virtual void InitializeTransitionController(string templatePath, BaseTransitionController.eTransitionDirection direction)
+    {
+        if (Resources.Load<Node>(templatePath) is not { } template)
+        {
+            Log.Warning($"There is no transition \"{templatePath}\"");               // the screen opens at once
+            return;
+        }
+        m_TransitionController = Copy(template, Node).Get<BaseTransitionController>();
+        m_TransitionController?.Initialize(direction, OnTransitionMoveToTarget, OnTransitionComplete);
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (m_TransitionController != null)
+        {
+            m_TransitionController.SetTexture(parameters?.GetValueOrDefault(VelMoraLoadingScreen.LOADING_SCREEN_SHOT) as Texture);
+            m_TransitionController.StartTransition();
+        }
+        PlayAmbienceSFX();
+    }
+
+    protected override void StartOpeningSequence()
+    {
+        if (m_TransitionController != null) m_TransitionController.SceneIsLoaded = true;
+        else base.StartOpeningSequence();
+    }
+
+    protected virtual void OnTransitionMoveToTarget() { }
+
+    protected virtual void OnTransitionComplete()
+    {
+        if (m_TransitionController != null) Destroy(m_TransitionController.Node);
+        m_TransitionController = null;
+        Resources.UnloadUnused();
+        base.StartOpeningSequence();
+    }
+
+    public void TakeScreenshot()
+    {
+        if (m_Screenshot != null) m_Screenshot.TakeScreenshot(OnScreenshotTaken);
+        else OnScreenshotTaken();
+    }
+
+    public void OnScreenshotTaken() => OnScreenshotTaken(null);
+    protected virtual void OnScreenshotTaken(Texture? texture) { }
+
+    public void DisplayUI(bool enableColliders, bool immediate, bool isPausable)
+    {
+        ToggleUIColliders(enableColliders);
+        float time = immediate ? 0 : UI_FADE_TIME, alpha = enableColliders ? 1 : 0;
+        m_UIStoppableCoroutines.Add(this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_UISprites, time, alpha), isPausable));
+        m_UIStoppableCoroutines.Add(this.StartStoppableCoroutine(FadeExtensions.FadeTextMesh(m_UITexts, 0, alpha, time), isPausable));
+        m_UIStoppableCoroutines.Add(this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_UIRenderers, alpha, time), isPausable));
+    }
+
+    /// The first call looks through the interface; what is added later is not found.
+    public void ToggleUIColliders(bool enableColliders)
+    {
+        if (m_UIColliders is null)
+        {
+            m_UIColliders = [];
+            foreach (var root in m_UIElements) Collect(root, m_UIColliders);
+        }
+        foreach (var it in m_UIColliders)
+            if (it != null) it.Enabled = enableColliders;
+    }
+
+    void Collect(Node root, List<BoxCollider> colliders)
+    {
+        colliders.AddRange(root.All<BoxCollider>(inactive: true));
+        foreach (var renderer in root.All<Renderer>(inactive: true))
+        {
+            if (m_LayersToIgnore.Contains(Layers.NameOf(renderer.Node.Layer)) || m_TagsToIgnore.Contains(renderer.Node.Tag)) continue;
+            if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UISprites.Add(sprite);
+            else if (renderer.Node.Get<WorldText>() is { } text) m_UITexts.Add(text);
+            else m_UIRenderers.Add(renderer);
+        }
+    }
+
+    public void HideUiImmediate()
+    {
+        foreach (var fade in m_UIStoppableCoroutines) fade.Stop();
+        m_UIStoppableCoroutines = [];
+        DisplayUI(false, true, false);
+    }
+
+    public void PlayAmbienceSFX()
+    {
+        if (!AudioManager.Instance.IsLoopingSFXPlaying(AmbienceTag))
+            AudioManager.Instance.PlayLoopingSFX(AmbienceTag, m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX, 1, false);
+    }
+
+    public void StopAmbienceSFX()
+    {
+        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(AmbienceTag)) AudioManager.Instance.StopLoopingSFX(AmbienceTag, false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        StopAmbienceSFX();
+    }
+}
+
+/// The main menu and the treetop.
+public class MainMenuTransitionView : TransitionView
+{
+    public const string TRANSITION_SFX = "VlM_MM_ZoomDown";
+
+    protected override void OnTransitionMoveToTarget() => AudioManager.Instance.PlaySFX(TRANSITION_SFX);
+}

@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// One thing that goes to a zoomed place and size and back to where it was.
+[Record]
+public sealed class ZoomableObject
+{
+    [Stored] public Node? m_ZoomableObject;
+    [Stored] public Ease m_ForwardEasing, m_ReverseEasing;
+    [Stored] public float m_ForwardZoomTime = 1, m_ReverseZoomTime = 1, m_ForwardDelay, m_ReverseDelay;
+    [Stored] public bool m_ForwardEnableDelay, m_ReverseEnableDelay, m_IsPositionable = true, m_IsScalable = true;
+    [Stored] public Vector3 m_ZoomPosition, m_ZoomScale = Vector3.One;
+    Vector3 m_OriginalPosition, m_OriginalScale;
+
+    public Node? Object => m_ZoomableObject.Alive();
+    public Node? Parent => Object?.Parent;
+
+    public void SetZoomTimes(float time) => SetZoomTimes(time, time);
+    public void SetZoomTimes(float forwardTime, float reverseTime) => (m_ForwardZoomTime, m_ReverseZoomTime) = (forwardTime, reverseTime);
+
+    // Only the move waits for its delay. A thing that can do neither is done at once.
+    public void Zoom(bool isForwardZoom, Action? onComplete)
+    {
+        if (Object is not { } it || !m_IsPositionable && !m_IsScalable)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        if (isForwardZoom) Remember(it);
+        var (ease, time) = isForwardZoom ? (m_ForwardEasing, m_ForwardZoomTime) : (m_ReverseEasing, m_ReverseZoomTime);
+        float delay = isForwardZoom ? m_ForwardEnableDelay ? m_ForwardDelay : 0 : m_ReverseEnableDelay ? m_ReverseDelay : 0;
+        if (m_IsPositionable)
+        {
+            var move = Tween.Move(it, isForwardZoom ? m_ZoomPosition : m_OriginalPosition, time, local: true).With(ease).After(delay);
+            if (!m_IsScalable) move.OnDone(() => onComplete?.Invoke());
+        }
+        if (m_IsScalable) Tween.Scale(it, isForwardZoom ? m_ZoomScale : m_OriginalScale, time).With(ease).OnDone(() => onComplete?.Invoke());
+    }
+
+    public void SnapToZoomValues(bool snapForward)
+    {
+        if (Object is not { } it) return;
+        if (snapForward) Remember(it);
+        if (m_IsPositionable) it.LocalPosition = snapForward ? m_ZoomPosition : m_OriginalPosition;
+        if (m_IsScalable) it.LocalScale = snapForward ? m_ZoomScale : m_OriginalScale;
+    }
+
+    void Remember(Node it) => (m_OriginalPosition, m_OriginalScale) = (it.LocalPosition, it.LocalScale);
+}
