@@ -1,10 +1,111 @@
+using System.Numerics;
+
 namespace Engine;
 
+/// Small windows for developers, drawn over everything. Call it each frame; places are pixels from the bottom left.
 public static class DebugGui
 {
-    public static void Window(string title, ref Area place, Action content) { }
-    public static void Label(string text, Color? color = null) { }
-    public static bool Button(string text) => default!;
-    public static bool Toggle(string text, bool on) => default!;
-    public static void Box(Area place, Color color) { }
+    const float Line = 22, Em = 15, Edge = 6;
+    static readonly Color panel = new(0.12f, 0.09f, 0.16f, 0.85f), bar = new(0.35f, 0.25f, 0.5f, 0.95f), plain = new(1, 1, 1);
+
+    static readonly List<(Area place, Color color)> boxes = [];
+    static readonly List<(string text, Vector2 at, Color color)> texts = [];
+    static readonly Setting setting = new();
+    static Area inside;                              // what is left of the present window; none: the whole picture
+    static int frame = -1;
+    static string? dragged;
+    static Material? paper;
+
+    static DebugGui() => Statics.OnReset(() =>
+    {
+        boxes.Clear();
+        texts.Clear();
+        (frame, dragged, paper) = (-1, null, null);
+    });
+
+    public static void Window(string title, ref Area place, Action content)
+    {
+        Begin();
+        var head = new Area(place.X, place.Y + place.Height - Line, place.Width, Line);
+        if (Input.WentDown(0) && head.Has(Input.Mouse)) dragged = title;
+        if (!Input.IsDown(0)) dragged = null;
+        if (dragged == title && Input.Touches.Length > 0)
+        {
+            var by = Input.Touches[0].Delta;
+            place = place with { X = place.X + by.X, Y = place.Y + by.Y };
+            head = head with { X = head.X + by.X, Y = head.Y + by.Y };
+        }
+        boxes.Add((place, panel));
+        boxes.Add((head, bar));
+        texts.Add((title, new(head.X + Edge, head.Y + Line), plain));
+        var before = inside;
+        inside = new(place.X + Edge, place.Y, place.Width - Edge * 2, place.Height - Line - 2);
+        try { content(); }
+        finally { inside = before; }
+    }
+
+    public static void Label(string text, Color? color = null)
+    {
+        var row = Next();
+        texts.Add((text, new(row.X, row.Y + Line), color ?? plain));
+    }
+
+    public static bool Button(string text)
+    {
+        var row = Next();
+        bool isOver = row.Has(Input.Mouse);
+        boxes.Add((row with { Height = Line - 3 }, isOver && Input.IsDown(0) ? panel : bar));
+        texts.Add((text, new(row.X + Edge, row.Y + Line - 1), plain));
+        return isOver && Input.WentUp(0);
+    }
+
+    public static bool Toggle(string text, bool on) => Button((on ? "● " : "○ ") + text) ? !on : on;
+
+    public static void Box(Area place, Color color)
+    {
+        Begin();
+        boxes.Add((place, color));
+    }
+
+    /// The next line from the top.
+    static Area Next()
+    {
+        Begin();
+        inside.Height -= Line;
+        return new(inside.X, inside.Y + inside.Height, inside.Width, Line);
+    }
+
+    static void Begin()
+    {
+        if (frame == Time.Frame) return;
+        frame = Time.Frame;
+        boxes.Clear();
+        texts.Clear();
+        inside = new(Edge, 0, 360, Host.Height - Edge);
+    }
+
+    internal static bool IsSeen => frame == Time.Frame && boxes.Count + texts.Count > 0;
+
+    internal static void Draw(DrawList list)
+    {
+        paper ??= new(Shader.Find("sprite")!);
+        var letters = WorldText.Plain;
+        letters.Set(Material.MainTexture, GlyphAtlas.Picture);
+        list.Paint(paper, static soup =>
+        {
+            foreach (var (p, color) in boxes)
+                soup.Quad(Corner(p.X, p.Y, color), Corner(p.X, p.Y + p.Height, color), Corner(p.X + p.Width, p.Y + p.Height, color), Corner(p.X + p.Width, p.Y, color));
+        });
+        if (Font.Usual is not null)
+            list.Paint(letters, static soup =>
+            {
+                foreach (var (text, at, color) in texts)
+                {
+                    setting.Set(text, Font.Usual!, Em, 0, 1, tags: false);
+                    WorldText.WriteLetters(soup, setting, default, Em, 0, color, Matrix4x4.CreateTranslation(at.X, at.Y, 0));
+                }
+            });
+    }
+
+    static Vertex Corner(float x, float y, Color color) => new(new(x, y, 0), -Vector3.UnitZ, color, default);
 }

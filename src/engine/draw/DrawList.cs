@@ -135,7 +135,6 @@ sealed unsafe class DrawList
             }
             i += n;
         }
-        Send();
     }
 
     internal int SolidCalls { get; private set; }
@@ -190,6 +189,14 @@ sealed unsafe class DrawList
         EndSoup(from, material);
     }
 
+    /// Corners from a hand of their own, after all others.
+    internal void Paint(Material material, Action<Soup> paint)
+    {
+        int from = BeginSoup();
+        paint(soup);
+        EndSoup(from, material);
+    }
+
     int BeginSoup()
     {
         soup.Base = soup.CornerCount;
@@ -230,7 +237,7 @@ sealed unsafe class DrawList
         return at;
     }
 
-    void Send()
+    internal void Send()
     {
         if (soupArray is not { IsValid: true }) MakeStreams();
         const int block = GpuProgram.BonesMost * 3;

@@ -43,9 +43,27 @@ static unsafe class Drawing
             try { Render(camera); }
             catch (Exception error) { Log.Error(error); }
         }
+        if (DebugGui.IsSeen) DrawForDevelopers();
         if (WindowFrame == 0) return;
         Gpu.Blit(WindowFrame, 0, 0, Window.Width, Window.Height, 0, 0, 0, Window.Width, Window.Height);
         WindowFrame = 0;
+    }
+
+    static void DrawForDevelopers()
+    {
+        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
+        list.Clear();
+        list.View.Look(new(Window.Width / 2f, Window.Height / 2f, -1), Quaternion.Identity, true, Window.Height / 2f, (float)Window.Width / Window.Height, 0, 2);
+        DebugGui.Draw(list);
+        list.Send();
+        Gpu.BindFrame(WindowFrame);
+        Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
+        Gpu.SetDepth(true, true);
+        Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
+        SetView(list.View);
+        list.Run(0, list.Calls);
+        list.Clear();
+        resting.Push(list);
     }
 
     /// Saves the window's picture as it stands at the end of this frame.
@@ -144,6 +162,7 @@ static unsafe class Drawing
         foreach (var renderer in Renderer.Shown.Items)
             if (renderer is not null && (camera.Mask >> renderer.Node.Layer & 1) != 0) renderer.Collect(list);
         list.Prepare();
+        list.Send();
 
         Gpu.BindFrame(frame);
         gl.Viewport(x, y, (uint)w, (uint)h);

@@ -85,5 +85,16 @@ sealed class Wanderer : Component
 sealed class GalleryMover : Component
 {
     [Stored] public Bolt m_Bolt = null!;
+    Area place = new(20, 20, 240, 120);
+    bool isSlow;
+
     protected override void OnFirstFrame() => m_Bolt.Strike();
+
+    protected override void OnFrame() => DebugGui.Window("Gallery", ref place, () =>
+    {
+        DebugGui.Label($"Frame {Time.Frame}");
+        isSlow = DebugGui.Toggle("Slow", isSlow);
+        if (DebugGui.Button("Strike")) m_Bolt.Strike();
+        Time.Scale = isSlow ? 0.2f : 1;
+    });
 }

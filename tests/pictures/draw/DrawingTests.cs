@@ -146,6 +146,28 @@ public class DrawingTests
         Assert.Equal(new(0, 0, 255), photo.Eye.Target.Pixels[32 * 64 + 32]);
     }
 
+    sealed class Overlay : Component
+    {
+        public int Presses;
+        Area place = new(20, 20, 200, 100);
+
+        protected override void OnFrame() => DebugGui.Window("Tools", ref place, () => { if (DebugGui.Button("Press")) Presses++; });
+    }
+
+    [Fact]
+    public void Developers_see_their_windows_and_can_press_them()
+    {
+        using var photo = new Photo();
+        var overlay = new Node("Overlay").Add<Overlay>();
+        Assert.NotEqual(new(0, 0, 0), Photo.At(photo.Take(), 21 - 160, 21 - 100));
+        foreach (var kind in new[] { InputKind.ButtonDown, InputKind.ButtonUp })
+        {
+            InputQueue.Add(kind, 0, new(100, 85));
+            photo.Game.Frame();
+        }
+        Assert.Equal(1, overlay.Presses);
+    }
+
     [Fact]
     public void A_still_frame_allocates_nothing()
     {
