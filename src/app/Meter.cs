@@ -14,7 +14,7 @@ static class Meter
         if (view != null)
             for (var way = Views.Go(view); way.MoveNext();) yield return true;
         bool isLoad = what == "load";
-        if (isLoad && Node.Named("Load") == null) Scenes.LoadNow("Load");
+        if (isLoad) Scenes.LoadNow("Load");
         double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
         yield return true;
         double start = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;

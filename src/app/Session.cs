@@ -24,8 +24,7 @@ sealed class Session(Options options)
     {
         var host = options.ForHost();
         if (options.Bake is { } baked) { Baking.Run(baked); return; }
-        host.Stage = Views.StageFor(options);
-        if (options.Measure == "load") host.Stage.RemoveAll(module => module.GetType().Name != "LoadScene");     // nothing else may be drawn
+        Views.Choose(options, host);
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);
         if (options.Samples >= 0) Host.Samples = options.Samples;

@@ -8,22 +8,29 @@ namespace Velmora.App;
 /// What scripts ask of the game's flow and of its saved progress.
 static class Views
 {
-    /// The whole game, unless a scene is to be seen by itself.
-    public static List<StageModule> StageFor(Options options)
+    /// The whole game, unless a scene or things are to be seen by themselves.
+    public static void Choose(Options options, HostOptions host)
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
-        var parts = StageModule.Of(stage);
-        if (options.Gallery != null || options.Measure == "load") return parts;
-        var owner = parts.Find(part =>
+        host.Stage = StageModule.Of(stage);
+        if (options.Gallery != null || options.Measure == "load")
+        {
+            host.Scene = "";                         // what is wanted comes by itself, once everything stands
+            return;
+        }
+        var owner = host.Stage.Find(part =>
         {
             var scenes = new Catalogue();
             part.Register(scenes);
             return scenes.SceneList.Any(scene => scene.name == options.View);
         });
-        if (owner == null) return StageModule.Of(stage, starts: true);
-        parts.Remove(owner);
-        parts.Insert(0, owner);                                                           // the program begins with the first scene there is
-        return parts;
+        if (owner == null)
+        {
+            host.Stage = StageModule.Of(stage, starts: true);
+            return;
+        }
+        host.Stage.Remove(owner);
+        host.Stage.Insert(0, owner);                 // the program begins with the first scene there is
     }
 
     /// A view that is open and at rest; before there is a flow, a node of that name.

@@ -40,7 +40,7 @@ internal static class Frame
 
         Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
         Moments.Reach(Moment.BeforeFirstScene, from);
-        if (catalogue.SceneList is [var first, ..]) Scenes.LoadNow(first.name, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
+        if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first) Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
         else Moments.Reach(Moment.FirstSceneBuilt, from);
         Moments.Reach(Moment.AfterFirstScene, from);
         Time.Resume();

@@ -116,6 +116,7 @@ public sealed class HostOptions
     public string? SaveFolder;
     public int Width, Height;
     public List<StageModule> Stage = [];
+    public string? Scene;                                                                 // in place of the first one; "" for none
 }
 
 public enum Screen { Window, Offscreen, None }
