@@ -6,14 +6,15 @@ namespace Velmora.Tests.Game.World;
 /// Ground and path as a ride has them, without pictures: what a test rides along.
 sealed class Land : IDisposable
 {
-    public readonly Headless Game = Headless.Start();
+    public readonly Headless Game;
     public readonly TerrainGenerator Terrain;
     public readonly PathGenerator Path;
     public readonly TerrainSculptor Sculptor;
     public readonly List<Vector3> Rows = [];
 
-    public Land(int columns = 50, int rows = 100, float hills = 0, float middle = 0.12f)
+    public Land(int columns = 50, int rows = 100, float hills = 0, float middle = 0.12f, StageModule? stage = null)
     {
+        Game = Headless.Start(options => options.Stage = stage == null ? options.Stage : [stage]);
         var ground = new Node("Terrain");
         ground.Add<MeshRenderer>().SharedMaterial = Plain();
         ground.Add<HeightMapping>().m_Texture = Hills();

@@ -65,10 +65,11 @@ public partial class WeatherController
         this.StartStoppableCoroutine(LoadSky(), true);
     }
 
-    /// A weather that cannot be shown must not stop all that come after it.
+    /// A weather that cannot be shown must not stop all that come after it, nor be tried again and again in this biome.
     void KeepWeather(string missing)
     {
         Log.Error("Could not load weather: " + missing);
+        m_WeatherValues.Remove(m_CurrentWeatherId.Value);
         m_PreviousWeatherEffect = null;
         if (m_CurrentWeatherEffect != null) m_CurrentWeatherId = m_CurrentWeatherEffect.WeatherId;
         OnFadeDone();
@@ -143,8 +144,7 @@ public partial class WeatherController
         m_PreviousWeatherEffect = null;
         if (m_WeatherValues.TryGetValue(m_CurrentWeatherId.Value, out var values))
         {
-            m_WeatherTimer.OnDone = OnWeatherDone;
-            m_WeatherTimer.Start(Math.Max(Dice.Range(values.DurationRange.X, values.DurationRange.Y), ShortestWeather));
+            Keep(Math.Max(Dice.Range(values.DurationRange.X, values.DurationRange.Y), ShortestWeather));
             m_OnWeatherChangedDelegate?.Invoke(m_CurrentWeatherId);
         }
         else if (m_WeatherValues.Count > 0)
@@ -152,6 +152,13 @@ public partial class WeatherController
             Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }
+        else Keep(ShortestWeather);                                                       // the next biome may have some
+    }
+
+    void Keep(float seconds)
+    {
+        m_WeatherTimer.OnDone = OnWeatherDone;
+        m_WeatherTimer.Start(seconds);
     }
 
     void OnWeatherDone() => AddWeatherRequest(false, null);

@@ -1,0 +1,144 @@
+using Engine;
+using Vorel.Extensions;
+using Vorel.ResourceLoader;
+using static Velmora.DayCycleController;
+
+namespace Velmora.Tests.Game.World;
+
+public class WeatherTests
+{
+    /// Fine weather and rain can be loaded, nothing else; every sky is one and the same.
+    sealed class Skies : StageModule
+    {
+        public override void Register(Catalogue c)
+        {
+            c.Scene("Empty", () => { });
+            foreach (string weather in (string[])["FINE", "RAIN"])
+            {
+                c.Template(weather, () => Weather(weather));
+                foreach (var hour in Enum.GetValues<eTimeOfDay>())
+                    c.Template(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT, weather.EnumToAssetName(), hour.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
+            }
+        }
+
+        static Node Weather(string id)
+        {
+            var effect = new Node(id).Add<WeatherEffect>();
+            effect.m_WeatherId = id;
+            foreach (var hour in Enum.GetValues<eTimeOfDay>()) (effect.m_FogColors[hour], effect.m_EnvironmentColors[hour]) = (new(1, 1, 1), new());
+            return effect.Node;
+        }
+    }
+
+    static WeatherController Make(float way = 1000, params string[] table)
+    {
+        var node = new Node("Weather") { Active = false };
+        var it = node.Add<WeatherController>();
+        it.m_FogController = node.Add<FogController>();
+        it.m_SkyboxController = node.Add<SkyboxController>();
+        it.m_RendererController = node.Add<WeatherRendererController>();
+        it.m_WeatherLoader = node.Add<Loader>();
+        foreach (string id in (string[])["FINE", "RAIN"]) it.m_WeatherLoader.AssetPathList.Add(new(id.EnumToAssetName() + "Weather", id));
+        node.Active = true;
+        var values = new OrderedDictionary<string, WeatherFrequency>();
+        foreach (string id in table) values.Add(id, new(new(1000, 1000), new()));
+        it.Initialize(values, way);
+        return it;
+    }
+
+    static Headless Start() => Headless.Start(options => options.Stage = [new Skies()]);
+
+    [Fact]
+    public void A_weather_that_is_missing_does_not_stop_those_after_it()
+    {
+        using var game = Start();
+        var weather = Make(1000, "SNOW");
+        weather.StartWeather(true);
+        game.Until(() => weather.CurrentWeather != null);
+        weather.CycleWeather();
+        game.Until(() => game.Errors.Any(error => error.Contains("SnowWeather")));
+        game.Seconds(1);
+        Assert.Equal("FINE", weather.CurrentWeatherId.Value);
+        Assert.Single(game.Errors, error => error.Contains("SnowWeather"));
+        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["RAIN"] = new(new(1000, 1000), new()) });
+        game.Until(() => weather.CurrentWeather!.m_WeatherId == "RAIN" && !weather.IsWeatherTransitioning);
+        Assert.Single(weather.Node.All<WeatherEffect>(true));
+        _ = game.Errors;
+    }
+
+    [Fact]
+    public void Only_the_newest_weather_waits_and_all_who_asked_are_told()
+    {
+        using var game = Start();
+        var weather = Make(1000, "FINE", "RAIN");
+        weather.StartWeather(true);
+        game.Until(() => weather.CurrentWeather != null);
+        int told = 0;
+        weather.IsWaitingOnDynamicSegment = true;
+        for (int i = 0; i < 3; i++) weather.ClearWeather(0.1f, () => told++);
+        game.Frame(30);
+        Assert.Equal(2, told);
+        weather.IsWaitingOnDynamicSegment = false;
+        game.Until(() => told == 3);
+        game.Seconds(1);
+        Assert.Equal(3, told);
+    }
+
+    [Theory]
+    [InlineData(0, eTimeOfDay.SUNRISE, 0)]
+    [InlineData(200, eTimeOfDay.DAY, 0)]
+    [InlineData(350, eTimeOfDay.DAY, 0.5f)]
+    [InlineData(550, eTimeOfDay.DUSK, 0.5f)]
+    [InlineData(899, eTimeOfDay.NIGHT, 0.9967f)]
+    [InlineData(950, eTimeOfDay.DAWN, 0.5f)]
+    [InlineData(1100, eTimeOfDay.DAWN, 2)]                                                // the road goes on behind the biome's end
+    public void The_hour_follows_the_way(float way, eTimeOfDay hour, float part)
+    {
+        using var game = Start();
+        var day = new Node("Day").Add<DayCycleController>();
+        day.Initialize(1000);
+        FrameUpdateVariables.FrameClear();
+        typeof(DayCycleController).GetField("m_CurrentDistance", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(day, way);
+        game.Frame();
+        Assert.Equal(hour, day.TimeOfDay);
+        Assert.Equal(part, day.TimeOfDayRatio, 0.01f);
+    }
+
+    [Fact]
+    public void What_falls_thins_out_and_comes_again_as_dense_as_it_was()
+    {
+        using var game = Start();
+        var rain = new Node("Rain").Add<Particles>();
+        rain.OverTime = new() { Mode = Spread.TwoConstants, Min = 40, Max = 80, Factor = 1 };
+        var rate = new ParticleSystemController { m_ParticleSystem = rain };
+        rate.Initialize();
+        rate.SetFadeEmissionRate(false, false);
+        rate.LerpEmissionRate(0.5f);
+        Assert.Equal((20, 40), (rain.OverTime.Min, rain.OverTime.Max));
+        rate.SetFadeEmissionRate(true, false);                                            // half way out it turns back
+        rate.LerpEmissionRate(0);
+        Assert.Equal((20, 40), (rain.OverTime.Min, rain.OverTime.Max));
+        rate.LerpEmissionRate(1);
+        Assert.Equal((40, 80), (rain.OverTime.Min, rain.OverTime.Max));
+    }
+
+    [Fact]
+    public void Lightning_lights_up_once_and_goes_out()
+    {
+        using var game = Start();
+        var node = new Node("Flash");
+        var flash = node.Add<LightningFlash>();
+        flash.m_Flash = node.Add<MeshRenderer>();
+        flash.m_Flash.SharedMaterial = Land.Plain();
+        (flash.m_MaxAlpha, flash.m_FlashTime) = (0.8f, 0.1f);
+        flash.Initialize();
+        flash.TriggerFlash();
+        float brightest = 0;
+        for (int i = 0; i < 30; i++)
+        {
+            game.Frame();
+            brightest = MathF.Max(brightest, flash.Alpha);
+        }
+        Assert.Equal((0.8f, 0f, false), (brightest, flash.Alpha, flash.m_Flash.Enabled));
+    }
+}
