@@ -35,19 +35,25 @@ sealed class HorseSheet : Component
 
     readonly List<CharacterBehaviour> horses = [];
 
-    /// The program starts with another scene, which stays where it is.
-    public static void HideOthers(Node mine)
+    /// The program starts with another scene, which stays where it is. False: this is that other one.
+    public static bool HideOthers(Node mine)
     {
+        if (Scenes.Loaded.Last(scene => scene.Index >= 0) != mine.Scene)
+        {
+            mine.Active = false;
+            return false;
+        }
         foreach (var camera in Camera.All)
             if (camera.Node.Scene != mine.Scene) camera.Enabled = false;
         foreach (var scene in Scenes.Loaded)
             if (scene != mine.Scene && scene.Index >= 0)
                 foreach (var root in scene.Roots) root.Active = false;
+        return true;
     }
 
     protected override void OnFirstFrame()
     {
-        HideOthers(Node);
+        if (!HideOthers(Node)) return;
         FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
@@ -75,8 +81,8 @@ sealed class HorseSheet : Component
                 (eye, to, view) = row == 0 ? (V(1.9f, 2.0f, 5.6f), V(0, 1.25f, 0.2f), 27) : (V(4.6f, 2.6f, -2.6f), V(0, 1.25f, 0), 30);
                 break;
             case "HorseDirt":
-                breed = Herd.Get(new[] { "LILY", "STAR_FLOWER", "MAPLE", "THORN" }[column / 3 + row * 2]);
-                (eye, view) = (V(5.4f, 2.0f, 6.4f), 34);
+                breed = Herd.Get(new[] { "LILY", "STAR_FLOWER", "MAPLE", "THORN" }[column / 3]);
+                (eye, view) = row == 0 ? (V(3.4f, 2.0f, 4.0f), 46) : (V(3.2f, 2.6f, -4.2f), 46);
                 data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - column % 3 * 0.5f;
                 break;
             case "HorseWings":
@@ -156,7 +162,7 @@ sealed class BrushSheet : Component
 {
     protected override void OnFirstFrame()
     {
-        HorseSheet.HideOthers(Node);
+        if (!HorseSheet.HideOthers(Node)) return;
         var camera = new Node("Eye", Node) { LocalPosition = V(0, 1.5f, -14) }.Add<Camera>();
         (camera.FieldOfView, camera.Backdrop, camera.Background) = (40, Backdrop.Color, new(0.55f, 0.68f, 0.60f));
         for (int i = 0; i < eBrushId.ALL.Count; i++)

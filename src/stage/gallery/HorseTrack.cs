@@ -57,7 +57,7 @@ sealed class HorseTrack : Component
 
     protected override void OnFirstFrame()
     {
-        HorseSheet.HideOthers(Node);
+        if (!HorseSheet.HideOthers(Node)) return;
         Saddle(0);
     }
 

@@ -64,7 +64,7 @@ public sealed partial class HorseModel
         Skin.Join(Face);
         foreach (var part in new[] { Skin, Mane, Tail, Tuft }) Fit(part);
         // dirt must stick to the hair while it swings
-        foreach (var hair in new[] { Mane, Tail, Tuft }) hair.Each((ref Corner c) => c.Uv = new(c.Place.Z * 0.9f + c.Place.X * 0.35f, c.Place.Y * 0.9f));
+        foreach (var hair in new[] { Mane, Tail, Tuft }) hair.Each((ref Corner c) => c.Uv = new(c.Place.X * 0.9f + c.Place.Z * 0.8f, c.Place.Y * 0.6f));
         return this;
     }
 

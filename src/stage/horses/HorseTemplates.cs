@@ -80,7 +80,8 @@ sealed class HorseTemplates : StageModule
 
         var dirt = home.Add<CharacterDirtControllerComponent>();
         (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = (look.Horse.Body, isStable);
-        dirt.m_DirtPattern = Resources.Load<Texture>("Textures/HorseDirt");
+        dirt.m_DirtPattern = Resources.Load<Texture>("Textures/HorseDirt")!;
+        dirt.m_DirtPattern.Repeats = true;
 
         var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();
         trail.m_TrailParentTransform = Bone.Names[Bone.Pelvis];

@@ -32,7 +32,7 @@ vec3 veiled(vec3 r) {
 void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x, glow = shine.y;
     if (_Dirt > 0.) {
-        float b = texture(_SrcTex, u).r, k = smoothstep(1. - _Dirt * .55, 1.08 - _Dirt * .50, b) * .72 + _Dirt * .12;
+        float b = texture(_SrcTex, u).r, k = (smoothstep(.75 - _Dirt * .5, 1.15 - _Dirt * .2, b) * .5 + .2) * _Dirt;
         a = mix(a, vec3(.56, .43, .30) * (.75 + .3 * b), k); gloss *= 1. - k; glow *= 1. - k;
     }
     o = vec4(veiled(coat(a, c.rgb, gloss, glow, c.a, p, n)), 1);

@@ -5,17 +5,27 @@ sealed class HorseShade : Component
 {
     static readonly Property plane = "_Plane";
 
-    /// A node that lies on the ground; without one the horse itself stands on it.
+    /// A node that lies on the ground. Without one it is where the rider says, or where the horse stands.
     [Stored] public Node? m_Ground;
 
     Node? horse;
+    PlayerController? rider;
 
-    protected override void OnCreated() => horse = Node.FindUp<CharacterBehaviour>()?.Node;
+    protected override void OnCreated()
+    {
+        horse = Node.FindUp<CharacterBehaviour>()?.Node;
+        rider = Node.FindUp<PlayerController>();
+    }
 
     protected override void OnLateFrame()
     {
         var ground = m_Ground.Alive() ?? horse.Alive() ?? Node;
-        if (Node.Get<Renderer>() is { SharedMaterial: not null } renderer)
-            renderer.Material.Set(plane, new Vector4(ground.Up, Vector3.Dot(ground.Up, ground.Position) + 0.01f));
+        Vector3 place = ground.Position, up = ground.Up;
+        if (m_Ground == null && rider != null)
+        {
+            place.Y -= rider.CurrentHeightAboveGround;
+            up = rider.m_InclineAnchor.Up;
+        }
+        if (Node.Get<Renderer>() is { SharedMaterial: not null } renderer) renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));
     }
 }
