@@ -5,6 +5,7 @@ using Vorel.Audio.Initialization;
 using Vorel.Audio.Voiceovers;
 using Vorel.Cameras.Initialization;
 using Vorel.Configurations;
+using Vorel.Flow;
 using Vorel.Flow.Initialization;
 using Vorel.Initialization;
 using Vorel.Initialization.Launch.Analytics;
@@ -78,6 +79,7 @@ sealed class StartUp : StageModule
 
         var flow = DataAsset.Make<FlowSettings>();
         (flow._initialViewKey, flow._overlay) = (new("GAME_SCENE"), Resources.Load<Node>(Prompt.Overlay));
+        flow._loadingScreen = Resources.Load<LoadingScreen>(Curtain.Screen);
 
         var achievements = DataAsset.Make<AchievementsSettings>();
         achievements._isEncryptionEnabled = true;
