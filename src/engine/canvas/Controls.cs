@@ -1,32 +1,154 @@
+using System.Numerics;
+
 namespace Engine.Canvases;
 
 public class Button : Choice
 {
+    /// Another list may be put in its place for a while.
     public Signal Clicked { get; set; } = new();
+
+    public override void OnClick(Tap tap) => Press();
+    public override void OnSubmit() => Press();
+    void Press() { if (CanAct) Clicked.Fire(); }
 }
 
+/// On or off. In a set at most one is on.
 public class Toggle : Choice
 {
-    public bool IsOn { get; set; }
+    [Stored] bool isOn;
+    [Stored] ToggleSet? set;
+
+    public bool IsOn { get => isOn; set => Put(value, true); }
+
+    /// Seen while it is on.
+    public Graphic? Mark;
     public Signal<bool> Changed = new();
-    public ToggleSet? Set;
+
+    public ToggleSet? Set
+    {
+        get => set.Alive();
+        set
+        {
+            if (ReferenceEquals(this.set, value)) return;
+            this.set?.Members.Remove(this);
+            this.set = value;
+            if (IsUp) Join();
+        }
+    }
+
+    void Join()
+    {
+        if (Set is not { } all || all.Members.Contains(this)) return;
+        all.Members.Add(this);
+        if (isOn) all.Chose(this);
+    }
+
+    internal override void WentLive()
+    {
+        base.WentLive();
+        Join();
+        ShowMark(true);
+    }
+
+    internal override void WentStill()
+    {
+        base.WentStill();
+        set?.Members.Remove(this);
+    }
+
+    /// Without telling anyone.
+    public void SetQuietly(bool on) => Put(on, false);
+
+    void Put(bool on, bool tells)
+    {
+        if (isOn == on) return;
+        if (!on && IsUp && Set is { MayBeNone: false } all && !all.HasOther(this)) return;
+        isOn = on;
+        ShowMark(false);
+        if (on && IsUp) Set?.Chose(this);
+        if (tells) Changed.Fire(on);
+    }
+
+    void ShowMark(bool instant) => Mark.Alive()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
+
+    public override void OnClick(Tap tap) => Flip();
+    public override void OnSubmit() => Flip();
+    void Flip() { if (CanAct) IsOn = !isOn; }
 }
 
 public class ToggleSet : Component
 {
+    internal readonly List<Toggle> Members = [];
+
     public bool MayBeNone;
+
+    internal bool HasOther(Toggle it) => Members.Exists(other => other != it && other.IsOn);
+
+    internal void Chose(Toggle it)
+    {
+        for (int i = Members.Count - 1; i >= 0; i--)
+            if (i < Members.Count && Members[i] != it) Members[i].IsOn = false;
+    }
 }
 
+/// A handle that runs from left to right; Fill grows with it.
 public class Slider : Choice
 {
-    public float Min, Max;
-    public float Value { get; set; }
-    public Signal<float> Changed = new();
-}
+    [Stored] float value;
 
-public class DropDown : Choice
-{
-    public List<string> Options = [];
-    public int Chosen { get; set; }
-    public Signal<int> Changed = new();
+    public float Min, Max = 1;
+    public bool IsWhole;
+
+    /// Both lie in rectangles that span the way: only their anchors move.
+    public Node? Handle, Filling;
+    public Signal<float> Changed = new();
+
+    public float Value
+    {
+        get => value;
+        set
+        {
+            value = Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, MathF.Max(Min, Max));
+            bool isOther = !this.value.Equals(value);
+            this.value = value;
+            Show();
+            if (isOther) Changed.Fire(value);
+        }
+    }
+
+    float Part => Max > Min ? (value - Min) / (Max - Min) : 0;
+
+    void Show()
+    {
+        if (Handle.Alive()?.Rect is { } handle) (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Part }, handle.AnchorMax with { X = Part });
+        if (Filling.Alive()?.Rect is { } filling) filling.AnchorMax = filling.AnchorMax with { X = Part };
+    }
+
+    internal override void WentLive()
+    {
+        base.WentLive();
+        Show();
+    }
+
+    public override bool TakesDrags => true;
+    public override void OnDown(Tap tap)
+    {
+        base.OnDown(tap);
+        Follow(tap);
+    }
+    public override void OnDrag(Tap tap) => Follow(tap);
+
+    void Follow(Tap tap)
+    {
+        if (!CanAct) return;
+        var way = Handle.Alive()?.Parent ?? Node;
+        if (way.Rect is not { } rect || tap.On(way) is not { } point || rect.Area is not { Width: > 0 } area) return;
+        Value = Min + (Max - Min) * Math.Clamp((point.X - area.X) / area.Width, 0, 1);
+    }
+
+    protected internal override void OnArrow(Vector2 direction)
+    {
+        if (direction.X == 0 || !CanAct) base.OnArrow(direction);
+        else Value += MathF.Sign(direction.X) * (IsWhole ? 1 : (Max - Min) / 10);
+    }
 }

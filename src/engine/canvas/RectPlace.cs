@@ -2,12 +2,101 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-// bottom-left, top-left, top-right, bottom-right
+/// The rectangle of a node on a canvas. Anchors are parts of the parent's rectangle; the node stands where the pivot is.
 public sealed class RectPlace
 {
-    public Vector2 AnchorMin, AnchorMax, Pivot, SizeDelta, AnchoredPosition;
-    public Area Area { get; }
-    public void SetSize(int axis, float size) { }
-    public Vector3[] Corners() => default!;
-    public event Action? Resized { add { } remove { } }
+    static readonly Vector2 middle = new(0.5f);
+
+    readonly Node node;
+    [Stored] Vector2 anchorMin = middle, anchorMax = middle, pivot = middle, sizeDelta = new(100), size = new(100);
+    [Stored] Vector2 origin;                         // what the anchored position counts from, in the parent's space
+
+    internal RectPlace(Node node) => this.node = node;
+
+    public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
+    public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
+
+    /// 0, 0 is the lower left corner. The rectangle moves about the node.
+    public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
+
+    /// How much larger it is than the space between its anchors.
+    public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
+
+    public Vector2 AnchoredPosition
+    {
+        get => new Vector2(node.LocalPosition.X, node.LocalPosition.Y) - origin;
+        set
+        {
+            var at = new Vector3(origin + value, node.LocalPosition.Z);
+            if (!at.Equals(node.LocalPosition)) node.LocalPosition = at;
+        }
+    }
+
+    /// In the node's own space, the pivot at 0, 0.
+    public Area Area => new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
+    public Vector2 Size => size;
+
+    public event Action? Resized;
+
+    /// Whatever the anchors are.
+    public void SetSize(int axis, float length)
+    {
+        var delta = sizeDelta;
+        delta[axis] = length - Outer.size[axis] * (anchorMax[axis] - anchorMin[axis]);
+        SizeDelta = delta;
+    }
+
+    /// Fills the parent, but for these margins.
+    public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
+    {
+        (anchorMin, anchorMax, sizeDelta) = (Vector2.Zero, Vector2.One, new(-left - right, -bottom - top));
+        Refresh();
+        AnchoredPosition = new Vector2(left, bottom) * (Vector2.One - pivot) - new Vector2(right, top) * pivot;
+    }
+
+    /// In the world: bottom left, top left, top right, bottom right.
+    public Vector3[] Corners()
+    {
+        var all = new Vector3[4];
+        Corners(all);
+        return all;
+    }
+
+    public void Corners(Span<Vector3> into)
+    {
+        var a = Area;
+        into[0] = node.ToWorld(new(a.X, a.Y, 0));
+        into[1] = node.ToWorld(new(a.X, a.Y + a.Height, 0));
+        into[2] = node.ToWorld(new(a.X + a.Width, a.Y + a.Height, 0));
+        into[3] = node.ToWorld(new(a.X + a.Width, a.Y, 0));
+    }
+
+    void Set(ref Vector2 field, Vector2 value)
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        Refresh();
+    }
+
+    (Vector2 size, Vector2 pivot) Outer => node.Parent?.Rect is { } above ? (above.size, above.pivot) : (Vector2.Zero, middle);
+
+    /// Follows the parent, and takes along what lies in it.
+    internal void Refresh()
+    {
+        var (outer, around) = Outer;
+        var from = (anchorMin + (anchorMax - anchorMin) * pivot - around) * outer;
+        if (!from.Equals(origin))
+        {
+            var step = from - origin;
+            origin = from;
+            node.LocalPosition += new Vector3(step, 0);
+        }
+        var now = (anchorMax - anchorMin) * outer + sizeDelta;
+        bool isOther = !now.Equals(size) || !pivot.Equals(seenPivot);
+        (size, seenPivot) = (now, pivot);
+        if (!isOther) return;
+        foreach (var child in node.ChildList) child.Rect?.Refresh();
+        Resized?.Invoke();
+    }
+    [Stored] Vector2 seenPivot = middle;
 }

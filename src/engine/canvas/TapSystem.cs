@@ -2,29 +2,274 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
+/// Sends fingers, mouse, keys and gamepad to the canvases. Only the latest enabled one acts.
+[Order(-1001)]
 public class TapSystem : Component
 {
-    public static TapSystem? Current { get; }
-    public float DragThreshold;
+    static readonly LiveList<TapSystem> live = new();
+    static readonly (Vector2 way, Keys key, Keys pad)[] arrows =
+    [
+        (new(-1, 0), Keys.Left, Keys.PadLeft), (new(1, 0), Keys.Right, Keys.PadRight), (new(0, 1), Keys.Up, Keys.PadUp), (new(0, -1), Keys.Down, Keys.PadDown)
+    ];
+    static readonly Keys[] presses = [Keys.Return, Keys.Space, Keys.PadA];
+
+    readonly List<Tap> taps = [];
+    Choice? selected;
+    Vector2 mouse = new(float.NaN);
+
+    public static TapSystem? Current
+    {
+        get
+        {
+            for (int i = live.Count - 1; i >= 0; i--)
+                if (live[i] is { } it) return it;
+            return null;
+        }
+    }
+
+    /// In pixels: a finger that strays farther drags.
+    public float DragThreshold = MathF.Max(1, MathF.Round(Host.Dpi * 0.1f));
+
+    /// Selected as soon as this system acts.
     public Choice? First;
-    public Choice? Selected { get; set; }
+
+    /// Whether the player walks by keys or gamepad just now.
+    public bool UsesKeys { get; private set; }
+
+    public Choice? Selected
+    {
+        get => selected.Alive();
+        set
+        {
+            if (ReferenceEquals(selected, value)) return;
+            var old = selected.Alive();
+            selected = value;
+            Try(old, null, static (it, _) => it.OnSelected(false));
+            if (ReferenceEquals(selected, value)) Try(value, null, static (it, _) => it.OnSelected(true));
+        }
+    }
+
+    internal override void WentLive() => live.Add(this);
+
+    internal override void WentStill()
+    {
+        live.Remove(this);
+        foreach (var tap in taps) Drop(tap);
+        taps.Clear();
+        Selected = null;
+    }
+
+    internal static void Forget(Choice it)
+    {
+        foreach (var system in live.Items)
+            if (system is not null && ReferenceEquals(system.selected, it)) system.selected = null;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (First.Alive() is { IsLive: true } first && Selected == null) Selected = first;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Current != this)
+        {
+            foreach (var tap in taps) Drop(tap);
+            taps.Clear();
+            return;
+        }
+        foreach (var touch in Input.Touches) Take(touch);
+        if (Input.Touches.Length == 0) Hover();
+        if (Input.Wheel != 0 && Painting.At(Input.Mouse) is { } below) below.Node.FindUp<ScrollView>()?.OnWheel(Input.Wheel);
+        foreach (var (way, key, pad) in arrows)
+            if (Input.WentDown(key) || Input.WentDown(pad)) Step(way);
+        foreach (var key in presses)
+            if (Input.WentDown(key)) Submit();
+    }
+
+    Tap Of(int finger)
+    {
+        foreach (var tap in taps) if (tap.Finger == finger) return tap;
+        var it = new Tap(finger);
+        taps.Add(it);
+        return it;
+    }
+
+    void Take(Touch touch)
+    {
+        UsesKeys = false;
+        var tap = Of(touch.Finger);
+        tap.Position = touch.Position;
+        if (touch.Phase == Phase.Began) Begin(tap);
+        else if (tap.IsOn)
+        {
+            if (touch.Phase == Phase.Canceled) { Drop(tap); return; }
+            Follow(tap);
+            if (touch.Phase == Phase.Ended) End(tap);
+        }
+    }
+
+    void Begin(Tap tap)
+    {
+        (tap.IsOn, tap.IsDragging, tap.From) = (true, false, tap.Position);
+        Enter(tap, Painting.At(tap.Position));
+        tap.Pressed = tap.Over;
+        tap.Dragged = DraggedFrom(tap.Target);
+        if (Selected is { } before && !ReferenceEquals(before, tap.Pressed)) Selected = null;
+        Try(tap.Pressed, tap, static (it, tap) => it.OnDown(tap!));
+        if (!ReferenceEquals(tap.Dragged, tap.Pressed) && tap.Dragged is ScrollView view) view.OnDown(tap);
+    }
+
+    void Follow(Tap tap)
+    {
+        Enter(tap, Painting.At(tap.Position));
+        if (!tap.IsDragging && Vector2.Distance(tap.From, tap.Position) >= DragThreshold)
+        {
+            tap.IsDragging = true;
+            // what lies on a moving list is let go
+            if (tap.Dragged is { } mover && !ReferenceEquals(mover, tap.Pressed))
+            {
+                Try(tap.Pressed, tap, static (it, tap) => it.OnUp(tap!));
+                tap.Pressed = null;
+            }
+            Try(tap.Dragged, tap, static (it, tap) => it.OnDragBegun(tap!));
+        }
+        if (tap.IsDragging && !tap.Position.Equals(tap.Last)) Try(tap.Dragged, tap, static (it, tap) => it.OnDrag(tap!));
+        tap.Last = tap.Position;
+    }
+
+    void End(Tap tap)
+    {
+        var pressed = tap.Pressed;
+        bool isClick = pressed != null && ReferenceEquals(pressed, tap.Over);
+        Try(pressed, tap, static (it, tap) => it.OnUp(tap!));
+        if (isClick) Try(pressed, tap, static (it, tap) => it.OnClick(tap!));
+        if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
+        (tap.IsOn, tap.Pressed, tap.Dragged, tap.IsDragging) = (false, null, null, false);
+        // the mouse stays where it is, a finger is gone
+        if (Input.WentUp(0) && tap.Finger == 0) mouse = tap.Position;
+        else Enter(tap, null);
+    }
+
+    /// The system sleeps, or the window lost its focus: no click.
+    static void Drop(Tap tap)
+    {
+        if (tap.IsOn)
+        {
+            Try(tap.Pressed, tap, static (it, tap) => it.OnUp(tap!));
+            if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
+        }
+        (tap.IsOn, tap.Pressed, tap.Dragged, tap.IsDragging) = (false, null, null, false);
+        Enter(tap, null);
+    }
+
+    void Hover()
+    {
+        if (Input.Mouse.Equals(mouse)) return;
+        bool isFirst = float.IsNaN(mouse.X);
+        mouse = Input.Mouse;
+        if (isFirst) return;
+        UsesKeys = false;
+        var tap = Of(0);
+        tap.Position = mouse;
+        Enter(tap, Painting.At(mouse));
+    }
+
+    static void Enter(Tap tap, Graphic? target)
+    {
+        tap.Target = target;
+        var over = target?.Node.FindUp<ITaps>();
+        if (ReferenceEquals(over, tap.Over)) return;
+        var old = tap.Over;
+        tap.Over = over;
+        Try(old, tap, static (it, tap) => it.OnLeave(tap!));
+        Try(over, tap, static (it, tap) => it.OnEnter(tap!));
+    }
+
+    static ITaps? DraggedFrom(Graphic? target)
+    {
+        for (var node = target?.Node; node is not null; node = node.Parent)
+            foreach (var it in node.ComponentList)
+                if (it is ITaps { TakesDrags: true } taps && it.IsLive) return taps;
+        return null;
+    }
+
+    /// Without a choice, the first arrow or press only shows where the player is.
+    void Step(Vector2 way)
+    {
+        UsesKeys = true;
+        if (Selected is { IsLive: true } from) from.OnArrow(way);
+        else Selected = Start();
+    }
+
+    void Submit()
+    {
+        UsesKeys = true;
+        if (Selected is { IsLive: true } it) Try(it, null, static (it, _) => it.OnSubmit());
+        else Selected = Start();
+    }
+
+    /// The first one on the topmost canvas that has any.
+    Choice? Start()
+    {
+        if (First.Alive() is { IsLive: true, CanAct: true } first) return first;
+        var all = Canvas.Sorted();
+        for (int i = all.Count - 1; i >= 0; i--)
+        {
+            Choice? best = null;
+            foreach (var it in Choice.Live.Items)
+                if (it is { Links.IsNone: false, CanAct: true } && it.Node.IsBelow(all[i].Node) && IsSeen(it) && (best is null || it.Node.IsBefore(best.Node))) best = it;
+            if (best is not null) return best;
+        }
+        return null;
+    }
+
+    static bool IsSeen(Choice it) => it.Target is not { IsOpen: false };
+
+    static void Try(ITaps? it, Tap? tap, Action<ITaps, Tap?> tell)
+    {
+        if (it is null or EngineObject { Exists: false }) return;
+        try { tell(it, tap); }
+        catch (Exception error) { Log.Error(error); }
+    }
 }
 
+/// Hears of taps on the graphics of its node and of those below that have no listener of their own:
+/// enter, down, drags, up, click (when it is released where it was pressed), leave.
 public interface ITaps
 {
+    bool TakesDrags => false;
     void OnEnter(Tap tap) { }
     void OnLeave(Tap tap) { }
     void OnDown(Tap tap) { }
     void OnUp(Tap tap) { }
     void OnClick(Tap tap) { }
+    void OnDragBegun(Tap tap) { }
     void OnDrag(Tap tap) { }
+    void OnDragEnded(Tap tap) { }
     void OnSelected(bool on) { }
     void OnSubmit() { }
 }
 
+/// A finger or the mouse, in pixels of the window.
 public sealed class Tap
 {
-    public Vector2 Position { get; }
-    public bool IsDragging { get; }
+    internal Tap(int finger) => Finger = finger;
+
+    internal Vector2 From, Last;
+    internal bool IsOn;
+    internal Graphic? Target;
+    internal ITaps? Over, Pressed, Dragged;
+
+    public Vector2 Position { get; internal set; }
+    public bool IsDragging { get; internal set; }
     public int Finger { get; }
+
+    /// Where it is on a node's own plane.
+    public Vector3? On(Node node)
+    {
+        for (var it = node; it is not null; it = it.Parent)
+            if (it.Get<Canvas>() is { } canvas && !canvas.IsInner) return Painting.Point(node, canvas.RayAt(Position));
+        return null;
+    }
 }

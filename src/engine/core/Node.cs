@@ -15,7 +15,7 @@ public sealed partial class Node : EngineObject
     public Node(string name = "Node", Node? parent = null, bool rect = false)
     {
         Name = name;
-        if (rect) Rect = new RectPlace();
+        if (rect) Rect = new RectPlace(this);
         if (parent != null) Hang(parent);
         else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
     }
@@ -25,7 +25,7 @@ public sealed partial class Node : EngineObject
     {
         Name = source.Name;
         (Tag, Layer, isActive) = (source.Tag, source.Layer, source.isActive);
-        if (source.Rect is not null) Rect = new RectPlace();
+        if (source.Rect is not null) Rect = new RectPlace(this);
         (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
         (localAngles, hasAngles) = (source.localAngles, source.hasAngles);
     }
@@ -78,6 +78,16 @@ public sealed partial class Node : EngineObject
     public Scene? Scene => Top.home;
     public Node? Parent { get; private set; }
     public RectPlace? Rect { get; private set; }                                          // on canvases
+
+    /// What is drawn or laid out on a canvas needs one.
+    internal RectPlace NeedRect()
+    {
+        if (Rect is not null) return Rect;
+        Rect = new(this);
+        Rect.Refresh();
+        foreach (var child in ChildList) child.Rect?.Refresh();
+        return Rect;
+    }
     public ImmutableArray<Node> Children => children.IsDefault ? children = [.. ChildList] : children;
 
     /// Hooks run only here: not in templates, nor in scenes that are still being built.
@@ -129,7 +139,11 @@ public sealed partial class Node : EngineObject
         Parent = null;
         home = null;
         if (parent is not null) Hang(parent);
-        else scene?.Take(this);
+        else
+        {
+            scene?.Take(this);
+            Rect?.Refresh();
+        }
         Hush(IsDoomed);
         if (keepWorld) Stay(place);
         else Moved();
@@ -174,6 +188,7 @@ public sealed partial class Node : EngineObject
         parent.ChildList.Add(this);
         parent.children = default;
         Moved();
+        Rect?.Refresh();
     }
 
     /// Leaves the list it is found in, but still knows where it was.

@@ -21,6 +21,7 @@ internal static class Steps
         Add(Step.Motion, Animator.StepAll);
         Add(Step.Motion, ClipPlayer.StepAll);
         Add(Step.Late, Life.CallLateFrames);
+        Add(Step.Layout, Canvases.Layout.Step);
         Add(Step.Effects, Hair.StepAll);
         Add(Step.Effects, Particles.StepAll);
         Add(Step.Effects, Trail.StepAll);

@@ -46,6 +46,7 @@ sealed unsafe class DrawList
 
     internal readonly View View = new();
     internal int Mask;
+    internal bool IsOverlay;                         // canvases over the whole window, and nothing else
 
     internal bool Sees(Bounds box) => View.Sees(box);
 
@@ -71,7 +72,7 @@ sealed unsafe class DrawList
         item.Place = place;
         item.Skin = skin;
         int queue = Math.Clamp(drawn.Queue, 0, 65535);
-        float depth = View.IsFlat ? owner.Node.Position.Z : View.DepthOf(center);
+        float depth = View.IsFlat ? owner.Plane.Position.Z : View.DepthOf(center);
         if (queue < 2500)
         {
             if (solids == solid.Length) Array.Resize(ref solid, solids * 2);

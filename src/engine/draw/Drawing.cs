@@ -43,6 +43,7 @@ static unsafe class Drawing
             try { Render(camera); }
             catch (Exception error) { Log.Error(error); }
         }
+        if (Canvases.Canvas.HasOverlays) DrawOverlays();
         if (DebugGui.IsSeen) DrawForDevelopers();
         if (WindowFrame == 0) return;
         Gpu.Blit(WindowFrame, 0, 0, Window.Width, Window.Height, 0, 0, 0, Window.Width, Window.Height);
@@ -181,6 +182,27 @@ static unsafe class Drawing
         if (camera.Backdrop == Backdrop.Sky && camera.Sky.Alive() is { } sky) Cover(null, sky);
         list.Run(list.SolidCalls, list.Calls);
         list.Clear();
+        resting.Push(list);
+    }
+
+    /// Canvases that belong to no camera: one unit is one pixel.
+    static void DrawOverlays()
+    {
+        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
+        list.Clear();
+        (list.Mask, list.IsOverlay) = (-1, true);
+        Canvases.Canvas.AimOverlay(list.View);
+        foreach (var renderer in Renderer.Shown.Items)
+            if (renderer is Canvases.Graphic) renderer.Collect(list);
+        list.Prepare();
+        Gpu.BindFrame(WindowFrame);
+        Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
+        Gpu.SetDepth(true, true);
+        Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
+        SetView(list.View);
+        list.Run(0, list.Calls);
+        list.Clear();
+        list.IsOverlay = false;
         resting.Push(list);
     }
 

@@ -68,6 +68,9 @@ public abstract class Renderer : Component
     internal override void WentLive() => Shown.Add(this);
     internal override void WentStill() => Shown.Remove(this);
 
+    /// Whose depth counts for flat cameras.
+    internal virtual Node Plane => Node;
+
     /// Puts what is to be drawn on the camera's list.
     internal virtual void Collect(DrawList list) { }
 

@@ -14,6 +14,7 @@ public unsafe class Texture : EngineObject
     readonly bool hasCopies;
 
     internal Gpu.Handle? Handle;
+    internal Material? OnCanvas;                     // shared by all that show it there
 
     public Texture(int width, int height, bool mipmaps = false) => (Width, Height, hasCopies) = (Math.Max(width, 1), Math.Max(height, 1), mipmaps);
 

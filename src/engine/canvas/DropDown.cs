@@ -1,0 +1,101 @@
+namespace Engine.Canvases;
+
+/// Shows what is chosen; pressed, it opens a list of all options.
+public class DropDown : Choice
+{
+    [Stored] int chosen;
+    readonly List<Node> items = [];
+    Node? veil;
+
+    public List<string> Options = [];
+
+    /// Shows the chosen option.
+    public Words? Caption;
+
+    /// Hidden until it opens. Somewhere in it lies Item, which is copied for each option.
+    public Node? List;
+    public Button? Item;
+    public Signal<int> Changed = new();
+
+    public int Chosen
+    {
+        get => chosen;
+        set
+        {
+            value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
+            bool isOther = chosen != value;
+            chosen = value;
+            Refresh();
+            if (isOther) Changed.Fire(value);
+        }
+    }
+
+    public bool IsOpen => veil is { Exists: true };
+
+    /// After the options were changed.
+    public void Refresh()
+    {
+        if (Caption.Alive() is { } caption) caption.Text = chosen < Options.Count ? Options[chosen] : "";
+    }
+
+    internal override void WentLive()
+    {
+        base.WentLive();
+        List.Alive()?.Active = false;
+        Refresh();
+    }
+
+    internal override void WentStill()
+    {
+        base.WentStill();
+        Close();
+    }
+
+    public override void OnClick(Tap tap) => Open();
+    public override void OnSubmit() => Open();
+
+    public void Open()
+    {
+        if (!CanAct || IsOpen || List.Alive() is not { } list || Item.Alive() is not { } item) return;
+        // a tap anywhere else closes it
+        var top = Node.FindUp<Canvas>()?.Node ?? Node;
+        veil = new Node("Veil", top, rect: true) { Layer = Node.Layer };
+        veil.Rect!.Fill();
+        veil.Add<Picture>().Color = new(0, 0, 0, 0);
+        var away = veil.Add<Button>();
+        away.Links.IsNone = true;
+        away.Clicked.Add(Close);
+
+        home = list.Parent;
+        list.Active = true;
+        list.SetParent(top);                         // above all else
+        item.Node.Active = false;
+        for (int i = 0; i < Options.Count; i++)
+        {
+            int index = i;
+            var copy = Copy(item, item.Node.Parent);
+            copy.Node.Name = Options[i];
+            copy.Node.Active = true;
+            if (copy.Node.Find<Words>() is { } words) words.Text = Options[i];
+            copy.Clicked.Add(() => { Close(); Chosen = index; });
+            items.Add(copy.Node);
+            if (i == chosen) copy.Select();
+        }
+    }
+    Node? home;
+
+    public void Close()
+    {
+        if (!IsOpen) return;
+        Destroy(veil);
+        veil = null;
+        foreach (var item in items) Destroy(item);
+        items.Clear();
+        if (List.Alive() is { } list)
+        {
+            list.Active = false;
+            if (home.Alive() is { } place) list.SetParent(place);
+        }
+        if (IsLive) Select();
+    }
+}

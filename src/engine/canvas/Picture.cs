@@ -1,0 +1,112 @@
+using System.Numerics;
+
+namespace Engine.Canvases;
+
+/// A part of a texture, to be shown on canvases. With borders its corners keep their size when it is stretched.
+public sealed class Sprite : EngineObject
+{
+    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new(0, 0, texture.Width, texture.Height), default, pixelsPerUnit) { }
+
+    /// Area in pixels from the bottom left. Border: left, bottom, right, top.
+    public Sprite(Texture texture, Area area, Vector4 border = default, float pixelsPerUnit = 100) =>
+        (Texture, Area, Border, PixelsPerUnit, Name) = (texture, area, border, pixelsPerUnit, texture.Name);
+
+    public Texture Texture { get; }
+    public Area Area { get; }
+    public Vector4 Border { get; }
+    public float PixelsPerUnit { get; }
+
+    /// The part of its size that lies left of and below its middle point.
+    public Vector2 Pivot { get; init; } = new(0.5f);
+
+    /// On a canvas, where 100 pixels a unit are the measure.
+    public Vector2 Size => new Vector2(Area.Width, Area.Height) * Scale;
+    internal float Scale => 100 / MathF.Max(PixelsPerUnit, 1e-3f);
+}
+
+/// A sprite, or a plain colour without one. Sliced when the sprite has borders.
+public class Picture : Graphic, IWishes
+{
+    [Stored] Sprite? sprite;
+    [Stored] bool keepsShape, isUpright;
+    [Stored] float filled = 1;
+
+    public Sprite? Sprite { get => sprite.Alive(); set => Set(ref sprite, value); }
+    public bool KeepsShape { get => keepsShape; set => Set(ref keepsShape, value); }
+
+    /// How much of it is shown, 0 to 1, from the left or from below.
+    public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
+    public bool FillsUpwards { get => isUpright; set => Set(ref isUpright, value); }
+
+    private protected override Texture? Image => Sprite?.Texture.Alive();
+
+    float IWishes.Wish(int axis) => Sprite?.Size[axis] ?? -1;
+
+    private protected override void Fill(Mesh mesh, Area area)
+    {
+        if (filled <= 0) return;
+        var it = Sprite;
+        if (it != null && keepsShape && it.Size is { X: > 0, Y: > 0 } size)
+        {
+            float k = MathF.Min(area.Width / size.X, area.Height / size.Y);
+            var fit = size * k;
+            area = new(area.X + (area.Width - fit.X) / 2, area.Y + (area.Height - fit.Y) / 2, fit.X, fit.Y);
+        }
+        Span<float> x = stackalloc float[4], y = stackalloc float[4], u = stackalloc float[4], v = stackalloc float[4];
+        var border = it is null || keepsShape ? default : it.Border;
+        int columns = Cuts(x, u, area.X, area.Width, border.X, border.Z, it, 0);
+        int rows = Cuts(y, v, area.Y, area.Height, border.Y, border.W, it, 1);
+        if (filled < 1)
+        {
+            if (isUpright) rows = Shorten(y, v, rows, area.Y + area.Height * filled);
+            else columns = Shorten(x, u, columns, area.X + area.Width * filled);
+        }
+        mesh.Points = new Vector3[columns * rows];
+        var uv = new Vector2[columns * rows];
+        mesh.Triangles = new int[(columns - 1) * (rows - 1) * 6];
+        int at = 0;
+        for (int r = 0; r < rows; r++)
+            for (int c = 0; c < columns; c++)
+            {
+                int i = r * columns + c;
+                (mesh.Points[i], uv[i]) = (new(x[c], y[r], 0), new(u[c], v[r]));
+                if (r == rows - 1 || c == columns - 1) continue;
+                foreach (int corner in (ReadOnlySpan<int>)[i, i + columns, i + columns + 1, i, i + columns + 1, i + 1]) mesh.Triangles[at++] = corner;
+            }
+        mesh.SetUv(0, uv);
+    }
+
+    /// Where the picture is cut along one side, and the same in the texture.
+    static int Cuts(Span<float> at, Span<float> inside, float from, float length, float low, float high, Sprite? it, int axis)
+    {
+        float start = 0, whole = 1, size = 1;
+        if (it != null)
+        {
+            (start, whole) = axis == 0 ? (it.Area.X, it.Area.Width) : (it.Area.Y, it.Area.Height);
+            size = axis == 0 ? it.Texture.Width : it.Texture.Height;
+        }
+        (at[0], inside[0]) = (from, start / size);
+        if (low + high <= 0)
+        {
+            (at[1], inside[1]) = (from + length, (start + whole) / size);
+            return 2;
+        }
+        float scale = it!.Scale, fits = MathF.Min(1, length / ((low + high) * scale));
+        (at[1], inside[1]) = (from + low * scale * fits, (start + low) / size);
+        (at[2], inside[2]) = (from + length - high * scale * fits, (start + whole - high) / size);
+        (at[3], inside[3]) = (from + length, (start + whole) / size);
+        return 4;
+    }
+
+    static int Shorten(Span<float> at, Span<float> inside, int count, float end)
+    {
+        for (int i = 1; i < count; i++)
+        {
+            if (at[i] < end) continue;
+            float t = (end - at[i - 1]) / MathF.Max(at[i] - at[i - 1], 1e-6f);
+            (at[i], inside[i]) = (end, float.Lerp(inside[i - 1], inside[i], t));
+            return i + 1;
+        }
+        return count;
+    }
+}
