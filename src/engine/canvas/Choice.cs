@@ -40,7 +40,16 @@ public abstract class Choice : Component, ITaps
     }
 
     public Graphic? Target;
-    public Colors Colors = new();
+    public Colors Colors
+    {
+        get => colors;
+        set
+        {
+            colors = value;
+            if (IsUp) Refresh(true);
+        }
+    }
+    [Stored] Colors colors = new();
 
     /// Pictures instead of colours, for those looks that have one.
     public Faces? Faces;
@@ -136,7 +145,7 @@ public abstract class Choice : Component, ITaps
     Look Now => !CanAct ? Look.Disabled : isPressed && isInside ? Look.Pressed : isSelected ? Look.Selected : isInside ? Look.Highlighted : Look.Normal;
 
     /// Groups above may have changed.
-    internal void Watch() { if (Now != look) Refresh(false); }
+    internal virtual void Watch() { if (Now != look) Refresh(false); }
 
     void Refresh(bool instant)
     {

@@ -124,9 +124,9 @@ public class Slider : Choice
         if (Filling.Alive()?.Rect is { } filling) filling.AnchorMax = filling.AnchorMax with { X = Part };
     }
 
-    internal override void WentLive()
+    internal override void Watch()
     {
-        base.WentLive();
+        base.Watch();
         Show();
     }
 

@@ -25,16 +25,16 @@ public class DropDown : Choice
             value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
             bool isOther = chosen != value;
             chosen = value;
-            Refresh();
+            Watch();
             if (isOther) Changed.Fire(value);
         }
     }
 
     public bool IsOpen => veil is { Exists: true };
 
-    /// After the options were changed.
-    public void Refresh()
+    internal override void Watch()
     {
+        base.Watch();
         if (Caption.Alive() is { } caption) caption.Text = chosen < Options.Count ? Options[chosen] : "";
     }
 
@@ -42,7 +42,6 @@ public class DropDown : Choice
     {
         base.WentLive();
         List.Alive()?.Active = false;
-        Refresh();
     }
 
     internal override void WentStill()
