@@ -3,11 +3,13 @@ namespace Velmora.Stage;
 /// The pause button, and the numbers that count down to the road.
 static class RidePause
 {
-    public static GameScenePause Make(Node signs, RideRider rider, RideMeters meters)
+    public static GameScenePause Make(Node signs, RideRider rider, RideMeters meters, RideEye eye)
     {
         var root = new Node("Pause", signs);
         var it = root.Add<GameScenePause>();
         it.m_Player = rider.Controller;
+        it.m_Screenshot = eye.Camera.Node.Add<CameraScreenshot>();
+        it.m_Screenshot.m_Camera = eye.Camera;
         it.m_PauseButton = Ui.Button(root, "PauseButton", "Pause", -452, 324, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.High);
         Ui.Follow(it.m_PauseButton.Node, Edge.Left);
         it.m_CountdownNumber = Ui.Label(root, "CountdownNumber", "3", 0, 20, 300, 200, 130, 0xFFF6DC).Node.GetOrAdd<WorldText>();

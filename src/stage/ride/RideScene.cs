@@ -21,7 +21,7 @@ sealed class RideScene : StageModule
             var start = new RideStart(signs, root, rider, eye, meters);
             (view.m_Player, view.m_Sequencer, view.m_TrophyController) = (rider.Controller, track.Sequencer, track.Trophies);
             (view.m_RideIntro, view.m_SpeedBurst, view.m_LowEnergy, view.m_WideScreenBars) = (start.Intro, start.Burst, start.Low, start.Bars);
-            view.m_GameScenePause = RidePause.Make(signs, rider, meters);
+            view.m_GameScenePause = RidePause.Make(signs, rider, meters, eye);
             view.m_PathDusts = rider.Dusts;
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
             eye.Bind(start.Burst);

@@ -28,6 +28,11 @@ public static partial class FadeExtensions
 
     static IEnumerator FadeOne(Renderer? renderer, Func<Color, Color> target, float time, Action? onComplete) => Begin(() =>
     {
+        if (renderer is WorldText text && text != null && text.SharedMaterial?.Has(mainColor) != true)      // words carry their colour themselves
+        {
+            Color from = text.Color, to = target(from);
+            return Steps(time, t => text.Color = Mix(from, to, t), onComplete);
+        }
         if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.Has(mainColor)) return null;
         var material = renderer.Material;
         var start = material.Color(mainColor);

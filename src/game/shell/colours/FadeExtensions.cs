@@ -9,6 +9,7 @@ public static partial class FadeExtensions
 
     public static void SetRendererAlpha(Renderer? renderer, float targetAlpha, bool useSharedMaterial)
     {
+        if (renderer is WorldText text && text != null && text.SharedMaterial?.Has(color) != true) text.Color = text.Color with { A = targetAlpha };
         if (renderer == null || renderer.SharedMaterial == null || !renderer.SharedMaterial.Has(color)) return;
         var material = useSharedMaterial ? renderer.SharedMaterial : renderer.Material;
         material.Set(color, material.Color(color) with { A = targetAlpha });

@@ -1,0 +1,136 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.GameEvents;
+using Way = Velmora.SwipeDetector.eSwipeDirection;
+
+namespace Velmora.Tests.Game;
+
+public class RiderTests
+{
+    const float Lane = PathMeshGenerator.LANE_TO_LANE_DISTANCE;
+
+    static void Clear(Saddle saddle)
+    {
+        foreach (var maker in saddle.Ride.Node.All<PathItemGenerator>()) maker.ClearAllItems();
+    }
+
+    static void Swipe(Saddle saddle, Way way) => saddle.Rider.OnNotify(saddle.Rider.SwipeDetector, way);
+
+    [Fact]
+    public void A_key_and_a_finger_move_the_horse_in_the_same_frame()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        saddle.Game.Press(Keys.Left);
+        Assert.Equal(-Lane, saddle.Rider.LanePositionOffset, 3);
+        Assert.True(saddle.Rider.MovementAnchor.LocalPosition.X < 0);
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(-Lane, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
+
+        var middle = new Vector2(512, 384);
+        saddle.Game.Drag(middle, middle + new Vector2(200, 10), 0.1f);
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(0, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
+        saddle.Game.Drag(middle, middle + new Vector2(10, 200), 0.1f);
+        Assert.True(saddle.Rider.IsJumping);
+    }
+
+    [Fact]
+    public void Two_quick_swipes_cross_the_road_and_the_edge_holds()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        Swipe(saddle, Way.LEFT);
+        saddle.Game.Seconds(0.6f);
+        Swipe(saddle, Way.RIGHT);
+        saddle.Game.Frame(3);
+        Swipe(saddle, Way.RIGHT);
+        saddle.Game.Seconds(1);
+        Assert.Equal(Lane, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
+        Swipe(saddle, Way.RIGHT);
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(Lane, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
+        Assert.True(saddle.Rider.SwipeDetector.ShouldHandleSwipe);
+    }
+
+    [Fact]
+    public void A_jump_pressed_just_before_landing_still_counts()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        Swipe(saddle, Way.UP);
+        float top = 0;
+        saddle.Game.Until(() => (top = MathF.Max(top, saddle.Rider.CurrentHeightAboveGround)) > saddle.Rider.CurrentHeightAboveGround + 0.8f);
+        Assert.InRange(top, 1, 2.4f);
+        saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround < 0.9f);
+        saddle.Game.Press(Keys.Space);
+        saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround > 1, 1);
+    }
+
+    [Theory]
+    [InlineData(0.9f, 0.45f), InlineData(0.35f, 0.3f), InlineData(0.2f, 0.2f)]
+    public void A_bump_lowers_the_pace_by_steps(float before, float after)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.State.CurrentSpeedRatio = before;
+        saddle.State.SetOnCollisionSpeed();
+        Assert.Equal(after, saddle.State.CurrentSpeedRatio, 3);
+    }
+
+    [Fact]
+    public void A_bump_costs_one_heart_and_then_spares_the_horse_for_a_second()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        Clear(saddle);
+        int hearts = saddle.State.PlayerHealth;
+        var log = Obstacle(saddle, "Log");
+        saddle.State.OnPathItemCollision(log);
+        saddle.State.OnPathItemCollision(log);
+        Assert.Equal(hearts - 1, saddle.State.PlayerHealth);
+        saddle.Game.Seconds(1.5f);
+        Clear(saddle);
+        saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
+        Assert.Equal(hearts - 2, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void Who_falls_into_a_gap_comes_back_behind_it()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        int hearts = saddle.State.PlayerHealth;
+        var gap = (RespawnObstacle)Obstacle(saddle, "Chasm");
+        gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+        float behind = gap.RespawnDepth;
+        saddle.State.OnPathItemCollision(gap);
+        saddle.Game.Until(() => !saddle.State.IsRespawning && FrameUpdateVariables.CenteredPosition.Z >= behind - 0.5f, 8);
+        Assert.Equal(hearts - 1, saddle.State.PlayerHealth);
+        saddle.Gallop(5);
+    }
+
+    [Fact]
+    public void The_last_heart_ends_the_ride_once_and_another_begins()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        var ride = saddle.Ride;
+        int runs = CustomSaveManager.Instance.RunNumber;
+        while (saddle.State.PlayerHealth > 0)
+        {
+            saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
+            if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
+        }
+        saddle.Game.Until(() => Vorel.Flow.FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);
+        saddle.WaitForRide();
+        saddle.Gallop(5);
+        Assert.Equal(runs + 1, CustomSaveManager.Instance.RunNumber);
+    }
+
+    static LethalObstacle Obstacle(Saddle saddle, string key)
+    {
+        var obstacle = (LethalObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(key)!;
+        obstacle.InitializeData(false);
+        return obstacle;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Reflection;
+using Engine;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// The whole game without window and sound, at the start of a ride.
+sealed class Saddle : IDisposable
+{
+    public readonly Headless Game;
+
+    Saddle(Headless game) => Game = game;
+
+    public GameSceneView Ride => (GameSceneView)FlowManager.Instance.CurrentView!;
+    public PlayerController Rider => Ride.Player;
+    public PlayerContext State => Ride.PlayerContext;
+
+    /// The first ride of a new player.
+    public static Saddle First(int seed = 1)
+    {
+        var game = Headless.Start(options =>
+        {
+            options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
+            options.Seed = seed;
+        });
+        var it = new Saddle(game);
+        it.WaitForRide();
+        return it;
+    }
+
+    /// A ride of a player who knows the game, in one biome only.
+    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null)
+    {
+        var it = First(seed);
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        it.Reset(RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false));
+        return it;
+    }
+
+    public void Reset(RideDefinition ride)
+    {
+        var before = Ride;
+        FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride });
+        Game.Until(() => before == null || FlowManager.Instance.CurrentView != before, 20);
+        WaitForRide();
+    }
+
+    public void WaitForRide() => Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView && !FlowManager.Instance.IsBusy, 60);
+
+    /// Until the horse gallops.
+    public void Gallop(float speed = 15) => Game.Until(() => FrameUpdateVariables.Speed >= speed, 40);
+
+    public void Dispose() => Game.Dispose();
+}
