@@ -1,19 +1,27 @@
 using SkiaSharp;
 using Vorel.ABTesting.Initialization;
 using Vorel.Achievements.Initialization;
+using Vorel.Analytics.Amplitude;
+using Vorel.Analytics.Debugging;
+using Vorel.Analytics.Initialization;
 using Vorel.Audio.Initialization;
 using Vorel.Audio.Voiceovers;
+using Vorel.Authentication.Initialization;
 using Vorel.Cameras.Initialization;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Flow.Initialization;
+using Vorel.Hardware.Initialization;
 using Vorel.Initialization;
 using Vorel.Initialization.Launch.Analytics;
 using Vorel.Initialization.Launch.Android;
 using Vorel.Localization.Initialization;
+using Vorel.Permissions;
+using Vorel.Platforms.Initialization;
 using Vorel.Saving;
 using Vorel.Saving.Initialization;
 using Vorel.VirtualCurrencies.Initialization;
+using Vorel.WebViews;
 
 namespace Velmora.Stage;
 
@@ -39,6 +47,7 @@ sealed class StartUp : StageModule
         catalogue.Asset("Initialization/FrameworkSettings", Settings);
         catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
+        catalogue.Template("Prefabs/TelemetryConsole", () => new Node("TelemetryConsole").Add<TelemetryConsole>().Node);
         catalogue.Template(Screen, MakeScreen);
         catalogue.Picture(Dawn, Width, Height, Paint);
     }
@@ -51,11 +60,18 @@ sealed class StartUp : StageModule
         configurations.Dependencies = [saving];
         var localization = DataAsset.Make<LocalizationInitializer>();
         localization.Dependencies = [configurations];
+        var hardware = DataAsset.Make<HardwareInitializer>();
+        var permissions = DataAsset.Make<PermissionsInitializer>();
+        hardware.Dependencies = [permissions];
+        var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports changes of the language, so it comes after the texts
+        analytics.Dependencies = [configurations];
         var testing = DataAsset.Make<ABTestingInitializer>();
         testing.Dependencies = [configurations];                    // earlier, its question would go out twice
         return
         [
-            DataAsset.Make<InitializationInitializer>(), saving, configurations, localization, testing,
+            DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,
+            DataAsset.Make<AuthenticationInitializer>(), saving, configurations, localization,
+            analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(),

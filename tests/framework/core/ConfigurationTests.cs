@@ -1,6 +1,6 @@
 using System.Globalization;
 using Engine;
-using Vorel.Analytics;
+using Vorel.Analytics.Services;
 using Vorel.Configurations;
 using Vorel.Configurations.Analytics;
 using Vorel.Configurations.Filtering;
@@ -116,7 +116,7 @@ public sealed class ConfigurationTests
         const string key = "DefaultDynamicUserProperties.LastLaunchDate";
         SaveManager.Instance.Save(key, saved);
         DataAsset.Make<LaunchTelemetryAction>().Invoke();
-        var properties = TelemetryServiceManager.GetUserProperties();
+        var properties = TelemetryServiceManager.UserProperties;
         Assert.Equal((days, "XXX", "Unknown", "1"), (properties["NB_DAYS_SINCE_LAST_LOGIN"], properties["LOCATION"], properties["LANGUAGE"], properties["TOTAL_NB_ACTIVE_DAYS"]));
         Assert.Equal("06/01/2026", SaveManager.Instance.Load(key, ""));
     }

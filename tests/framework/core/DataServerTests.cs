@@ -95,6 +95,10 @@ public sealed class DataServerTests : IDisposable
     {
         public long AvailableFreeSpace => 1 << 30;
         public long TotalSize => 1 << 30;
+        public string DeviceModel => "";
+        public string DeviceName => "";
+        public DeviceType DeviceType => DeviceType.Desktop;
+        public int SystemMemorySize { get; set; }
         public T? GetDevice<T>(int index) where T : class => this as T;
         public List<T>? GetDevices<T>() where T : class => null;
     }
@@ -250,7 +254,7 @@ public sealed class DataServerTests : IDisposable
             game.Until(() => ABTest.Configuration!.UserGroups.Count > 0);
             Assert.Equal("Fast", Assert.Single(ABTest.Configuration!.UserGroups).Name);
             Assert.True(ABTest.Configuration.DetailsUpdatedEventRequired);
-            Assert.Equal("abTest", Vorel.Analytics.TelemetryServiceManager.GetUserProperties()["CONFIG_LAMPS"]);
+            Assert.Equal("abTest", Vorel.Analytics.Services.TelemetryServiceManager.UserProperties["CONFIG_LAMPS"]);
             Assert.Contains("&ab=%7B%22StoreLocation%22", server.Addresses[0]);
             Vorel.Saving.SaveManager.Instance.Save();
         }

@@ -2,6 +2,7 @@ using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Downloads.Requests;
 using Vorel.Ntp;
 
@@ -57,6 +58,26 @@ public sealed class ClockTests : IDisposable
         game.Until(() => answers + failures > 0, 60);
         Assert.Equal(succeeds ? (1, 0) : (0, 1), (answers, failures));
         if (succeeds) Assert.Equal(new DateTime(1995, 1, 25, 5, 20, 0), request.Result);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1000)]
+    public void The_games_clock_follows_the_server_and_goes_on_without_its_answer(int emptyAnswers)
+    {
+        game.WaitsForWorkers = true;
+        game.Frame(3);
+        using var server = new Server(emptyAnswers, 4_100_000_000);
+        DynamicConfiguration.Create<ValidatedTimeConfiguration>().LoadFromJsonString($$"""{"Host":"127.0.0.1:{{server.Port}}"}""");
+        var before = ValidatedTime.UtcTime;
+        ValidatedTime.Refresh();
+        if (emptyAnswers == 0)
+        {
+            game.Until(() => ValidatedTime.UtcTime.Year == 2029);
+            return;
+        }
+        game.Seconds(8);
+        Assert.Equal(8, (ValidatedTime.UtcTime - before).TotalSeconds, 0.1);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
-using Vorel.Analytics;
+using Vorel.Analytics.Services;
 using Vorel.Configurations;
 using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
@@ -175,7 +175,7 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal(0, purse.CurrentEmbers);
         purse.GiveEmbers("Trophy", 2e9f);
         Assert.Equal((1_000_000_000, 4), (purse.CurrentEmbers, changes));
-        Assert.Equal("1000012", TelemetryServiceManager.GetUserProperties()["TOTAL_NB_EMBERS_SPENT"]);
+        Assert.Equal("1000012", TelemetryServiceManager.UserProperties["TOTAL_NB_EMBERS_SPENT"]);
     }
 
     [Fact]

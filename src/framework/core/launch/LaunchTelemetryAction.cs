@@ -2,6 +2,7 @@ using System.Globalization;
 using Vorel.ABTesting;
 using Vorel.Advertisements.PlayTime;
 using Vorel.Analytics;
+using Vorel.Analytics.Services;
 using Vorel.Authentication.Services;
 using Vorel.Core;
 using Vorel.Hardware.Devices;

@@ -1,8 +1,22 @@
 namespace Vorel.Hardware.Devices;
 
+public enum ScreenOrientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight }
+
 public interface IDisplay
 {
-    (int width, int height) Resolution { get; }
+    float AspectRatio { get; }
+    float NativeAspectRatio { get; }
+    (int width, int height) Resolution { get; }                                           // what is drawn
+    (int width, int height) NativeResolution { get; }
+    bool IsActive { get; }
+    bool IsMain { get; }
+    IReadOnlyList<Area> Cutouts { get; }
     float DensityDpi { get; }
-    float PhysicalSize { get; }                                      // inches from corner to corner
+    int DensityScale { get; }                                                             // 0 coarse to 3 fine
+    bool IsLandscape { get; }
+    bool IsPortrait { get; }
+    ScreenOrientation Orientation { get; }
+    float PhysicalSize { get; }                                                           // inches from corner to corner
+    Area SafeArea { get; }
+    bool StaysAwake { get; set; }
 }

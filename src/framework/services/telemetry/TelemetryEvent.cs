@@ -13,3 +13,5 @@ public class TelemetryEvent(string eventName, bool isUniqueEvent = false)
     public void RemoveParameter(string key) => GetParameters.Remove(key);
     public void ClearParameters() => GetParameters.Clear();
 }
+
+public readonly record struct QueuedEvent(string EventName, Dictionary<string, string>? Parameters);

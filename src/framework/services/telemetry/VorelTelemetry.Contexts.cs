@@ -5,9 +5,6 @@ public static partial class VorelTelemetry
 {
     static readonly Stack<TelemetryContext> s_contextStack = new();
 
-    public static void LogEvent(TelemetryEvent telemetryEvent, bool ignoreWhitelist = false) =>
-        LogEvent(telemetryEvent.EventName, telemetryEvent.GetParameters, ignoreWhitelist);
-
     public static void StartContext(TelemetryContext telemetryContext) => s_contextStack.Push(telemetryContext);
 
     public static void EndContext()

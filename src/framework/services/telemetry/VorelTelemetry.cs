@@ -1,69 +1,66 @@
+using Vorel.Analytics.Services;
+using Vorel.Networking;
+
 namespace Vorel.Analytics;
 
-public interface IEventHandler
-{
-    void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
-}
-
-public interface ITimedEventHandler
-{
-    void OnTimedEventEnded(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
-    void OnTimedEventStarted(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
-}
-
-public interface IUserPropertyHandler
-{
-    void OnUserPropertyUpdated(string name, string value);
-    void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters);
-}
-
 /// The one entry for everything that is reported: events, timed events and user properties.
+/// The services send it on; the handlers hear of all of it.
 public static partial class VorelTelemetry
 {
-    static readonly HashSet<IEventHandler> s_eventHandlers = [];
-    static readonly HashSet<ITimedEventHandler> s_timedEventHandlers = [];
-    static readonly HashSet<IUserPropertyHandler> s_userPropertyHandlers = [];
+    const string NoName = "UNKNOWN", DebugEvent = "DEBUG", TypeKey = "TYPE";
 
     static VorelTelemetry() => Statics.OnReset(() =>
     {
         s_eventHandlers.Clear();
+        s_savedEventHandlers.Clear();
         s_timedEventHandlers.Clear();
         s_userPropertyHandlers.Clear();
         s_contextStack.Clear();
+        TelemetryEventNames.Clear();
+        (s_configuration, s_isInitialized, s_attributionTokenReceived, s_googlePlay) = (null, false, null, null);
     });
 
-    public static void AddEventHandler(IEventHandler handler) => s_eventHandlers.Add(handler);
-    public static void RemoveEventHandler(IEventHandler handler) => s_eventHandlers.Remove(handler);
-    public static void AddTimedEventHandler(ITimedEventHandler handler) => s_timedEventHandlers.Add(handler);
-    public static void RemoveTimedEventHandler(ITimedEventHandler handler) => s_timedEventHandlers.Remove(handler);
-    public static void AddUserPropertyHandler(IUserPropertyHandler handler) => s_userPropertyHandlers.Add(handler);
-    public static void RemoveUserPropertyHandler(IUserPropertyHandler handler) => s_userPropertyHandlers.Remove(handler);
-
+    /// `ignoreWhitelist` only marks the name in the list of names: each service decides by itself what it sends.
     public static void LogEvent(string eventName, Dictionary<string, string>? parameters = null, bool ignoreWhitelist = false)
     {
-        foreach (var handler in s_eventHandlers) handler.OnEventLogged(eventName, parameters, true);
+        Record(eventName, ignoreWhitelist);
+        string name = WithoutGaps(eventName);
+        var services = TelemetryServiceManager.ListOfServices;
+        for (int i = 0; i < services.Count; i++)
+        {
+            var service = services[i];
+            if (!service.IsEnabled) service.QueueEvent(name, parameters);
+            else if (service.CanQueueEvents() && VorelInternetReachability.Instance.IsInternetReachable) service.QueueEvent(name, parameters);
+            else if (service.CanLogEvent(name)) service.LogEvent(name, parameters);
+        }
+        foreach (var handler in s_eventHandlers) handler.OnEventLogged(name, parameters, true);
+    }
+
+    public static void LogEvent(TelemetryEvent telemetryEvent, bool ignoreWhitelist = false) =>
+        LogEvent(telemetryEvent.EventName, telemetryEvent.GetParameters, ignoreWhitelist);
+
+    public static void LogDebug(string typeName, Dictionary<string, string>? parameters = null)
+    {
+        parameters ??= [];
+        parameters.TryAdd(TypeKey, typeName);
+        LogEvent(DebugEvent, parameters, true);
     }
 
     public static void StartTimedEvent(string eventName, Dictionary<string, string>? parameters = null, bool ignoreWhitelist = false)
     {
+        Record(eventName, ignoreWhitelist);
+        TelemetryServiceManager.StartTimedEvent(eventName, parameters);
         foreach (var handler in s_timedEventHandlers) handler.OnTimedEventStarted(eventName, parameters, true);
     }
 
     public static void EndTimedEvent(string eventName, Dictionary<string, string>? parameters = null, bool ignoreWhitelist = false)
     {
+        Record(eventName, ignoreWhitelist);
+        TelemetryServiceManager.EndTimedEvent(eventName, parameters);
         foreach (var handler in s_timedEventHandlers) handler.OnTimedEventEnded(eventName, parameters, true);
     }
 
-    public static void SetUserProperty(string key, string value)
-    {
-        TelemetryServiceManager.SetUserProperty(key, value);
-        foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, value);
-    }
-
-    public static void SetUserProperty(string key, Func<string> value)
-    {
-        TelemetryServiceManager.SetUserProperty(key, value);
-        string now = value();
-        foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, now);
-    }
+    /// A part that a caller left empty is named.
+    static string WithoutGaps(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
+        ? name : string.Join('.', name.Split('.').Select(piece => piece.Length == 0 ? NoName : piece));
 }

@@ -9,7 +9,7 @@ public class NtpClient
     public const int Port = 123;
     const int Attempts = 5;
 
-    // The time server comes from the settings. Without one the device's clock answers and nothing is sent.
+    // The time server comes from the settings, as "host" or "host:port". Without one the device's clock answers and nothing is sent.
     public static string HostName { get; set; } = "";
 
     static NtpClient() => Statics.OnReset(() => HostName = "");
@@ -31,7 +31,8 @@ public class NtpClient
             DelayCall.ByOneFrame(() => Finish(Time.Utc));
             return;
         }
-        _activeRequest = new NtpClientRequest(HostName, Port)
+        string[] address = HostName.Split(':', 2);
+        _activeRequest = new NtpClientRequest(address[0], address.Length > 1 && int.TryParse(address[1], out int port) ? port : Port)
         {
             AttemptCountMax = Attempts,
             TimeoutDuration = timeout,

@@ -1,0 +1,74 @@
+using Vorel.Debugging;
+
+namespace Vorel.Platforms.Desktop;
+
+public class DesktopPlatformService : IPlatformService
+{
+    public OperatingSystemFamily Family { get; } =
+        OperatingSystem.IsWindows() ? OperatingSystemFamily.Windows :
+        OperatingSystem.IsMacOS() ? OperatingSystemFamily.MacOSX :
+        OperatingSystem.IsLinux() ? OperatingSystemFamily.Linux : OperatingSystemFamily.Other;
+
+    public string Name => Host.OsVersion;
+    public int Type => Host.Platform;
+    public IUriHandler UriHandler { get; } = new EngineUriHandler();
+    public Version? Version => Environment.OSVersion.Version;
+    public INativeDialog CreateNativeDialog() => new DesktopDialog();
+    public INativeSpinner CreateNativeSpinner() => new DesktopSpinner();
+
+    /// A desktop does not tell which other programs there are.
+    public bool IsInstalled(string id)
+    {
+        ArgumentNullException.ThrowIfNull(id);
+        return false;
+    }
+
+    public void LogNative(string tag, string message)
+    {
+        ArgumentNullException.ThrowIfNull(tag);
+        ArgumentNullException.ThrowIfNull(message);
+        Log.Plain($"{tag}: {message}");
+    }
+}
+
+/// Opens web pages in the system's browser and nothing else.
+public class EngineUriHandler : IUriHandler
+{
+    public void Open(Uri uri)
+    {
+        ArgumentNullException.ThrowIfNull(uri);
+        if (!Web.Open(uri.OriginalString)) Devorel.LogError(nameof(EngineUriHandler), $"Not opened: {uri.OriginalString}");
+    }
+}
+
+public class DesktopDialog : INativeDialog
+{
+    readonly SortedDictionary<int, NativeDialogButton> _buttons = [];
+
+    /// The box waits for one of its buttons in any case.
+    public bool IsCancellable { get; set; }
+    public string Message { get; set; } = "";
+    public string Title { get; set; } = "";
+
+    public void AddButton(NativeDialogButton button)
+    {
+        ArgumentNullException.ThrowIfNull(button);
+        _buttons[button.Index] = button;
+    }
+
+    public void Show()
+    {
+        NativeDialogButton[] shown = [.. _buttons.Values.Where(it => !string.IsNullOrEmpty(it.Text))];
+        int pressed = Host.Ask(Title, Message, [.. shown.Select(it => it.Text!)]);
+        if (pressed >= 0 && pressed < shown.Length) OnButtonPressed(shown[pressed].Index);
+    }
+
+    /// The box is gone as soon as `Show` returns.
+    public void Hide() { }
+
+    /// The button's work comes after that of the caller.
+    public void OnButtonPressed(int index)
+    {
+        if (_buttons.GetValueOrDefault(index)?.Action is { } action) Messages.Post(action);
+    }
+}

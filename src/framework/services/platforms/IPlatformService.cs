@@ -1,0 +1,49 @@
+namespace Vorel.Platforms;
+
+public enum OperatingSystemFamily { Other, MacOSX, Windows, Linux }
+
+/// The system that the program runs on.
+public interface IPlatformService
+{
+    OperatingSystemFamily Family { get; }
+    string Name { get; }
+    int Type { get; }
+    IUriHandler UriHandler { get; }
+    Version? Version { get; }
+    INativeDialog CreateNativeDialog();
+    INativeSpinner CreateNativeSpinner();
+    bool IsInstalled(string id);
+    void LogNative(string tag, string message);
+}
+
+public interface IUriHandler
+{
+    void Open(Uri uri);
+}
+
+/// The system's own box over everything, with buttons in the order of their numbers.
+public interface INativeDialog
+{
+    bool IsCancellable { set; }
+    string Message { set; }
+    string Title { set; }
+    void AddButton(NativeDialogButton button);
+    void Show();
+    void Hide();
+}
+
+public class NativeDialogButton(int index, string? text, Action? action)
+{
+    public int Index { get; } = index;
+    public string? Text { get; } = text;
+    public Action? Action { get; } = action;
+}
+
+/// Says that something takes its time.
+public interface INativeSpinner
+{
+    event Action? Shown, Hidden;
+    bool IsOverlayVisible { set; }
+    void Show();
+    void Hide();
+}

@@ -1,0 +1,60 @@
+using Vorel.Analytics.Events;
+
+namespace Vorel.Analytics.Events
+{
+    public interface IEvent
+    {
+        TelemetryEvent? TelemetryEvent { get; }
+        void Create();
+        void AddProperty(string key, string value);
+    }
+
+    /// An event with a type of its own.
+    public abstract class Event : IEvent
+    {
+        public virtual string EventName => "";
+        public TelemetryEvent? TelemetryEvent { get; private set; }
+
+        public void Create()
+        {
+            if (string.IsNullOrEmpty(EventName)) throw new InvalidOperationException($"{GetType().Name} has no name.");
+            TelemetryEvent ??= new(EventName);
+        }
+
+        public void AddProperty(string key, string value) => TelemetryEvent?.AddParameter(key, value);
+    }
+}
+
+namespace Vorel.Analytics.Services
+{
+    /// Events that several places fill in before they are logged: one of each type is pending at a time.
+    public interface IEventService
+    {
+        T Create<T>() where T : class, IEvent, new();
+        T Get<T>() where T : class, IEvent, new();
+        void LogEvent<T>() where T : class, IEvent, new();
+    }
+
+    public class EventService : IEventService
+    {
+        static readonly Dictionary<Type, IEvent> _events = [];
+        static EventService() => Statics.OnReset(_events.Clear);
+
+        public T Create<T>() where T : class, IEvent, new()
+        {
+            if (_events.GetValueOrDefault(typeof(T)) is T pending) return pending;
+            var made = new T();
+            made.Create();
+            _events[typeof(T)] = made;
+            return made;
+        }
+
+        public T Get<T>() where T : class, IEvent, new() => Create<T>();
+
+        public void LogEvent<T>() where T : class, IEvent, new()
+        {
+            VorelTelemetry.LogEvent(_events[typeof(T)].TelemetryEvent!, false);
+            _events.Remove(typeof(T));
+        }
+    }
+}

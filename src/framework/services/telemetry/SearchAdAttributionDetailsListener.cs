@@ -1,0 +1,34 @@
+using Vorel.Analytics.Configurations;
+using Vorel.Configurations;
+using Vorel.Debugging;
+using Vorel.Patterns.Singleton;
+
+namespace Vorel.Analytics.iOS;
+
+/// The platform hands an attribution token to this node, by a message.
+public class SearchAdAttributionDetailsListener : SingletonComponent<SearchAdAttributionDetailsListener>
+{
+    VorelTelemetryWrapperConfiguration? configuration;
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        configuration = VorelTelemetry.Configuration;
+        if (configuration.DidReceiveDataFromServer) OnServerResponseReceived(configuration);
+        configuration.ServerResponseReceived += OnServerResponseReceived;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        if (configuration is not null) configuration.ServerResponseReceived -= OnServerResponseReceived;
+    }
+
+    /// A desktop has nobody to ask: a token comes by message or not at all.
+    void OnServerResponseReceived(DynamicConfiguration answered)
+    {
+        if (VorelTelemetry.IsSearchAdAttributesEnabled) Devorel.Log(nameof(SearchAdAttributionDetailsListener), "Waiting for a token.");
+    }
+
+    public void AttributionTokenReceived(string token) => VorelTelemetry.AttributionTokenReceived(token);
+}

@@ -1,0 +1,70 @@
+using System.Collections;
+using Vorel.Analytics.Services;
+using Vorel.Configurations.Filtering;
+using Vorel.Extensions;
+using Vorel.Json;
+
+namespace Vorel.Analytics.Configurations;
+
+/// What is reported, to which services, and what testers see of it.
+public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
+{
+    public static class Keys
+    {
+        public const string IsConsoleEnabled = "ShowConsoleWindow";
+        public const string IsServiceDebuggingEnabled = "EnableServiceDebug";
+        public const string IsServiceLoggingEnabled = "EnableServiceLogging";
+        public const string IsSearchAdAttributesEnabled = "EnableSearchAdsAttributes";
+        public const string AppNameLocalizationKey = "AppTitleLocalizationKey";
+        public const string EmailRecipient = "EmailRecipient";
+        public const string TimerCutoff = "TimerCutoff";
+        public const string ListOfServices = "ListOfServices";
+        public const string PackagesUserProperties = "ModulesUserProperties";
+    }
+
+    public static class Defaults
+    {
+        public const string AppNameLocalizationKey = "APP_TITLE";
+        public const string EmailRecipient = "telemetry@velmora.invalid";
+        public const int TimerCutoff = 60 * 24 * 60 * 60;                                 // sixty days
+
+        public static readonly IReadOnlyList<string> PackagesUserProperties =
+        [
+            "com.vorel.age-gates", "com.vorel.analytics.amplitude", "com.amplitude.sdk", "com.vorel.settings", "com.vorel.analytics",
+            "com.vorel.ab-testing", "com.vorel.vorelnetwork", "com.vorel.configurations", "com.vorel.ratings",
+        ];
+    }
+
+    public override string Key => "Telemetry";
+
+    public bool IsConsoleEnabled { get; set; }
+    public bool IsEventNameCollectionEnabled { get; set; }                                // only code turns it on
+    public bool IsServiceDebuggingEnabled { get; set; }
+    public bool IsServiceLoggingEnabled { get; set; }
+    public bool IsSearchAdAttributesEnabled { get; set; }
+    public string? AppNameLocalizationKey { get; set; }
+    public string? EmailRecipient { get; set; }
+    public int TimerCutoff { get; set; }
+    public ArrayList? ListOfServices { get; set; }
+
+    /// Modules whose versions become user properties.
+    public List<string> PackagesUserProperties { get; private set; } = [.. Defaults.PackagesUserProperties];
+
+    /// Without a list of services all are active; with an empty one none is.
+    public override void LoadFromJsonFile(JsonFile? file)
+    {
+        if (file == null) return;
+        IsConsoleEnabled = file.GetBoolValue(Keys.IsConsoleEnabled);
+        IsServiceDebuggingEnabled = file.GetBoolValue(Keys.IsServiceDebuggingEnabled);
+        IsServiceLoggingEnabled = file.GetBoolValue(Keys.IsServiceLoggingEnabled);
+        IsSearchAdAttributesEnabled = file.GetBoolValue(Keys.IsSearchAdAttributesEnabled);
+        AppNameLocalizationKey = file.GetStringValue(Keys.AppNameLocalizationKey, Defaults.AppNameLocalizationKey);
+        EmailRecipient = file.GetStringValue(Keys.EmailRecipient, Defaults.EmailRecipient);
+        TimerCutoff = file.GetIntValue(Keys.TimerCutoff, Defaults.TimerCutoff);
+        ListOfServices = file.Values.GetValue<ArrayList>(Keys.ListOfServices) ?? [];
+        TelemetryServiceManager.UpdateActiveServices(ListOfServices, !file.ContainsKey(Keys.ListOfServices));
+        if (file.Values.GetValue<ArrayList>(Keys.PackagesUserProperties) is { } more)
+            PackagesUserProperties = [.. Defaults.PackagesUserProperties, .. more.OfType<string>()];
+        IsEventNameCollectionEnabled = false;
+    }
+}

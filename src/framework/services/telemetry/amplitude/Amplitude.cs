@@ -1,0 +1,136 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Vorel.Analytics.Amplitude;
+
+/// The analytics service as this program has it. Every call becomes one line of a file that developers can read;
+/// only with a key and an address in the settings does anything leave the machine.
+public sealed class Amplitude
+{
+    const long LongestFile = 4 << 20;
+
+    static Amplitude? s_instance;
+    static Amplitude() => Statics.OnReset(() =>
+    {
+        s_instance?.Close();
+        s_instance = null;
+    });
+
+    public static Amplitude Instance => s_instance ??= new();
+    public static string FilePath => Path.Join(Host.DataFolder, "Analytics.jsonl");
+
+    readonly AmplitudeUpload upload = new();
+    StreamWriter? file;
+
+    Amplitude()
+    {
+        try
+        {
+            if (new FileInfo(FilePath) is { Exists: true, Length: > LongestFile }) File.Move(FilePath, FilePath + ".old", overwrite: true);
+            file = new(new FileStream(FilePath, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete)) { AutoFlush = true };
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"Nothing is written about events: {error.Message}"); }
+    }
+
+    public bool logging { get; set; }
+
+    public void init(string apiKey) => init(apiKey, null);
+
+    /// The key itself is never written down.
+    public void init(string apiKey, string? userId)
+    {
+        (upload.Key, upload.UserId) = (apiKey, userId);
+        Write(nameof(init), userId, null);
+    }
+
+    public void setTrackingOptions(Dictionary<string, bool> options) => Write(nameof(setTrackingOptions), null, options);
+    public void enableCoppaControl() => Write(nameof(enableCoppaControl), null, null);
+    public void trackSessionEvents(bool isOn) => Write(nameof(trackSessionEvents), null, isOn);
+
+    public void setServerUrl(string url)
+    {
+        upload.Address = url;
+        Write(nameof(setServerUrl), null, url);
+    }
+
+    public void setOnceUserProperty(string key, string value) => Change(nameof(setOnceUserProperty), "$setOnce", key, value);
+    public void addUserProperty(string key, int value) => Change(nameof(addUserProperty), "$add", key, value);
+    public void addUserProperty(string key, Dictionary<string, object> values) => Change(nameof(addUserProperty), "$add", key, values);
+    public void appendUserProperty(string key, Dictionary<string, object> values) => Change(nameof(appendUserProperty), "$append", key, values);
+
+    public void setUserProperties(Dictionary<string, object> properties)
+    {
+        upload.Properties(properties);
+        Write(nameof(setUserProperties), null, properties);
+    }
+
+    public void logEvent(string name) => logEvent(name, null);
+
+    public void logEvent(string name, Dictionary<string, object>? properties)
+    {
+        upload.Event(name, properties);
+        Write(nameof(logEvent), name, properties);
+    }
+
+    void Change(string call, string operation, string key, object value)
+    {
+        upload.Change(operation, key, value);
+        Write(call, key, value);
+    }
+
+    void Write(string call, string? name, object? value)
+    {
+        if (file == null) return;
+        using var line = new StringWriter(CultureInfo.InvariantCulture);
+        using (var json = new JsonTextWriter(line))
+        {
+            json.WriteStartObject();
+            json.WritePropertyName("time");
+            json.WriteValue(Time.Utc.ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture));
+            json.WritePropertyName("call");
+            json.WriteValue(call);
+            if (name != null)
+            {
+                json.WritePropertyName("name");
+                json.WriteValue(name);
+            }
+            if (value != null)
+            {
+                json.WritePropertyName("value");
+                WriteValue(json, value);
+            }
+            json.WriteEndObject();
+        }
+        string text = line.ToString();
+        if (logging) Log.Plain(text);
+        try { file.WriteLine(text); }
+        catch (IOException error)
+        {
+            Log.Warning($"Nothing more is written about events: {error.Message}");
+            file = null;                                                                  // a full disk must not stop the game
+        }
+    }
+
+    static void WriteValue(JsonTextWriter json, object value)
+    {
+        if (value is not System.Collections.IDictionary table)
+        {
+            json.WriteValue(value);
+            return;
+        }
+        json.WriteStartObject();
+        foreach (System.Collections.DictionaryEntry entry in table)
+        {
+            json.WritePropertyName((string)entry.Key);
+            json.WriteValue(entry.Value);
+        }
+        json.WriteEndObject();
+    }
+
+    void Close()
+    {
+        upload.Stop();
+        file?.Dispose();
+        file = null;
+    }
+}

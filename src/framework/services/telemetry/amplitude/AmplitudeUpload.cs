@@ -1,0 +1,70 @@
+using System.Text;
+using Newtonsoft.Json.Linq;
+using Vorel.Utilities;
+
+namespace Vorel.Analytics.Amplitude;
+
+/// Sends events in batches to the address in the settings. Without a key it keeps and sends nothing.
+sealed class AmplitudeUpload
+{
+    const double Pause = 30;
+    const int Most = 1000;                                                                // kept while there is no connection
+
+    readonly List<JObject> waiting = [];
+    JObject changes = [];                                                                 // of the user's properties, since the last event
+    WebRequest? request;
+    int sent;
+    double next;
+    bool isListening;
+
+    public string Key = "", Address = "";
+    public string? UserId;
+
+    bool CanSend => Key.Length > 0 && Address.Length > 0;
+
+    public void Properties(Dictionary<string, object> properties)
+    {
+        if (CanSend) changes["$set"] = JObject.FromObject(properties);
+    }
+
+    public void Change(string operation, string key, object value)
+    {
+        if (Key.Length == 0) return;
+        if (changes[operation] is not JObject all) changes[operation] = all = [];
+        all[key] = JToken.FromObject(value);
+    }
+
+    public void Event(string name, Dictionary<string, object>? properties)
+    {
+        if (!CanSend || waiting.Count >= Most) return;
+        waiting.Add(new()
+        {
+            ["user_id"] = UserId,
+            ["device_id"] = Host.Id,
+            ["event_type"] = name,
+            ["time"] = new DateTimeOffset(Time.Utc).ToUnixTimeMilliseconds(),
+            ["event_properties"] = properties == null ? new JObject() : JObject.FromObject(properties),
+            ["user_properties"] = changes,
+        });
+        changes = [];
+        if (!isListening) UpdateRunner.UpdateCallback += Update;
+        isListening = true;
+    }
+
+    public void Stop() => UpdateRunner.UpdateCallback -= Update;
+
+    void Update()
+    {
+        if (request is { IsOver: true })
+        {
+            if (request.Code is >= 200 and < 300 or 400) waiting.RemoveRange(0, sent);    // 400: it will never be taken
+            request = null;
+        }
+        if (request != null || waiting.Count == 0 || Time.RealNow < next) return;
+        next = Time.RealNow + Pause;
+        sent = waiting.Count;
+        var batch = new JObject { ["api_key"] = Key, ["events"] = new JArray(waiting) };
+        request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(batch.ToString(Newtonsoft.Json.Formatting.None)), BodyKind = "application/json" };
+        request.Send();
+    }
+}

@@ -1,0 +1,110 @@
+using Vorel.Email;
+using Vorel.TouchInput;
+
+namespace Vorel.Analytics.Debugging;
+
+/// A window over the game that lists all that is reported, for testers. Add it to the front's handlers, as `Open` does.
+public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHandler, ITimedEventHandler, IUserPropertyHandler
+{
+    public const float ScreenW = 1024, ScreenH = 768, ConsoleWindowW = 900, ConsoleWindowH = 600, CollapsedWindowH = 120;
+    public const string SubjectFormat = "Telemetry Event Names - {0} - {1}";
+    public const string ShowParametersKey = "TelemetryConsole.ShowParameters";
+    public const string ShowUserPropertiesKey = "TelemetryConsole.ShowUserProperties";
+    public const string PlatformName = "GooglePlay";
+
+    const float Line = 22;
+    const int Buttons = 5;
+
+    static readonly Color listed = new(1, 1, 1), unlisted = new(1, 0.3f, 0.3f), property = new(0, 1, 1);
+
+    static readonly List<BaseEvent> s_consoleContents = [];
+    static Area s_consoleWindowRect;
+    static bool s_isConsoleCollapsed, s_logParameters, s_logUserProperties = true;
+
+    static TelemetryConsole() => Statics.OnReset(() =>
+    {
+        s_consoleContents.Clear();
+        (ShowConsole, s_isConsoleCollapsed, s_logParameters, s_logUserProperties) = (false, false, false, true);
+    });
+
+    readonly HashSet<string> _telemetryEventCurrentSession = [];
+    string title = "";
+
+    /// A developer's switch: the window shows whatever the settings say.
+    public static bool ShowConsole { get; set; }
+    public static IReadOnlyList<BaseEvent> Contents => s_consoleContents;
+
+    /// Puts the console on the screen and has it hear everything from now on.
+    public static TelemetryConsole Open(Node template)
+    {
+        var console = Copy(template).Get<TelemetryConsole>()!;
+        VorelTelemetry.AddEventHandler(console);
+        VorelTelemetry.AddSavedEventHandler(console);
+        VorelTelemetry.AddTimedEventHandler(console);
+        VorelTelemetry.AddUserPropertyHandler(console);
+        return console;
+    }
+
+    protected override void OnCreated()
+    {
+        float wide = Host.Width / ScreenW, high = Host.Height / ScreenH;
+        s_consoleWindowRect = new(62 * wide, 84 * high, ConsoleWindowW * wide, ConsoleWindowH * high);
+        s_logParameters = Prefs.Int(ShowParametersKey) == 1;
+        s_logUserProperties = Prefs.Int(ShowUserPropertiesKey, 1) == 1;
+        Node.Persist();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!ShowConsole && !VorelTelemetry.IsConsoleEnabled) return;
+        DebugGui.Window(title, ref s_consoleWindowRect, Draw);
+    }
+
+    void Draw()
+    {
+        if (DebugGui.Button("Collapse")) Collapse();
+        if (s_isConsoleCollapsed) return;
+        if (DebugGui.Button("E-Mail")) Press(() => SendEmail(false));
+        if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False"))
+            Press(() => Prefs.Set(ShowParametersKey, (s_logParameters = !s_logParameters) ? 1 : 0));
+        if (DebugGui.Button(s_logUserProperties ? "User Properties: True" : "User Properties: False"))
+            Press(() => Prefs.Set(ShowUserPropertiesKey, (s_logUserProperties = !s_logUserProperties) ? 1 : 0));
+        if (DebugGui.Button("E-Mail QA")) SendEmail(true);
+        DrawContents((int)(s_consoleWindowRect.Height / Line) - Buttons - 1);
+    }
+
+    /// The end of the list: as many entries as there is room for.
+    static void DrawContents(int room)
+    {
+        int first = s_consoleContents.Count;
+        while (first > 0 && (room -= LinesOf(s_consoleContents[first - 1])) >= 0) first--;
+        for (; first < s_consoleContents.Count; first++)
+        {
+            var entry = s_consoleContents[first];
+            if (LinesOf(entry) == 0) continue;
+            DebugGui.Label(entry.Text, entry is TelemetryEvent named ? named.IsWhitelisted ? listed : unlisted : property);
+            if (s_logParameters) foreach (string line in entry.Lines) DebugGui.Label(line);
+        }
+    }
+
+    static int LinesOf(BaseEvent entry) => !s_logUserProperties && entry is UserPropertyEvent ? 0 : 1 + (s_logParameters ? entry.Lines.Length : 0);
+
+    static void Collapse() => Press(() =>
+    {
+        s_isConsoleCollapsed = !s_isConsoleCollapsed;
+        float height = (s_isConsoleCollapsed ? CollapsedWindowH : ConsoleWindowH) * Host.Height / ScreenH;
+        s_consoleWindowRect = s_consoleWindowRect with { Y = s_consoleWindowRect.Y + s_consoleWindowRect.Height - height, Height = height };
+    });
+
+    /// The game beneath must not feel the tap.
+    static void Press(Action action)
+    {
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
+        action();
+    }
+
+    public static void SendEmail(bool isQaEmail) => EmailManager.SendEmail(VorelTelemetry.EmailRecipient ?? "",
+        string.Format(null, SubjectFormat, VorelTelemetry.AppName, PlatformName),
+        string.Join('\n', VorelTelemetry.TelemetryEventNames.Select(it => isQaEmail ? $"{it.Key}({it.Value})" : it.Key)),
+        false, null, null, null, false);
+}

@@ -1,0 +1,163 @@
+using System.Globalization;
+using Vorel.Debugging;
+using Vorel.Json;
+using Vorel.Utilities;
+
+namespace Vorel.Analytics.GooglePlay;
+
+/// Where an installation came from, as the shop tells it.
+public class GooglePlayInstallReferrerDetails
+{
+    public bool GooglePlayInstant { get; set; }
+    public long InstallBeginTimestampSeconds { get; set; }
+    public string? InstallReferrer { get; set; }
+    public long ReferrerClickTimestampSeconds { get; set; }
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture,
+        $"\"{nameof(GooglePlayInstallReferrerDetails)}\" (GooglePlayInstant=\"{GooglePlayInstant}\" InstallBeginTimestampSeconds=\"{InstallBeginTimestampSeconds}\" " +
+        $"InstallReferrer=\"{InstallReferrer}\" ReferrerClickTimestampSeconds=\"{ReferrerClickTimestampSeconds}\")");
+}
+
+/// The shop's own service. It answers by the client's five `On...` methods, from any thread.
+public interface IInstallReferrerService
+{
+    bool IsConnected { get; }
+    void Connect(GooglePlayInstallReferrerClient client);
+    void Disconnect();
+    string? ReferrerDetailsJson { get; }
+}
+
+/// Asks the shop once for each installation, keeps the answer, and hands it on at every start.
+public class GooglePlayInstallReferrerClient
+{
+    public static class PlayerPrefKeys
+    {
+        const string s_prefix = nameof(GooglePlayInstallReferrerClient);
+        public const string ReferrerDetailsJson = s_prefix + "ReferrerDetailsJson";
+    }
+
+    readonly IInstallReferrerService service;
+    readonly Queue<Action> _queuedActions = new();
+    GooglePlayInstallReferrerDetails? _details;
+    volatile bool _isConnecting;
+    Action? _connected;
+    bool isListening;
+
+    public event Action<GooglePlayInstallReferrerDetails>? DetailsReceived;
+
+    public GooglePlayInstallReferrerClient(IInstallReferrerService? service = null)
+    {
+        this.service = service ?? new NoShop();
+        _details = Read(ReferrerDetailsJson);
+    }
+
+    public GooglePlayInstallReferrerDetails? Details => _details;
+
+    string? ReferrerDetailsJson
+    {
+        get => Prefs.Text(PlayerPrefKeys.ReferrerDetailsJson) is { Length: > 0 } text ? text : null;
+        set => Post(() => Prefs.Set(PlayerPrefKeys.ReferrerDetailsJson, value ?? ""));
+    }
+
+    public void RequestDetails()
+    {
+        if (_details != null)
+        {
+            OnDetailsReceived(_details);
+            return;
+        }
+        if (IsConnected()) return;
+        _connected = RefreshReferrerDetails;
+        _connected += Disconnect;
+        Connect();
+    }
+
+    public void Connect()
+    {
+        if (_isConnecting) return;
+        _isConnecting = true;
+        if (!isListening) UpdateRunner.UpdateCallback += RunQueuedActions;
+        isListening = true;
+        service.Connect(this);
+    }
+
+    public void Disconnect()
+    {
+        if (!_isConnecting && !IsConnected()) return;
+        _isConnecting = false;
+        service.Disconnect();
+    }
+
+    public bool IsConnected() => service.IsConnected;
+    public string? GetReferrerDetailsJson() => IsConnected() ? service.ReferrerDetailsJson : null;
+
+    public void RefreshReferrerDetails()
+    {
+        if (GetReferrerDetailsJson() is not { Length: > 0 } text || Read(text) is not { } details) return;
+        ReferrerDetailsJson = text;
+        _details = details;
+        OnDetailsReceived(details);
+    }
+
+    public void OnDetailsReceived(GooglePlayInstallReferrerDetails details)
+    {
+        ArgumentNullException.ThrowIfNull(details);
+        DetailsReceived?.Invoke(details);
+    }
+
+    public void OnServiceConnected() => Answer("OK", Log.Plain, () => _connected?.Invoke());
+    public void OnServiceDisconnected() => Answer("SERVICE_DISCONNECTED", Log.Plain);
+    public void OnServiceUnavailable() => Answer("SERVICE_UNAVAILABLE", Log.Warning);
+    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Plain);
+    public void OnDeveloperError() => Answer("DEVELOPER_ERROR", Log.Error);
+
+    void Answer(string word, Action<string> log, Action? then = null)
+    {
+        _isConnecting = false;
+        Post(() =>
+        {
+            log("InstallReferrerClient.InstallReferrerResponse." + word);
+            then?.Invoke();
+        });
+    }
+
+    void Post(Action work)
+    {
+        lock (_queuedActions) _queuedActions.Enqueue(work);
+    }
+
+    void RunQueuedActions()
+    {
+        while (true)
+        {
+            Action? work;
+            lock (_queuedActions)
+                if (!_queuedActions.TryDequeue(out work)) return;
+            work();
+        }
+    }
+
+    /// A spoilt text counts as none: the shop is asked again.
+    static GooglePlayInstallReferrerDetails? Read(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return null;
+        try
+        {
+            return Newtonsoft.Json.JsonConvert.DeserializeObject<GooglePlayInstallReferrerDetails>(text);
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            Devorel.LogWarning(nameof(GooglePlayInstallReferrerClient), error.Message);
+            return null;
+        }
+    }
+
+    /// A desktop program comes from no shop that would know.
+    sealed class NoShop : IInstallReferrerService
+    {
+        public bool IsConnected => false;
+        public string? ReferrerDetailsJson => null;
+        public void Connect(GooglePlayInstallReferrerClient client) => client.OnFeatureUnsupported();
+        public void Disconnect() { }
+    }
+}

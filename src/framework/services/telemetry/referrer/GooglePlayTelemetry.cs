@@ -1,0 +1,27 @@
+using System.Globalization;
+
+namespace Vorel.Analytics.GooglePlay;
+
+/// Reports where the installation came from, once in each run.
+public class GooglePlayTelemetry(GooglePlayInstallReferrerClient? client = null)
+{
+    readonly GooglePlayInstallReferrerClient _installReferrerClient = client ?? new();
+
+    public void LogInstallReferrerDetails()
+    {
+        _installReferrerClient.DetailsReceived -= OnInstallReferrerDetailsReceived;
+        _installReferrerClient.DetailsReceived += OnInstallReferrerDetailsReceived;
+        _installReferrerClient.RequestDetails();
+    }
+
+    public static void OnInstallReferrerDetailsReceived(GooglePlayInstallReferrerDetails details)
+    {
+        ArgumentNullException.ThrowIfNull(details);
+        VorelTelemetry.LogEvent("InstallReferral", new()
+        {
+            ["InstallBeginTimestampSeconds"] = details.InstallBeginTimestampSeconds.ToString(CultureInfo.InvariantCulture),
+            ["InstallReferrer"] = details.InstallReferrer ?? "",
+            ["ReferrerClickTimestampSeconds"] = details.ReferrerClickTimestampSeconds.ToString(CultureInfo.InvariantCulture),
+        }, false);
+    }
+}

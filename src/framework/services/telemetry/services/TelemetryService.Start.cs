@@ -1,0 +1,56 @@
+using System.Globalization;
+using Vorel.Ntp;
+using Vorel.Saving;
+using Vorel.Saving.Analytics;
+
+namespace Vorel.Analytics.Services;
+
+// What a service reports when it begins: what waited for it, and whether the player is new.
+public abstract partial class TelemetryService
+{
+    const string NewInstallKey = "VorelNewInstall", FirstLaunchKey = "FirstLaunch";
+
+    static string Today => ValidatedTime.UtcTime.Date.ToString(DateFormat, CultureInfo.InvariantCulture);
+
+    public virtual void LogInitEvents()
+    {
+        SaveManagerTelemetry.EventQueued -= OnSaveManagerEventQueued;
+        SaveManagerTelemetry.EventQueued += OnSaveManagerEventQueued;
+        LogPendingEventAndFlush();
+        LogNewInstall();
+        Flush(SaveManagerTelemetry.QueuedEvents);
+    }
+
+    public static void Flush(Queue<Saving.Analytics.TelemetryEvent> events)
+    {
+        ArgumentNullException.ThrowIfNull(events);
+        while (events.TryDequeue(out var held))
+            VorelTelemetry.LogEvent(held.Name, held.Parameters, held.IsWhitelistIgnored);
+    }
+
+    public static void OnSaveManagerEventQueued() => Flush(SaveManagerTelemetry.QueuedEvents);
+
+    public static void LogNewInstall()
+    {
+        var store = SaveManager.Instance;
+        if (store.ContainsKey(NewInstallKey)) return;
+        store.AddCloudKey(NewInstallKey, false);
+        if (!store.Load(NewInstallKey, true))
+        {
+            VorelTelemetry.LogEvent("ReInstall", new() { ["REINSTALL_DATE"] = Today }, true);
+            return;
+        }
+        store.Save(NewInstallKey, false);
+        store.SyncCloudService();
+        VorelTelemetry.LogEvent("NewInstall", new() { ["NEW_INSTALL_DATE"] = Today }, true);
+    }
+
+    /// The first launch is reported, the second clears its mark, later ones find nothing to do.
+    public void LogFirstLaunchEvent()
+    {
+        if (SaveManager.IsInstanceNull || !SaveManager.Instance.IsFirstLaunch) return;
+        bool isFirst = !SaveManager.Instance.ContainsKey(FirstLaunchKey);
+        if (isFirst) VorelTelemetry.LogEvent("FirstLaunch", new() { ["FIRST_LAUNCH_DATE"] = Today }, true);
+        SaveManager.Instance.Save(FirstLaunchKey, isFirst);
+    }
+}

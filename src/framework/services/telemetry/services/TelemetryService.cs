@@ -1,0 +1,63 @@
+namespace Vorel.Analytics.Services;
+
+/// Between the telemetry front and one service that takes the events. What comes before it is ready waits in a short queue.
+public abstract partial class TelemetryService
+{
+    public const string DebugTag = "TELEMETRY_SERVICE";
+    public const string DateFormat = "dd/MM/yyyy";
+    public const int QueueLength = 20;
+
+    public readonly record struct SQueuedEvent(string EventName, Dictionary<string, string>? Parameters);
+
+    protected bool Enabled = true;
+    public bool DebugEnabled, LoggingEnabled;
+    public bool IsInitialized { get; private set; }
+    public string? SaveManagerKey { get; private set; }
+
+    /// None once it has been flushed.
+    protected Queue<SQueuedEvent>? QueuedEvents = new();
+
+    public bool IsEnabled { get => Enabled; set => SetEnabled(value); }
+
+    public abstract string Name { get; }
+
+    public virtual void Initialize(string saveManagerKey)
+    {
+        if (!IsInitialized)
+        {
+            SaveManagerKey = saveManagerKey + Name;
+            IsInitialized = true;
+        }
+        SetEnabled(Enabled);
+    }
+
+    /// Holds one more than its length says; the rest is dropped.
+    public virtual void QueueEvent(string eventName, Dictionary<string, string>? parameters)
+    {
+        if (QueuedEvents is { Count: <= QueueLength } queue) queue.Enqueue(new(eventName, parameters));
+    }
+
+    public abstract bool CanQueueEvents();
+    public abstract void EndTimedEvent(string eventName, Dictionary<string, string>? parameters);
+    public abstract void RemoveUserProperty(string key);
+    public abstract void SetUserProperty(string key, string value);
+    public abstract void AddUserProperty(string key, Dictionary<string, string> parameters);
+    public abstract void AppendUserProperty(string key, Dictionary<string, string> parameters);
+    public abstract void StartTimedEvent(string eventName, Dictionary<string, string>? parameters);
+    public abstract void UpdateUserProperties();
+    public abstract bool CanLogEvent(string eventName);
+    public abstract void LogEvent(string eventName, Dictionary<string, string>? parameters);
+    public virtual void SetEnabled(bool isEnabled) => Enabled = isEnabled;
+
+    public void LogPendingEventAndFlush()
+    {
+        while (QueuedEvents is { Count: > 0 } queue)
+        {
+            var waiting = queue.Dequeue();
+            if (Enabled && CanLogEvent(waiting.EventName)) LogEvent(waiting.EventName, waiting.Parameters);
+        }
+        QueuedEvents = null;
+    }
+
+    public static bool IsEventListed(string eventName, List<string>? eventList) => eventList?.Contains(eventName) ?? false;
+}

@@ -1,0 +1,135 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Analytics.Services.Properties;
+
+namespace Vorel.Analytics.Services;
+
+/// Knows the services, chooses those that receive events, and keeps the user properties for all of them.
+public static class TelemetryServiceManager
+{
+    const string TelemetryServiceSuffix = "TelemetryService", SaveKey = "VorelTelemetryWrapper";
+
+    static readonly OrderedDictionary<string, TelemetryService> s_services = [];          // by the full name of their type
+    static readonly List<TelemetryService> s_activeServices = [];
+    static readonly List<string> s_activeServiceNames = [];
+    static readonly UserProperties s_currentUserProperties = new();
+    static bool s_useAllServices = true;
+
+    static TelemetryServiceManager() => Statics.OnReset(() =>
+    {
+        s_services.Clear();
+        s_activeServices.Clear();
+        s_activeServiceNames.Clear();
+        s_currentUserProperties.ClearAll();
+        (s_useAllServices, ServiceAdded) = (true, null);
+    });
+
+    public static event Action<TelemetryService>? ServiceAdded;
+
+    public static List<TelemetryService> ListOfServices => s_activeServices;
+    public static Dictionary<string, string> UserProperties => s_currentUserProperties.GetUserProperties();
+
+    public static void Add<T>(T service) where T : TelemetryService
+    {
+        service.Initialize(SaveKey);
+        string key = typeof(T).FullName!;
+        s_services[key] = service;
+        if (s_useAllServices)
+        {
+            s_activeServices.Add(service);
+            s_activeServiceNames.Add(key);
+        }
+        else if (s_activeServiceNames.Exists(name => key.EndsWith(name, StringComparison.Ordinal)) && !s_activeServices.Contains(service)) s_activeServices.Add(service);
+        SetServiceUserProperties(service, s_currentUserProperties);
+        ServiceAdded?.Invoke(service);
+    }
+
+    public static T? GetService<T>() where T : TelemetryService => s_services.GetValueOrDefault(typeof(T).FullName!) as T;
+    public static void DestroyService<T>() where T : TelemetryService => s_services.Remove(typeof(T).FullName!);
+
+    /// A name chooses each service whose type ends with it; "TelemetryService" may be left out.
+    public static void UpdateActiveServices(IList? activeServices, bool useAllServices)
+    {
+        s_activeServices.Clear();
+        s_activeServiceNames.Clear();
+        s_useAllServices = useAllServices;
+        if (useAllServices)
+        {
+            s_activeServiceNames.AddRange(s_services.Keys);
+            s_activeServices.AddRange(s_services.Values);
+            return;
+        }
+        foreach (object? entry in activeServices ?? Array.Empty<object>())
+        {
+            string name = entry?.ToString() ?? "";
+            if (!name.EndsWith(TelemetryServiceSuffix, StringComparison.Ordinal)) name += TelemetryServiceSuffix;
+            s_activeServiceNames.Add(name);
+            foreach (var (key, service) in s_services)
+                if (key.EndsWith(name, StringComparison.Ordinal) && !s_activeServices.Contains(service)) s_activeServices.Add(service);
+        }
+    }
+
+    public static void StartTimedEvent(string eventName, Dictionary<string, string>? parameters)
+    {
+        foreach (var service in s_services.Values) service.StartTimedEvent(eventName, parameters);
+    }
+
+    public static void EndTimedEvent(string eventName, Dictionary<string, string>? parameters)
+    {
+        foreach (var service in s_services.Values) service.EndTimedEvent(eventName, parameters);
+    }
+
+    public static void SetUserProperty(string key, string? value)
+    {
+        s_currentUserProperties.Set(key.ToUpperInvariant(), value);
+        UpdateUserProperties();
+    }
+
+    public static void SetUserProperty(string key, Func<string>? value)
+    {
+        s_currentUserProperties.Set(key.ToUpperInvariant(), value);
+        UpdateUserProperties();
+    }
+
+    public static void SetUserProperties(IDictionary properties)
+    {
+        foreach (DictionaryEntry entry in properties)
+            if (entry.Value != null) s_currentUserProperties.Set(entry.Key.ToString()!.ToUpperInvariant(), Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
+        UpdateUserProperties();
+    }
+
+    public static string? GetUserProperty(string key) => s_currentUserProperties.Get(key.ToUpperInvariant());
+
+    public static void RemoveUserProperty(string key)
+    {
+        key = key.ToUpperInvariant();
+        s_currentUserProperties.Remove(key);
+        foreach (var service in s_services.Values) service.RemoveUserProperty(key);
+    }
+
+    public static void AddUserProperty(string key, Dictionary<string, string> parameters)
+    {
+        foreach (var service in s_activeServices) service.AddUserProperty(key, parameters);
+    }
+
+    public static void AppendUserProperty(string key, Dictionary<string, string> parameters)
+    {
+        foreach (var service in s_activeServices) service.AppendUserProperty(key, parameters);
+    }
+
+    /// Hands all properties to all services, producers evaluated now.
+    public static void UpdateUserProperties()
+    {
+        foreach (var service in s_services.Values)
+        {
+            SetServiceUserProperties(service, s_currentUserProperties);
+            service.UpdateUserProperties();
+        }
+    }
+
+    public static void SetServiceUserProperties(TelemetryService? service, UserProperties? properties)
+    {
+        if (service == null || properties == null) return;
+        foreach (var (key, value) in properties.GetUserProperties()) service.SetUserProperty(key.ToUpperInvariant(), value);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Vorel.Analytics.Services.Properties;
+
+/// Fixed values, and producers that are asked each time. A key that is both reads as the fixed value.
+public class UserProperties
+{
+    public const string NullValue = "null";
+
+    readonly OrderedDictionary<string, string> fixedValues = [];
+    readonly OrderedDictionary<string, Func<string>> producers = [];
+
+    public Dictionary<string, string> KeyValuePairs => GetUserProperties();
+
+    public void Set(string key, string? value)
+    {
+        if (!string.IsNullOrEmpty(key)) fixedValues[key] = value ?? NullValue;
+    }
+
+    public void Set(string key, Func<string>? value)
+    {
+        if (!string.IsNullOrEmpty(key)) producers[key] = value ?? GetNullString;
+    }
+
+    public string? Get(string key) =>
+        string.IsNullOrEmpty(key) ? null : fixedValues.TryGetValue(key, out string? value) ? value : producers.GetValueOrDefault(key)?.Invoke();
+
+    public void Remove(string key)
+    {
+        if (string.IsNullOrEmpty(key)) return;
+        fixedValues.Remove(key);
+        producers.Remove(key);
+    }
+
+    public Dictionary<string, string> GetUserProperties()
+    {
+        var all = new Dictionary<string, string>(producers.Count + fixedValues.Count);
+        foreach (var (key, value) in producers) all[key] = fixedValues.GetValueOrDefault(key) ?? value() ?? NullValue;
+        foreach (var (key, value) in fixedValues) all[key] = value;
+        return all;
+    }
+
+    public void ClearAll()
+    {
+        ClearDynamic();
+        ClearStatic();
+    }
+
+    public void ClearDynamic() => producers.Clear();
+    public void ClearStatic() => fixedValues.Clear();
+    public static string GetNullString() => NullValue;
+
+    public override string ToString() =>
+        $"{nameof(UserProperties)} {{m_Properties=\"{string.Join(", ", GetUserProperties().Select(it => $"{it.Key}: '{it.Value}'"))}\"}}";
+}

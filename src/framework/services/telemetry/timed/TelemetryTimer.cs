@@ -1,0 +1,87 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Json;
+using Vorel.Pausing;
+
+namespace Vorel.Analytics.TimedEvents;
+
+/// Measures one named activity in real time.
+public class TelemetryTimer(string eventName, string parametersJson)
+{
+    public const string SerializedIdKey = "EVENT_ID";
+    public const string SerializedNameKey = "EVENT_NAME";
+    public const string SerializedTimeKey = "ACCUMULATED_TIME";
+    public const string SerializedParametersKey = "PARAMETERS_JSON";
+    public const string ParametersStringDelimiter = "; ";
+
+    const double LongestFrame = 1;
+
+    double seen;
+
+    public bool IsHandlingPauseManager { get; set; }
+    public bool IsStarted { get; private set; }
+    public float AccumulatedTime { get; set; }
+    public string? EventId { get; set; }
+    public string EventName { get; set; } = eventName;
+    public string ParametersJson { get; set; } = parametersJson;
+
+    public void Reset() => (AccumulatedTime, IsStarted) = (0, false);
+    public void Stop() => IsStarted = false;
+
+    public void Start(bool reset)
+    {
+        if (reset) Reset();
+        (IsStarted, seen) = (true, Time.RealNow);
+    }
+
+    /// A frame of more than a second is not time that anybody played: the program stood still.
+    public void Update()
+    {
+        double passed = Time.RealNow - seen;
+        seen = Time.RealNow;
+        if (!IsStarted || (IsHandlingPauseManager && PauseManager.Instance.IsPaused)) return;
+        if (passed <= LongestFrame) AccumulatedTime += (float)passed;
+        else
+            VorelTelemetry.LogEvent("DEBUG.Timer.DeltaTime", new()
+            {
+                ["AccumulatedTime"] = AccumulatedTime.ToString(CultureInfo.CurrentCulture),
+                ["UnscaledDeltaTime"] = ((float)passed).ToString(CultureInfo.CurrentCulture),
+                ["EventName"] = EventName,
+            });
+    }
+
+    public Dictionary<string, string> ParametersDictionary
+    {
+        get
+        {
+            var all = new Dictionary<string, string>();
+            foreach (DictionaryEntry entry in ParametersJson.HashtableFromJson())
+                if (entry.Value?.ToString() is { } value) all[(string)entry.Key] = value;
+            return all;
+        }
+    }
+
+    public string ParametersString => JsonToParametersString(ParametersJson);
+
+    /// Sorted by name, without the event's number.
+    public static string JsonToParametersString(string? json) => string.Join(ParametersStringDelimiter, json.HashtableFromJson()
+        .Cast<DictionaryEntry>().Select(it => (key: (string)it.Key, value: it.Value))
+        .Where(it => it.key != SerializedIdKey).OrderBy(it => it.key, StringComparer.Ordinal).Select(it => $"{it.key}: {it.value}"));
+
+    public Hashtable ToHashtable() => new JsonTable
+    {
+        [SerializedNameKey] = EventName,
+        [SerializedTimeKey] = AccumulatedTime,
+        [SerializedParametersKey] = ParametersJson,
+        [SerializedIdKey] = EventId,
+    };
+
+    public void FromHashtable(Hashtable? table)
+    {
+        if (table == null) return;
+        if (table[SerializedNameKey] is string name) EventName = name;
+        if (table[SerializedTimeKey] is { } time) AccumulatedTime = Convert.ToSingle(time, CultureInfo.InvariantCulture);
+        if (table[SerializedParametersKey] is string json) ParametersJson = json;
+        if (table[SerializedIdKey] is string id) EventId = id;
+    }
+}

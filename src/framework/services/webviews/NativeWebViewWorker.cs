@@ -1,0 +1,43 @@
+using Vorel.Debugging;
+
+namespace Vorel.WebViews.Default;
+
+/// Pages open in the system's browser, which is a program of its own: the game's page counts as closed at once.
+public static class NativeWebViewWorker
+{
+    const string DebugTag = "WebView";
+
+    static string s_domainWhitelist = "", s_domainBlacklist = "", s_currentUrl = "";
+    static NativeWebViewWorker() => Statics.OnReset(() => (s_domainWhitelist, s_domainBlacklist, s_currentUrl) = ("", "", ""));
+
+    public static void OpenURL(string url)
+    {
+        if (IsAllowed(url) && Web.Open(url)) s_currentUrl = url;
+        else Devorel.LogError(DebugTag, $"Not opened: {url}");
+        CloseView();
+    }
+
+    public static void CloseView() => Messages.Post(static () =>
+    {
+        s_currentUrl = "";
+        Messages.Send(nameof(NativeWebViewManager), NativeWebViewManager.CallbackMethodName, nameof(NativeWebViewCallbackKey.Close));
+    });
+
+    public static void SetupDomainWhitelist(string domainWhitelist) => (s_domainWhitelist, s_domainBlacklist) = (domainWhitelist, "");
+    public static void SetupDomainBlacklist(string domainBlacklist) => (s_domainWhitelist, s_domainBlacklist) = ("", domainBlacklist);
+
+    // The browser is the family's own.
+    public static void SetupPageLoadJavascript(string javascriptSource) => Devorel.Log(DebugTag, "Setting Page Load Javascript");
+    public static void SetupAllowScrolling(bool allowScrolling) => Devorel.Log(DebugTag, "Setting Allow Scrolling");
+    public static void SetupAllowZooming(bool allowZooming) => Devorel.Log(DebugTag, "Setting Allow Zooming");
+    public static string GetCurrentURL() => s_currentUrl;
+
+    /// A domain stands for its subdomains too.
+    static bool IsAllowed(string url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var page)) return false;
+        bool Has(string domains) => domains.Split(',', StringSplitOptions.RemoveEmptyEntries).Any(it =>
+            page.Host.Equals(it, StringComparison.OrdinalIgnoreCase) || page.Host.EndsWith("." + it, StringComparison.OrdinalIgnoreCase));
+        return (s_domainWhitelist.Length == 0 || Has(s_domainWhitelist)) && !Has(s_domainBlacklist);
+    }
+}

@@ -1,0 +1,165 @@
+using Engine;
+using Vorel.Analytics;
+using Vorel.Analytics.Amplitude;
+using Vorel.Analytics.Configurations;
+using Vorel.Analytics.Services;
+using Vorel.Configurations;
+using Vorel.Networking;
+using Vorel.Ntp;
+using Vorel.Saving;
+
+namespace Velmora.Tests.Framework.Services;
+
+public sealed class TelemetryTests : IDisposable
+{
+    const string Settings = """
+        {"Enabled":true,"TelemetryEnabled":true,"ApiKey":"secret","ServerUrlOverride":"","TelemetryWhitelist":["Run.Started","Run.Lost"],"TelemetryBlacklist":["Run.Lost"]}
+        """;
+
+    sealed class BuiltIn : StageModule
+    {
+        public override void Register(Catalogue c) => c.Asset("Configs/Amplitude", () => new TextAsset(Settings));
+    }
+
+    readonly Headless game = Headless.Start(options => options.Stage = [new BuiltIn()]);
+    public void Dispose() => game.Dispose();
+
+    sealed class Ear : IEventHandler, IUserPropertyHandler
+    {
+        public readonly List<string> Heard = [];
+        public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) =>
+            Heard.Add(parameters is { Count: > 0 } ? $"{name} {string.Join(",", parameters)}" : name);
+        public void OnUserPropertyUpdated(string name, string value) => Heard.Add($"{name}={value}");
+        public void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters) => Heard.Add(name);
+    }
+
+    sealed class Post : TelemetryService
+    {
+        public readonly List<string> Sent = [], Properties = [];
+        public bool HasQueue = true;
+        public override string Name => "Post";
+        public override bool CanQueueEvents() => HasQueue;
+        public override bool CanLogEvent(string eventName) => eventName != "No";
+        public override void LogEvent(string eventName, Dictionary<string, string>? parameters) => Sent.Add(eventName);
+        public override void SetUserProperty(string key, string value) => Properties.Add($"{key}={value}");
+        public override void StartTimedEvent(string eventName, Dictionary<string, string>? parameters) => Sent.Add("start " + eventName);
+        public override void EndTimedEvent(string eventName, Dictionary<string, string>? parameters) => Sent.Add("end " + eventName);
+        public override void RemoveUserProperty(string key) { }
+        public override void AddUserProperty(string key, Dictionary<string, string> parameters) { }
+        public override void AppendUserProperty(string key, Dictionary<string, string> parameters) { }
+        public override void UpdateUserProperties() { }
+    }
+
+    [Fact]
+    public void Events_wait_for_a_service_and_then_reach_it_as_far_as_it_takes_them()
+    {
+        var post = new Post();
+        TelemetryServiceManager.SetUserProperty("level", "3");
+        TelemetryServiceManager.Add(post);
+        Assert.Contains("LEVEL=3", post.Properties);
+
+        post.IsEnabled = false;
+        for (int i = 0; i < 25; i++) VorelTelemetry.LogEvent(i == 0 ? "No" : $"E{i}");
+        post.IsEnabled = true;
+        post.LogPendingEventAndFlush();
+        Assert.Equal(20, post.Sent.Count);                                                // 21 were kept, one is not wanted
+        Assert.Equal(("E1", "E20"), (post.Sent[0], post.Sent[^1]));
+
+        post.Sent.Clear();
+        VorelTelemetry.LogEvent("Online");                                                // would wait, and has no queue any more
+        Web.IsReachable = false;
+        game.Frame();
+        VorelTelemetry.LogEvent("Offline");
+        post.HasQueue = false;
+        Web.IsReachable = true;
+        game.Frame();
+        VorelTelemetry.LogEvent("Run..Lost.");
+        Assert.Equal(["Offline", "Run.UNKNOWN.Lost.UNKNOWN"], post.Sent);
+    }
+
+    [Fact]
+    public void Handlers_hear_everything_even_without_any_service()
+    {
+        var ear = new Ear();
+        VorelTelemetry.AddEventHandler(ear);
+        VorelTelemetry.AddEventHandler(ear);
+        VorelTelemetry.AddUserPropertyHandler(ear);
+        VorelTelemetry.LogEvent(".A");
+        VorelTelemetry.LogDebug("X");
+        VorelTelemetry.LogDebug("X", new() { ["TYPE"] = "Y" });
+        VorelTelemetry.SetUserProperty("country", "CA");
+        Assert.Equal([".A", "DEBUG [TYPE, X]", "DEBUG [TYPE, Y]", "country=CA"], ear.Heard);
+        Assert.Equal("CA", TelemetryServiceManager.GetUserProperty("Country"));
+        Assert.Throws<ArgumentNullException>(() => VorelTelemetry.AddEventHandler(null!));
+    }
+
+    [Theory]
+    [InlineData("""{"ShowConsoleWindow":true}""", true)]
+    [InlineData("""{"ListOfServices":[]}""", false)]
+    [InlineData("""{"ListOfServices":["Other"]}""", false)]
+    [InlineData("""{"ListOfServices":["Tests+PostTelemetryService"]}""", true)]
+    public void The_settings_choose_the_services(string json, bool isActive)
+    {
+        var first = new PostTelemetryService();
+        TelemetryServiceManager.Add(first);
+        var settings = DynamicConfiguration.Create<VorelTelemetryWrapperConfiguration>();
+        settings.LoadFromJsonString(json);
+        Assert.Equal(isActive, TelemetryServiceManager.ListOfServices.Contains(first));
+        Assert.Equal((5184000, "APP_TITLE", 9), (settings.TimerCutoff, settings.AppNameLocalizationKey, settings.PackagesUserProperties.Count));
+
+        var late = new PostTelemetryService();                                            // takes the first one's place
+        TelemetryServiceManager.Add(late);
+        Assert.Equal(isActive, TelemetryServiceManager.ListOfServices.Contains(late));
+    }
+
+    sealed class PostTelemetryService : AmplitudeTelemetryService;
+
+    /// One line for each call; the key stays out of the file, and without an address nothing is sent.
+    [Fact]
+    public void The_analytics_service_writes_what_it_is_told()
+    {
+        int asked = 0;
+        Web.Local = _ => { asked++; return []; };
+        SaveManager.PrewarmInstance();
+        Web.IsReachable = false;                                                          // or it would wait for its settings
+        game.Frame(2);
+        AmplitudeWrapper.Load();
+        Assert.True(AmplitudeWrapper.Initialized);
+        VorelTelemetry.LogEvent("Run.Started", new() { ["custom"] = "True" });
+        VorelTelemetry.LogEvent("Run.Lost");                                              // on both lists
+        VorelTelemetry.LogEvent("Run.Won");
+        game.Seconds(40);
+
+        string[] lines = ReadShared(Amplitude.FilePath);
+        Assert.DoesNotContain(lines, line => line.Contains("secret"));
+        Assert.EndsWith("\"call\":\"logEvent\",\"name\":\"Run.Started\",\"value\":{\"custom\":\"True\"}}", lines[^1]);
+        Assert.Contains("\"call\":\"setUserProperties\"", lines[^2]);
+        Assert.Single(lines, line => line.Contains("logEvent"));
+        Assert.Equal(0, asked);
+    }
+
+    static string[] ReadShared(string path)
+    {
+        using var reader = new StreamReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return reader.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+    }
+
+    [Fact]
+    public void Three_launches_tell_three_stories()
+    {
+        var ear = new Ear();
+        VorelTelemetry.AddEventHandler(ear);
+        SaveManager.PrewarmInstance();
+        ValidatedTime.UtcTime = new DateTime(2026, 3, 4, 5, 6, 7, DateTimeKind.Utc);
+        var service = new Post();
+        service.LogFirstLaunchEvent();
+        Assert.Equal(["FirstLaunch [FIRST_LAUNCH_DATE, 04/03/2026]"], ear.Heard);
+        Assert.True(SaveManager.Instance.IsFirstLaunch);
+        service.LogFirstLaunchEvent();
+        Assert.False(SaveManager.Instance.IsFirstLaunch);
+        service.LogFirstLaunchEvent();
+        TelemetryService.LogNewInstall();
+        TelemetryService.LogNewInstall();
+        Assert.Equal("NewInstall [NEW_INSTALL_DATE, 04/03/2026]", Assert.Single(ear.Heard.Skip(1)));
+    }
+}
