@@ -29,7 +29,7 @@ sealed class RideScene : StageModule
             meters.FinishStates(rider);
             var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
             voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States];
-            (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) = ([meters.Root], ["Gauge"], ["Sparks"]);
+            (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) = ([meters.Root], ["Gauge"], RideMeters.OwnLights);
             Ui.Finish(signs);
         });
     }

@@ -64,6 +64,7 @@ sealed class TrackMaterials : StageModule
         Of("Shade", "Velmora/Ground Shade");
         Of("Bush", "Velmora/Plants");
         Of("Gift", "Velmora/Gift");
+        Of("Blossom", "Velmora/Blossom");
         Of("Coin", "Velmora/Gift", it => it.Set("_Warmth", 0.55f));
         Of("Veil", "Velmora/Veil");
         Of("Crumbs", "particles");

@@ -16,10 +16,10 @@ sealed class TreatTemplates : StageModule
         c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.30f, 2));
         c.Template(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
 
-        c.Shape("Shapes/Track/Petal", () => Flower(0xFF3F94, 0xFFA4D2, 0xFFD84A, 1).ToTreatMesh("Petal"));
-        c.Shape("Shapes/Track/PetalRich", () => Flower(0xFF3A90, 0xFFE49A, 0xFFE27A, 2).ToTreatMesh("PetalRich"));
+        c.Shape("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
+        c.Shape("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToTreatMesh("PetalRich"));
         c.Template(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
-        c.Template(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.34f, "Petal", 0xFF7ABC));
+        c.Template(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.36f, "Petal", 0xFF7ABC));
         c.Template(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
 
         c.Shape("Shapes/Track/Heart", () => HeartOf().ToTreatMesh("Heart"));
@@ -110,22 +110,21 @@ sealed class TreatTemplates : StageModule
         return it.Node;
     }
 
-    /// A cup of five petals, open to the rider and to the sky: it looks the same however it turns.
+    /// Five petals round a heart of gold, toward the viewer; the rich one has a second row.
     static Shape Flower(int root, int tip, int heart, int rows)
     {
         var shape = new Shape { Gloss = 0.2f };
         Vector3 deep = Hex(root), light = Hex(tip), gold = Hex(heart);
-        for (int row = 0; row < rows; row++)
+        for (int row = rows - 1; row >= 0; row--)
             for (int i = 0; i < 5; i++)
             {
                 var (sin, cos) = MathF.SinCos((i + row * 0.5f) * MathF.Tau / 5);
-                Vector3 away = V(sin, 0, cos), across = V(cos, 0, -sin);
-                float lift = row == 0 ? 0.62f : 0.95f, wide = row == 0 ? 1 : 0.72f;
-                shape.Leaf([V(0, -0.22f, 0), away * 0.52f * wide + V(0, -0.10f + lift * 0.18f, 0), away * 0.88f * wide + V(0, 0.10f + lift * 0.34f, 0), away * 1.0f * wide + V(0, 0.26f + lift * 0.44f, 0)], across,
-                    t => 0.47f * wide * MathF.Sin(MathF.PI * (0.10f + t * 0.80f)), t => Mix(deep, light, Smooth(0.05f, 0.95f, t)), 4, 0.22f);
+                Vector3 away = V(sin, cos, 0), across = V(cos, -sin, 0);
+                float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
+                shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f), away * far + V(0, 0, z + 0.04f)], across,
+                    t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f), t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), 5, -0.16f, both: false);
             }
-        shape.Lathe(V(0, -0.16f, 0), [(0.20f, 0, gold * 0.85f), (0.22f, 0.16f, gold), (0.12f, 0.30f, Mix(gold, Vector3.One, 0.5f)), (0, 0.33f, Vector3.One)], 7);
-        return shape;
+        return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f, [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], 9);
     }
 
     static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)
@@ -139,8 +138,8 @@ sealed class TreatTemplates : StageModule
             float r = count > 1 ? 0.50f : 0;
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + 0.05f + cos * r, 0) };
             Halo(holder, halo, size * 1.75f);
-            var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Gift").Node;
-            (leaf.LocalScale, leaf.LocalAngles) = (new(size), new(-34, 0, 0));
+            var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
+            leaf.LocalScale = new(size);
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
             it.m_PetalLeaves.Add(holder);

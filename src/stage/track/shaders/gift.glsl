@@ -18,6 +18,6 @@ void main() {
     vec3 ink = c * texture(_MainTex, u).rgb, m = normalize(n), v = normalize(eye.xyz - p), r = lit(ink, m, open, v);
     float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s;
     float f = 1. - max(dot(m, v), 0.);
-    r = mix(r, ink * ink * 1.9, _Warmth) + key.rgb * (s * .16 + s * s * s * s * .9) + ink * f * f * .6;
+    r = mix(r, ink * ink * 1.45, _Warmth) + key.rgb * (s * .16 + s * s * s * s * .9) + ink * f * f * .6;
     o = vec4(shown(r, p), 1);
 }

@@ -22,7 +22,7 @@ void main() {
 in vec2 u; in vec3 c; in float k; out vec4 o;
 void main() {
     float f = max(0., 1. - dot(u, u)); f *= f;
-    vec3 r = mix(c, vec3(1, .99, .90), f * f * .45);
+    vec3 r = mix(c, vec3(1, .99, .90), f * f * .6 * step(c.b, c.g));
     f *= k;
     o = vec4(r * f, f * _Cover);
 }

@@ -8,6 +8,9 @@ sealed class RideMeters
 {
     const float Outside = 260;
 
+    /// What shines by itself keeps doing so when a change of country washes over the signs.
+    public static readonly List<string> OwnLights = ["Sparks", "Burst", "Coin", "Glint"];
+
     public readonly Node Root;
     public readonly PetalMeter PetalMeter;
     public readonly PetalUIController Petals;
@@ -21,13 +24,19 @@ sealed class RideMeters
         Root = new Node("Meters", signs);
         Petals = new Node("Petals", Root).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
-        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(400, 322, 0) }.Add<InGameEmberUI>();
+        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(336, 322, 0) }.Add<InGameEmberUI>();
         (Embers.m_BasePrefabPath, Embers.m_IsTotalEmberCount, Embers.m_PulseIconOnCollect) = (MeterTemplates.EmberPanel, false, true);
         Ui.Follow(Embers.Node, Edge.Right);
         Sparks(Embers.Node, 0xFFB040);
         Hearts = MakeHearts();
         Powers = new Node("Powers", Root).Add<PowerupUIController>();
         PowerMeter = MakePowerMeter();
+        Petals.m_PetalPickupEffect = Shower(rider, 0xFF7AB8, 0xFFE0F0, 0.20f, 4);
+        Petals.m_PayoffPetalPickupEffect = Shower(rider, 0xFF6AB0, 0xFFF0F8, 0.30f, 7);
+        Petals.m_PayoffPetalPickupEffect.Bursts = [(0, 60, 80)];
+        Embers.m_EmberPickupEffect = Shower(rider, 0xFF9A2A, 0xFFF2A8, 0.16f, 4);
+        Powers.m_PowerupPickupEffect = Shower(rider, 0xFFC83C, 0xFFFFE8, 0.26f, 6);
+        Powers.m_PowerupPickupEffect.Bursts = [(0, 30, 40)];
         (rider.Context.m_PetalUI, rider.Context.m_EmberUI, rider.Context.m_HealthUI, rider.Context.m_PowerupUI) = (Petals, Embers, Hearts, Powers);
     }
 
@@ -42,11 +51,43 @@ sealed class RideMeters
     static SteeredParticles Sparks(Node parent, int ink)
     {
         var node = new Node("Sparks", parent) { LocalPosition = V(0, 0, -20) };
-        var it = RideRider.Puff(node, "Sparks", 26, 1);
-        (it.StartSpeed, it.Lifetime, it.SizeOverLife, it.Most) = (Amount.Between(60, 160), 1, null, 40);
+        var it = RideRider.Puff(node, "Sparks", 34, 0.8f);
+        (it.StartSpeed, it.Lifetime, it.Most, it.Radius) = (Amount.Between(90, 260), Amount.Between(0.55f, 0.75f), 60, 6);
         it.ColorLow = it.ColorHigh = new((0, Ink(Hex(ink))));
-        it.ColorOverLife = null;
+        (it.ColorOverLife, it.SizeOverLife) = (null, new((0, 1.3f), (0.3f, 0.9f), (1, 0.7f)));
+        it.SharedMaterial!.Set("_Glow", 0.5f);
         return node.Add<SteeredParticles>();
+    }
+
+    /// Joy round the horse. It waits in the world, not among the signs.
+    static Particles Shower(RideRider rider, int low, int high, float size, float speed)
+    {
+        var it = RideRider.Puff(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f), LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
+        (it.StartSpeed, it.Gravity, it.Radius, it.Loops, it.Duration, it.Most) = (Amount.Between(speed * 0.4f, speed), 0.5f, 0.6f, false, 0.1f, 90);
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        return it;
+    }
+
+    /// A flash before a sign. It lies flat before it and is gone at once.
+    static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
+    {
+        var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.6f);
+        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Loops, it.Duration) = (Particles.Shape.Sphere, 12, Amount.Between(speed * 0.4f, speed), 18, false, 0.1f);
+        it.Bursts = [(0, count, count + count / 3)];
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SizeOverLife = new((0, 1), (1, 0.3f));
+        return it;
+    }
+
+    /// Numbers hang over edges: a rim of plum keeps them readable on every sky.
+    static WorldText Rimmed(WorldText text)
+    {
+        text.Material.Set("_OutlineWidth", 0.10f);
+        text.Material.Set("_OutlineColor", Ink(Hex(0x5A2A5A)));
+        return text;
     }
 
     static MeshRenderer Gauge(Node parent, float radius, int ink, float z)
@@ -91,7 +132,7 @@ sealed class RideMeters
         var face = new Node("Face", node);
         Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, RideAtlas.PetalRadius, 0xFF5FA2, -1);
-        it.m_PetalText = Ui.Label(face, "Count", "0", 0, -56, 130, 40, 24, 0xFFFFFF, z: -4).Node.Get<WorldText>();
+        it.m_PetalText = Rimmed(Ui.Label(face, "Count", "0", 0, -56, 130, 40, 27, 0xFFFFFF, z: -4).Node.Get<WorldText>()!);
         var stages = new PetalMeter.sFlowerRatio[RideAtlas.FlowerStages];
         VorelSprite? before = null;
         for (int i = 0; i < stages.Length; i++)
@@ -103,6 +144,8 @@ sealed class RideMeters
         it.m_FlowerRatios = stages;
         display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF9FCA);
         display.m_UIBounce = Hop(face);
+        display.m_PayoffParticles = Flash(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);
+        display.m_PayoffParticles.Node.LocalPosition = node.LocalPosition + V(0, 0, -12);
         display.m_BurstSFX = RideSounds.Of("PetalBurst");
         return it;
     }
@@ -118,6 +161,13 @@ sealed class RideMeters
         one.m_Socket = Ui.Picture(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         one.m_FillingSprite = Ui.Picture(heart, "Fill", "Heart", 0, 0, -1, RideAtlas.Path);
         one.m_HeartArmor = Ui.Picture(heart, "Armour", "HeartArmour", 0, 0, -2, RideAtlas.Path);
+        one.m_ShineElement = new Node("Glint", heart) { LocalPosition = V(0, 0, -3), LocalScale = V(46, 46, 1) }.Add<MeshRenderer>();
+        (((MeshRenderer)one.m_ShineElement).Mesh, one.m_ShineElement.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Glint")!) { Name = "Glint" });
+        one.m_ShineSprite = Ui.Picture(heart, "Rays", "Rays", 0, 0, 6, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        one.m_ShineSprite.Node.LocalScale = V(0.32f, 0.32f, 1);
+        one.m_RevealSparkles = Flash(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);
+        one.m_HeartArmorParticles = Flash(heart, 0xE09A3A, 0xFFF0B0, 16, 13, 170);
+        one.m_ArmourLossEffect = Flash(heart, 0xFFE08A, 0xFFFFF0, 8, 26, 60);
         return it;
     }
 
@@ -131,6 +181,8 @@ sealed class RideMeters
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, 46, 0x5CCFE0, -1);
+        face.Add<PowerCoin>();
+        it.m_AppearFX = Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();
         (it.m_WarningPulse.m_MinScale, it.m_WarningPulse.m_MaxScale, it.m_WarningPulse.m_Speed) = (1, 1.12f, 2);
         it.m_PowerupLayouts = [.. new[] { 0.7f, 0.8f, 0.9f, 1f }.Select(most => new PowerupUI.sPowerUpLayout { MaxRatio = most, WarningRatio = 0.25f })];

@@ -14,9 +14,9 @@ sealed class MeterTemplates : StageModule
         (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (V(300, 0, 0), 0.35f, true);
         var it = root.Add<InGameEmberUIPanel>();
         var face = new Node("Face", root);
-        Ui.Picture(face, "Plate", "EmberPlate", atlas: RideAtlas.Path);
-        var orb = Ui.Picture(face, "Orb", "EmberOrb", -60, 0, -1, RideAtlas.Path).Node;
-        it.m_CounterTextPro = Ui.Label(face, "Count", "0", 16, 0, 100, 44, 27, 0xFFF2C8).Node.Get<WorldText>();
+        Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);       // the orb is the middle: there the sparks arrive
+        var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
+        it.m_CounterTextPro = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
         (it.m_EmberLocationTransform, it.m_EmberRenderer, it.m_EmberPulse) = (orb, orb.GetOrAdd<MeshRenderer>(), orb);
         it.m_BouncyScale = RideMeters.Hop(face);
         (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));

@@ -1,0 +1,23 @@
+// Petals look at the rider whatever way they turn: their turning becomes that of a pinwheel.
+name Velmora/Blossom
+color _Color 1 1 1 1
+number _Warmth 0.42
+
+[vertex]
+out vec3 p, n, c; out float open;
+void main() {
+    vec3 middle = vec3(row0.w, row1.w, row2.w), away = normalize(middle - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
+    float size = length(vec3(row0.x, row1.x, row2.x)), turn = atan(row0.z, row2.z), s = sin(turn), k = cos(turn);
+    vec3 q = vec3(point.x * k - point.y * s, point.x * s + point.y * k, point.z), m = vec3(normal.x * k - normal.y * s, normal.x * s + normal.y * k, normal.z);
+    at = middle + (side * q.x + up * q.y + away * q.z) * size;
+    facing = side * m.x + up * m.y + away * m.z;
+    p = at; n = facing; c = color.rgb * _Color.rgb; open = color.a;
+    gl_Position = seen(at);
+}
+[fragment]
+in vec3 p, n, c; in float open; out vec4 o;
+void main() {
+    if (_Color.a < .5) discard;
+    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(c, m, open, v);
+    o = vec4(shown(mix(r, c * c * 1.7, _Warmth), p), 1);
+}
