@@ -135,8 +135,8 @@ sealed class TreatTemplates : StageModule
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
-            float r = count > 1 ? 0.50f : 0;
-            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + 0.05f + cos * r, 0) };
+            float r = count > 1 ? 0.48f : 0;
+            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + (count > 1 || size > 0.6f ? 0.42f : 0.12f) + cos * r, 0) };
             Halo(holder, halo, size * 1.75f);
             var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);

@@ -14,14 +14,14 @@ static class Low
         clay.Can(V(-1.0f, 0.31f, 0), V(1.0f, 0.33f, 0.03f), 0.33f, 0.30f, 0.04f);
         clay.Limb(V(0.34f, 0.5f, -0.08f), V(0.52f, 0.62f, -0.24f), 0.10f, 0.075f).Limb(V(-0.42f, 0.28f, -0.2f), V(-0.60f, 0.22f, -0.38f), 0.09f, 0.06f);
         clay.Paint((p, old) => old * (0.84f + 0.3f * Noise(p.X * 1.2f, MathF.Atan2(p.Y - 0.31f, p.Z) * 4)));
-        var shape = clay.Build(0.145f, 1, 0.12f).Cover(d.Cover, d == Dress.Fields || d == Dress.Desert ? 0.75f : 0.30f, d == Dress.Fields || d == Dress.Desert ? 1.2f : 0.62f);
+        var shape = clay.Build(0.158f, 1, 0.12f).Cover(d.Cover, d == Dress.Fields || d == Dress.Desert ? 0.75f : 0.30f, d == Dress.Fields || d == Dress.Desert ? 1.2f : 0.62f);
         foreach (int side in (int[])[-1, 1])
         {
             float r = side < 0 ? 0.33f : 0.30f, y = side < 0 ? 0.31f : 0.33f;
             shape.Dome(V(side * 1.005f, y, 0.02f), V(0, 0, side * r), V(0, r, 0), 0.03f, [(0.28f, cut * 0.86f, cut * 0.86f), (0.55f, cut, cut), (0.78f, cut * 0.88f, cut * 0.88f), (1, wood * 1.1f, wood * 0.9f)], 12);
         }
         shape.Dome(V(0.53f, 0.625f, -0.25f), V(0.07f, 0, 0), V(0, 0.05f, 0.05f), 0.01f, [(1, cut, cut)], 7);
-        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.62f, 0.30f), (-0.40f, 0.20f), (0.80f, 0.24f)]) shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, 0.52f, -0.12f, size));
+        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.62f, 0.30f), (0.80f, 0.24f)]) shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, 0.52f, -0.12f, size));
         if (d == Dress.Fields) foreach (var (x, y) in ((float, float)[])[(-0.7f, 0.5f), (-0.34f, 0.56f), (0.02f, 0.54f), (0.74f, 0.5f)]) shape.Blossom(V(x, y, -0.24f), 0.14f, x < 0 ? d.Petal : 0xFFF2FA, d.Heart);
         if (d == Dress.Desert) { shape.Blossom(V(-0.52f, 0.54f, -0.22f), 0.16f, d.Petal, d.Heart, 6); shape.Blossom(V(-0.74f, 0.42f, -0.30f), 0.11f, d.Petal, d.Heart, 6); }
         if (d == Dress.Tundra) shape.Join(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), At(-0.72f, 0.46f, -0.05f, 0.12f));
@@ -43,7 +43,7 @@ static class Low
         for (int k = 0; k < 3; k++)
         {
             float a = -2.32f + k * 1.5f, b = a + 1.62f, tilt = 0.03f * (k % 2 * 2 - 1);
-            shape.Stick(V(a, 0.50f - tilt, -0.09f), V(b, 0.50f + tilt, -0.09f), 0.068f, wood, 0.9f, 6).Stick(V(a, 0.24f + tilt, -0.09f), V(b, 0.24f - tilt, -0.09f), 0.062f, wood, 0.9f, 6);
+            shape.Stick(V(a, 0.50f - tilt, -0.09f), V(b, 0.50f + tilt, -0.09f), 0.068f, wood, 0.9f, 5, hasEnds: false).Stick(V(a, 0.24f + tilt, -0.09f), V(b, 0.24f - tilt, -0.09f), 0.062f, wood, 0.9f, 5, hasEnds: false);
         }
         if (d == Dress.Woods || d == Dress.Fields || d == Dress.Jungle)
         {
@@ -72,10 +72,10 @@ static class Low
     {
         var path = new Vector3[9];
         for (int i = 0; i < 9; i++) path[i] = V(-2.2f + i * 0.55f, 0.38f + 0.14f * MathF.Sin(i * 1.7f), -0.16f);
-        shape.Loft(path, _ => 0.028f, _ => Hex(d.Low), 16, 4);
-        for (int i = 0; i < 14; i++)
+        shape.Loft(path, _ => 0.028f, _ => Hex(d.Low), 12, 3);
+        for (int i = 0; i < 9; i++)
         {
-            var at = Bend(path, i / 13f);
+            var at = Bend(path, i / 8f);
             float up = i % 2 == 0 ? 1 : -0.7f;
             shape.Leaf([at, at + V(0.05f, 0.08f * up, -0.05f), at + V(0.09f, 0.15f * up, -0.04f)], Vector3.UnitX, t => 0.055f * MathF.Sin(0.4f + t * 2.6f), t => Mix(Hex(d.Low), Hex(d.Top), t), 2, 0.2f);
         }
@@ -93,11 +93,11 @@ static class Low
             clay.Egg(V(x, 0.24f, 0.02f * (i % 2)), V(0.44f, 0.34f + 0.05f * Hash(i), 0.36f));
             if (i % 2 == 1) clay.Egg(V(x + 0.1f, 0.42f, 0), V(0.30f, 0.22f, 0.27f));
         }
-        var shape = clay.Build(0.235f, 1, 0.15f);
+        var shape = clay.Build(isSnow ? 0.27f : 0.25f, 1, 0.15f);
         if (isSnow)
         {
             shape.Each((ref Corner c) => c.Ink = Mix(Hex(0x9AB2F0), Hex(0xFDFEFF), Smooth(-0.4f, 0.6f, c.Normal.Y) * 0.75f + 0.25f * c.Open));
-            for (int i = 0; i < 6; i++) shape.Join(Rocks.Crystal(i, 0x4E86F2, 0xD8FFFF), At(-3.1f + i * 1.24f, 0.20f, -0.30f, 0.17f + 0.05f * Hash(i), i));
+            for (int i = 0; i < 3; i++) shape.Join(Rocks.Crystal(i, 0x4E86F2, 0xD8FFFF), At(-2.6f + i * 2.6f, 0.20f, -0.30f, 0.20f + 0.05f * Hash(i), i));
             return shape;
         }
         shape.Foliage(d.Low, d.Top, 0, 0.62f).Fluff(150, 0.12f, 1.10f, 3, 0, 0.45f);
@@ -115,15 +115,15 @@ static class Low
         var shape = new Shape { Gloss = 0.25f };
         foreach (var (x, z, size, cap) in ((float, float, float, int)[])[(-0.72f, 0.05f, 0.56f, 0xF0586A), (0.02f, 0.02f, 0.64f, 0xE94A62), (0.74f, -0.02f, 0.54f, 0xF0586A), (-0.36f, -0.26f, 0.34f, 0xFF8A6A), (0.42f, -0.28f, 0.38f, 0xFF7A8A)])
             shape.Join(Cap(cap), At(x, 0, z, size));
-        return shape.Join(Plants.Fern(3, d.Low, d.Top, 0.30f, 6), At(-0.98f, 0, 0.1f)).Join(Plants.Fern(5, d.Low, d.Top, 0.28f, 6), At(1.0f, 0, 0.05f));
+        return shape.Join(Plants.Fern(5, d.Low, d.Top, 0.28f, 6), At(0.78f, 0, 0.22f));
 
         static Shape Cap(int ink)
         {
             Vector3 red = Hex(ink), white = Hex(0xFFF6E6);
             var it = new Shape { Gloss = 0.3f };
-            it.Lathe(default, [(0.30f, -0.05f, white * 0.8f), (0.22f, 0.25f, white), (0.24f, 0.52f, white * 0.9f)], 8);
-            it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f), (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 13);
-            foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.11f), (4.0f, 0.34f, 0.09f), (5.5f, 0.33f, 0.10f), (4.8f, 0.47f, 0.08f), (3.2f, 0.25f, 0.08f), (6.2f, 0.22f, 0.08f)])
+            it.Lathe(default, [(0.30f, -0.05f, white * 0.8f), (0.22f, 0.25f, white), (0.24f, 0.52f, white * 0.9f)], 7);
+            it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f), (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 11);
+            foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.11f), (4.0f, 0.34f, 0.09f), (5.5f, 0.33f, 0.10f), (4.8f, 0.47f, 0.08f)])
             {
                 float reach = 0.72f * MathF.Sqrt(MathF.Max(0, 1 - h * h / 0.31f));
                 var (sin, cos) = MathF.SinCos(a);
@@ -158,7 +158,7 @@ static class Low
             }
         foreach (int side in (int[])[-1, 1])
             shape.Dome(V(side * 1.0f, 0.34f, 0), V(0, 0, side * 0.31f), V(0, 0.31f, 0), 0.05f, [(0.25f, deep, deep), (0.5f, straw, straw), (0.75f, deep * 1.2f, deep * 1.2f), (1, straw, straw * 0.9f)], 12);
-        shape.Fluff(90, 0.16f, 1.1f, 5, 0.2f, 0.10f);
+        shape.Fluff(90, 0.11f, 1.1f, 5, 0.2f, 0.12f);
         return shape.Blossom(V(-0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart).Blossom(V(0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart);
     }
 
@@ -187,7 +187,7 @@ static class Low
         {
             Vector3 clay = Hex(ink), line = Hex(band);
             shape.Lathe(V(x, 0, z), [.. (((float r, float y, Vector3 c)[])[(0.30f, -0.02f, clay * 0.7f), (0.46f, 0.18f, clay * 0.85f), (0.56f, 0.42f, clay), (0.56f, 0.46f, line), (0.55f, 0.58f, line), (0.54f, 0.62f, clay * 1.05f),
-                (0.36f, 0.84f, clay * 1.1f), (0.30f, 0.92f, clay), (0.40f, 1.0f, clay * 1.15f), (0.30f, 1.0f, clay * 0.4f), (0.1f, 0.9f, clay * 0.25f)]).Select(it => (it.r * size, it.y * size, it.c))], 12);
+                (0.36f, 0.84f, clay * 1.1f), (0.30f, 0.92f, clay), (0.40f, 1.0f, clay * 1.15f), (0.30f, 1.0f, clay * 0.4f), (0.1f, 0.9f, clay * 0.25f)]).Select(it => (it.r * size, it.y * size, it.c))], size > 0.5f ? 11 : 8);
         }
         return shape.Blossom(V(-0.02f, 0.36f, -0.40f), 0.10f, d.Petal, d.Heart, 6);
     }
@@ -199,11 +199,11 @@ static class Low
         Vector3 wood = Hex(d.Wood), moss = Hex(d.Cover);
         void Root(float a, float b, float high, float r, float z) => shape.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), high * 0.85f, z * 0.4f), V(Mix(a, b, 0.55f), high, -z * 0.3f), V(Mix(a, b, 0.85f), high * 0.6f, z), V(b, -0.25f, z)],
             t => r * (1 - 0.35f * MathF.Sin(t * MathF.PI) * Hash((int)(a * 10))) * (1 + 0.08f * MathF.Sin(t * 40)), t => wood * (0.85f + 0.25f * MathF.Sin(t * 9)), 10, 8);
-        Root(-1.05f, 0.72f, 0.48f, 0.17f, 0.12f);
-        Root(-0.52f, 1.06f, 0.40f, 0.14f, -0.14f);
+        Root(-1.0f, 0.72f, 0.48f, 0.17f, 0.12f);
+        Root(-0.52f, 1.0f, 0.40f, 0.14f, -0.14f);
         Root(-0.95f, 0.05f, 0.24f, 0.09f, -0.28f);
         shape.Cover(d.Cover, 0.25f, 0.6f);
-        foreach (float x in (float[])[-0.86f, -0.2f, 0.5f, 0.95f]) shape.Join(Plants.Fern((int)(x * 10) + 20, d.Low, d.Top, 0.26f, 5), At(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
+        foreach (float x in (float[])[-0.66f, -0.2f, 0.5f, 0.7f]) shape.Join(Plants.Fern((int)(x * 10) + 20, d.Low, d.Top, 0.26f, 5), At(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
         return shape.Blossom(V(0.16f, 0.54f, -0.22f), 0.15f, d.Petal, d.Heart).Blossom(V(-0.48f, 0.50f, -0.14f), 0.12f, 0xB48AF8, d.Heart);
     }
 }

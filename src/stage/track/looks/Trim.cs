@@ -72,11 +72,12 @@ static class Trim
         shape.Loft([at + V(-wide, 0.3f * wide, 0), at + V(-wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide, 0.3f * wide, 0)], t => wide * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(ink), 6, 4, open0: 1);
 
     /// A limb or plank: full in the middle, a little lighter at its top end.
-    public static Shape Stick(this Shape shape, Vector3 from, Vector3 to, float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f)
+    public static Shape Stick(this Shape shape, Vector3 from, Vector3 to, float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
     {
         var wood = Hex(ink);
         var middle = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);
         shape.Loft([from, middle, to], t => r * Mix(1, end, t), t => wood * (0.86f + 0.22f * t), 4, sides, open0: 0.85f);
+        if (!hasEnds) return shape;
         Cap(from, from - to, r, wood * 1.25f);
         return Cap(to, to - from, r * end, wood * 1.4f);
 

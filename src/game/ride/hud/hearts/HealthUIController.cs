@@ -68,6 +68,7 @@ public partial class HealthUIController : Component
             RefreshHealthDisplay();
         }
         m_PlayerSFXController.Alive()?.PlayHeartCollectSFX();
+        VelmoraAnalyticsEvents.HeartsCollected++;
     }
 
     public void ReplenishHearts(List<VorelSprite> hearts)

@@ -3,11 +3,11 @@ namespace Velmora;
 /// What others are told when the goal comes near.
 public partial class PetalUIController
 {
-    const string SuccessState = "SUCCESSFULRUN_STATE", FINAL_RUN_VO = "FINAL_RUN_VO";
+    const string SuccessState = "SUCCESSFULRUN_STATE";
     const int PETAL_LEFT_TO_START_PRELOAD = 30;
 
     /// Said again with every petal from here on: the voice decides what it answers.
-    void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(new Dictionary<string, object> { ["EVENT_KEY"] = FINAL_RUN_VO, ["EVENT_OBJECT"] = RideDefinition });
+    void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
 
     void PreloadReward(int goal)
     {

@@ -76,7 +76,7 @@ public class PowerupUI : Component
 
     public void Hide()
     {
-        if (m_DepletingPowerUp != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_DepletingPowerUp);
+        if (m_DepletingPowerUp != null && !AudioManager.IsInstanceNull && !AudioManager.Instance.IsSFXPlaying(m_DepletingPowerUp)) AudioManager.Instance.PlaySFX(m_DepletingPowerUp);
         FadeOut(FADE_TIME, null);
     }
 

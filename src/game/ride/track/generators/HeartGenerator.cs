@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Velmora.Analytics;
 using Vorel.Configurations;
 using Vorel.Json;
 
@@ -69,6 +70,7 @@ public class HeartGenerator : PathItemGenerator
         {
             if (!IsAlwaysSpawningHearts && (CountInUse(HEART_PATH) >= MAX_VISIBLE_HEARTS || Dice.Value > m_CurrentSpawnProbability)) return;
             if (FetchPathItem(HEART_PATH) is not Heart heart) continue;
+            VelmoraAnalyticsEvents.HeartsSpawned++;
             heart.Reposition(position, lookAt, LanePlace(laneCells[i].LaneIndex, laneCells[i].HeightOffset, laneHeightOffsets));
         }
     }

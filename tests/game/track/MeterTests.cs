@@ -1,0 +1,91 @@
+using Engine;
+
+namespace Velmora.Tests.Game.Track;
+
+/// Gifts and what counts them.
+public sealed class MeterTests : IDisposable
+{
+    static readonly float[] flat = [0, 0, 0];
+    readonly Yard yard = new();
+
+    public void Dispose() => yard.Dispose();
+
+    static List<ItemCellCache> Cells(int count) => [.. Enumerable.Range(0, count).Select(lane => new ItemCellCache(null!, lane, 0))];
+
+    [Fact]
+    public void One_heart_at_a_time_and_none_for_who_has_them_all()
+    {
+        var hearts = Yard.Maker<HeartGenerator>();
+        var rider = Yard.Rider();
+        hearts.Initialize(rider);
+        int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
+        typeof(HealthUIController).GetField("m_PlayerHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(rider.m_HealthUI, 5);
+        for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
+        Assert.Equal(0, Placed());
+        rider.m_HealthUI.LoseHeart();
+        for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), true, flat);
+        Assert.Equal(0, Placed());                                             // endless rides end by hearts
+        for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
+        Assert.Equal(1, Placed());
+    }
+
+    [Fact]
+    public void Petals_take_every_place_of_an_obstacle()
+    {
+        var obstacles = Yard.Maker<ObstacleGenerator>();
+        obstacles.SpawnObstacle(new(0, 0, 30), new(0, 0, 3), [new("BOULDER", 0.5f, 0)], flat);
+        var petals = Yard.Maker<PetalGenerator>();
+        petals.m_PetalTypeToPath.Add(SegmentLaneCell.eType.PETAL_INDIVIDUAL, ["PETAL_INDIVIDUAL"]);
+        petals.SpawnReplacePetal((LethalObstacle)obstacles.ItemsInUse["Boulder"][0], SegmentLaneCell.eType.PETAL_GROUP);
+        var placed = petals.ItemsInUse["PETAL_INDIVIDUAL"].Cast<Petal>().ToArray();
+        Assert.Equal([-2.6f, 0], placed.Select(it => MathF.Round(it.LaneOffset, 3)));
+        Assert.All(placed, it => Assert.Equal(SegmentLaneCell.eType.PETAL_GROUP, it.Petal_Type));
+    }
+
+    [Fact]
+    public void The_meter_opens_its_flower_and_stays_whole_without_a_goal()
+    {
+        var meter = new Node("Meter").Add<PetalMeter>();
+        var ring = meter.Node.Add<MeshRenderer>();
+        ring.SharedMaterial = new(Shader.Find("Velmora/Gauge")!);
+        meter.m_CircleFill = ring;
+        meter.m_PetalText = new Node("Count", meter.Node).Add<WorldText>();
+        meter.Initialize(0, 200, 1);
+        meter.UpdateMeter(50, 200);
+        Assert.Equal((0.25f, "50"), (ring.Material.Number("_Cutoff"), meter.m_PetalText.Text));
+        meter.UpdateMeter(12345, 0);
+        Assert.Equal((1, "12.35k"), (ring.Material.Number("_Cutoff"), meter.m_PetalText.Text));
+    }
+
+    [Theory]
+    [InlineData(999, "999"), InlineData(1000, "1.0k"), InlineData(1234, "1.2k")]
+    public void The_ride_counts_embers_in_short(int embers, string shown)
+    {
+        var panel = new Node("Panel").Add<InGameEmberUIPanel>();
+        panel.m_CounterTextPro = new Node("Count", panel.Node).Add<WorldText>();
+        panel.Initialize(0, false, false, false, 1);
+        panel.UpdateEmberTotal(embers, 0.25f, false, 1);
+        Assert.Equal("0", panel.m_CounterTextPro.Text);
+        yard.Game.Seconds(0.4f);
+        Assert.Equal(shown, panel.m_CounterTextPro.Text);
+    }
+
+    [Fact]
+    public void Armour_breaks_first_and_hearts_never_fall_below_none()
+    {
+        var hearts = new Node("Hearts").Add<HealthUIController>();
+        var extra = typeof(HealthUIController).GetField("m_ExtraHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
+        extra.SetValue(hearts, 1);
+        hearts.OnHeartCollected(null!);
+        hearts.LoseHeart();
+        Assert.Equal((3, 0), (hearts.CurrentHealth, hearts.ExtraHealth));
+        hearts.IsUpdatingHealth = false;
+        hearts.LoseHeart();
+        Assert.Equal(3, hearts.CurrentHealth);
+        hearts.IsUpdatingHealth = true;
+        for (int i = 0; i < 5; i++) hearts.LoseHeart();
+        Assert.Equal(0, hearts.CurrentHealth);
+        hearts.OnHeartCollected(null!);
+        Assert.Equal(1, hearts.CurrentHealth);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora.Tests.Game.Track;
+
+/// What obstacles do when they are placed, jumped, broken and left behind.
+public sealed class ObstacleTests : IDisposable
+{
+    static readonly float[] flat = [0, 0, 0];
+
+    readonly Yard yard = new();
+    readonly ObstacleGenerator maker = Yard.Maker<ObstacleGenerator>();
+    readonly Ear ear = new();
+
+    sealed class Ear
+    {
+        public readonly List<(string what, object[] with)> Heard = [];
+        public void OnObstacleJumped(object sender, object[] args) => Heard.Add(("jumped", args));
+        public void GenerateHiddenEmber(object sender, object[] args) => Heard.Add(("ember", args));
+        public void OnDynamicObstacleTriggered(object sender, object[] args) => Heard.Add(("triggered", args));
+        public int Count(string what) => Heard.Count(it => it.what == what);
+    }
+
+    public ObstacleTests()
+    {
+        foreach (var heard in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered }) GameEvents.Register(heard, ear);
+    }
+
+    public void Dispose() => yard.Dispose();
+
+    void Row(float z, params (string id, float lane)[] anchors) =>
+        maker.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [.. anchors.Select(it => new ObstacleAnchorCache(it.id, it.lane, 0))], flat);
+
+    List<PathItem> InUse(string key) => maker.ItemsInUse[key];
+
+    [Fact]
+    public void Two_rows_deep_ones_stand_between_their_rows()
+    {
+        Row(30, ("BIG_TREE", 0), ("ROCK", 2));
+        Assert.Equal(31.5f, InUse("BigTree")[0].Node.Position.Z, 4);
+        Assert.Equal(30, InUse("Rock")[0].Node.Position.Z, 4);
+        Assert.Equal((-2.6f, 2.6f), (InUse("BigTree")[0].LaneOffset, InUse("Rock")[0].LaneOffset));
+        Assert.Equal(1, ear.Count("ember"));                                   // one hides behind the rock
+    }
+
+    [Fact]
+    public void Whoever_falls_into_a_long_gap_comes_back_behind_its_end()
+    {
+        Row(30, ("CHASM", 0), ("CHASM", 2));
+        Row(33, ("CHASM", 0));
+        Row(36, ("CHASM", 0));
+        Row(39);
+        Row(42, ("CHASM", 0));
+        var depths = InUse("Chasm").Cast<RespawnObstacle>().Select(it => (it.LaneOffset, it.RespawnDepth - it.Node.Position.Z)).ToArray();
+        Assert.Equal([(-2.6f, 11.5f), (2.6f, 5.5f), (-2.6f, 8.5f), (-2.6f, 5.5f), (-2.6f, 5.5f)], depths);
+        InUse("Chasm")[0].OnHit(false);
+        Assert.True(InUse("Chasm")[0].IsColliderEnabled);                      // it stays a gap
+    }
+
+    [Theory]
+    [InlineData(false, 1), InlineData(true, 0)]
+    public void Only_a_clean_jump_counts(bool alsoHit, int counted)
+    {
+        Row(30, ("LOG", 1));
+        var log = InUse("Log")[0];
+        log.OnJumped(eCharacterId.MINT);
+        if (alsoHit) log.OnHit(false);
+        maker.ReleasePathItem(log);
+        maker.ReleasePathItem(maker.FetchPathItem("Log")!);                    // the next pass begins anew
+        Assert.Equal(counted, ear.Count("jumped"));
+        if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], ear.Heard[^1].with);
+    }
+
+    [Fact]
+    public void A_star_that_is_broken_on_its_way_leaves_nothing_to_run_into()
+    {
+        Row(30, ("STAR_ROCK", 1), ("STORM_TREE", 0));
+        var star = (AsteroidObstacle)InUse("StarRock")[0];
+        var tree = (LightningObstacle)InUse("StormTree")[0];
+        Assert.False(star.IsColliderEnabled);
+        star.DestroyObstacle(false);
+        tree.DestroyObstacle(false);
+        for (int i = 0; i < 240; i++)
+        {
+            Yard.Ride(0.3f);
+            yard.Game.Frame();
+        }
+        Assert.False(star.IsColliderEnabled);
+        Assert.Equal(0, ear.Count("triggered"));
+    }
+
+    [Fact]
+    public void A_star_lands_before_the_rider_and_lightning_clears_the_way()
+    {
+        Row(90, ("STAR_ROCK", 1), ("STORM_TREE", 0));
+        for (int i = 0; i < 330; i++)
+        {
+            Yard.Ride(1 / 3f);
+            yard.Game.Frame();
+        }
+        Assert.True(InUse("StarRock")[0].IsColliderEnabled);
+        Assert.False(InUse("StormTree")[0].IsColliderEnabled);
+        Assert.Equal(2, ear.Count("triggered"));
+    }
+
+    [Fact]
+    public void A_row_of_bushes_becomes_one_mesh_and_each_bush_is_felt()
+    {
+        var bushes = Yard.Maker<NonLethalObstacleGenerator>();
+        bushes.m_DespawnDistance = 5;
+        bushes.Initialize(eBiomeId.JUNGLE);
+        int Shown() => bushes.ItemAnchor.Children.Count(it => it.Name == "MergedMesh" && it.Active);
+        foreach (var (z, piece) in new[] { (30, NonLethalObstacleAnchorCache.eNonLethalMergeType.BOTTOM), (33, NonLethalObstacleAnchorCache.eNonLethalMergeType.MIDDLE), (36, NonLethalObstacleAnchorCache.eNonLethalMergeType.TOP) })
+        {
+            Assert.Equal(0, Shown());
+            bushes.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [new("NON_LETHAL", 0, 0) { NonLethalMergeType = piece }], flat);
+        }
+        Assert.Equal(1, Shown());
+        Assert.Equal([30, 33, 36], bushes.ItemsInUse["NonLethal"].Where(it => it.IsColliderEnabled).Select(it => it.Node.Position.Z));
+
+        typeof(FrameUpdateVariables).GetProperty("CenteredPosition")!.SetValue(null, new Vector3(0, 0, 60));
+        yard.Game.Frame(2);
+        Assert.Equal(0, Shown());
+        bushes.SpawnObstacle(new(0, 0, 90), new(0, 0, 3), [new("NON_LETHAL", 1, 0)], flat);
+        Assert.Equal(1, Shown());
+        typeof(FrameUpdateVariables).GetProperty("CenteredPosition")!.SetValue(null, new Vector3(0, 0, 120));
+        yard.Game.Frame(2);
+        Assert.Equal(0, Shown());                                              // the second time as the first
+    }
+}

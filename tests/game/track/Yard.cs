@@ -1,0 +1,44 @@
+using System.Reflection;
+using Engine;
+
+namespace Velmora.Tests.Game.Track;
+
+/// The things of the road as they are shipped, without a ride around them.
+sealed class Yard : IDisposable
+{
+    static readonly string[] modules = ["ObstacleTemplates", "HarmlessTemplates", "TreatTemplates", "TrackMaterials"];
+
+    public readonly Headless Game = Headless.Start(options => options.Stage =
+        [new EmptyStage(), .. StageModule.Of(Assembly.Load("Velmora.Stage")).Where(module => modules.Contains(module.GetType().Name))]);
+
+    public Yard()
+    {
+        ObstacleManager.Instance.Initialize();
+        FrameUpdateVariables.CurrentBiomeId = eBiomeId.EVERBLOOM_WOODS;
+        FrameUpdateVariables.InitializeSpeeds(20, 20);
+    }
+
+    public void Dispose() => Game.Dispose();
+
+    public static T Maker<T>() where T : PathItemGenerator, new()
+    {
+        var it = new Node(typeof(T).Name).Add<T>();
+        it.m_ItemAnchor = new Node("Items");
+        return it;
+    }
+
+    /// A rider's run state with nothing but its hearts.
+    public static PlayerContext Rider()
+    {
+        var rider = new Node("Rider").Add<PlayerContext>();
+        rider.m_HealthUI = new Node("Hearts").Add<HealthUIController>();
+        return rider;
+    }
+
+    public static void Ride(float distance, float speed = 20)
+    {
+        typeof(FrameUpdateVariables).GetProperty("DeltaMovement")!.SetValue(null, new System.Numerics.Vector3(0, 0, distance));
+        typeof(FrameUpdateVariables).GetProperty("TransversalMovement")!.SetValue(null, new System.Numerics.Vector3(0, 0, distance));
+        FrameUpdateVariables.UpdateMovementListeners();
+    }
+}
