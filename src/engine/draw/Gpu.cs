@@ -53,6 +53,7 @@ static unsafe class Gpu
     internal static void Stop()
     {
         gl = null;
+        latest = 0;
         dropped.Clear();
     }
 
@@ -64,6 +65,20 @@ static unsafe class Gpu
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
         Pace.Begin();
+    }
+
+    static nint latest;
+
+    /// At most one frame may still be drawn while the next is prepared: a software renderer would pile them up in memory.
+    internal static void EndFrame()
+    {
+        if (!IsSoftware) return;
+        if (latest != 0)
+        {
+            Gl.ClientWaitSync(latest, SyncObjectMask.Bit, 1_000_000_000);
+            Gl.DeleteSync(latest);
+        }
+        latest = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }
 
     static void Free(GpuKind kind, uint id)

@@ -44,6 +44,7 @@ sealed class WindowBackEnd : BackEnd
     public override void Present()
     {
         Window.Present();
+        Gpu.EndFrame();
         Pace.End();
         if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements: as fast as it goes
         long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
