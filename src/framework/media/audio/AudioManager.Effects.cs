@@ -51,7 +51,7 @@ public sealed partial class AudioManager
     // A busy source hands over to the next one in turn, busy or not: the oldest effect gives way.
     public void PlaySFXOnAudioSource(Sound? sfx, float volume)
     {
-        if (sfx == null || !rate.Allows(sfx)) return;
+        if (sfx == null || !rate.Allows(sfx) || HasJustBegun(sfx)) return;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _sfxAudioSourceList.Count || IsAudioSourcePlaying(GetCurrentSFXAudioSource()))
             _currentSFXAudioSource++;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _maxSFXAudioSource) _currentSFXAudioSource = 0;
@@ -63,6 +63,14 @@ public sealed partial class AudioManager
         source.Pitch = 1;
         source.Volume = _isSFXMuted ? 0 : volume;
         source.Play();
+    }
+
+    // Twice in the same moment it would not be two sounds, only one of twice the strength.
+    bool HasJustBegun(Sound sfx)
+    {
+        foreach (var source in _sfxAudioSourceList)
+            if (source.IsPlaying && source.Position < 0.01f && source.Sound == sfx) return true;
+        return false;
     }
 
     public Source? GetCurrentSFXAudioSource() =>

@@ -1,0 +1,34 @@
+using Engine;
+
+namespace Velmora.Tests.Pictures;
+
+/// The real game, listened to.
+public sealed class RideSoundTests
+{
+    const int Rate = 48000, Seconds = 12;
+
+    [Fact]
+    public void A_ride_is_never_silent_and_startles_nobody()
+    {
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
+        game.WaitsForWorkers = true;                                     // sounds are decoded beside the frames
+        float[] loudness = new float[Seconds], peaks = new float[Seconds];
+        double start = double.MaxValue;
+        Speaker.Listener = block =>
+        {
+            int second = (int)(Speaker.Clock - start);
+            if (Speaker.Clock < start || second >= Seconds) return;
+            foreach (float it in block)
+            {
+                loudness[second] += it * it / (2 * Rate);
+                peaks[second] = Math.Max(peaks[second], Math.Abs(it));
+            }
+        };
+        game.Until(() => Node.Named("GameScene") != null || FrameUpdateVariables.Speed > 0, 60);
+        start = Speaker.Clock + 2;
+        game.Until(() => Speaker.Clock > start + Seconds, 60);
+        Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
+        Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
+        Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
+    }
+}
