@@ -22,7 +22,7 @@ sealed class WorldFlight : StageModule
     }
 }
 
-/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED.
+/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).
 sealed class Pilot : Component
 {
     const float BiomeLength = 2500;
@@ -40,7 +40,7 @@ sealed class Pilot : Component
     int visit;
     float left;
     bool isLeaving;
-    string place = "", sky = "";
+    string place = "", sky = "", happening = "";
     Vector3 look;
 
     protected override void OnFirstFrame()
@@ -120,6 +120,10 @@ sealed class Pilot : Component
             Begin();
         }
         place = wanted;
+        string happens = saved.Load("FLIGHT_EVENT", "");
+        if (happens != happening && happens == "TUNNEL") biome!.ForceTunnelMonument();
+        if (happens != happening && happens == "SIDE") biome!.ForceSideMonument();
+        happening = happens;
         string weather = saved.Load("FLIGHT_WEATHER", "");
         if (weather != sky && weather.Length > 0) Show(weather);
         sky = weather;

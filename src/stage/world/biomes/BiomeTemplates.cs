@@ -9,7 +9,7 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
+        c.Baked(2);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
@@ -36,13 +36,20 @@ sealed class BiomeTemplates : StageModule
             if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
         }
         c.Shape($"Shapes/Ride/{look.Asset}/Horizon", () => Horizon.Make(look.Horizon).ToSceneryMesh());
-        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => look.Wonder.make().ToSceneryMesh());
+        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.62f).ToSceneryMesh());
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var make = look.Monuments[i].make;
-            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => make().ToSceneryMesh());
+            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => InAir(make(), 0.4f).ToSceneryMesh());
         }
         c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
+    }
+
+    /// Far things have air before them where near ones have the dark of their corners.
+    static Shape InAir(Shape shape, float air)
+    {
+        foreach (ref var corner in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(shape.Corners)) corner.Open = air;
+        return shape;
     }
 
     static Texture Repeating(string path)

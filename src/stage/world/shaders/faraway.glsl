@@ -12,7 +12,8 @@ void main() {
     place();
     vec3 r = lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
-    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(color.a, mist * mist * .85)));
+    float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(color.a, mist * mist * .85) * away * away));
     gl_Position = seen(at);
 }
 [fragment]
