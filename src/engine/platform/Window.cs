@@ -7,6 +7,7 @@ namespace Engine;
 /// The window and the machine's events. "Offscreen" gives the same picture without any display.
 static unsafe class Window
 {
+    const string FullKey = "FullScreen";
     static SDL_Window* window;
     static SDL_GLContextState* context;
 
@@ -42,7 +43,7 @@ static unsafe class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
 
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        bool full = !IsOffscreen && width <= 0;      // no size asked for: borderless, at the desktop's own resolution
+        bool full = !IsOffscreen && width <= 0 && Prefs.Int(FullKey, 1) == 1;      // no size asked for: borderless, at the desktop's own resolution
         if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         window = SDL_CreateWindow(title, width > 0 ? width : 1280, height > 0 ? height : 720, flags);
         if (window == null) return Refused();
@@ -80,7 +81,9 @@ static unsafe class Window
     internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
     internal static void SetFull(bool on)
     {
-        if (window != null && !IsOffscreen) SDL_SetWindowFullscreen(window, on);
+        if (window == null || IsOffscreen) return;
+        SDL_SetWindowFullscreen(window, on);
+        Prefs.Set(FullKey, on ? 1 : 0);
     }
     internal static void Minimise()
     {
