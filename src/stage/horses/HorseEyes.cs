@@ -34,11 +34,11 @@ public sealed partial class HorseModel
         float size = Breed.Head * f.Eye;
         var outward = V(0.37f * s, 0.01f, 0.275f) * Breed.Head;
         var (at, skin) = Body.Meet(OnHead(0.03f * s, 0.092f, 0.170f) + outward, -outward);
-        var ahead = Vector3.Normalize(V(0.76f * s, 0.07f, 0.65f) + skin * 0.35f);
+        var ahead = Vector3.Normalize(V(0.76f * s, 0.07f, 0.65f) + skin * 0.60f);
         Vector3 up = Vector3.Normalize(Vector3.UnitY - ahead * ahead.Y), right = Vector3.Cross(up, ahead) * s;
         var (sin, cos) = MathF.SinCos(f.Slant);
         (right, up) = (right * cos + up * sin, up * cos - right * sin);
-        at -= ahead * 0.024f * size * MathF.Max(1, f.Eye * Breed.Head / 1.12f);      // large eyes lie deeper, or they look like goggles
+        at -= ahead * 0.024f * size * MathF.Max(1, f.Eye * Breed.Head / 1.08f);      // large eyes lie deeper, or they look like goggles
         return new(at, right * 0.080f * size, up * 0.100f * size * f.Tall, ahead * 0.046f * size);
     }
 
@@ -93,19 +93,20 @@ public sealed partial class HorseModel
             Face.Loft([root, (root + tip) / 2 - up * 0.008f, tip], t => 0.0095f * b.Head * (1 - t), _ => Line, Detail.IsNear ? 3 : 2, 3, open0: 1);
         }
         Face.Hold = Bone.Head;
-        Shell(e, -1.75f, 1.06f, 2, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
+        Shell(e, -1.75f, 1.12f, 3, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
     }
 
     /// A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
     void Shell(EyeBall e, float to, float height, int rows, Vector3 rim, Vector3 ink, Func<float, float> edge)
     {
         int columns = Detail.IsNear ? 12 : 8, first = Face.Corners.Count;
+        var cheek = Vector3.Normalize(e.Ahead) * 1.6f;      // the lower lid is lit like the cheek that it rises from
         for (int i = 0; i <= columns; i++)
             for (int k = 0; k <= rows; k++)
             {
                 float x = -0.985f + 1.97f * i / columns;
                 var at = e.On(x, Mix(edge(x), to, k / (float)rows), height);
-                Face.Add(at, Vector3.Normalize(at - e.At), k == 0 ? rim : ink, 0.95f);
+                Face.Add(at, Vector3.Normalize(Vector3.Normalize(at - e.At) + (to < 0 ? cheek : default)), k == 0 ? rim : ink, 0.95f);
             }
         bool turned = Vector3.Dot(Vector3.Cross(e.Up, e.Right), e.Ahead) > 0 == to > 0;
         for (int i = 0; i < columns; i++)

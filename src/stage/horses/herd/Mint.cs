@@ -8,7 +8,7 @@ public static partial class Herd
         Power = "FREEZE",
         Face = new()
         {
-            Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f, Skull = 1.10f, Eye = 1.13f, Tall = 1.02f, Lid = 0.08f, Stern = -0.40f, Cheer = 0.1f,
+            Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f, Skull = 1.10f, Eye = 1.07f, Tall = 1.02f, Lid = 0.08f, Stern = -0.40f, Cheer = 0.4f,
             Brow = 0.55f, Ear = 1.22f, EarWide = 1.16f, EarOut = 0.80f, Lip = 0.7f, Nostril = 0.7f, Chin = 0.85f,
         },
         Stature = new()
