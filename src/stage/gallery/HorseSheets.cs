@@ -96,7 +96,7 @@ sealed class HorseSheet : Component
         {
             breed = Herd.Get(new[] { "LILY", "MAPLE", "ROSE", "THORN", "MINT", "OAKHEART" }[row]);
             move = (stable[row], 0, column / (float)m_Columns);
-            if (row == 5) (eye, to, view) = (V(1.9f, 2.0f, 3.4f), V(0.04f, 1.90f, 0.95f), 22);
+            if (row == 5) (eye, to, view) = (V(2.4f, 1.9f, 3.6f), V(0.05f, 1.62f, 1.10f), 24);
         }
         data.Initialize(breed.Id);
         if (Node.Name == "HorseArmour") data.SetArmorSet(breed.Id, (eArmourId.eEnhancement)column);
