@@ -9,7 +9,7 @@ sealed class Options
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1;
     public double Fixed;
-    public bool IsOffscreen, IsOffline, IsMute;
+    public bool IsOffscreen, IsOffline, IsMute, ShowsEvents;
     public float Speed = 1, Dpi, Diagonal;
 
     public const string Help = """
@@ -30,6 +30,7 @@ sealed class Options
           --tier low|mid|high       pretend another machine
           --offline                 no network
           --mute                    no sound
+          --events                  a window that lists everything the game reports
           --gallery FOLDER [--only WORD]   a picture of every template
           --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures
@@ -66,6 +67,7 @@ sealed class Options
                     case "--offscreen": it.IsOffscreen = true; break;
                     case "--offline": it.IsOffline = true; break;
                     case "--mute": it.IsMute = true; break;
+                    case "--events": it.ShowsEvents = true; break;
                     case "--speed": it.Speed = Number(); break;
                     case "--dpi": it.Dpi = Number(); break;
                     case "--diagonal": it.Diagonal = Number(); break;

@@ -1,4 +1,6 @@
 using Engine;
+using Vorel.Analytics.Debugging;
+using Vorel.Analytics.Initialization;
 
 namespace Velmora.App;
 
@@ -32,6 +34,8 @@ sealed class Session(Options options)
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
         Time.Scale = options.Speed;
         if (options.Tier is { } tier) Prefs.Set("ANDROID_QUALITY", tier switch { "low" => 0, "mid" => 1, _ => 2 });
+
+        if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);
 
         var work = options switch
         {

@@ -2,7 +2,6 @@ using SkiaSharp;
 using Vorel.ABTesting.Initialization;
 using Vorel.Achievements.Initialization;
 using Vorel.Analytics.Amplitude;
-using Vorel.Analytics.Debugging;
 using Vorel.Analytics.Initialization;
 using Vorel.Audio.Initialization;
 using Vorel.Audio.Voiceovers;
@@ -47,7 +46,6 @@ sealed class StartUp : StageModule
         catalogue.Asset("Initialization/FrameworkSettings", Settings);
         catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
-        catalogue.Template("Prefabs/TelemetryConsole", () => new Node("TelemetryConsole").Add<TelemetryConsole>().Node);
         catalogue.Template(Screen, MakeScreen);
         catalogue.Picture(Dawn, Width, Height, Paint);
     }

@@ -30,13 +30,13 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     readonly HashSet<string> _telemetryEventCurrentSession = [];
     string title = "";
 
-    /// A developer's switch: the window shows whatever the settings say.
     public static bool ShowConsole { get; set; }
     public static IReadOnlyList<BaseEvent> Contents => s_consoleContents;
 
-    /// Puts the console on the screen and has it hear everything from now on.
+    /// For developers: shows the console whatever the settings say, and has it hear everything from now on.
     public static TelemetryConsole Open(Node template)
     {
+        ShowConsole = true;
         var console = Copy(template).Get<TelemetryConsole>()!;
         VorelTelemetry.AddEventHandler(console);
         VorelTelemetry.AddSavedEventHandler(console);

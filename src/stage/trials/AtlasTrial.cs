@@ -1,0 +1,83 @@
+using Vorel.Sprites;
+using Vorel.Sprites.Animations;
+
+namespace Velmora.Stage;
+
+/// The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play: `velmora --view AtlasTrial`.
+sealed class AtlasTrial : StageModule
+{
+    const string Clips = "Prefabs/Trials/AtlasClips";
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Template(Clips, () =>
+        {
+            var atlas = Resources.Load<VorelSpriteAtlasData>(InterfaceAtlas.Buttons)!;
+            var data = new Node("AtlasClips").Add<VorelSpriteAnimationData>();
+            foreach (var mode in Enum.GetValues<VorelSpriteAnimationWrapMode>())
+            {
+                VorelSpriteAnimationClip clip = new() { ClipName = mode.ToString(), FPS = 3, CurrentWrapMode = mode };
+                foreach (string frame in (string[])["Food", "Heart", "Decorate", "Brush", "Armour"])
+                    clip.ClipFrames.Add(new(atlas, atlas.Sprites.IndexOf(frame)) { TriggerEvent = frame == "Decorate", EventInfo = frame });
+                data.AnimationClips.Add(clip);
+            }
+            return data.Node;
+        });
+        catalogue.Scene("AtlasTrial", () =>
+        {
+            var root = Trial.Screen("AtlasTrial", 0xCFE6F2);
+            Ui.Picture(root, "Large", "Home", 0, 90).Node.LocalScale = new(3);
+            Ui.Label(root, "Name", "", 0, -90, 700, 50, 26);
+            Ui.Label(root, "Events", "", 0, 330, 900, 40, 18);
+            string[] modes = Enum.GetNames<VorelSpriteAnimationWrapMode>();
+            for (int i = 0; i < modes.Length; i++)
+            {
+                float x = (i - 2) * 180;
+                var node = new Node(modes[i], root) { LocalPosition = new(x, -220, 0) };
+                var sprite = node.Add<VorelAnimatedSprite>();
+                sprite._atlasData = Resources.Load<VorelSpriteAtlasData>(InterfaceAtlas.Buttons);
+                sprite._animationData = Resources.Load<VorelSpriteAnimationData>(Clips);
+                (sprite._clipId, sprite._playAutomaticallyOnStart) = (i, true);
+                Ui.Label(root, modes[i] + "Name", modes[i], x, -300, 170, 30, 16);
+            }
+            root.Add<AtlasTrialView>();
+            Ui.Finish(root);
+        });
+    }
+}
+
+sealed class AtlasTrialView : Component
+{
+    static readonly Color[] tints = [new(1, 1, 1), new(1, 0.6f, 0.6f), new(0.6f, 1, 0.7f), new(0.6f, 0.7f, 1)];
+
+    VorelSprite large = null!;
+    WorldText words = null!;
+    int tint;
+
+    protected override void OnCreated() => Trial.Begin();
+
+    protected override void OnFirstFrame()
+    {
+        large = Node.Child("Large")!.Get<VorelSprite>()!;
+        words = Node.Child("Name")!.Get<WorldText>()!;
+        var events = Node.Child("Events")!.Get<WorldText>()!;
+        foreach (var sprite in Node.All<VorelAnimatedSprite>())
+        {
+            sprite.AnimationEvent += (it, clip, frame, _) => events.Text = $"{clip.ClipName}: {frame.EventInfo}";
+            sprite.AnimationComplete += (it, _) => events.Text = $"{it.Node.Name} is complete";
+        }
+        Tell();
+    }
+
+    /// Left and right switch, up tints, down fades.
+    protected override void OnFrame()
+    {
+        int count = large.AtlasData!.SpriteCount, step = Input.WentDown(Keys.Right) ? 1 : Input.WentDown(Keys.Left) ? count - 1 : 0;
+        if (step > 0) large.SpriteId = (large.SpriteId + step) % count;
+        if (Input.WentDown(Keys.Up)) large.Color = tints[tint = (tint + 1) % tints.Length] with { A = large.Alpha };
+        if (Input.WentDown(Keys.Down)) large.Alpha = large.Alpha > 0.3f ? large.Alpha - 0.25f : 1;
+        if (step > 0 || Input.WentDown(Keys.Up) || Input.WentDown(Keys.Down)) Tell();
+    }
+
+    void Tell() => words.Text = $"{large.CurrentSprite}, {MathF.Round(large.Alpha * 100)} %";
+}

@@ -1,0 +1,83 @@
+using System.Globalization;
+using Vorel.Analytics.Debugging;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.Localization.Services;
+using Vorel.Networking;
+using Vorel.Ntp;
+using Vorel.Permissions;
+using Vorel.Platforms;
+using Vorel.Platforms.Applications;
+using Vorel.Platforms.Desktop;
+
+namespace Velmora.Stage;
+
+/// What the services know of this machine, and a panel that reports things: `velmora --view ServicesTrial --events`.
+sealed class ServicesTrial : StageModule
+{
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Template("Prefabs/TelemetryConsole", () => new Node("TelemetryConsole").Add<TelemetryConsole>().Node);
+        catalogue.Scene("ServicesTrial", Show);
+    }
+
+    static void Show()
+    {
+        var root = Trial.Screen("ServicesTrial", 0x3B2F4A);
+        for (int i = 0; i < ServicesTrialView.Lines; i++) Ui.Label(root, $"Line{i}", "", 0, 340 - i * 36, 980, 34, 18, 0xFFFFFF);
+        root.Add<ServicesTrialView>();
+        root.Add<GuiTelemetryTest>();
+        Ui.Finish(root);
+    }
+}
+
+sealed class ServicesTrialView : Component
+{
+    public const int Lines = 8;
+
+    BackButton? back;
+    int presses;
+
+    protected override void OnCreated()
+    {
+        Trial.Begin();
+        if (CoreServices.Get<IHardwareService>() != null) return;
+        CoreServices.Set<IPlatformService>(new DesktopPlatformService());
+        CoreServices.Set<IApplicationService>(new DesktopApplicationService());
+        CoreServices.Set<IHardwareService>(new HardwareService(new PermissionsService()));
+    }
+
+    protected override void OnFirstFrame()
+    {
+        back = BackButton.Create();
+        back.Released += () => presses++;
+        Run(Refresh());
+    }
+
+    System.Collections.IEnumerator Refresh()
+    {
+        while (true)
+        {
+            string[] lines = Tell();
+            for (int i = 0; i < lines.Length; i++) Node.Child($"Line{i}")!.Get<WorldText>()!.Text = lines[i];
+            yield return Wait.RealSeconds(0.5f);
+        }
+    }
+
+    string[] Tell()
+    {
+        var (system, program, machine) = (CoreServices.Get<IPlatformService>()!, CoreServices.Get<IApplicationService>()!, CoreServices.Get<IHardwareService>()!);
+        var display = machine.GetDevice<IDisplay>()!;
+        return
+        [
+            $"{program.Name} {program.Version}, build {program.Revision}, on {system.Family} {system.Version}",
+            string.Create(CultureInfo.InvariantCulture, $"Window {display.Resolution}, {display.DensityDpi} dpi, {display.PhysicalSize} inches, density {display.DensityScale}"),
+            $"Free space {machine.GetDevice<IStorage>()!.AvailableFreeSpace >> 30} GB, memory {machine.SystemMemorySize} MB",
+            $"Language {CoreServices.Get<ILocalizationService>()!.Locale?.ID}, of the system {Host.Language}",
+            $"Internet: {(VorelInternetReachability.Instance.IsInternetReachable ? "yes" : "no")}",
+            $"Time {ValidatedTime.UtcTime:u}, {(ValidatedTime.IsTrusted ? "trusted" : "not trusted")}",
+            $"Back key released {presses} times",
+        ];
+    }
+}
