@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.NetworkInformation;
 
 namespace Engine;
 
@@ -14,11 +15,30 @@ public interface IWebSink
 
 public static class Web
 {
-    static Web() => Statics.OnReset(() => (Local, IsReachable, Opened) = (null, true, null));
+    static bool? isReachable;
+    static volatile bool hasNetwork = true;
+    static bool isWatching;
+
+    static Web() => Statics.OnReset(() => (Local, isReachable, Opened) = (null, null, null));
 
     /// Answers in place of the network; null: the network is asked.
     public static Func<WebRequest, byte[]?>? Local { get; set; }
-    public static bool IsReachable { get; set; } = true;
+
+    /// As the system says, unless it was set. In equal steps nothing depends on the machine: then there is a network.
+    public static bool IsReachable { get => isReachable ?? (Time.IsFixed || HasNetwork()); set => isReachable = value; }
+
+    static bool HasNetwork()
+    {
+        if (isWatching) return hasNetwork;
+        isWatching = true;
+        try
+        {
+            NetworkChange.NetworkAvailabilityChanged += static (_, change) => hasNetwork = change.IsAvailable;
+            hasNetwork = NetworkInterface.GetIsNetworkAvailable();
+        }
+        catch (Exception error) when (error is NetworkInformationException or PlatformNotSupportedException) { Log.Warning($"The network is not watched: {error.Message}"); }
+        return hasNetwork;
+    }
 
     internal static string? Opened { get; private set; }                                  // the last page, for tests: nothing opens there
 

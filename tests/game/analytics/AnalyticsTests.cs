@@ -15,7 +15,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
 
     public AnalyticsTests() => VorelTelemetry.AddEventHandler(this);
     public void Dispose() => game.Dispose();
-    public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => events.Add((name, parameters ?? []));
+    void IEventHandler.OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => events.Add((name, parameters ?? []));
 
     Dictionary<string, string> Last => events[^1].told;
 

@@ -28,8 +28,8 @@ public class Loader : Component
     {
         if (SaveToXML)
         {
-            if (PathHandler.LoadPaths(Node) is { } error) Log.Warning(error);
-            AssetPathList = PathHandler.AssetPathList;
+            if (PathHandler.LoadPaths(Node) is { } error) Log.Error(error);               // its own list stays
+            else AssetPathList = PathHandler.AssetPathList;
         }
         Initialize();
     }

@@ -1,64 +1,66 @@
-using Vorel.Core;
 using Vorel.Hardware.Devices;
-using Vorel.Initialization;
 using Vorel.Permissions;
 
-namespace Vorel.Hardware.Services
+namespace Vorel.Hardware.Services;
+
+/// Looks for the machine's devices once, and for cameras and microphones again when they are allowed.
+public class HardwareService : IHardwareService
 {
-    /// Display, speaker, drives and photo library. Sensors of a hand-held device are not there.
-    public class HardwareService : IHardwareService
+    readonly Dictionary<Type, object?> _devices = [];
+    readonly IPermissionsService _permissions;
+    int _systemMemorySize = Math.Max(0, Host.Memory);
+
+    public HardwareService(IPermissionsService permissions)
     {
-        readonly Dictionary<Type, object?> _devices = [];
-        int _systemMemorySize = Math.Max(0, Host.Memory);
-
-        public HardwareService(IPermissionsService permissions)
-        {
-            ArgumentNullException.ThrowIfNull(permissions);
-            _devices[typeof(IDisplay)] = DetectDisplays();
-            _devices[typeof(ISpeaker)] = DetectSpeakers();
-            _devices[typeof(IStorage)] = DetectStorage();
-            _devices[typeof(IPhotoLibrary)] = DetectPhotoLibrary();
-        }
-
-        public virtual string DeviceModel => System.Runtime.InteropServices.RuntimeInformation.OSArchitecture.ToString();
-        public virtual string DeviceName => Environment.MachineName;
-        public virtual DeviceType DeviceType => DeviceType.Desktop;
-        public virtual int SystemMemorySize { get => _systemMemorySize; set => _systemMemorySize = Math.Max(0, value); }
-
-        public virtual T? GetDevice<T>(int index = 0) where T : class
-        {
-            ArgumentOutOfRangeException.ThrowIfNegative(index);
-            return GetDevices<T>() is { } all && index < all.Count ? all[index] : null;
-        }
-
-        public virtual List<T>? GetDevices<T>() where T : class => _devices.GetValueOrDefault(typeof(T)) as List<T>;
-
-        protected virtual List<IDisplay> DetectDisplays() => [new GenericDisplay()];
-        protected virtual List<ISpeaker> DetectSpeakers() => [new GenericSpeaker()];
-        protected virtual List<IPhotoLibrary> DetectPhotoLibrary() => [new GenericPhotoLibrary()];
-
-        /// The drive with the saved games comes first: it is the one that everybody asks for.
-        protected virtual List<IStorage> DetectStorage()
-        {
-            var own = new DriveInfo(Host.DataFolder);
-            return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
-        }
+        ArgumentNullException.ThrowIfNull(permissions);
+        _permissions = permissions;
+        _devices[typeof(IAccelerometer)] = DetectAccelerometers();
+        _devices[typeof(IBattery)] = DetectBatteries();
+        _devices[typeof(ICamera)] = DetectCameras(permissions);
+        _devices[typeof(ICompass)] = DetectCompasses();
+        _devices[typeof(IDisplay)] = DetectDisplays();
+        _devices[typeof(IGyroscope)] = DetectGyroscopes();
+        _devices[typeof(IMicrophone)] = DetectMicrophones(permissions);
+        _devices[typeof(ISpeaker)] = DetectSpeakers();
+        _devices[typeof(IStorage)] = DetectStorage();
+        _devices[typeof(IPhotoLibrary)] = DetectPhotoLibrary();
+        permissions.Updated += OnPermissionUpdated;
     }
-}
 
-namespace Vorel.Hardware.Initialization
-{
-    using Vorel.Hardware.Services;
+    public virtual string DeviceModel => System.Runtime.InteropServices.RuntimeInformation.OSArchitecture.ToString();
+    public virtual string DeviceName => Environment.MachineName;
+    public virtual DeviceType DeviceType => DeviceType.Desktop;
+    public virtual int SystemMemorySize { get => _systemMemorySize; set => _systemMemorySize = Math.Max(0, value); }
 
-    public class HardwareInitializer : ModuleInitializer
+    public virtual T? GetDevice<T>(int index = 0) where T : class
     {
-        public override void InitializeModule()
-        {
-            CoreServices.Set<IHardwareService>(CreateService(CoreServices.Get<IPermissionsService>()!));
-            OnSuccess();
-        }
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        return GetDevices<T>() is { } all && index < all.Count ? all[index] : null;
+    }
 
-        public override bool IsModuleInitialized() => CoreServices.Get<IHardwareService>() != null;
-        public static IHardwareService CreateService(IPermissionsService permissions) => new HardwareService(permissions);
+    public virtual List<T>? GetDevices<T>() where T : class => _devices.GetValueOrDefault(typeof(T)) as List<T>;
+
+    protected virtual List<IAccelerometer>? DetectAccelerometers() => null;
+    protected virtual List<IBattery>? DetectBatteries() => null;
+    protected virtual List<ICamera>? DetectCameras(IPermissionsService permissions) => null;
+    protected virtual List<ICompass>? DetectCompasses() => null;
+    protected virtual List<IDisplay>? DetectDisplays() => [new GenericDisplay()];
+    protected virtual List<IGyroscope>? DetectGyroscopes() => null;
+    protected virtual List<IMicrophone>? DetectMicrophones(IPermissionsService permissions) => null;
+    protected virtual List<ISpeaker>? DetectSpeakers() => [new GenericSpeaker()];
+    protected virtual List<IPhotoLibrary>? DetectPhotoLibrary() => [new GenericPhotoLibrary()];
+
+    /// The drive with the saved games comes first: it is the one that everybody asks for.
+    protected virtual List<IStorage>? DetectStorage()
+    {
+        var own = new DriveInfo(Host.DataFolder);
+        return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
+    }
+
+    void OnPermissionUpdated(Permission permission)
+    {
+        ArgumentNullException.ThrowIfNull(permission);
+        if (permission == _permissions.Camera) _devices[typeof(ICamera)] = DetectCameras(_permissions);
+        else if (permission == _permissions.Microphone) _devices[typeof(IMicrophone)] = DetectMicrophones(_permissions);
     }
 }

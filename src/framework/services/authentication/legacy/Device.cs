@@ -1,0 +1,76 @@
+using Vorel.Debugging;
+
+namespace Vorel.Authentication.Legacy;
+
+/// One kind of machine, and how it knows whose it is.
+public interface IDevice
+{
+    bool IsInternal { get; set; }
+    bool UseNetworkValidation { get; }
+    string Name { get; }
+    void Log(string message);
+}
+
+/// A tester's preference says it, or the maker's word in the machine's name.
+public class DesktopDevice(string makersWord = "") : IDevice
+{
+    const string InternalKey = nameof(DesktopDevice) + ".IsInternal";
+
+    public bool IsInternal
+    {
+        get => Prefs.Int(InternalKey) == 1 || (makersWord.Length > 0 && Name.Contains(makersWord, StringComparison.OrdinalIgnoreCase));
+        set => Prefs.Set(InternalKey, value ? 1 : 0);
+    }
+
+    public bool UseNetworkValidation => true;
+    public string Name => Environment.MachineName;
+    public void Log(string message) => Devorel.Log(nameof(DesktopDevice), message);
+    public override string ToString() => $"{nameof(DesktopDevice)} (Name=\"{Name}\", IsInternal={IsInternal})";
+}
+
+/// This machine. Where its own word is not enough, a file that only the maker's network has is asked for.
+public static class Device
+{
+    static IDevice? s_currentDevice = new DesktopDevice();
+    static bool s_isConnectedToInternalNetwork;
+    static NetworkFileRequest? s_fileRequest;
+    static InternalNetwork s_network = new();
+
+    static Device() => Statics.OnReset(() =>
+        (s_currentDevice, s_isConnectedToInternalNetwork, s_fileRequest, s_network, FileRequestComplete) = (new DesktopDevice(), false, null, new(), null));
+
+    public static event Action? FileRequestComplete;
+
+    public static bool IsInternal
+    {
+        get => s_currentDevice is { } device && (device.IsInternal || (device.UseNetworkValidation && s_isConnectedToInternalNetwork));
+        set { if (s_currentDevice is { } device) device.IsInternal = value; }
+    }
+
+    internal static void Use(IDevice? device, InternalNetwork network) => (s_currentDevice, s_network) = (device, network);
+
+    /// One question at a time; once the answer was yes, none.
+    public static void UpdateStatus()
+    {
+        if (s_currentDevice is not { } device) return;
+        LogStatus(device);
+        if (s_fileRequest != null) return;
+        if (s_isConnectedToInternalNetwork || !device.UseNetworkValidation)
+        {
+            FileRequestComplete?.Invoke();
+            return;
+        }
+        s_fileRequest = new(s_network);
+        s_fileRequest.RequestComplete += OnNetworkFileRequestCompleted;
+        s_fileRequest.Send();
+    }
+
+    static void OnNetworkFileRequestCompleted(bool success)
+    {
+        if (s_currentDevice is { } device) LogStatus(device);
+        (s_fileRequest, s_isConnectedToInternalNetwork) = (null, success);
+        FileRequestComplete?.Invoke();
+    }
+
+    static void LogStatus(IDevice device) => device.Log($"Internal - Device: {device.IsInternal}, Network: {s_isConnectedToInternalNetwork}");
+}

@@ -1,0 +1,101 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.ResourceLoader;
+
+namespace Velmora.Tests.Framework.Content;
+
+public sealed class LoaderTests : IDisposable
+{
+    readonly Headless game = Headless.Start(options => options.Stage = [new Stage()]);
+    public void Dispose() => game.Dispose();
+
+    sealed class Stage : StageModule
+    {
+        public override void Register(Catalogue c)
+        {
+            c.Template("Props/Tree", () =>
+            {
+                var tree = new Node("Tree") { LocalPosition = new(1, 2, 3), LocalScale = new(2), LocalAngles = new(0, 90, 0) };
+                _ = new Node("Leaf", tree) { Active = false };
+                return tree;
+            });
+            c.Template("Props/Bush", () => new Node("Bush"));
+            c.Asset("XML/ResourceAssetLoader/Wood_", () => new TextAsset("""
+                <PathCollection><Paths><AssetKeyValuePair Key="Filed" AssetPath="Props/Bush.prefab"/></Paths><UniqueID/></PathCollection>
+                """));
+            c.Asset("XML/ResourceAssetLoader/Spoilt_", () => new TextAsset("<PathCollection>"));
+        }
+    }
+
+    static Loader Make(string name = "Wood", bool isFiled = false)
+    {
+        var node = new Node(name) { Active = false, Layer = 5 };
+        var loader = node.Add<Loader>();
+        loader.AssetPathList = [new("Tree", "Props/Bush.prefab"), new("Tree", "Props/Tree.Big.prefab"), new("Gone", "Props/Gone.prefab")];
+        loader.SaveToXML = isFiled;
+        node.Active = true;
+        return loader;
+    }
+
+    [Theory]
+    [InlineData(true, true, true, 0, 0, 1)]
+    [InlineData(false, false, false, 1, 90, 2)]
+    [InlineData(true, false, false, 0, 90, 2)]
+    [InlineData(false, true, false, 1, 0, 2)]
+    [InlineData(false, false, true, 1, 90, 1)]
+    public void A_key_puts_its_template_below_a_parent(bool position, bool rotation, bool scale, float x, float angle, float size)
+    {
+        var loader = Make();
+        var made = loader.LoadAndAssignAssetAsChildren2("Tree", loader.Node, position, rotation, scale, false, true)!;
+        Assert.Equal(("Tree", loader.Node, 5, 5), (made.Name, made.Parent, made.Layer, made.Children[0].Layer));
+        Assert.Equal((x, size), (made.LocalPosition.X, MathF.Round(made.LocalScale.X, 3)));
+        Assert.Equal(angle, made.LocalAngles.Y, 0.01f);
+    }
+
+    [Fact]
+    public void What_is_missing_gives_nothing_and_what_has_no_parent_vanishes()
+    {
+        var loader = Make();
+        Assert.Null(loader.LoadAndAssignAssetAsChildren("Nobody", loader.Node, true, false, false));
+        Assert.Empty(game.Errors);
+        Assert.Null(loader.LoadAndAssignAssetAsChildren("Gone", loader.Node, true, false, false));
+        Assert.Equal("Resource doesn't exist in this path Props/Gone", Assert.Single(game.Errors));
+        var lost = loader.LoadAndAssignAssetAsChildren("Tree", null, true, false, false);
+        var kept = loader.LoadAndAssignAssetAsChildren2("Tree", null, true, false, false, false, false);
+        game.Frame();
+        Assert.Equal((false, true), (lost != null, kept != null));
+    }
+
+    [Theory]
+    [InlineData("Wood", "Filed", false)]
+    [InlineData("Spoilt", "Tree", true)]
+    [InlineData("Nowhere", "Tree", true)]
+    public void A_list_in_a_file_counts_when_it_can_be_read(string name, string firstKey, bool fails)
+    {
+        Assert.Equal(firstKey, Make(name, isFiled: true).GetFirstKey());
+        Assert.Equal(fails ? 1 : 0, game.Errors.Count);
+    }
+
+    sealed class Ear : Observer
+    {
+        public readonly List<Node?> Heard = [];
+        public override void OnNotify(ISubject subject, object args) => Heard.Add(((Notification)args).Args[0] as Node);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Loading_by_itself_tells_when_it_is_done(bool isStepwise)
+    {
+        var loader = Make();
+        var auto = loader.Node.Add<AutoLoader>();
+        (auto.ResourceToLoad, auto.NbToLoad, auto.LoadAsync) = ("Tree", 3, isStepwise);
+        var ear = new Node("Ear").Add<Ear>();
+        auto.RegisterObserver(ear);
+        game.Frame(5);
+        Assert.Equal(3, loader.Node.Children.Length);
+        Assert.Equal(3, ear.Heard.Count);
+        Assert.Equal(loader.Node.Children[^1], ear.Heard[^1]);
+    }
+}

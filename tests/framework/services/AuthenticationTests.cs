@@ -1,0 +1,70 @@
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using System.Text;
+using Engine;
+using Vorel.Authentication.Legacy;
+using Vorel.Authentication.Services;
+
+namespace Velmora.Tests.Framework.Services;
+
+/// Nobody is one of the maker's own unless a tester, a signature or the maker's network says so.
+public sealed class AuthenticationTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    public void Dispose() => game.Dispose();
+
+    static X509Certificate2 Certificate(RSA key) => new CertificateRequest("CN=test", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)
+        .CreateSelfSigned(DateTimeOffset.UnixEpoch, new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero));
+
+    [Fact]
+    public void Only_the_trusted_keys_signature_counts()
+    {
+        using RSA makers = RSA.Create(2048), others = RSA.Create(2048);
+        string pfx = Path.Combine(Host.DataFolder, "key.p12");
+        using (var certificate = Certificate(makers)) File.WriteAllBytes(pfx, certificate.Export(X509ContentType.Pfx, "word"));
+        byte[] text = Encoding.UTF8.GetBytes("a text");
+        SignatureFile.CreateFile(SignatureFile.SignatureFilePath, text, "word", pfx);
+
+        bool Is(string signed, RSA trusted)
+        {
+            var service = new Vorel.Authentication.Services.AuthenticationService(signed, trusted.ToXmlString(false));
+            service.Refresh();
+            return service.IsAuthenticated;
+        }
+        Assert.Equal((true, false, false), (Is("a text", makers), Is("another", makers), Is("a text", others)));
+        File.Delete(SignatureFile.SignatureFilePath);
+        Assert.False(Is("a text", makers));
+        Prefs.Set(Vorel.Authentication.Services.AuthenticationService.InternalKey, 1);
+        Assert.True(Is("", others));
+    }
+
+    [Fact]
+    public void The_makers_network_is_asked_once_at_a_time_and_answers_for_the_machine()
+    {
+        int asked = 0;
+        Web.Local = _ => { asked++; return []; };
+        using var service = new Vorel.Authentication.Legacy.AuthenticationService();
+        int updates = 0;
+        service.Updated += _ => updates++;
+        service.Refresh();                                                                // no address: nobody to ask
+        game.Frame(3);
+        Assert.Equal((0, false), (asked, service.IsAuthenticated));
+
+        Device.Use(new DesktopDevice(), new("https://makers.invalid/file.json"));
+        service.Refresh();
+        service.Refresh();
+        game.Frame(3);
+        service.Refresh();
+        Assert.Equal((1, true, 1), (asked, service.IsAuthenticated, updates));
+    }
+
+    [Fact]
+    public void A_server_is_known_by_its_key()
+    {
+        using RSA key = RSA.Create(1024), other = RSA.Create(1024);
+        using var certificate = Certificate(key);
+        Assert.True(new CertificateHandler(Convert.ToHexString(key.ExportRSAPublicKey())).ValidateCertificate(certificate.RawData));
+        Assert.False(new CertificateHandler(Convert.ToHexString(other.ExportRSAPublicKey())).ValidateCertificate(certificate.RawData));
+        Assert.False(new CertificateHandler("").ValidateCertificate(certificate.RawData));
+    }
+}
