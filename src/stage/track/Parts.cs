@@ -28,9 +28,10 @@ static class Parts
     public static void Halo(Node parent, int ink, float size, Vector3 at = default)
     {
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
-        var mesh = new Mesh { Name = "Halo", Points = new Vector3[4], Triangles = [0, 2, 1, 0, 3, 2] };
-        Array.Fill(mesh.Colors = new Color32[4], Ink32(Hex(ink), size / 4));
-        mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);
+        var mesh = new Mesh { Name = "Halo", Points = new Vector3[6], Triangles = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
+        Array.Fill(mesh.Colors = new Color32[6], Ink32(Hex(ink), size / 4));
+        float ground = -Math.Clamp(0.5f / size, 0.25f, 0.8f);                 // gifts float half a unit above the road
+        mesh.SetUv(0, [new(-1, -1), new(1, -1), new(-1, ground), new(1, ground), new(-1, 1), new(1, 1)]);
         mesh.Changed(MeshPart.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));
     }

@@ -27,12 +27,27 @@ sealed class TreatTemplates : StageModule
         c.Shape("Shapes/Track/Coin", () => CoinOf().ToTreatMesh("Coin"));
         c.Template(Items + PowerupItemGenerator.POWERUP_ITEM_PATH, Coin);
         foreach (var horse in Herd.All)
-            c.Picture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => Enamel.Coin(canvas, 128, 128, 127, horse.Power, InkOf(horse.Power)));
+            c.Picture(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset), 256, 256, canvas => Face(canvas, horse.Power));
 
         c.Shape("Shapes/Track/Portal", () => Arch().ToTrackMesh("Portal"));
         c.Shape("Shapes/Track/PortalVeil", Veil);
         c.Template(Items + PortalGenerator.PORTAL_OBJECT_NAME, Portal);
         c.Template(Items + SegmentTitleItemGenerator.SEGMENT_TITLE_PATH, Title);
+    }
+
+    static void Face(SKCanvas canvas, string power)
+    {
+        const float middle = 128, r = 127, unit = r * 0.05f;
+        int ink = InkOf(power);
+        Enamel.Coin(canvas, middle, middle, r, power, ink);
+        if (power != "MAGNET") return;
+        // hanging, with coloured ends: upright it reads as a letter
+        using var face = Brush.Round(middle, middle - r * 0.3f, r * 1.1f, (0, Brush.Ink(Brush.Tone(ink, 0.45f))), (1, Brush.Ink(Brush.Tone(ink, -0.12f))));
+        canvas.DrawCircle(middle, middle, r * 0.78f, face);
+        canvas.RotateDegrees(180, middle, middle);
+        Icons.Draw(canvas, power, middle, middle, r * 0.50f, 0xFFF0D0, 0xFFFFFF);
+        using var tips = Brush.Plain(0xFFC83C);
+        foreach (float x in (float[])[-8.2f, 2.4f]) canvas.DrawRect(middle + x * unit, middle - 8.6f * unit, 5.8f * unit, 4.8f * unit, tips);
     }
 
     /// Every magic has its colour, also in its meter.

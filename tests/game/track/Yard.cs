@@ -6,7 +6,7 @@ namespace Velmora.Tests.Game.Track;
 /// The things of the road as they are shipped, without a ride around them.
 sealed class Yard : IDisposable
 {
-    static readonly string[] modules = ["ObstacleTemplates", "HarmlessTemplates", "TreatTemplates", "TrackMaterials"];
+    static readonly string[] modules = ["ObstacleTemplates", "HarmlessTemplates", "TreatTemplates", "TrackMaterials", "Cameras"];
 
     public readonly Headless Game = Headless.Start(options => options.Stage =
         [new EmptyStage(), .. StageModule.Of(Assembly.Load("Velmora.Stage")).Where(module => modules.Contains(module.GetType().Name))]);

@@ -1,10 +1,11 @@
-// A soft light that always looks at the viewer, whatever the thing in it does. All four corners lie in its middle and are spread here:
+// A soft light that always looks at the viewer, whatever the thing in it does. All its corners lie in its middle and are spread here:
 // the colour tells its ink, the opacity its size. It breathes a little; on bright ground it still covers.
 name Velmora/Halo
 color _Color 1 1 1 1
 number _Cover 0.5
 blend premultiplied
 cull none
+queue 2995
 
 [vertex]
 out vec2 u; out vec3 c; out float k;
@@ -14,9 +15,12 @@ void main() {
     float size = color.a * 4. * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
     u = uv;
     c = color.rgb;
-    at += (side * u.x + up * u.y) * size + away * size * .35;
+    at += (side * u.x + up * u.y) * size;
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
+    // it lies behind the thing, but its lowest edge before the ground
     gl_Position = seen(at);
+    vec4 deep = seen(at + away * (u.y < -.9 ? -1.4 : size * .35));
+    gl_Position.z = deep.z / deep.w * gl_Position.w;
 }
 [fragment]
 in vec2 u; in vec3 c; in float k; out vec4 o;
