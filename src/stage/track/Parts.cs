@@ -24,13 +24,13 @@ static class Parts
         return touch;
     }
 
-    /// A light that stays behind a gift and looks at the viewer. All halos are one call to the graphics card.
-    public static void Halo(Node parent, int ink, float size, Vector3 at = default)
+    /// A light that stays behind a gift and looks at the viewer. above: how far the road lies below it.
+    public static void Halo(Node parent, int ink, float size, Vector3 at = default, float above = 0.54f)
     {
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Points = new Vector3[6], Triangles = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], Ink32(Hex(ink), size / 4));
-        float ground = -Math.Clamp(0.5f / size, 0.25f, 0.8f);                 // gifts float half a unit above the road
+        float ground = -Math.Clamp(0.34f / size, 0.2f, 0.8f);                // gifts float half a unit above the road
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(-1, ground), new(1, ground), new(-1, 1), new(1, 1)]);
         mesh.Changed(MeshPart.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));

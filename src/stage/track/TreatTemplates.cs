@@ -152,7 +152,7 @@ sealed class TreatTemplates : StageModule
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             float r = count > 1 ? 0.48f : 0;
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + (count > 1 || size > 0.6f ? 0.42f : 0.12f) + cos * r, 0) };
-            Halo(holder, halo, size * 1.75f);
+            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.42f : Middle + 0.05f);
             var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
             if (count > 1) leaf.Add<PetalGroupLeaf>();
@@ -223,9 +223,9 @@ sealed class TreatTemplates : StageModule
     {
         var it = Begin<PowerupItem>(PowerupItemGenerator.POWERUP_ITEM_PATH);
         it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle + 0.1f, 0), reach * 1.2f, it);
-        Halo(it.m_Item, 0xFFCF5A, 1.35f, new(0, Middle + 0.25f, 0));
+        Halo(it.m_Item, 0xFFCF5A, 1.35f, new(0, Middle + 0.42f, 0), Middle + 0.42f);
         var body = Body(it.m_Item, "Body", "Shapes/Track/Coin", "Materials/Track/Coin");
-        (body.Node.LocalPosition, body.Node.LocalScale) = (new(0, Middle + 0.25f, 0), new(0.68f));
+        (body.Node.LocalPosition, body.Node.LocalScale) = (new(0, Middle + 0.42f, 0), new(0.68f));
         it.m_RotationAnchor = body.Node;
         return it.Node;
     }
