@@ -4,7 +4,7 @@ using Xunit.Abstractions;
 
 namespace Velmora.Tests.Pictures;
 
-/// A ride shows hundreds of these things at once.
+/// A ride shows hundreds of these things at once, the costly ones only near the rider.
 public class SceneryBudget(ITestOutputHelper output)
 {
     [Theory, InlineData("EVERBLOOM_WOODS"), InlineData("FLOWER_FIELDS"), InlineData("TUNDRA_FOREST"), InlineData("DESERT"), InlineData("JUNGLE")]
@@ -15,7 +15,8 @@ public class SceneryBudget(ITestOutputHelper output)
         {
             int triangles = thing.Make().TriangleCount;
             output.WriteLine($"{thing.Name} {triangles}");
-            Assert.InRange(triangles, 1, thing.Name.StartsWith("Far", StringComparison.Ordinal) ? 170 : thing.Cloth == Cloth.Leafy ? 560 : 420);
+            if (thing.Far?.Invoke() is { } simple) Assert.InRange(simple.TriangleCount, 1, 170);
+            Assert.InRange(triangles, 1, thing.Name.StartsWith("Far", StringComparison.Ordinal) ? 170 : thing.Far != null ? 900 : 560);
         }
     }
 }

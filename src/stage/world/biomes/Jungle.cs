@@ -33,23 +33,36 @@ sealed class Jungle : BiomeLook
         new("Head", Rocks.Head) { Size = 1.5f, Shade = 2 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)),
         new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        new("Vines", () => Vines()) { Stands = Thing.Kind.Hanging, Hangs = new(8, 11) },
+        new("Draped", () => Draped()) { Far = FarDraped, Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 
-    static Shape Vines()
+    /// A crown wide enough to reach over the road, with vines along its rim.
+    static Shape Draped()
     {
-        var shape = new Shape { Gloss = 0, Sway = 0.5f };
-        for (int i = 0; i < 4; i++)
+        var shape = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A);
+        float rim = float.MaxValue, reach = 0;
+        foreach (var corner in shape.Corners)
+            if (corner.Leaf > 0) (rim, reach) = (MathF.Min(rim, corner.Place.Y), MathF.Max(reach, MathF.Abs(corner.Place.X)));
+        shape.Sway = 0.4f;
+        for (int i = 0; i < 7; i++)
         {
-            Vector3 at = V(Hash(i) * 3 - 1.5f, 4, Hash(i + 9) * 2 - 1), down = V(0.3f * Hash(i + 4), -3 - 3 * Hash(i + 2), 0);
-            shape.Loft([at, at + down * 0.5f + V(0.2f, 0, 0), at + down], t => 0.09f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 3, 3);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 7 + Hash(i));
+            Vector3 at = V(sin, 0, cos) * reach * (0.45f + 0.35f * Hash(i + 3)) + V(0, rim + 0.35f, 0), down = V(0.15f, -1.1f - 1.3f * Hash(i + 5), 0);
+            shape.Loft([at, at + down * 0.5f + V(0.1f, 0, 0), at + down], t => 0.035f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 3, 3);
             for (int k = 1; k < 5; k++)
             {
                 var leaf = at + down * (k / 5f);
-                shape.Leaf([leaf, leaf + V(0.4f, -0.1f, -0.1f), leaf + V(0.7f, -0.4f, -0.1f)], V(0, 0.3f, 1), t => 0.16f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
+                shape.Leaf([leaf, leaf + V(0.16f, -0.04f, -0.04f), leaf + V(0.3f, -0.18f, -0.04f)], V(0, 0.3f, 1), t => 0.08f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
             }
         }
         return shape;
+    }
+
+    static Shape FarDraped()
+    {
+        Vector3 wood = Hex(0x6A5A4A), light = Hex(0x8AD05A), deep = Hex(0x1F6A5A);
+        var crown = new Shape { Gloss = 0 }.Lathe(V(0, 4.7f, 0), [(0, 0.1f, deep), (2.5f, 0, deep), (2.9f, 0.35f, Mix(deep, light, 0.5f)), (2.2f, 0.85f, light), (0, 1.1f, light)], 8, 0.14f, 0.9f);
+        return new Shape { Gloss = 0 }.Loft([V(0, -0.4f, 0), V(0, 5, 0)], u => 0.5f * (1 - u * 0.5f), u => Mix(wood * 0.8f, wood * 1.25f, u), 1, 4).Join(crown.Leafy(0.6f));
     }
 
     public override void Grow(Garden garden)
@@ -61,6 +74,6 @@ sealed class Jungle : BiomeLook
         garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");
         garden.Forest("Heads", 8.6f, 13, 44, 0.4f, 120, "Head");
         garden.IsSpecial = true;
-        garden.Forest("Vines", 1, 13, 10, 0.9f, 110, "Vines");
+        garden.Forest("Vines", 9.5f, 15, 9, 0.95f, 150, "Draped");
     }
 }
