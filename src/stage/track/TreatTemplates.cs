@@ -152,7 +152,7 @@ sealed class TreatTemplates : StageModule
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             float r = count > 1 ? 0.48f : 0;
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + (count > 1 || size > 0.6f ? 0.42f : 0.12f) + cos * r, 0) };
-            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.42f : Middle + 0.05f);
+            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.25f : Middle + 0.05f);
             var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
             if (count > 1) leaf.Add<PetalGroupLeaf>();
