@@ -1,0 +1,155 @@
+using System.Numerics;
+using Engine;
+using Vorel.Audio;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile.
+public class ArmourLegend : Subject, ITouchable
+{
+    public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale a second
+
+    [Stored] public List<VorelSprite> m_ArmourIcons = [];
+    [Stored] public Node? m_LegendPanel;
+    [Stored] public Renderer? m_FootnoteRenderer, m_FootnoteAsterisk;
+    [Stored] public bool m_HoldToShow, m_ShowOnTouchDown = true, m_HandleMultipleTouches = true, m_SwallowsTouches;
+    [Stored] public TouchPriority m_TouchPriority = TouchPriority.Medium;
+    [Stored] public Sound? m_TapSFX;
+    readonly List<VorelSprite> m_ArmourIconsEquiped = [];
+    TouchableComponent? m_TouchableComponent;
+    Vector3 m_CurrentScale = Vector3.One;
+    bool m_IsShowing, m_IsEnabled, m_ScalingIcons;
+    Action? m_OnScaleUpDone, m_OnScaleDownBegin;
+
+    public Action? OnScaleUpDone { set => m_OnScaleUpDone = value; }
+    public Action? OnScaleDownBegin { set => m_OnScaleDownBegin = value; }
+
+    protected override void OnCreated()
+    {
+        m_TouchableComponent = new(this, m_SwallowsTouches);
+        m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
+        m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
+        foreach (var text in Node.All<LocalizedText>(inactive: true)) text.RefreshText();
+        if (m_FootnoteRenderer != null && m_FootnoteAsterisk != null)
+        {
+            float x = m_FootnoteRenderer.Node.Position.X - m_FootnoteRenderer.Bounds.Size.X / 2 + ASTERISK_OFFSET - m_FootnoteAsterisk.Bounds.Size.X / 2;
+            m_FootnoteAsterisk.Node.Position = m_FootnoteAsterisk.Node.Position with { X = x };
+        }
+        m_IsShowing = false;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (m_LegendPanel == null) return;
+        if (m_LegendPanel.Find<ArmourLegendPanel>(inactive: true) is { } panel) panel.Initialize(this);
+        Scale(0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_TouchableComponent?.UnregisterTouchComponent();
+    }
+
+    public void SetEnabled(bool isEnabled)
+    {
+        m_IsEnabled = isEnabled;
+        if (!isEnabled) m_IsShowing = false;
+    }
+
+    public void NewArmourEquiped(List<string> spriteNames)
+    {
+        StopArmorIconPulse();
+        m_ArmourIconsEquiped.Clear();
+        foreach (string name in spriteNames)
+            if (m_ArmourIcons.Find(it => it.CurrentSprite == name) is { } icon) m_ArmourIconsEquiped.Add(icon);
+        if (m_ScalingIcons) PulseArmourIcon();
+    }
+
+    public void PulseArmourIcon() => SetPulse(true);
+    public void StopArmorIconPulse() => SetPulse(false);
+
+    void SetPulse(bool isOn)
+    {
+        foreach (var icon in m_ArmourIconsEquiped)
+            if (icon.Node.Get<Pulse>() is { } pulse) pulse.IsEnabled = isOn;
+    }
+
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        if (!m_IsEnabled) return false;
+        if (m_HoldToShow) m_IsShowing = true;
+        else if (m_ShowOnTouchDown)
+        {
+            m_IsShowing = !m_IsShowing;
+            AudioManager.Instance.PlaySFX(m_TapSFX);
+        }
+        if (m_IsShowing) NotifyObservers(eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX);
+        return true;
+    }
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        if (m_HoldToShow) m_IsShowing = false;
+    }
+
+    public virtual void OnTouchMoved(TouchEvent touch) { }
+
+    protected override void OnFrame()
+    {
+        if (m_LegendPanel == null) return;
+        if (m_IsShowing && m_CurrentScale.X < 1)
+        {
+            Scale(MathF.Min(1, m_CurrentScale.X + Time.Delta * SCALE_SPEED));
+            if (m_CurrentScale.X < 1 || m_ScalingIcons) return;
+            m_ScalingIcons = true;
+            m_OnScaleUpDone?.Invoke();
+            PulseArmourIcon();
+        }
+        else if (!m_IsShowing && m_CurrentScale.X > 0)
+        {
+            if (m_ScalingIcons)
+            {
+                m_ScalingIcons = false;
+                m_OnScaleDownBegin?.Invoke();
+                StopArmorIconPulse();
+            }
+            Scale(MathF.Max(0, m_CurrentScale.X - Time.Delta * SCALE_SPEED));
+        }
+    }
+
+    void Scale(float size)
+    {
+        (m_CurrentScale.X, m_CurrentScale.Y) = (size, size);
+        m_LegendPanel!.LocalScale = m_CurrentScale;
+    }
+}
+
+/// The unfolded page takes taps for the legend too.
+public class ArmourLegendPanel : Component, ITouchable
+{
+    [Stored] public TouchPriority m_TouchPriority = TouchPriority.Medium;
+    [Stored] public bool m_HandleMultipleTouches = true, m_SwallowsTouches;
+    TouchableComponent? m_TouchableComponent;
+    ArmourLegend? m_Legend;
+
+    public void Initialize(ArmourLegend armourLegend) => m_Legend = armourLegend;
+
+    protected override void OnCreated()
+    {
+        m_TouchableComponent = new(this, m_SwallowsTouches);
+        m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
+        m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
+    }
+
+    protected override void OnDestroyed() => m_TouchableComponent?.UnregisterTouchComponent();
+
+    public virtual bool OnTouchBegan(TouchEvent touch) => m_Legend != null && m_Legend.OnTouchBegan(touch);
+    public virtual void OnTouchEnded(TouchEvent touch) => m_Legend.Alive()?.OnTouchEnded(touch);
+    public virtual void OnTouchMoved(TouchEvent touch) { }
+}

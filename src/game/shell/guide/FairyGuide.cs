@@ -1,0 +1,180 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.
+public class FairyGuide : Component
+{
+    public const string ANIMATOR_IDLE = "Idle", ANIMATOR_FLYING = "Flying", ANIMATOR_POINT_RIGHT = "PointRight", ANIMATOR_POINT_LEFT = "PointLeft",
+        ANIMATOR_GIGGLING = "Giggling", ANIMATOR_WHEEL = "Wheel", ANIMATOR_BRUSH = "Brush";
+
+    public static readonly IReadOnlyList<string> ANIMATOR_KEYS =
+        [ANIMATOR_IDLE, ANIMATOR_FLYING, ANIMATOR_POINT_LEFT, ANIMATOR_POINT_RIGHT, ANIMATOR_GIGGLING, ANIMATOR_WHEEL, ANIMATOR_BRUSH];
+
+    [Stored] public Node? m_Brush, m_Tail, m_ParticleDefaultParent, m_Body;
+    [Stored] public bool m_ForceParticles;
+    Animator? m_FairyAnimator;
+    Hover? m_Hover;
+    Particles? m_ParticleTrail;
+
+    public Animator? Animator => m_FairyAnimator;
+
+    public bool IsHovering
+    {
+        get => m_Hover is { IsHovering: true };
+        set
+        {
+            if (m_Hover != null) m_Hover.IsHovering = value;
+        }
+    }
+
+    public bool ParticlesActive
+    {
+        get => m_ParticleTrail is { Node.Active: true };
+        set
+        {
+            if (m_ParticleTrail != null) m_ParticleTrail.Node.Active = value;
+        }
+    }
+
+    /// Keeps the trail glowing in every gesture.
+    public bool ForceParticles
+    {
+        get => m_ForceParticles;
+        set
+        {
+            m_ForceParticles = value;
+            if (!value) return;
+            ParticlesActive = true;
+            if (m_ParticleTrail != null) m_ParticleTrail.Play();
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        m_FairyAnimator = Node.Find<Animator>(inactive: true);
+        m_Hover = Node.Find<Hover>(inactive: true);
+        m_ParticleTrail = Node.Find<Particles>(inactive: true);
+        SetBrushActive(false);
+    }
+
+    public void PlayFlightAnimation() => Gesture(ANIMATOR_FLYING, hovers: false, leavesTrail: true);
+    public void PlayIdleAnimation() => Gesture(ANIMATOR_IDLE, hovers: true);
+    public void PlayPointRightAnimation() => Gesture(ANIMATOR_POINT_RIGHT, hovers: false);
+    public void PlayPointLeftAnimation() => Gesture(ANIMATOR_POINT_LEFT, hovers: false);
+    public void PlayGigglingAnimation(Action? onDone = null) => Gesture(ANIMATOR_GIGGLING, hovers: null);
+    public void PlayWheelAnimation() => Gesture(ANIMATOR_WHEEL, hovers: false, leavesTrail: true, trailAtTail: true);
+    public void PlayBrushAnimation() => Gesture(ANIMATOR_BRUSH, hovers: false, holdsBrush: true);
+
+    void Gesture(string key, bool? hovers, bool leavesTrail = false, bool trailAtTail = false, bool holdsBrush = false)
+    {
+        SetBrushActive(holdsBrush);
+        SetTrailParticleParent(!trailAtTail);
+        PlayAnimation(key);
+        if (hovers is { } isHovering) IsHovering = isHovering;
+        if (m_ParticleTrail == null) return;
+        if (leavesTrail) m_ParticleTrail.Play();
+        else if (!m_ForceParticles) m_ParticleTrail.Stop();
+    }
+
+    /// Her effects grow with her.
+    public void Resize(Vector3 newScale)
+    {
+        float ratio = newScale.X / Node.LocalScale.X;
+        Node.LocalScale = newScale;
+        if (m_Hover != null)
+        {
+            m_Hover.HorizontalFloatDistance *= ratio;
+            m_Hover.VerticalFloatDistance *= ratio;
+        }
+        if (m_ParticleTrail != null)
+        {
+            m_ParticleTrail.StartSize.Min *= ratio;
+            m_ParticleTrail.StartSize.Max *= ratio;
+            m_ParticleTrail.Radius *= ratio;
+        }
+        if (Node.Find<FairyGuideTouchHint>(inactive: true) is { } hint) hint.Resize(ratio);
+    }
+
+    public void EnableBody(bool enable)
+    {
+        if (m_Body != null) m_Body.Active = enable;
+    }
+
+    public void SetBrushActive(bool enable)
+    {
+        if (m_Brush != null) m_Brush.Active = enable;
+    }
+
+    public void SetTrailParticleParent(bool parentDefualt)
+    {
+        var parent = parentDefualt ? m_ParticleDefaultParent : m_Tail;
+        if (m_ParticleTrail == null || parent == null) return;
+        m_ParticleTrail.Node.SetParent(parent);
+        m_ParticleTrail.Node.LocalPosition = Vector3.Zero;
+    }
+
+    public void PlayAnimation(string animKey)
+    {
+        if (m_FairyAnimator == null) return;
+        m_FairyAnimator.Set(animKey, true);
+        foreach (string key in ANIMATOR_KEYS)
+            if (key != animKey) m_FairyAnimator.Set(key, false);
+    }
+}
+
+/// A ring that runs outward where she invites a tap.
+public class FairyGuideTouchHint : Component
+{
+    [Stored] public Particles? m_Ripple;
+
+    public void PlayTouchRipple()
+    {
+        if (m_Ripple != null) m_Ripple.Play();
+    }
+
+    public void Resize(float ratio)
+    {
+        if (m_Ripple == null) return;
+        m_Ripple.StartSize.Min *= ratio;
+        m_Ripple.StartSize.Max *= ratio;
+    }
+}
+
+/// Her light, beating in size and strength.
+public class FairyGuideGlow : Component
+{
+    Pulse? m_GlowPulseScale;
+    PulseAlpha? m_GlowPulseAlpha;
+    bool m_IsEnabled, m_IsPaused;
+
+    public bool IsPaused
+    {
+        get => m_IsPaused;
+        set
+        {
+            m_IsPaused = value;
+            if (m_GlowPulseScale != null) m_GlowPulseScale.IsPaused = value;
+            if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.IsPaused = value;
+        }
+    }
+
+    public bool IsEnabled
+    {
+        get => m_IsEnabled;
+        set
+        {
+            m_IsEnabled = value;
+            if (m_GlowPulseScale != null) m_GlowPulseScale.IsEnabled = value;
+            if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.IsEnabled = value;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        m_GlowPulseScale = Node.Find<Pulse>();
+        m_GlowPulseAlpha = Node.Find<PulseAlpha>();
+        if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.Initialize();
+    }
+}

@@ -1,0 +1,141 @@
+// What the fairy does: one state for each gesture, and one for flying.
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.States;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+public abstract class FairyGuideState : State
+{
+    [Stored] public string m_FairyGuideStateId = "";
+    protected FairyGuideContext? m_FairyGuideContext;
+
+    /// Screens place her in the very frame that makes her, before any first frame.
+    protected FairyGuideContext? Guide => m_FairyGuideContext ??= CurrentContext as FairyGuideContext;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        StateId = m_FairyGuideStateId;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        m_FairyGuideContext = CurrentContext as FairyGuideContext;
+    }
+
+    /// Begins, and is over at once when there is no fairy.
+    protected void Begin(Action<FairyGuide> gesture)
+    {
+        base.OnBegin();
+        if (Guide?.FairyGuide is { } fairy) gesture(fairy);
+        else IsDone = true;
+    }
+}
+
+public class FairyGuideFollowPathState : FairyGuideState
+{
+    public const float BEZIER_RATIO = 0.05f, ROTATION_SPEED = 5;
+    Vector3 m_LastPosition;
+
+    public override void OnBegin() => Begin(fairy =>
+    {
+        fairy.PlayFlightAnimation();
+        MoveAlongPath();
+    });
+
+    public virtual void MoveAlongPath()
+    {
+        if (Guide is not { FairyGuide.Node: { } model } guide) return;
+        m_LastPosition = model.Position;
+        guide.Path.PreCalculatePoints();
+        int steps = (int)MathF.Round(1 / BEZIER_RATIO);
+        var points = new Vector3[steps + 1];
+        float length = 0;
+        for (int i = 0; i <= steps; i++)
+        {
+            points[i] = guide.Path.GetPointOnPath(i / (float)steps, guide.PathSpace);
+            if (i > 0) length += Vector3.Distance(points[i - 1], points[i]);
+        }
+        Tween.KillAll(model);
+        Tween.Along(model, points, length / guide.FlightSpeed).With(Ease.InOutQuad).OnStep(LookTowardsPath).OnDone(OnMoveComplete);
+    }
+
+    public virtual void OnMoveComplete() => IsDone = true;
+
+    void LookTowardsPath()
+    {
+        if (Guide is not { FairyGuide.Node: { } model } guide) return;
+        if (guide.LookAtTransform != null) guide.LookAt();
+        else if (!model.Position.Same(m_LastPosition))
+        {
+            FairyGuideContext.TurnTowards(model, m_LastPosition - model.Position, ROTATION_SPEED);
+            m_LastPosition = model.Position;
+        }
+    }
+}
+
+/// Only watches; whatever gesture she was in goes on.
+public class FairyGuideLookAtState : FairyGuideState
+{
+    public override void UpdateState()
+    {
+        if (Guide != null) Guide.LookAt();
+    }
+}
+
+public class FairyGuideIdleState : FairyGuideLookAtState
+{
+    public override void OnBegin() => Begin(it => it.PlayIdleAnimation());
+}
+
+public class FairyGuideTapMeState : FairyGuideLookAtState
+{
+    public override void OnBegin() => Begin(it =>
+    {
+        if (Guide!.PointDirection == FairyGuideContext.ePointDirection.LEFT) it.PlayPointLeftAnimation();
+        else it.PlayPointRightAnimation();
+    });
+}
+
+public class FairyGuideWheelState : FairyGuideLookAtState
+{
+    public override void OnBegin() => Begin(it => it.PlayWheelAnimation());
+}
+
+public class FairyGuideBrushState : FairyGuideLookAtState
+{
+    public override void OnBegin() => Begin(it => it.PlayBrushAnimation());
+}
+
+public class FairyGuideFlyingLookAtState : FairyGuideLookAtState
+{
+    public override void OnBegin()
+    {
+        IsDone = false;
+        Guide?.FairyGuide?.PlayFlightAnimation();
+    }
+}
+
+public class FairyGuideGigglingState : FairyGuideLookAtState
+{
+    public const float ANIM_TIME = 2.2f;
+    readonly Timer m_AnimTimer = new(ANIM_TIME);
+
+    public override void OnBegin() => Begin(it =>
+    {
+        it.PlayGigglingAnimation();
+        m_AnimTimer.OnDone = () => IsDone = true;
+        m_AnimTimer.Restart();
+    });
+
+    public override void UpdateState()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        base.UpdateState();
+        m_AnimTimer.Update();
+    }
+}

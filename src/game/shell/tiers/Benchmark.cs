@@ -1,0 +1,62 @@
+using System.Collections;
+using Engine;
+using Vorel.Flow;
+using Vorel.Saving;
+
+namespace Velmora;
+
+/// Measures the machine behind a still picture: how often can it draw within a second? Weak ones are measured at every start.
+public class Benchmark : View
+{
+    public const int LOW_END_BENCHMARK = 1500;                                              // renders
+    public const long SECOND = TimeSpan.TicksPerSecond;
+
+    [Stored] public Material? m_Material;
+    [Stored] public Camera m_Camera = null!;
+    static bool m_IsDone;
+    int m_Score;
+    Node? m_Quad;
+
+    static Benchmark() => Statics.OnReset(() => m_IsDone = false);
+
+    public int GetBenchmarkResult() => m_Score < LOW_END_BENCHMARK ? 0 : 2;
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        m_Quad = new("Quad", Node);
+        m_Quad.Position = default;
+        var renderer = m_Quad.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.SharedMaterial) = (Mesh.Quad, m_Material);
+        if (!m_IsDone && SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0) < 1) return;
+        (m_IsDone, m_Score) = (true, 0);
+        Run(Leave());
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_IsDone) return;
+        (m_IsDone, m_Score) = (true, 0);
+        m_Camera.Enabled = true;
+        for (long start = Now; Now - start < SECOND; m_Score++) m_Camera.Render();
+        m_Camera.Enabled = false;
+        SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, GetBenchmarkResult());
+        Run(Leave());
+    }
+
+    /// Not the frame's time: that stands still meanwhile.
+    static long Now => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
+
+    IEnumerator Leave()
+    {
+        Destroy(m_Quad);
+        while (FlowManager.Instance.IsBusy) yield return null;
+        FlowManager.Instance.TriggerAction(GameConstants.GO_TO_SPLASH_KEY);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Destroy(m_Quad);
+    }
+}
