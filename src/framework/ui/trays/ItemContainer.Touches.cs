@@ -1,0 +1,83 @@
+using System.Numerics;
+using Vorel.Audio;
+using Vorel.TouchInput;
+
+namespace Vorel.UI.Scrollers;
+
+public partial class ItemContainer
+{
+    bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
+
+    public bool CanTouchStart() => !IsAnimating && _touchState != ItemContainerTouchStates.TouchMove && MayTrayBeTouched;
+    public bool CanTouchMove() => !IsAnimating && ScrollItemAssetManager.Instance.IsUnlocked(ItemID) && MayTrayBeTouched;
+    public bool CanTouchEnd() => !IsAnimating && ScrollController is not { IsItemControllerMoved: true };
+    public bool IsTapping() => _touchState == ItemContainerTouchStates.TouchStart && _touchSubState == ItemContainerTouchSubStates.TouchFail;
+
+    protected Vector3 WorldPoint(Vector2 screen, float depth = 0) => AssignedCamera is { } camera && camera != null ? camera.FromScreen(new(screen, depth)) : _currentTouchedPosition;
+
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        if (!CanTouchStart() || _touchState == ItemContainerTouchStates.TouchStart) return false;
+        _touchState = ItemContainerTouchStates.TouchStart;
+        _currentTouchedPosition = LastTouchedPosition = WorldPoint(touch.Position);
+        if (AssignedCamera != null) ScreenPoint = AssignedCamera.ToScreen(Node.Position);
+        OffSet = Node.Position - WorldPoint(touch.Position, ScreenPoint.Z);
+        _touchBeginPosition = touch.Position;
+        AddTappedFeedback();
+        NotifyObservers(null);
+        return true;
+    }
+
+    public virtual void OnTouchMoved(TouchEvent touch)
+    {
+        RemoveTappedFeedback();
+        float moved = 0;
+        if (_moveThreshold > 0)
+        {
+            _moveThresholdOffset = (_touchBeginPosition - touch.Position) / new Vector2(Host.Width, Host.Height);
+            moved = (MathF.Abs(_moveThresholdOffset.X) + MathF.Abs(_moveThresholdOffset.Y)) * 0.5f;
+        }
+        if (moved <= _moveThreshold || !CanTouchMove()) return;
+        _touchState = ItemContainerTouchStates.TouchMove;
+        _currentTouchedPosition = WorldPoint(touch.Position);
+    }
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        RemoveTappedFeedback();
+        _currentTouchedPosition = WorldPoint(touch.Position);
+        if (CanTouchEnd()) CheckEndTapAction(touch);
+        End(touch);
+    }
+
+    protected void End(TouchEvent touch)
+    {
+        _touchState = ItemContainerTouchStates.TouchEnd;
+        if (touch.Phase == Phase.Canceled) _touchSubState = ItemContainerTouchSubStates.TouchFail;
+        NotifyObservers(null);
+        ResetTouchStates();
+    }
+
+    /// A tap: the finger never left, and no other one lies on the same item.
+    protected virtual void CheckEndTapAction(TouchEvent touch)
+    {
+        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping()) return;
+        bool isTap = false;
+        foreach (int finger in TouchableComponent.TouchHandler.ClaimedTouches.Keys)
+        {
+            if (!TouchManager.Instance.TryGetHits(finger, out var hits) || !hits!.Exists(hit => hit.ColliderTransform == Node)) continue;
+            if (finger != touch.FingerId) return;
+            isTap = true;
+        }
+        if (!isTap) return;
+        PlayTapSFX();
+        _touchSubState = ItemContainerTouchSubStates.TouchTap;
+    }
+
+    public virtual void PlayTapSFX()
+    {
+        if (SfxTap != null) AudioManager.Instance.PlaySFX(SfxTap);
+    }
+
+    public virtual void ResetTouchStates() => (_touchState, _touchSubState) = (ItemContainerTouchStates.TouchFail, ItemContainerTouchSubStates.TouchFail);
+}

@@ -1,0 +1,93 @@
+namespace Vorel.UI.Scrollers;
+
+/// The list that a tray shows. It gathers its items from below its own object.
+public class ScrollData : Component
+{
+    [Stored] public List<ScrollDataItem> ComponentList = [];
+    [Stored] public bool AutoFeedComponentList = true, ShouldSortComponentList = true;
+    [Stored] public string? _highlightedItemId;
+    bool _isInitialized;
+
+    public string? HighlightedItemId { get => _highlightedItemId; set => _highlightedItemId = value; }
+    public bool IsInitialized { get => _isInitialized; set => _isInitialized = value; }
+
+    protected override void OnCreated() => Initialization(false);
+    protected override void OnDestroyed() => ComponentList = [];
+
+    public virtual int GetIndex(string? itemId) => ComponentList.FindIndex(item => item.ItemID == itemId);
+    public ScrollDataItem? GetScrollDataItemItemByItemID(string? itemId) => ComponentList.Find(item => item.ItemID == itemId);
+
+    /// Before another item, or at the end. One that is listed already moves.
+    public virtual void InsertBefore(ScrollDataItem? toInsert, ScrollDataItem? nextItem)
+    {
+        if (toInsert == null || ReferenceEquals(toInsert, nextItem)) return;
+        int place = nextItem == null ? ComponentList.Count : GetIndex(nextItem.ItemID);
+        if (place < 0) throw new ArgumentException($"The list holds no item {nextItem!.ItemID}", nameof(nextItem));
+        int old = ComponentList.IndexOf(toInsert);
+        if (old >= 0) ComponentList.RemoveAt(old);
+        ComponentList.Insert(old >= 0 && old < place ? place - 1 : place, toInsert);
+    }
+
+    public virtual void InsertAfter(ScrollDataItem? toInsert, ScrollDataItem? prevItem)
+    {
+        if (toInsert == null) return;
+        ComponentList.Remove(toInsert);
+        ComponentList.Insert(prevItem == null ? 0 : GetIndex(prevItem.ItemID) + 1, toInsert);
+    }
+
+    public virtual void Initialization(bool forceInitialized)
+    {
+        if (_isInitialized && !forceInitialized) return;
+        if (AutoFeedComponentList)
+        {
+            ComponentList.Clear();
+            FeedComponentList();
+        }
+        foreach (var item in ComponentList) SetComponentVisible(item, false);
+        _isInitialized = true;
+    }
+
+    public virtual void FeedComponentList()
+    {
+        RefreshComponentList();
+        if (ShouldSortComponentList) ComponentList.Sort((a, b) => a.CompareTo(b));
+    }
+
+    public virtual void RefreshComponentList()
+    {
+        ComponentList.Clear();
+        Node.All(ComponentList, inactive: true);
+    }
+
+    public virtual void HighlightItem(string? itemId)
+    {
+        if (string.IsNullOrEmpty(itemId) || itemId == _highlightedItemId) return;
+        _highlightedItemId = itemId;
+        foreach (var item in ComponentList)
+            if (item.ToBeDisplayed is { } shown && shown != null && shown.ActiveInTree) MarkHighlight(item);
+    }
+
+    public virtual void UnHighlightItem()
+    {
+        if (string.IsNullOrEmpty(_highlightedItemId)) return;
+        foreach (var item in ComponentList)
+            if (item.ItemID == _highlightedItemId && item.ToBeDisplayed is { } shown && shown != null && shown.ActiveInTree) UnhighlightData(item);
+        _highlightedItemId = null;
+    }
+
+    public virtual void SetComponentVisible(ScrollDataItem? dataItem, bool visible)
+    {
+        if (dataItem == null || dataItem.ToBeDisplayed == null) return;
+        dataItem.ToBeDisplayed.Active = visible;
+        MarkHighlight(dataItem);
+    }
+
+    void MarkHighlight(ScrollDataItem item)
+    {
+        if (item.ItemID == _highlightedItemId && item.ItemID != null) HighlightData(item);
+        else UnhighlightData(item);
+    }
+
+    public virtual void HighlightData(ScrollDataItem dataItem) => dataItem.HighlightItem(true);
+    public virtual void UnhighlightData(ScrollDataItem dataItem) => dataItem.HighlightItem(false);
+}

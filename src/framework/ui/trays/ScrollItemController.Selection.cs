@@ -1,0 +1,158 @@
+using System.Numerics;
+
+namespace Vorel.UI.Scrollers;
+
+/// Which item is in the middle, and how the game brings another one there.
+public partial class ScrollItemController
+{
+    const float Unreachable = float.PositiveInfinity;
+
+    public override void FindSelectedComponent()
+    {
+        if (_itemContainers.Count == 0) return;
+        int previous = Math.Max(0, _selectedIndex), best = Math.Min(previous, _itemContainers.Count - 1);
+        float middle = Along(CenterPoint.Position), nearest = Away(best);
+        for (int i = 0; i < _itemContainers.Count; i++)
+            if (Away(i) is var away && away < nearest) (best, nearest) = (i, away);
+        _selectedIndex = best;
+        if (best == previous) return;
+        _currentDataItemIndex = IndexOfShown(best);
+        _previousDataItemIndex = previous < _itemContainers.Count ? IndexOfShown(previous) : -1;
+        NotifyObservers(ScrollItemNotifyState.ItemSelected);
+        if (SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
+
+        float Away(int i) => _itemContainers[i] == null ? Unreachable : MathF.Abs(Along(_itemContainers[i].Position) - middle);
+        int IndexOfShown(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;
+    }
+
+    public override ScrollDataItem? GetSelectedComponent()
+    {
+        Initialize(false);
+        if (_selectedIndex == -1) FindSelectedComponent();
+        return ScrollData is { ComponentList: { Count: > 0 } items } && SelectedDataIndex is >= 0 and var index && index < items.Count ? items[index] : null;
+    }
+
+    internal int SelectedDataIndex =>
+        _scrollItemReferenceIndex != null && _selectedIndex >= 0 && _selectedIndex < _scrollItemReferenceIndex.Length ? _scrollItemReferenceIndex[_selectedIndex] : -1;
+
+    public virtual int GetSelectedComponentIndex()
+    {
+        Initialize(false);
+        if (_selectedIndex == -1) FindSelectedComponent();
+        return SelectedDataIndex;
+    }
+
+    public virtual float GetSelectedItemSpace()
+    {
+        var bounds = BoundsOf(_selectedIndex);
+        float offset = _isVertical ? _itemContainers[_selectedIndex].Position.Y - bounds.Center.Y : _itemContainers[_selectedIndex].Position.X - bounds.Center.X;
+        return (Half(bounds) * 2 + offset + _paddingPerItem / 2) * 2;
+    }
+
+    public virtual bool CanScrollToIndex(int index) =>
+        ScrollData is { ComponentList.Count: var count } && _itemContainers.Count >= 2 && (_isLoopable || (index >= 0 && index < count));
+
+    public virtual void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
+    {
+        if (CanScrollToIndex(index)) _scrollBehaviour?.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
+    }
+
+    public virtual void ScrollTo(float velocity, string name, bool scrollToClosest, bool ignoreCurrentIndex)
+    {
+        int index = ScrollData?.GetIndex(name) ?? -1;
+        if (index < 0) Log.Warning("Invalid index to scroll to");
+        else ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
+    }
+
+    public virtual void ScrollToNext() => ScrollBy(1);
+    public virtual void ScrollToPrevious() => ScrollBy(-1);
+    public virtual void ScrollToNearest() => ScrollBy(0);
+
+    void ScrollBy(int steps)
+    {
+        if (_selectedIndex == -1) FindSelectedComponent();
+        if (_selectedIndex != -1) ScrollTo(_scrollVelocity, SelectedDataIndex + steps, true, false);
+    }
+
+    public virtual void ScrollLoop(float velocity, bool upward)
+    {
+        if (_isLoopable) _scrollBehaviour?.ScrollLoop(velocity == 0 ? _scrollVelocity : MathF.Abs(velocity), upward);
+    }
+
+    public virtual void StopScroll() => _scrollBehaviour?.StopScroll();
+    public override void Scroll360Momentum() => (_scrollBehaviour as Behaviours.MomentumScrollBehaviour)?.Scroll360();
+
+    public override void SnapToItem(int index)
+    {
+        Initialize(false);
+        if (ScrollData is not { ComponentList.Count: var count } || index < 0 || index >= count) return;
+        ClearScrollController();
+        InitContainers(index, true);
+    }
+
+    public override void SnapToItem(string name)
+    {
+        int index = ScrollData?.GetIndex(name) ?? -1;
+        if (index < 0) Log.Warning("SnapToItem: Invalid index to snap to, requested name was: " + name);
+        else SnapToItem(index);
+    }
+
+    public virtual void ResetScrollController()
+    {
+        Initialize(false);
+        if (ScrollData == null) return;
+        ClearScrollController();
+        AdjustNbItemContainer(-1);
+        InitContainers(0, false);
+    }
+
+    public override void AdjustContainerSize(int size)
+    {
+        bool shrinks = size < _itemContainers.Count;
+        base.AdjustContainerSize(size);
+        if (!shrinks) return;
+        _scrollItemReferenceIndex = new int[size];
+        _scrollItemContainersOffset = new Vector3[size];
+    }
+
+    /// A copy takes the place of a container that was pulled out.
+    public virtual void UpdateItemContainersList(Node newContainerObj, Node oldContainerObj)
+    {
+        Initialize(false);
+        for (int i = 0; i < _itemContainers.Count; i++)
+            if (_itemContainers[i] == oldContainerObj) _itemContainers[i] = newContainerObj;
+    }
+
+    public virtual int GetPreviousIndex(int index) => index - 1 < 0 ? _itemContainers.Count - 1 : index - 1;
+    public virtual int GetNextIndex(int index) => index + 1 >= _itemContainers.Count ? 0 : index + 1;
+    public virtual int GetPreviousDataIndex(int index) => index - 1 < 0 && ScrollData is { } data ? data.ComponentList.Count - 1 : index - 1;
+    public virtual int GetNextDataIndex(int index) => ScrollData is { } data && index + 1 >= data.ComponentList.Count ? 0 : index + 1;
+    public virtual int GetTopIndex() => Extreme(-1);
+    public virtual int GetBottomIndex() => Extreme(1);
+
+    int Extreme(float sign)
+    {
+        int best = 0;
+        for (int i = 1; i < _itemContainers.Count; i++)
+            if (sign * Along(_itemContainers[i].Position) > sign * Along(_itemContainers[best].Position)) best = i;
+        return best;
+    }
+
+    public virtual int GetItemContainerIndex(int dataIndex) => Math.Max(0, Array.IndexOf(_scrollItemReferenceIndex!, dataIndex, 0, Math.Min(_itemContainers.Count, _scrollItemReferenceIndex!.Length)));
+
+    public List<ItemContainer> GetItemContainersBefore(Vector3 position) => Beside(position, -1);
+    public List<ItemContainer> GetItemContainersAfter(Vector3 position) => Beside(position, 1);
+    public ItemContainer? GetItemContainerBefore(Vector3 position, string? excludedId) => Nearest(GetItemContainersBefore(position), position, excludedId);
+    public ItemContainer? GetItemContainerAfter(Vector3 position, string? excludedId) => Nearest(GetItemContainersAfter(position), position, excludedId);
+
+    List<ItemContainer> Beside(Vector3 position, float sign)
+    {
+        List<ItemContainer> found = [];
+        foreach (var node in _itemContainers)
+            if (ContainerOf(node) is { } container && sign * (Along(node.Position) - Along(position)) > 0) found.Add(container);
+        return found;
+    }
+
+    ItemContainer? Nearest(List<ItemContainer> containers, Vector3 position, string? excludedId) =>
+        containers.FindAll(it => it.ItemID != excludedId).MinBy(it => MathF.Abs(Along(it.Node.Position) - Along(position)));
+}

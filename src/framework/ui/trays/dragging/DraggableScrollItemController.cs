@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Vorel.UI.Scrollers.Draggable;
+
+/// An entry that may leave its tray.
+public class DraggableScrollDataItem : ScrollDataItem
+{
+    [Stored] public bool IsDraggable = true;
+}
+
+/// A tray whose items can be pulled out, across its axis.
+public class DraggableScrollItemController : ScrollItemController
+{
+    [Stored] public Vector2 ItemDragDeltaTolerance = new(30, 30);
+    [Stored] public DraggableItemContainerManager? ItemContainersManager;
+    [Stored] public bool ItemContainerIsDraggable = true, AutoDestroyDraggableItemContainer = true, HandleTouchesOutOfBounds = true;
+
+    public bool HandleMultipleTouches => HandleMultipleTouch;
+
+    public override void Initialize(bool force)
+    {
+        if ((force || !IsInitialized) && ItemContainersManager != null) ItemContainersManager.ScrollController = this;
+        base.Initialize(force);
+    }
+
+    public override void CreateItemContainer(string itemContainerName)
+    {
+        if (!ItemContainerIsDraggable)
+        {
+            base.CreateItemContainer(itemContainerName);
+            return;
+        }
+        var container = SetUp<DraggableItemContainer>(itemContainerName, ItemContainersManager != null ? ItemContainersManager.Node : Node);
+        (container.DragDeltaTolerance, container.ItemContainersManager) = (ItemDragDeltaTolerance, ItemContainersManager);
+        (container.AutoDestroy, container.HandleTouchesOutOfBounds) = (AutoDestroyDraggableItemContainer, HandleTouchesOutOfBounds);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        ItemContainersManager = null;
+    }
+}

@@ -1,0 +1,205 @@
+using System.Numerics;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Extensions;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.UI.Scrollers.Draggable;
+
+public enum TransformableTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
+public enum TransformType { Draggable, Rotatable, Scalable, All, None }
+
+/// Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.
+public class TransformableController : Subject, ITouchable
+{
+    const float LeastDistance = 0.001f;
+
+    [Stored] public float MinScaleRatio = 0.5f, MaxScaleRatio = 2;
+    [Stored] public TouchPriority TouchPriority = TouchPriority.Medium;
+    [Stored] public bool SwallowsTouches = true, HandleMultipleTouch = true;
+    [Stored] public TransformType Type = TransformType.All;
+    [Stored] public bool IsEnabled = true;
+    public ITouchable? DraggableObject;
+    [Stored] public Sound? SfxTouchBegin, SfxTouchEnd;
+    [Stored] public bool UseLocalScaleAtStart = true, UseLossyScale;
+    [Stored] public Vector3 StartingLocalScale = Vector3.One;
+
+    public Vector3 Offset;
+    protected Vector3 _currentTouchedPosition;
+    protected Camera? Camera;
+    protected float _unclampedScaleRatio = 1, _currentScaleRatio = 1;
+    protected TouchableComponent? _touchComponent;
+    protected FingerComponent? FirstFinger, SecondFinger;
+    float _initialDistance, _initialScaleRatio = 1, _initialTheta, _onSecondFingerRotation;
+
+    static FingerController? s_fingerController;
+    static TransformableController? s_holder;
+
+    static TransformableController() => Statics.OnReset(() => (s_fingerController, s_holder) = (null, null));
+
+    public Vector3 CurrentTouchedPosition { get => _currentTouchedPosition; set => _currentTouchedPosition = value; }
+    public float UnclampedScaleRatio => _unclampedScaleRatio;
+    public float CurrentScaleRatio { get => _currentScaleRatio; set => _currentScaleRatio = value; }
+    public TouchableComponent? TouchComponent => _touchComponent;
+    public virtual bool IsRotatable => Type is TransformType.Rotatable or TransformType.All;
+    public virtual bool IsScalable => Type is TransformType.Scalable or TransformType.All;
+    public virtual bool IsDraggable => Type is TransformType.Draggable or TransformType.All;
+    public virtual bool IsTransformable => Type != TransformType.None;
+    public bool IsUsingTwoFingers() => SecondFinger != null;
+    public bool IsTryingToScale() => FirstFinger != null && SecondFinger != null;
+
+    protected override void OnCreated()
+    {
+        if (UseLocalScaleAtStart) StartingLocalScale = UseLossyScale ? Node.WorldScale : Node.LocalScale;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        _touchComponent = new(this);
+        Register();
+        Camera = CameraManager.Instance.MainCamera;
+        CreateFingerController();
+        ClearTouches();
+    }
+
+    void Register()
+    {
+        _touchComponent!.RegisterTouchComponent(TouchPriority);
+        (_touchComponent.TouchHandler.SwallowsTouches, _touchComponent.TouchHandler.HandleMultipleTouch) = (SwallowsTouches, HandleMultipleTouch);
+    }
+
+    public void UpdateTouchHandlerProperties()
+    {
+        if (_touchComponent == null) return;
+        _touchComponent.UnregisterTouchComponent();
+        Register();
+    }
+
+    protected override void OnDisabled() => Reset();
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        _touchComponent?.UnregisterTouchComponent();
+    }
+
+    public void CreateFingerController()
+    {
+        if (s_fingerController != null) return;
+        s_fingerController = new Node("FingerController", Node.Parent).Add<FingerController>();
+        s_holder = null;
+    }
+
+    public void ClearTouches()
+    {
+        _touchComponent?.TouchHandler.ClaimedTouches.Clear();
+        Reset();
+    }
+
+    public void Reset()
+    {
+        FreeSecondFinger();
+        FirstFinger = null;
+        if (ReferenceEquals(s_holder, this)) s_holder = null;
+    }
+
+    void FreeSecondFinger()
+    {
+        if (SecondFinger != null && s_fingerController != null) s_fingerController.SetFingerAvailable(SecondFinger);
+        SecondFinger = null;
+    }
+
+    protected Vector3 WorldPoint(TouchEvent touch) => Camera != null ? Camera.FromScreen(new(touch.Position, 0)) : _currentTouchedPosition;
+
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        if (FirstFinger != null || !IsEnabled || s_holder != null) return false;
+        s_holder = this;
+        _currentTouchedPosition = WorldPoint(touch);
+        Offset = (Node.Position - _currentTouchedPosition) with { Z = 0 };
+        CreateFingerController();
+        s_fingerController!.UpdateFingers();
+        FirstFinger = s_fingerController.GetFinger(touch.FingerId);
+        if (FirstFinger != null)
+        {
+            FirstFinger.InitPosition();
+            CheckForSecondFinger();
+        }
+        bool isTaken = DraggableObject?.OnTouchBegan(touch) ?? true;
+        if (!isTaken) Reset();
+        if (SfxTouchBegin != null) AudioManager.Instance.PlaySFX(SfxTouchBegin);
+        NotifyObservers(TransformableTouchStates.TouchStart);
+        return isTaken;
+    }
+
+    public virtual void OnTouchMoved(TouchEvent touch)
+    {
+        if (!IsEnabled) return;
+        if (IsDraggable)
+        {
+            _currentTouchedPosition = FirstFinger != null ? FirstFinger.Position with { Z = Node.Position.Z } : WorldPoint(touch);
+            Node.Position = new(_currentTouchedPosition.X + Offset.X, _currentTouchedPosition.Y + Offset.Y, Node.Position.Z + Offset.Z);
+        }
+        DraggableObject?.OnTouchMoved(touch);
+        NotifyObservers(TransformableTouchStates.TouchMove);
+    }
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        _currentTouchedPosition = WorldPoint(touch);
+        if (SfxTouchEnd != null) AudioManager.Instance.PlaySFX(SfxTouchEnd);
+        Reset();
+        DraggableObject?.OnTouchEnded(touch);
+        NotifyObservers(TransformableTouchStates.TouchEnd);
+    }
+
+    void CheckForSecondFinger()
+    {
+        if (FirstFinger == null || s_fingerController is not { FingerIsAvailable: true } fingers || fingers.GetAvailableFinger() is not { } second) return;
+        SecondFinger = second;
+        second.SetOnFingerEnded(FreeSecondFinger);
+        second.InitPosition();
+        _initialDistance = Vector3.Distance(FirstFinger.Position, second.Position);
+        _initialScaleRatio = _currentScaleRatio;
+        _onSecondFingerRotation = Node.LocalAngles.Z;
+        _initialTheta = AngleBetweenFingers();
+    }
+
+    float AngleBetweenFingers()
+    {
+        var way = (SecondFinger!.Position - FirstFinger!.Position).Unit();
+        return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+    }
+
+    protected override void OnFrame()
+    {
+        if (FirstFinger == null || !IsEnabled) return;
+        CheckForSecondFinger();
+        if (!IsTransformable || SecondFinger == null) return;
+        // two fingers on one point tell no size
+        if (_initialDistance > LeastDistance)
+        {
+            float ratio = Vector3.Distance(FirstFinger.Position, SecondFinger.Position) / _initialDistance * _initialScaleRatio;
+            if (IsScalable) SetTransformableScale(ratio);
+            else SetClampedScaleRatio(ratio);
+        }
+        if (IsRotatable && (FirstFinger.IsMoving(false) || SecondFinger.IsMoving(false)))
+        {
+            float angle = AngleBetweenFingers() - _initialTheta;
+            angle -= MathF.Floor(angle / 360) * 360;
+            Node.LocalAngles = Node.LocalAngles with { Z = (angle > 180 ? angle - 360 : angle) + _onSecondFingerRotation };
+        }
+    }
+
+    public void SetClampedScaleRatio(float unclampedRatio) =>
+        (_unclampedScaleRatio, _currentScaleRatio) = (unclampedRatio, Math.Clamp(unclampedRatio, MinScaleRatio, MaxScaleRatio));
+
+    public void SetTransformableScale(float unclampedRatio)
+    {
+        SetClampedScaleRatio(unclampedRatio);
+        if (UseLossyScale) Node.SetLossyScale(StartingLocalScale * _currentScaleRatio);
+        else Node.LocalScale = StartingLocalScale * _currentScaleRatio;
+    }
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Vorel.UI.Scrollers.Behaviours;
+
+/// The containers themselves: moved, stopped at the ends of the list, and used again.
+public partial class ScrollBehaviour
+{
+    public virtual bool MoveUpwards(Vector3 positionOffset) => Move(positionOffset, true);
+    public virtual bool MoveDownwards(Vector3 positionOffset) => Move(positionOffset, false);
+
+    bool Move(Vector3 position, bool isUpwards)
+    {
+        if (CanMove(position, isUpwards))
+        {
+            MoveItemContainersByPositionOffset(position);
+            SwitchItemContainers(position, isUpwards);
+            if (CanMove(position, isUpwards)) return true;
+        }
+        ResetScrollState();
+        return false;
+    }
+
+    protected virtual void MoveItemContainersByPositionOffset(Vector3 positionOffset)
+    {
+        var tray = ScrollItemController;
+        _isScrollControllerMoved = true;
+        for (int i = 0; i < tray.ItemContainers.Count; i++)
+            if (tray.ItemContainers[i] is { } node && node != null)
+                node.Position = tray.Placed(node.Position, tray.Along(positionOffset) + tray.Along(tray.ScrollItemContainersOffset![i]));
+    }
+
+    protected bool AreBoundsValid => _topIndex >= 0 && _bottomIndex >= 0 && _topIndex < ScrollItemController.ItemContainers.Count && _bottomIndex < ScrollItemController.ItemContainers.Count;
+
+    /// Whether the list goes on in this direction. At its end it is put right, one gap inside the clipping point.
+    protected virtual bool CanMove(Vector3 positionOffset, bool isUpwards)
+    {
+        var tray = ScrollItemController;
+        if (!AreBoundsValid || tray.IsLoopable) return tray.IsLoopable;
+        if (!ShowsLimit(isUpwards)) return true;
+        var edge = tray.BoundsOf(isUpwards ? _bottomIndex : _topIndex);
+        float excess = isUpwards
+            ? tray.Along(edge.Center) + tray.Half(edge) + tray.PaddingPerItem - tray.Along(tray.EndClippingPoint!.Position)
+            : tray.Along(edge.Center) - tray.Half(edge) - tray.PaddingPerItem - tray.Along(tray.BeginClippingPoint!.Position);
+        if (isUpwards ? excess > 0 : excess < 0) return true;
+        OffsetContainers(excess, positionOffset);
+        return false;
+    }
+
+    /// The last item, or the first, is among those shown.
+    protected bool ShowsLimit(bool isUpwards) => isUpwards
+        ? ScrollItemController.ScrollItemReferenceIndex![_bottomIndex] + 1 == ScrollItemController.ScrollData!.ComponentList.Count
+        : ScrollItemController.ScrollItemReferenceIndex![_topIndex] == 0;
+
+    /// The offset counts along the list.
+    protected virtual void OffsetContainers(float offset, Vector3 positionOffset)
+    {
+        var tray = ScrollItemController;
+        for (int i = 0; i < tray.ItemContainers.Count; i++)
+        {
+            var node = tray.ItemContainers[i];
+            if (node == null) continue;
+            node.Position = tray.Placed(node.Position, tray.Along(node.Position) - offset);
+            Remember(i, positionOffset);
+        }
+    }
+
+    void Remember(int container, Vector3 positionOffset)
+    {
+        var tray = ScrollItemController;
+        ref var entry = ref tray.ScrollItemContainersOffset![container];
+        entry = tray.Placed(entry, tray.Along(tray.ItemContainers[container].Position) - tray.Along(positionOffset));
+    }
+
+    /// Containers that left the visible stretch go to the other end with the next item.
+    protected virtual void SwitchItemContainers(Vector3 positionOffset, bool isUpwards)
+    {
+        var tray = ScrollItemController;
+        float sign = isUpwards ? 1 : -1;
+        for (int tries = tray.ItemContainers.Count; tries > 0; tries--)
+        {
+            int i = isUpwards ? _topIndex : _bottomIndex, other = isUpwards ? _bottomIndex : _topIndex;
+            var node = tray.ItemContainers[i];
+            if (node == null) continue;
+            float gate = tray.Along((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
+            if (sign * (gate - tray.Along(node.Position)) <= tray.Half(tray.BoundsOf(i))) continue;
+
+            int shown = tray.ScrollItemReferenceIndex![other], next = isUpwards ? tray.GetNextDataIndex(shown) : tray.GetPreviousDataIndex(shown);
+            if (!tray.IsLoopable && sign * (next - shown) <= 0) continue;
+            tray.ScrollItemReferenceIndex[i] = next;
+            tray.UpdateContainerImage(i);
+            if (tray.ItemContainers[other] != null)
+            {
+                Bounds mine = tray.BoundsOf(i), last = tray.BoundsOf(other);
+                float place = tray.Along(last.Center) + sign * (tray.Half(mine) + tray.Half(last) + tray.PaddingPerItem);
+                node.Position = tray.Placed(node.Position, tray.Along(node.Position) - tray.Along(mine.Center) + place);
+                Remember(i, positionOffset);
+            }
+            tray.Align(node);
+            if (isUpwards) (_bottomIndex, _topIndex) = (i, tray.GetNextIndex(i));
+            else (_topIndex, _bottomIndex) = (i, tray.GetPreviousIndex(i));
+        }
+    }
+}

@@ -1,0 +1,215 @@
+using System.Numerics;
+using Vorel.Pausing;
+
+namespace Vorel.UI.Scrollers.Behaviours;
+
+/// Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.
+public partial class ScrollBehaviour
+{
+    protected ScrollItemController ScrollItemController;
+    protected float PreviousTime, ScrollStartTime;                                          // of the last two samples of a drag
+    protected Vector3 PreviousPosition, ScrollStartPosition;
+    protected bool _isScrolling, _isScrollControllerMoved, _isInitialized, _isItemContainerDragged, _isScrollLooping;
+    protected float _scrollVelocity, _snapSpeed, _currentVelocity;
+    protected int _topIndex, _bottomIndex;                                                  // containers at the two ends
+    protected bool ItemContainerTouched, IsWithinDragAngle, IgnoreScrollOnIndex;
+    protected int ScrollingToIndex;
+    protected float ScrollDirectionModifier = -1;                                           // sign of the change on the screen's axis
+    protected bool _isScrollable = true;
+
+    public ScrollBehaviour(ScrollItemController scrollItemController)
+    {
+        ScrollItemController = scrollItemController;
+        _scrollVelocity = _currentVelocity = scrollItemController.ScrollVelocity;
+        SnapSpeed = scrollItemController.SnapSpeed;
+    }
+
+    public virtual bool IsScrollable { get => _isScrollable; set => _isScrollable = value; }
+    public virtual float Displacement => Time.Delta * ScrollDirectionModifier * MathF.Abs(_currentVelocity);
+    public bool IsScrolling => _isScrolling;
+    public bool IsScrollControllerMoved => _isScrollControllerMoved;
+    public bool IsInitialized => _isInitialized;
+    public float ScrollVelocity { get => _scrollVelocity; set => _scrollVelocity = value; }
+    public int TopIndex => _topIndex;
+    public int BottomIndex => _bottomIndex;
+    public bool IsItemContainerTouched => ItemContainerTouched;
+    public bool IsItemContainerDragged => _isItemContainerDragged;
+    public bool IsScrollLooping => _isScrollLooping;
+    public bool IsWinthinDragAngle => IsWithinDragAngle;
+    public float SnapSpeed { get => _snapSpeed; set => _snapSpeed = MathF.Max(0, value); }
+    public float CurrentVelocity { get => _currentVelocity; set => _currentVelocity = value; }
+    public int ScrollToIndex => ScrollingToIndex;
+    public int ScrollDirection => (int)ScrollDirectionModifier;
+    public bool IsHandlingPauseManager { get; set; }
+
+    /// The sign that brings later items.
+    float Onward => ScrollItemController.IsVertical ? 1 : -1;
+    protected float OnScreen(Vector3 place) => ScrollItemController.IsVertical ? place.Y : place.X;
+
+    public virtual void Initialize(ScrollItemController scrollItemController)
+    {
+        if (_isInitialized) return;
+        _isInitialized = true;
+        ScrollItemController = scrollItemController;
+        ResetScrollState();
+        (_topIndex, _bottomIndex) = (scrollItemController.GetTopIndex(), scrollItemController.GetBottomIndex());
+    }
+
+    public virtual void ResetBounds() => (_topIndex, _bottomIndex) = (0, ScrollItemController.ItemContainers.Count - 1);
+
+    public virtual void ResetScrollState() =>
+        ItemContainerTouched = _isItemContainerDragged = _isScrolling = _isScrollControllerMoved = _isScrollLooping = IgnoreScrollOnIndex = false;
+
+    public virtual void ResetScrollPreviousPosition(Vector2 position) => PreviousPosition = new(position, 0);
+
+    public virtual bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
+    {
+        ResetScrollState();
+        PreviousPosition = ScrollStartPosition = scrollTouchCtrl.DragPositionOffSet;
+        Rebase();
+        PreviousTime = ScrollStartTime = Time.Now;
+        ScrollItemController.NotifyObservers(scrollTouchCtrl);
+        return IsScrollable;
+    }
+
+    /// From now on the containers follow the present drag position.
+    protected void Rebase()
+    {
+        var (tray, offsets) = (ScrollItemController, ScrollItemController.ScrollItemContainersOffset!);
+        for (int i = 0; i < tray.ItemContainers.Count; i++)
+            if (tray.ItemContainers[i] is { } node && node != null) offsets[i] = tray.Placed(offsets[i], tray.Along(node.Position) - tray.Along(PreviousPosition));
+    }
+
+    public virtual void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)
+    {
+        var to = scrollTouchCtrl.DragPositionOffSet;
+        var way = to - PreviousPosition;
+        IsWithinDragAngle = false;
+        if (IsScrollable && scrollTouchCtrl.TouchSubState != ScrollTouchSubStates.TouchFail)
+        {
+            float along = ScrollItemController.Along(way), across = ScrollItemController.IsVertical ? way.X : way.Y;
+            if (along != 0 && ScrollItemController.MaxScrollableAngleRatio > MathF.Abs(across / along))
+            {
+                IsWithinDragAngle = true;
+                if (along < 0) MoveUpwards(to);
+                else MoveDownwards(to);
+            }
+        }
+        (ScrollStartPosition, ScrollStartTime, PreviousPosition, PreviousTime) = (PreviousPosition, PreviousTime, to, Time.Now);
+        ScrollItemController.FindSelectedComponent();
+        if (_isScrollControllerMoved) ScrollItemController.NotifyObservers(scrollTouchCtrl);
+    }
+
+    public virtual void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
+    {
+        ScrollItemController.NotifyObservers(scrollTouchCtrl);
+        if (_snapSpeed > 0 && ScrollItemController.SnapItems) ScrollTo(_snapSpeed, ScrollItemController.SelectedDataIndex, true, false);
+        else OnScrollFinished();
+    }
+
+    public virtual void OnItemContainerTouchStart(ItemContainer itemContainer)
+    {
+        ItemContainerTouched = true;
+        ScrollItemController.NotifyObservers(itemContainer);
+    }
+
+    public virtual void OnItemContainerTouchMoved(ItemContainer itemContainer)
+    {
+        if (itemContainer.TouchSubState == ItemContainerTouchSubStates.TouchDrag) _isItemContainerDragged = true;
+        ScrollItemController.NotifyObservers(itemContainer);
+    }
+
+    public virtual void OnItemContainerTouchEnd(ItemContainer itemContainer)
+    {
+        ItemContainerTouched = _isItemContainerDragged = false;
+        ScrollItemController.NotifyObservers(itemContainer);
+    }
+
+    public virtual void Update()
+    {
+        if (_isScrolling && !(IsHandlingPauseManager && PauseManager.Instance.IsPaused)) Scroll();
+    }
+
+    protected virtual void Scroll()
+    {
+        PreviousPosition = ScrollItemController.IsVertical
+            ? PreviousPosition with { Y = PreviousPosition.Y + Displacement } : PreviousPosition with { X = PreviousPosition.X + Displacement };
+        if (ScrollDirectionModifier == Onward) MoveUpwards(PreviousPosition);
+        else if (ScrollDirectionModifier == -Onward) MoveDownwards(PreviousPosition);
+        CheckScrollEnd();
+    }
+
+    public virtual void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
+    {
+        if (!IsScrollable) return;
+        int last = ScrollItemController.ScrollData!.ComponentList.Count - 1;
+        bool loops = ScrollItemController.IsLoopable;
+        if (index < 0) index = loops ? last : 0;
+        else if (index > last) index = loops ? 0 : last;
+        _isScrollLooping = false;
+        (ScrollingToIndex, _currentVelocity, _isScrolling, IgnoreScrollOnIndex) = (index, velocity, true, ignoreCurrentIndex);
+        CheckScrollDirection(scrollToClosest);
+        if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
+    }
+
+    public virtual void ScrollLoop(float velocity, bool upward)
+    {
+        _isScrollLooping = _isScrolling = true;
+        _currentVelocity = MathF.Abs(velocity);
+        ScrollDirectionModifier = upward ? Onward : -Onward;
+    }
+
+    public virtual void StopScroll() => OnScrollFinished();
+
+    protected virtual void CheckScrollDirection(bool scrollToClosest)
+    {
+        var tray = ScrollItemController;
+        tray.FindSelectedComponent();
+        int from = tray.SelectedDataIndex, to = ScrollingToIndex, count = tray.ScrollData!.ComponentList.Count;
+        if (from == to)
+        {
+            float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
+            if (off == 0) _isScrolling = IgnoreScrollOnIndex;
+            else ScrollDirectionModifier = off < 0 ? 1 : -1;
+        }
+        else if (!tray.IsLoopable) ScrollDirectionModifier = to > from ? Onward : -Onward;
+        else if (!scrollToClosest) ScrollDirectionModifier = Onward;
+        else if (from < to) ScrollDirectionModifier = to - from <= count / 2 ? Onward : -Onward;
+        else if (from - to < (count + 1) / 2) ScrollDirectionModifier = -Onward;
+        else if (from - to > count / 2) ScrollDirectionModifier = Onward;                   // half a round either way: as before
+    }
+
+    protected virtual void CheckScrollEnd()
+    {
+        var tray = ScrollItemController;
+        if (!_isScrollLooping && tray.SelectedDataIndex == ScrollingToIndex && tray.SelectedIndex < tray.ItemContainers.Count)
+        {
+            float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
+            if (off * ScrollDirectionModifier >= 0) _isScrolling = _isScrolling && IgnoreScrollOnIndex;
+        }
+        else IgnoreScrollOnIndex = false;
+        tray.FindSelectedComponent();
+        if (!_isScrolling) OnScrollFinished();
+    }
+
+    protected virtual void OnScrollFinished()
+    {
+        if (ScrollItemController.SnapItems) SnapToSelectedComponent();
+        ResetScrollState();
+        ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollFinished);
+    }
+
+    protected virtual void SnapToSelectedComponent()
+    {
+        var tray = ScrollItemController;
+        tray.FindSelectedComponent();
+        if (tray.SelectedDataIndex < 0) return;
+        var off = tray.ItemContainers[tray.SelectedIndex].Position - tray.CenterPoint.Position;
+        PreviousPosition -= off;
+        if (tray.Along(off) > 0) MoveUpwards(PreviousPosition);
+        else MoveDownwards(PreviousPosition);
+        OnSnapped();
+    }
+
+    protected virtual void OnSnapped() => ScrollItemController.NotifyObservers(ScrollItemNotifyState.ItemSnapped);
+}
