@@ -37,6 +37,7 @@ sealed class ServicesTrialView : Component
     public const int Lines = 8;
 
     BackButton? back;
+    INativeSpinner? spinner;
     int presses;
 
     protected override void OnCreated()
@@ -53,6 +54,20 @@ sealed class ServicesTrialView : Component
         back = BackButton.Create();
         back.Released += () => presses++;
         Run(Refresh());
+    }
+
+    /// Space: something takes its time.
+    protected override void OnFrame()
+    {
+        if (!Input.WentDown(Keys.Space)) return;
+        if (spinner != null) spinner.Hide();
+        else
+        {
+            spinner = CoreServices.Get<IPlatformService>()!.CreateNativeSpinner();
+            spinner.IsOverlayVisible = true;
+            spinner.Hidden += () => spinner = null;
+            spinner.Show();
+        }
     }
 
     System.Collections.IEnumerator Refresh()

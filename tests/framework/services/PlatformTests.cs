@@ -39,6 +39,19 @@ public sealed class PlatformTests : IDisposable
         Assert.Contains(address, Assert.Single(game.Errors));
     }
 
+    [Theory]
+    [InlineData("""{"Whitelist":["velmora.invalid"],"Blacklist":["help.velmora.invalid"]}""", "https://help.velmora.invalid/a", true)]
+    [InlineData("""{"Whitelist":["velmora.invalid"]}""", "https://notvelmora.invalid/a", false)]
+    [InlineData("""{"Whitelist":[],"Blacklist":["bad.invalid"]}""", "https://www.bad.invalid/", false)]
+    [InlineData("""{"Whitelist":[],"Blacklist":["bad.invalid"]}""", "https://good.invalid/", true)]
+    public void Pages_stay_in_the_domains_of_the_settings(string settings, string address, bool opens)
+    {
+        NativeWebViewManager.Instance._configuration!.LoadFromJsonString(settings);
+        NativeWebViewManager.Instance.OpenNativeWebView(address);
+        Assert.Equal(opens ? address : "", NativeWebViewManager.GetCurrentURL());
+        Assert.Equal(opens ? 0 : 1, game.Errors.Count);
+    }
+
     [Fact]
     public void A_shop_page_names_the_product_in_the_place_of_the_callers_own_id()
     {

@@ -138,6 +138,23 @@ public sealed class TelemetryTests : IDisposable
         Assert.Equal(0, asked);
     }
 
+    [Fact]
+    public void With_a_key_and_an_address_events_go_out_together()
+    {
+        var sent = new List<string>();
+        Web.Local = it => { sent.Add($"{it.Address} {System.Text.Encoding.UTF8.GetString(it.Body!)}"); return []; };
+        Amplitude.Instance.init("secret", "me");
+        Amplitude.Instance.setServerUrl("https://analytics.invalid/events");
+        Amplitude.Instance.setUserProperties(new() { ["LEVEL"] = "3" });
+        Amplitude.Instance.logEvent("A", new() { ["x"] = "1" });
+        Amplitude.Instance.logEvent("B");
+        game.Seconds(70);
+        string batch = Assert.Single(sent);
+        Assert.StartsWith("https://analytics.invalid/events {\"api_key\":\"secret\",\"events\":[{\"user_id\":\"me\"", batch);
+        Assert.Contains("\"event_properties\":{\"x\":\"1\"},\"user_properties\":{\"$set\":{\"LEVEL\":\"3\"}}", batch);
+        Assert.Contains("\"event_type\":\"B\"", batch);
+    }
+
     static string[] ReadShared(string path)
     {
         using var reader = new StreamReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
