@@ -3,6 +3,8 @@ namespace Velmora.Stage;
 /// The horse's shadow falls on the ground below it.
 sealed class HorseShade : Component
 {
+    const float RoadHeight = 0.1f;      // a rider on the road counts as this high above the track's ground
+
     static readonly Property plane = "_Plane";
 
     /// A node that lies on the ground. Without one it is where the rider says, or where the horse stands.
@@ -23,7 +25,7 @@ sealed class HorseShade : Component
         Vector3 place = ground.Position, up = ground.Up;
         if (m_Ground == null && rider != null)
         {
-            place.Y -= rider.CurrentHeightAboveGround;
+            place.Y -= MathF.Max(0, rider.CurrentHeightAboveGround - RoadHeight);
             up = rider.m_InclineAnchor.Up;
         }
         if (Node.Get<Renderer>() is { SharedMaterial: not null } renderer) renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));
