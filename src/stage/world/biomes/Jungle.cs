@@ -68,7 +68,7 @@ sealed class Jungle : BiomeLook
     public override void Grow(Garden garden)
     {
         garden.Forest("Trees", 10.5f, 34, 11, 0.6f, 150, "Palm", "Giant", "Tree", "Palm");
-        garden.Forest("FarTrees", 34, 90, 13, 0.75f, 190, "FarPalm", "FarGiant", "FarTree");
+        garden.Forest("FarTrees", 34, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
         garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
         garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");

@@ -33,8 +33,8 @@ sealed class TundraForest : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Firs", 10, 36, 8, 0.55f, 190, "Fir", "BlueFir", "Fir");
-        garden.Forest("FarFirs", 36, 96, 12, 0.7f, 225, "FarFir", "FarBlueFir");
+        garden.Forest("Firs", 10, 34, 9, 0.55f, 180, "Fir", "BlueFir", "Fir");
+        garden.Forest("FarFirs", 34, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
         garden.Bed("Stones", 8, 22, 6, 0.35f, 100, "Rock", "Crystal", "LongRock", "VioletCrystal");
         garden.Bed("Grass", 7.4f, 15, 4, 0.3f, 60, "Grass");
         garden.IsSpecial = true;

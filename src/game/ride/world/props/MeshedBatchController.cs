@@ -82,7 +82,8 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public override void Clean()
     {
         base.Clean();
-        m_CombinationMesh?.Clear();
+        m_CombineInstances.Clear();
+        m_CombinationMesh?.Merge(m_CombineInstances);      // empty, but it keeps its room for the next props
         OnFadingDone();
     }
 
