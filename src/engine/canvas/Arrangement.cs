@@ -96,13 +96,15 @@ public class Row : Arrangement
             }
             return;
         }
-        float used = Spacing * Math.Max(0, Children.Count - 1);
-        foreach (var child in Children) used += LengthOf(child, axis);
-        float more = Shares && Children.Count > 0 ? MathF.Max(0, room - used) / Children.Count : 0;
-        float at = StartOf(axis, used + more * Children.Count);
+        float gaps = Spacing * Math.Max(0, Children.Count - 1), wished = 0;
+        foreach (var child in Children) wished += LengthOf(child, axis);
+        // too many make each other smaller
+        float part = wished > 0 ? MathF.Min(1, MathF.Max(0, room - gaps) / wished) : 1;
+        float more = Shares && Children.Count > 0 ? MathF.Max(0, room - gaps - wished) / Children.Count : 0;
+        float at = StartOf(axis, gaps + wished * part + more * Children.Count);
         foreach (var child in Children)
         {
-            float length = LengthOf(child, axis) + more;
+            float length = LengthOf(child, axis) * part + more;
             Put(child, axis, at, length);
             at += length + Spacing;
         }

@@ -113,7 +113,7 @@ public class ScrollView : Component, ITaps
 /// What is below is seen only inside of this rectangle.
 public class Window : Component
 {
-    const int Steps = 5;                             // of a round corner
+    const int Steps = 8;                             // of a round corner
     readonly Sheet sheet = new();
 
     public Window() => Node?.NeedRect();

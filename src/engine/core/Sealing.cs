@@ -39,7 +39,7 @@ internal static class Sealing
         var required = fields.Where(field => field.IsDefined(typeof(StoredAttribute)) && typeof(EngineObject).IsAssignableFrom(field.FieldType)
             && nullness.Create(field).ReadState == NullabilityState.NotNull);
         // Only plain values can be told apart from those that the constructor gives.
-        var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute)) && !field.IsInitOnly
+        var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute)) && !field.IsInitOnly && field.DeclaringType!.Assembly != typeof(Component).Assembly
             && (field.FieldType.IsValueType || field.FieldType == typeof(string) || typeof(EngineObject).IsAssignableFrom(field.FieldType))).ToArray();
         object? fresh = null;
         if (unstored.Length > 0)

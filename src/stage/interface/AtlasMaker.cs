@@ -10,9 +10,10 @@ sealed class AtlasMaker
     const int Density = 2;                                          // pixels of the atlas for one unit of the screen
     const int Largest = 2048, Gap = 4;
 
-    sealed class Picture(string name, int width, int height, Action<SKCanvas> paint)
+    sealed class Picture(string name, int width, int height, Action<SKCanvas> paint, int border)
     {
         public readonly string Name = name;
+        public readonly int Border = border * Density;
         public readonly int Width = width * Density, Height = height * Density;
         public readonly Action<SKCanvas> Paint = paint;
         public int Page, X, Y;
@@ -31,9 +32,15 @@ sealed class AtlasMaker
         atlas.Pack();
         for (int i = 0; i < atlas.pages.Count; i++) atlas.RegisterPage(catalogue, i);
         catalogue.Template(path, atlas.Template);
+        // the same pictures for canvases
+        foreach (var it in atlas.pictures) catalogue.Asset($"{path}/{it.Name}", () => atlas.SpriteOf(it));
     }
 
-    public void Add(string name, int width, int height, Action<SKCanvas> paint) => pictures.Add(new(name, width, height, paint));
+    Engine.Canvases.Sprite SpriteOf(Picture it) =>
+        new(Resources.Load<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border), 100 * Density) { Name = it.Name };
+
+    /// With a border, the corners keep their size when the picture is stretched on a canvas.
+    public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => pictures.Add(new(name, width, height, paint, border));
 
     /// Highest first, in rows from the top; a full page is followed by the next.
     void Pack()

@@ -1,6 +1,8 @@
-using Vorel.TouchInput;
+using Engine.Canvases;
 using Vorel.TouchInput.Components;
-using Vorel.UI.Components;
+using Vorel.UI;
+using Vorel.UI.ButtonEffects;
+using Vorel.UI.Navigation;
 using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
@@ -8,6 +10,7 @@ namespace Velmora.Stage;
 /// The prompt for questions and notices, on plain paper, and the sheet that dims what lies behind popups.
 sealed class Prompt : StageModule
 {
+    const float Width = 640;
     public const string Overlay = "Prefabs/Interface/Overlay", Focus = "Prefabs/Interface/Ladybird";
 
     public override void Register(Catalogue catalogue)
@@ -20,36 +23,76 @@ sealed class Prompt : StageModule
             return sheet;
         });
         catalogue.Template(Focus, Ladybird.Template);
-        catalogue.Scene("DialogPrompt", () =>
-        {
-            var root = new Node("DialogPrompt");
-            var view = root.Add<DialogPromptView>();
-
-            var behind = new Node("Background", root) { LocalPosition = new(0, 0, 0.5f) };
-            behind.Add<BoxCollider>().Size = new(4000, 2000, 1);
-            view._backgroundButton = behind.Add<UIButton>();
-            view._backgroundButton._touchPriority = TouchPriority.Interface5;
-
-            Ui.Picture(root, "Card", "Card", atlas: InterfaceAtlas.Sheets);
-            view._title = Ui.Label(root, "Title", "", 0, 120, 520, 60, 26);
-            view._titleContainer = view._title.Node;
-            view._message = Ui.Label(root, "Message", "", 0, 20, 520, 130, 19, isBold: false, isMultiline: true);
-            view._messageContainer = view._message.Node;
-
-            var row = view._buttonsContainer = new Node("Buttons", root) { LocalPosition = new(0, -132, -0.2f) };
-            view._cancelButton = Answer(row, "CancelButton", "Flat", Brush.Letters);
-            view._confirmButton = Answer(row, "ConfirmButton", "FlatStrong", 0xFFFFFF);
-            view._closeButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -0.2f, priority: TouchPriority.Interface2);
-            Ui.Follow(view._closeButton.Node, Edge.Left);
-            Ui.Finish(root);
-        });
+        catalogue.Scene("DialogPrompt", Build);
     }
 
-    static UIButton Answer(Node row, string name, string frame, int ink)
+    /// As high as what it says; what has nothing to say is hidden.
+    static void Build()
     {
-        var button = Ui.Button(row, name, frame, atlas: InterfaceAtlas.Sheets, priority: TouchPriority.Interface2);
-        Ui.Label(button.Node, "Label", "", 0, 0, InterfaceAtlas.FlatWidth - 30, 50, 19, ink);
-        return button;
+        var root = new Node("DialogPrompt");
+        var view = root.Add<DialogPromptView>();
+        var sheet = Page.Sheet(view);
+
+        var shade = Page.Picture(sheet, "Overlay", "", ink: 0x2A1238);
+        shade.Color = shade.Color with { A = 0.5f };
+        shade.Node.Rect!.Fill();
+        view._overlay = shade.Node;
+
+        var behind = Page.Picture(sheet, "Background", "", takesTaps: true);
+        behind.Color = default;
+        behind.Node.Rect!.Fill();
+        view._backgroundButton = behind.Node.Add<VUIButton>();
+        view._backgroundButton.Links.IsNone = true;
+        behind.Node.Add<FlowButtonEffect>().Action = DialogPromptView.FlowActions.Close;
+
+        var card = Page.Box(sheet, "Card", 0, 0, Width, 300);
+        Column(card, 22).Padding = new(46, 40, 46, 44);
+        card.Add<Fit>().Height = true;
+        var paper = Page.Picture(card, "Paper", "Paper", takesTaps: true);
+        paper.Node.Rect!.Fill(-30, -30, -30, -30);
+        paper.Node.Add<Wish>().IsFree = true;
+
+        view._title = Page.Words(card, "Title", "", 0, 0, 500, 50, 25);
+        view._titleContainer = view._title.Node;
+        var message = view._messageContainer = Page.Box(card, "Message", 0, 0, 500, 50);
+        Column(message, 16);
+        view._message = Page.Words(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
+
+        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, 260);
+        scroll.Node.Add<Wish>().Height = 260;
+        view._scrollableMessageContainer = scroll.Node;
+        var lines = scroll.Content!;
+        lines.Get<Row>()!.Fills = true;
+        var content = view._scrollableMessage = lines.Add<VUITextContent>();
+        content._textAlignment = Anchor.TopLeft;
+        content._fontData = new() { Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular"), Size = 24 };
+        (content._textPool, content._imagePool) = (Pool<VUITextPool>(card, "Texts"), Pool<VUIImagePool>(card, "Images"));
+        content._textPool._color = Ink(Hex(Styles.Quiet));
+
+        var row = view._buttonsContainer = Page.Box(card, "Buttons", 0, 0, 500, Page.Least);
+        var answers = row.Add<Row>();
+        (answers.Align, answers.Spacing) = (Anchor.Middle, 20);
+        view._cancelButton = Page.Button(row, "CancelButton", "");
+        view._confirmButton = Page.Button(row, "ConfirmButton", "", isStrong: true);
+        view._closeButton = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
+
+        var links = sheet.Add<DialogNavigationLayout>();
+        (links._buttonNavigationGroup, links._closeButton) = (row.Add<NavigationGroup>(), view._closeButton);
+        Page.Finish(root);
+    }
+
+    static Row Column(Node node, float spacing)
+    {
+        var column = node.Add<Row>();
+        (column.IsVertical, column.Fills, column.Spacing) = (true, true, spacing);
+        return column;
+    }
+
+    static T Pool<T>(Node card, string name) where T : Component, new()
+    {
+        var node = Page.Box(card, name, 0, 0, 0, 0);
+        node.Add<Wish>().IsFree = true;
+        return node.Add<T>();
     }
 
     /// A sheet wider than the widest window.

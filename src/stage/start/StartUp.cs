@@ -19,6 +19,7 @@ using Vorel.Permissions;
 using Vorel.Platforms.Initialization;
 using Vorel.Saving;
 using Vorel.Saving.Initialization;
+using Vorel.UI.Initialization;
 using Vorel.VirtualCurrencies.Initialization;
 using Vorel.WebViews;
 
@@ -71,7 +72,7 @@ sealed class StartUp : StageModule
             DataAsset.Make<AuthenticationInitializer>(), saving, configurations, localization,
             analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
-            Halting<CamerasInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
+            Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(),
         ];
     }
@@ -99,7 +100,7 @@ sealed class StartUp : StageModule
         achievements._isEncryptionEnabled = true;
 
         var all = DataAsset.Make<FrameworkSettings>();
-        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>()];
+        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>(), Styles.Settings()];
         return all;
     }
 

@@ -15,7 +15,7 @@ sealed class FlowTrial : StageModule
     const string Document = """
         <flow>
           <action key="CLOSE"/>
-          <action key="GO_TO_DIALOG_PROMPT" view="DIALOG_PROMPT" popup="true"/>
+          <action key="GO_TO_DIALOG_PROMPT" view="DIALOG_PROMPT" popup="true" overlay="false"/>
           <action key="HOME" view="TRIAL_HOME" loading="true" unstackAllPopup="true"/>
           <action key="RIDE" view="TRIAL_RIDE" loading="true" unstackAllPopup="true"/>
           <action key="REST" view="TRIAL_REST" popup="true"/>

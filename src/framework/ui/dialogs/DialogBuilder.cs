@@ -14,7 +14,7 @@ public class DialogBuilder
     readonly OrderedDictionary<string, Action> _dynamicButtons = [];
     readonly List<Node> _dynamicContent = [];
 
-    public object? Style { get; set; }
+    public VUIStyleResource? Style { get; set; }
     public bool IsBackgroundButtonEnabled { get; set; } = true;
     public bool IsOverlayEnabled { get; set; } = true;
 
@@ -66,10 +66,10 @@ public class DialogBuilder
             [DialogPromptView.FlowParameterKeys.IsConfirmButtonEnabled] = Confirmed != null || !string.IsNullOrEmpty(ConfirmButtonText),
             [DialogPromptView.FlowParameterKeys.IsCancelButtonEnabled] = Cancelled != null || !string.IsNullOrEmpty(CancelButtonText),
             // whoever listens by then is told
-            [DialogPromptView.FlowParameterKeys.CancelledAction] = () => Cancelled?.Invoke(),
-            [DialogPromptView.FlowParameterKeys.ClosedAction] = () => Closed?.Invoke(),
-            [DialogPromptView.FlowParameterKeys.ConfirmedAction] = () => Confirmed?.Invoke(),
-            [DialogPromptView.FlowParameterKeys.OpenedAction] = () => Opened?.Invoke(),
+            [DialogPromptView.FlowParameterKeys.CancelledAction] = (Action)OnDialogCancelled,
+            [DialogPromptView.FlowParameterKeys.ClosedAction] = (Action)OnDialogClosed,
+            [DialogPromptView.FlowParameterKeys.ConfirmedAction] = (Action)OnDialogConfirmed,
+            [DialogPromptView.FlowParameterKeys.OpenedAction] = (Action)OnDialogOpened,
             [DialogPromptView.FlowParameterKeys.CancelText] = CancelButtonText,
             [DialogPromptView.FlowParameterKeys.ConfirmText] = ConfirmButtonText,
             [DialogPromptView.FlowParameterKeys.Message] = MessageText,
@@ -80,4 +80,9 @@ public class DialogBuilder
         foreach (var (key, value) in _flowParameters) all[key] = value;
         return all;
     }
+
+    void OnDialogCancelled() => Cancelled?.Invoke();
+    void OnDialogClosed() => Closed?.Invoke();
+    void OnDialogConfirmed() => Confirmed?.Invoke();
+    void OnDialogOpened() => Opened?.Invoke();
 }

@@ -1,15 +1,19 @@
-using System.Numerics;
+using Engine.Canvases;
+using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
 using Vorel.Networking;
-using Vorel.UI.Components;
 using Vorel.UI.Components.Text;
+using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Views.Dialogs;
 
 /// The prompt behind every question and notice: title, message, a row of buttons. What it shows comes with the action that opened it.
-public class DialogPromptView : View
+/// Its buttons do not close it: whoever asked decides.
+public class DialogPromptView : VUIView
 {
-    public static class FlowParameterKeys
+    public static new class FlowParameterKeys
     {
         public const string Style = "STYLE", DynamicButtons = "DYNAMIC_BUTTONS", DynamicContent = "DYNAMIC_CONTENT",
             IsBackgroundButtonEnabled = "IS_BACKGROUND_BUTTON_ENABLED", IsOverlayEnabled = "IS_OVERLAY_ENABLED", IsLocalized = "IS_LOCALIZED",
@@ -26,128 +30,140 @@ public class DialogPromptView : View
     }
 
     public const string NoInternetPopupMsgKey = "NO_INTERNET_POPUP_MSG";
+    public const int PhoneTextSize = 50;
+    const float LargestPhone = 6, Warning = 1.25f;
 
-    [Stored] public UIButton? _backgroundButton, _cancelButton, _closeButton, _confirmButton;
-    [Stored] public BoundedText? _message, _title;
-    [Stored] public Node? _buttonsContainer, _messageContainer, _titleContainer, _overlay;
+    [Stored] public VUIButton? _backgroundButton, _cancelButton, _closeButton, _confirmButton;
+    [Stored] public VUIText? _message, _title;
+    [Stored] public VUITextContent? _scrollableMessage;
+    [Stored] public Node? _buttonsContainer, _messageContainer, _scrollableMessageContainer, _titleContainer, _overlay;
 
     /// Another screen was opened from here, and the player is back: the question is out of date.
     [Stored] public bool _shouldCloseOnFocusGain = true;
 
-    /// From the middle of one button to that of the next.
-    [Stored] public float ButtonDistance = 280;
-
-    /// Of the whole row: more buttons become smaller.
-    [Stored] public float RowWidth = 580;
-
     Action? _cancelled, _closed, _confirmed, _opened;
-    bool isLocalized;
+
+    protected override void OnCreated()
+    {
+        SetEventSystemActive(_eventSystem, false);
+        base.OnCreated();
+        ClearAllText();
+    }
+
+    void ClearAllText()
+    {
+        SetText(_cancelButton, "", false);
+        SetText(_confirmButton, "", false);
+        SetText(_message, "", false);
+        SetText(_title, "", false);
+    }
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        isLocalized = Is(FlowParameterKeys.IsLocalized);
+        bool isLocalized = IsLocalized(parameters);
         _cancelled += GetParameter(FlowParameterKeys.CancelledAction) as Action;
         _closed += GetParameter(FlowParameterKeys.ClosedAction) as Action;
         _confirmed = GetParameter(FlowParameterKeys.ConfirmedAction) as Action;
         _opened = GetParameter(FlowParameterKeys.OpenedAction) as Action;
 
-        LoadButtons();
-        string message = Text(FlowParameterKeys.Message), more = Text(FlowParameterKeys.ScrollableMessage);
-        Write(_message, _messageContainer, message == "" || more == "" ? message + more : $"{message}\n{more}");
-        string title = Text(FlowParameterKeys.Title);
-        Write(_title, _titleContainer, title);
-        // without a title the message takes the middle of both places
-        if (title == "" && _title != null && _message != null)
-            _message.Node.LocalPosition = Vector3.Lerp(_message.Node.LocalPosition, _title.Node.LocalPosition, 0.5f);
-        TakeContent();
-        if (_overlay != null) _overlay.Active = Is(FlowParameterKeys.IsOverlayEnabled);
+        int size = GetParameterValue<int>(FlowParameterKeys.TextSizeOverride);
+        if (size < 0) size = PhoneTextSize;
+        LoadButtons(isLocalized, size);
+        LoadContent(isLocalized, size);
         if (Is(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
+        // the arrow keys follow what is shown
+        if (Node.Find<DialogNavigationLayout>(inactive: true) is { } navigation) navigation.Initialize(Node.Find<CanvasElementEvents>(inactive: true));
     }
 
     bool Is(string key) => GetParameter(key) is true;
 
-    /// Texts of the data write a line break as backslash and n.
-    string Text(string key)
+    void LoadButtons(bool isLocalized, int size)
     {
-        string text = GetParameter(key) is string given ? given.Replace("\\n", "\n") : "";
-        return isLocalized && text != "" ? LocalizedTextUtility.GetLocalizedText(text, text) : text;
-    }
-
-    static void Write(BoundedText? label, Node? container, string text)
-    {
-        if (container != null) container.Active = text != "";
-        if (label != null) label.UpdateText(text);
-    }
-
-    void LoadButtons()
-    {
-        if (_backgroundButton != null)
+        if (_backgroundButton != null) _backgroundButton.Enabled = Is(FlowParameterKeys.IsBackgroundButtonEnabled);
+        bool cancels = Is(FlowParameterKeys.IsCancelButtonEnabled), confirms = Is(FlowParameterKeys.IsConfirmButtonEnabled);
+        var more = GetParameter(FlowParameterKeys.DynamicButtons) as IReadOnlyCollection<KeyValuePair<string, Action>>;
+        if (!cancels && !confirms && more is not { Count: > 0 })
         {
-            _backgroundButton.SetEnabled(Is(FlowParameterKeys.IsBackgroundButtonEnabled));
-            _backgroundButton.ButtonFiredResponse += OnCloseButtonReleased;
+            if (_buttonsContainer != null) _buttonsContainer.Active = false;
         }
-        // copied before the confirm button gets its own words
-        List<UIButton> row = [];
-        var more = GetParameter(FlowParameterKeys.DynamicButtons) as IEnumerable<KeyValuePair<string, Action>> ?? [];
-        foreach (var (text, action) in more)
-            if (CreateButton(text, action) is { } button) row.Add(button);
-        if (Prepare(_confirmButton, FlowParameterKeys.IsConfirmButtonEnabled, FlowParameterKeys.ConfirmText)) row.Insert(0, _confirmButton!);
-        if (Prepare(_cancelButton, FlowParameterKeys.IsCancelButtonEnabled, FlowParameterKeys.CancelText)) row.Insert(0, _cancelButton!);
-
-        if (_cancelButton != null) _cancelButton.ButtonFiredResponse += OnCancelButtonReleased;
-        if (_confirmButton != null) _confirmButton.ButtonFiredResponse += OnConfirmButtonReleased;
-        if (_buttonsContainer != null)
+        else
         {
-            _buttonsContainer.Active = row.Count > 0;
-            _buttonsContainer.LocalScale = new(Math.Min(1, RowWidth / (row.Count * ButtonDistance)));
+            // copied before the confirm button gets its own words
+            foreach (var (text, action) in more ?? []) CreateButton(text, action, isLocalized);
+            Prepare(_cancelButton, cancels, FlowParameterKeys.CancelText, OnCancelButtonReleased, isLocalized, size);
+            Prepare(_confirmButton, confirms, FlowParameterKeys.ConfirmText, OnConfirmButtonReleased, isLocalized, size);
         }
-        for (int i = 0; i < row.Count; i++)
-            row[i].Node.LocalPosition = row[i].Node.LocalPosition with { X = (i - (row.Count - 1) / 2f) * ButtonDistance };
-
-        if (_closeButton == null) return;
-        _closeButton.Node.Active = Is(FlowParameterKeys.IsCloseButtonActive);
-        _closeButton.ButtonFiredResponse += OnCloseButtonReleased;
+        SetButtonActive(_closeButton, Is(FlowParameterKeys.IsCloseButtonActive));
+        Bind(_closeButton, OnCloseButtonReleased);
     }
 
-    bool Prepare(UIButton? button, string flagKey, string textKey)
+    void Prepare(VUIButton? button, bool isShown, string textKey, Action<IVUIButton> released, bool isLocalized, int size)
     {
-        if (button == null) return false;
-        button.Node.Active = Is(flagKey);
-        SetLabel(button, Text(textKey));
-        return Is(flagKey);
+        SetButtonActive(button, isShown);
+        if (!isShown || button == null) return;
+        string text = GetFlowParameterText(Parameters, textKey);
+        if (text != "") SetText(button, text, isLocalized);
+        Limit(button.Text, size);
+        Bind(button, released);
     }
 
-    UIButton? CreateButton(string text, Action? action)
+    static void Limit(VUIText? text, int size) { if (text != null && !IsTablet()) text.BestMax = size; }
+
+    static void Bind(VUIButton? button, Action<IVUIButton> released)
     {
-        if (text == "" || action == null || _confirmButton == null) return null;
-        var button = EngineObject.Copy(_confirmButton, _confirmButton.Node.Parent);
+        if (button == null) return;
+        button.Released -= released;
+        button.Released += released;
+    }
+
+    void CreateButton(string text, Action? action, bool isLocalized)
+    {
+        if (string.IsNullOrEmpty(text) || action == null || _confirmButton == null) return;
+        var button = Copy(_confirmButton, _confirmButton.Node.Parent);
         button.Node.Name = $"{text}Button";
-        button.Node.Active = true;
-        button.ButtonFiredResponse += () => action();
-        SetLabel(button, isLocalized ? LocalizedTextUtility.GetLocalizedText(text, text) : text);
-        return button;
+        button.Released += _ => action();
+        SetText(button, text, isLocalized);
     }
 
-    static void SetLabel(UIButton button, string text) => button.Node.Find<BoundedText>(inactive: true)?.UpdateText(text);
-
-    void TakeContent()
+    void LoadContent(bool isLocalized, int size)
     {
-        if (_messageContainer == null || GetParameter(FlowParameterKeys.DynamicContent) is not IEnumerable<Node> content) return;
-        foreach (var it in content)
-        {
-            if (it == null) continue;
-            _messageContainer.Active = true;
-            it.SetParent(_messageContainer, keepWorld: false);
-        }
+        Fill(_message, _messageContainer, FlowParameterKeys.Message, isLocalized, size);
+        string scrolled = GetFlowParameterText(Parameters, FlowParameterKeys.ScrollableMessage);
+        if (_scrollableMessageContainer != null) _scrollableMessageContainer.Active = scrolled != "";
+        if (_scrollableMessage != null) _scrollableMessage.Value = scrolled != "" && isLocalized ? GetLocalizedText(scrolled, null) : scrolled;
+        Fill(_title, _titleContainer, FlowParameterKeys.Title, isLocalized, size);
+
+        if (_messageContainer != null && GetParameter(FlowParameterKeys.DynamicContent) is IEnumerable<Node> content)
+            foreach (var it in content)
+            {
+                if (it == null) continue;
+                _messageContainer.Active = true;
+                it.SetParent(_messageContainer, keepWorld: false);
+                it.SetLayer(_messageContainer.Layer, below: true);
+                ApplyStyle(Style, it.All<IVUIStylable<VUIStyleResource>>());
+            }
+        if (_overlay != null) _overlay.Active = Is(FlowParameterKeys.IsOverlayEnabled);
+    }
+
+    void Fill(VUIText? label, Node? container, string key, bool isLocalized, int size)
+    {
+        string text = GetFlowParameterText(Parameters, key);
+        if (container != null) container.Active = text != "";
+        SetText(label, text, isLocalized && text != "");
+        if (text != "") Limit(label, size);
     }
 
     void OnNetworkReachabilityChanged(bool isInternetReachable)
     {
-        string text = Text(FlowParameterKeys.Message);
-        if (!isInternetReachable) text = $"{LocalizedTextUtility.GetLocalizedText(NoInternetPopupMsgKey, "")}\n\n{text}";
-        Write(_message, _messageContainer, text);
-        if (_confirmButton != null && Text(FlowParameterKeys.ConfirmText) != "") _confirmButton.SetEnabled(isInternetReachable);
+        string text = GetFlowParameterText(Parameters, FlowParameterKeys.Message);
+        if (text != "" && IsLocalized(Parameters)) text = GetLocalizedText(text, "") ?? "";
+        if (!isInternetReachable) text = $"{GetLocalizedText(NoInternetPopupMsgKey, "")}\n\n{text}";
+        if (_messageContainer != null && text != "") _messageContainer.Active = true;
+        SetText(_message, text, false);
+        if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "") _confirmButton.SetInteractable(isInternetReachable);
+        if (_closeButton != null && Is(FlowParameterKeys.IsCloseButtonActive) && _closeButton.Target.Alive() is { } picture)
+            picture.Node.LocalScale = isInternetReachable ? new(1) : new(Warning, Warning, 1);
     }
 
     protected override void OnViewOpened()
@@ -172,12 +188,37 @@ public class DialogPromptView : View
         closed?.Invoke();
     }
 
-    void OnCancelButtonReleased() => _cancelled?.Invoke();
-    void OnConfirmButtonReleased() => _confirmed?.Invoke();
-    protected virtual void OnCloseButtonReleased() => CloseView();
+    void OnCancelButtonReleased(IVUIButton button) => _cancelled?.Invoke();
+    void OnConfirmButtonReleased(IVUIButton button) => _confirmed?.Invoke();
+    public virtual void OnCloseButtonReleased(IVUIButton button) => FlowManager.Instance.TriggerAction(FlowActions.Close);
 
     public static void CloseView()
     {
         if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(FlowActions.Close);
+    }
+
+    public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > LargestPhone };
+
+    /// Texts of the data write a line break as backslash and n.
+    public static string GetFlowParameterText(FlowParameters? parameters, string key) =>
+        parameters?.GetValueOrDefault(key) is string text ? text.Replace("\\n", "\n") : "";
+
+    public static string? GetLocalizedText(string key, string? defaultValue) => VUIText.GetLocalizedText(key, defaultValue);
+    public static bool IsLocalized(FlowParameters? parameters) => parameters?.GetValueOrDefault(FlowParameterKeys.IsLocalized) is true;
+
+    public static void SetText(VUIButton? button, string? value, bool isLocalizationKey) => SetText(button == null ? null : button.Text, value, isLocalizationKey);
+
+    public static void SetText(VUIText? text, string? value, bool isLocalizationKey)
+    {
+        if (text == null || value == null) return;
+        if (isLocalizationKey) text.SetLocalizationKey(value);
+        else text.SetValue(value);
+    }
+
+    public static void SetButtonActive(VUIButton? button, bool isActive) { if (button != null) button.Node.Active = isActive; }
+
+    public static void ApplyStyle(VUIStyleResource? style, IEnumerable<IVUIStylable<VUIStyleResource>> stylables)
+    {
+        foreach (var it in stylables) it.Style = style;
     }
 }

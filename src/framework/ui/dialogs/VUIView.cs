@@ -1,0 +1,89 @@
+using Engine.Canvases;
+using Vorel.Debugging;
+using Vorel.Flow;
+
+namespace Vorel.UI.Views;
+
+/// A screen on a canvas. It sleeps until it is open and on top.
+public class VUIView : View
+{
+    public const string DefaultStyleResourcePath = "UI/Styles/DefaultStyle";
+
+    public static class FlowParameterKeys
+    {
+        public const string Style = "STYLE", DisableCamera = "DISABLE_CAMERA", CameraSpaceRenderModeCanvas = "CAMERA_SPACE_RENDER_MODE_CANVAS";
+    }
+
+    [Stored] public VUIStyleResource? _style;
+    [Stored] public VUICanvas? _canvas;
+    [Stored] public TapSystem? _eventSystem;
+
+    public VUIStyleResource? Style { get => _style.Alive(); set => SetStyle(value); }
+
+    protected override void OnCreated()
+    {
+        SetEventSystemActive(_eventSystem, false);
+        base.OnCreated();
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        _style = ParseStyleResource(GetParameterValue<object>(FlowParameterKeys.Style));
+        SetStyle(_style);
+        if (_canvas == null) return;
+        if (GetParameterValue<bool>(FlowParameterKeys.DisableCamera)) _canvas.DestroyCamera();
+        if (GetParameterValue<bool>(FlowParameterKeys.CameraSpaceRenderModeCanvas)) _canvas.SetRenderModeToCameraSpace();
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        Wake(true);
+    }
+
+    protected override void OnFocusGain()
+    {
+        Wake(true);
+        base.OnFocusGain();
+    }
+
+    protected override void OnFocusLost()
+    {
+        Wake(false);
+        base.OnFocusLost();
+    }
+
+    void Wake(bool on)
+    {
+        SetCanvasTouchable(_canvas, on);
+        SetEventSystemActive(_eventSystem, on);
+    }
+
+    public void SetStyle(VUIStyleResource? style)
+    {
+        if (style == null) return;
+        _style = style;
+        foreach (var it in Node.All<IVUIStylable<VUIStyleResource>>(inactive: true))
+            if (!ReferenceEquals(it, this)) it.Style = style;
+    }
+
+    public T? GetParameterValue<T>(string key) =>
+        !string.IsNullOrEmpty(key) && Parameters != null && Parameters.TryGetValue(key, out object? value) ? (T?)value : default;
+
+    /// A style, or the path of one; else the style of all screens.
+    public static VUIStyleResource? ParseStyleResource(object? value)
+    {
+        VUIStyleResource? style = null;
+        if (value is string { Length: > 0 } path)
+        {
+            style = Resources.Load<VUIStyleResource>(path);
+            if (style == null) Devorel.LogWarning("UI", $"There is no style \"{path}\"");
+        }
+        else if (value is VUIStyleResource { Exists: true } given) style = given;
+        return style ?? VUIStyle.Instance?.Style ?? Resources.Load<VUIStyleResource>(DefaultStyleResourcePath);
+    }
+
+    public static void SetCanvasTouchable(VUICanvas? canvas, bool isTouchable) { if (canvas != null) canvas.IsTouchable = isTouchable; }
+    public static void SetEventSystemActive(TapSystem? eventSystem, bool isActive) { if (eventSystem != null) eventSystem.Node.Active = isActive; }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.UI.Utilities;
+
+namespace Vorel.UI;
+
+/// Scrolls to the control that keys or gamepad have reached.
+public class VUIAutoScroller : Component
+{
+    public const int BottomLeftCornerIndex = 0;
+    public const float ScrollerHeightScaler = 0.75f;
+
+    [Stored] public Ease _easeType = Ease.OutQuad;
+    [Stored] public float _animationDuration = 0.5f, _edgePadding = 100;
+    VUIScrollRect? _scroller;
+    RectPlace? _scrollerRect;
+    readonly Vector3[] _scrollerWorldCorners = new Vector3[4];
+    IVUIButton[] _selectableElements = [];
+
+    protected override void OnCreated()
+    {
+        _scroller = Node.Find<VUIScrollRect>(inactive: true);
+        _scrollerRect = _scroller == null ? null : _scroller.Node.Rect;
+        _selectableElements = Node.All<IVUIButton>(inactive: true);
+        foreach (var button in _selectableElements) button.Selected += OnElementSelected;
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var button in _selectableElements) button.Selected -= OnElementSelected;
+    }
+
+    public void OnElementSelected(IVUIButton button)
+    {
+        if (button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding)) ScrollToPosition(it.Node.Position);
+    }
+
+    public static bool IsPositionOnScreen(Vector3 position, float edgeBuffer) => ScreenUtility.IsPointOnScreen(position, edgeBuffer);
+
+    public void ScrollToPosition(Vector3 target)
+    {
+        if (_scroller == null || _scrollerRect == null) return;
+        Tween.KillAll(this);
+        Tween.Value(this, () => _scroller.Position.Y, OnScrollUpdate, GetVerticalNormalizedPosition(target), _animationDuration).With(_easeType);
+    }
+
+    public float GetVerticalNormalizedPosition(Vector3 target)
+    {
+        if (_scroller == null || _scroller.Content.Alive()?.Rect is not { } content) return 0;
+        content.Corners(_scrollerWorldCorners);
+        float height = content.Size.Y * ScrollerHeightScaler;
+        return height <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y) / height, 0, 1);
+    }
+
+    public void OnScrollUpdate(float ratio)
+    {
+        if (_scroller != null) _scroller.Position = _scroller.Position with { Y = ratio };
+    }
+}

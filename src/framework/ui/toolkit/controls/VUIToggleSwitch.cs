@@ -1,0 +1,92 @@
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.Colors;
+
+namespace Vorel.UI;
+
+/// A knob that slides between two ends while the ground changes its colour.
+public class VUIToggleSwitch : VUIToggle
+{
+    [Stored] public VUIImage? _background, _foreground;
+    [Stored] public Node? _offPositionAnchor, _onPositionAnchor, _stateIndicator;
+    [Stored] public Ease _easeType = Ease.InQuad;
+    [Stored] public float _animationDuration;
+    [Stored] public Color _backgroundColorActive, _backgroundColorInactive;
+    bool _isInitialized, _wasOnInAwake;
+    float ratio;
+
+    public bool ShouldStyleBackground => VUIStyleResource.ShouldStyleBackground(ActiveStyleMask);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetStyle(_style);
+        _wasOnInAwake = IsOn;
+        if (Node.Get<ToggleSet>() is { } set) set.MayBeNone = true;
+        SetIndicatorPosition(GetTargetPosition(), true);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        _isInitialized = IsOn == _wasOnInAwake;
+    }
+
+    public override void OnValueChanged(bool value)
+    {
+        base.OnValueChanged(value);
+        SetIndicatorPosition(GetTargetPosition(), !_isInitialized);
+        _isInitialized = true;
+    }
+
+    public override void SetStyle(VUIStyleResource? style)
+    {
+        base.SetStyle(style);
+        if (style == null || !ShouldStyleBackground) return;
+        (_backgroundColorActive, _backgroundColorInactive) = (style.ToggleSwitchColors.Normal, style.ToggleSwitchColors.Disabled);
+        SetForegroundColor(style.NeutralColor);
+        UpdateBackgroundColor();
+    }
+
+    public Vector3 GetTargetPosition() => (IsOn ? _onPositionAnchor : _offPositionAnchor).Alive()?.Position ?? Vector3.Zero;
+
+    public void SetIndicatorPosition(Vector3 position, bool isInstant)
+    {
+        if (_stateIndicator == null) return;
+        Tween.KillAll(this);
+        if (isInstant)
+        {
+            _stateIndicator.Position = position;
+            UpdateBackgroundColor();
+            return;
+        }
+        ratio = IsOn ? 0 : 1;
+        Tween.Value(this, () => ratio, UpdateInterpolation, 1 - ratio, _animationDuration).With(_easeType);
+    }
+
+    public void UpdateInterpolation(float ratio)
+    {
+        this.ratio = ratio = Math.Clamp(ratio, 0, 1);
+        Color off = _backgroundColorInactive, on = _backgroundColorActive;
+        if (ShouldStyleBackground)
+            SetBackgroundColor(new(off.R + (on.R - off.R) * ratio, off.G + (on.G - off.G) * ratio, off.B + (on.B - off.B) * ratio, off.A + (on.A - off.A) * ratio));
+        if (_stateIndicator != null && _offPositionAnchor != null && _onPositionAnchor != null)
+            _stateIndicator.Position = Vector3.Lerp(_offPositionAnchor.Position, _onPositionAnchor.Position, ratio);
+    }
+
+    public void UpdateBackgroundColor()
+    {
+        if (ShouldStyleBackground) SetBackgroundColor(GetTargetBackgroundColor());
+    }
+
+    public Color GetTargetBackgroundColor() => IsOn ? _backgroundColorActive : _backgroundColorInactive;
+    public void SetBackgroundColor(Color color) { if (_background != null) _background.Color = color; }
+    public void SetForegroundColor(Color color) { if (_foreground != null) _foreground.Color = color; }
+
+    public void DarkenHighlightedStates()
+    {
+        var colors = Colors.Copy();
+        colors.Highlighted = _backgroundColorInactive.Darken(0.5f);
+        Colors = colors;
+    }
+}

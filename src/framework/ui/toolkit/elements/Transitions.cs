@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Vorel.UI.Transitions;
+
+public interface ITransition
+{
+    event Action<ITransition>? Started;
+    event Action<ITransition>? Stopped;
+    event Action<ITransition, float>? Updated;
+    float Delay { get; set; }
+    float Duration { get; set; }
+    EngineObject? Subject { get; set; }
+    void StartTransition();
+    void StopTransition();
+}
+
+/// A movement that elements are shown or hidden by.
+public abstract class TransitionAsset : DataAsset, ITransition
+{
+    [Stored] public float _delay, _duration;
+    [Stored] public EngineObject? _subject;
+
+    public virtual event Action<ITransition>? Started;
+    public virtual event Action<ITransition>? Stopped;
+    public virtual event Action<ITransition, float>? Updated;
+    public virtual float Delay { get => _delay; set => _delay = value; }
+    public virtual float Duration { get => _duration; set => _duration = value; }
+    public virtual EngineObject? Subject { get => _subject; set => _subject = value; }
+    public abstract void StartTransition();
+    public abstract void StopTransition();
+
+    protected void OnStarted() => Started?.Invoke(this);
+    protected void OnStopped() => Stopped?.Invoke(this);
+    protected void OnUpdated(float progress) => Updated?.Invoke(this, progress);
+}
+
+public class MoveTransitionAsset : TransitionAsset
+{
+    [Stored] public Ease _easeType;
+    [Stored] public bool _isRelative;
+    [Stored] public Vector3 _target;
+    Tween? _tweener;
+    Vector3 _initialPosition, _targetPosition;
+    Engine.Canvases.RectPlace? _rectTransform;
+    Node? _transform;
+    float part;
+
+    Vector3 Position
+    {
+        get => _rectTransform is { } rect ? new(rect.AnchoredPosition, _transform!.LocalPosition.Z) : _transform!.LocalPosition;
+        set
+        {
+            _transform!.LocalPosition = _transform.LocalPosition with { Z = value.Z };
+            if (_rectTransform is { } rect) rect.AnchoredPosition = new(value.X, value.Y);
+            else _transform.LocalPosition = value;
+        }
+    }
+
+    public override void StartTransition()
+    {
+        _transform = Subject as Node;
+        _rectTransform = _transform == null ? null : _transform.Rect;
+        if (_transform != null) _initialPosition = Position;
+        _targetPosition = _isRelative ? _initialPosition + _target : _target;
+        part = 0;
+        _tweener = Tween.Value(this, () => part, OnStep, 1, Duration).After(Delay).With(_easeType).OnDone(StopTransition);
+        OnStarted();
+    }
+
+    void OnStep(float value)
+    {
+        part = Math.Clamp(value, 0, 1);
+        if (_transform != null) Position = Vector3.Lerp(_initialPosition, _targetPosition, part);
+    }
+
+    void Forget()
+    {
+        (_initialPosition, _targetPosition, _rectTransform, _transform) = (default, default, null, null);
+        _tweener?.Kill();
+    }
+
+    public override void StopTransition()
+    {
+        Forget();
+        OnStopped();
+    }
+
+    protected override void OnDestroyed()
+    {
+        Forget();
+        _tweener = null;
+    }
+}
+
+public class ScaleTransitionAsset : TransitionAsset
+{
+    [Stored] public Ease _easeType;
+    [Stored] public Vector3 _target = Vector3.One;
+    Tween? _tweener;
+
+    public override void StartTransition()
+    {
+        if (Subject is Node { Exists: true } node) _tweener = Tween.Scale(node, _target, Duration).After(Delay).With(_easeType).OnDone(StopTransition);
+        OnStarted();
+    }
+
+    public override void StopTransition()
+    {
+        _tweener?.Kill();
+        OnStopped();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _tweener?.Kill();
+        _tweener = null;
+    }
+}
+
+/// Swells and sinks back, several times.
+public class PulseTransitionAsset : TransitionAsset
+{
+    [Stored] public Ease _easeType;
+    [Stored] public Vector3 _target = Vector3.One;
+    [Stored] public int _pulseCount = 1;
+    [Stored] public float _pulseInterval;
+    Tween? _sequence;
+    Vector3 _initialScale;
+    bool isStopping;
+
+    public override void StartTransition()
+    {
+        if (Subject is Node { Exists: true } node)
+        {
+            _initialScale = node.LocalScale;
+            float rest = 0;
+            _sequence = Tween.Row(Tween.Scale(node, _target, Duration), Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => rest, value => rest = value, 1, _pulseInterval))
+                .After(Delay).With(_easeType).Repeat(_pulseCount).OnDone(StopTransition);
+        }
+        OnStarted();
+    }
+
+    /// The pulse ends by its own completion, which asks to stop once more.
+    public override void StopTransition()
+    {
+        if (isStopping) return;
+        isStopping = true;
+        _sequence?.Kill(finish: true);
+        if (_sequence != null && Subject is Node { Exists: true } node) node.LocalScale = _initialScale;
+        isStopping = false;
+        OnStopped();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _sequence?.Kill();
+        _sequence = null;
+    }
+}

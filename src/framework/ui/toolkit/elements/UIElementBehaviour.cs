@@ -1,0 +1,121 @@
+using Vorel.UI.Transitions;
+
+namespace Vorel.UI;
+
+/// An element that comes and goes: at once, or by a transition.
+public class UIElementBehaviour : Component, IUIElement
+{
+    Action<IHideable>? _hidden;
+    Action<IShowable>? _shown;
+    public event Action? ShowTransitionStarted;
+    public event Action? HideTransitionStarted;
+
+    [Stored] public string _id = "";
+    [Stored] public TransitionAsset? _hideTransition, _showTransition;
+    bool _hideOnceTransitionInstantiated, _showOnceTransitionInstantiated;
+
+    public virtual string ID { get => _id; set => _id = value; }
+    public virtual event Action<IHideable>? Hidden { add => _hidden += value; remove => _hidden -= value; }
+    public virtual void Hide() => Hide(false);
+    public virtual event Action<IShowable>? Shown { add => _shown += value; remove => _shown -= value; }
+    public virtual void Show() => Show(false);
+
+    /// Copies of its own: the assets are shared.
+    public TransitionAsset? HideTransitionInstance { get; private set; }
+    public TransitionAsset? ShowTransitionInstance { get; private set; }
+
+    protected override void OnCreated()
+    {
+        if (_hideTransition != null)
+        {
+            HideTransitionInstance = Copy(_hideTransition);
+            HideTransitionInstance.Subject = Node;
+            if (_hideOnceTransitionInstantiated)
+            {
+                _hideOnceTransitionInstantiated = false;
+                Hide(false);
+            }
+        }
+        if (_showTransition == null) return;
+        ShowTransitionInstance = Copy(_showTransition);
+        ShowTransitionInstance.Subject = Node;
+        if (!_showOnceTransitionInstantiated) return;
+        _showOnceTransitionInstantiated = false;
+        Show(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (HideTransitionInstance != null) HideTransitionInstance.Stopped += OnHideTransitionStopped;
+        if (ShowTransitionInstance != null) ShowTransitionInstance.Stopped += OnShowTransitionStopped;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (HideTransitionInstance != null) HideTransitionInstance.Stopped -= OnHideTransitionStopped;
+        if (ShowTransitionInstance != null) ShowTransitionInstance.Stopped -= OnShowTransitionStopped;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Destroy(HideTransitionInstance);
+        Destroy(ShowTransitionInstance);
+    }
+
+    /// deferred: before the element was created, it is shown as soon as its transition exists.
+    public void Show(bool deferred)
+    {
+        if (HideTransitionInstance != null) HideTransitionInstance.StopTransition();
+        if (ShowTransitionInstance != null)
+        {
+            ShowTransitionInstance.StartTransition();
+            ShowTransitionStarted?.Invoke();
+        }
+        else if (deferred) _showOnceTransitionInstantiated = true;
+        else
+        {
+            Node.Active = true;
+            _shown?.Invoke(this);
+        }
+    }
+
+    public void Hide(bool deferred)
+    {
+        if (ShowTransitionInstance != null) ShowTransitionInstance.StopTransition();
+        if (HideTransitionInstance != null)
+        {
+            HideTransitionInstance.StartTransition();
+            HideTransitionStarted?.Invoke();
+        }
+        else if (deferred) _hideOnceTransitionInstantiated = true;
+        else
+        {
+            Node.Active = false;
+            _hidden?.Invoke(this);
+        }
+    }
+
+    void OnHideTransitionStopped(ITransition transition)
+    {
+        ArgumentNullException.ThrowIfNull(transition);
+        _hidden?.Invoke(this);
+    }
+
+    void OnShowTransitionStopped(ITransition transition)
+    {
+        ArgumentNullException.ThrowIfNull(transition);
+        _shown?.Invoke(this);
+    }
+}
+
+/// Decides itself whether it is to be seen.
+public abstract class ConditionalElementBehaviour : UIElementBehaviour
+{
+    protected abstract bool ShouldShow();
+
+    public void Refresh()
+    {
+        if (ShouldShow()) Show(false);
+        else Hide(false);
+    }
+}

@@ -1,0 +1,53 @@
+using Engine.Canvases;
+using Vorel.Cameras;
+
+namespace Vorel.UI;
+
+/// Binds a canvas to its camera and switches whether it takes taps.
+public class VUICanvas : Component
+{
+    [Stored] public CanvasKind _renderModeOnEnable = CanvasKind.World;
+    [Stored] public Camera? _renderCamera;
+    Canvas? _canvas;
+    Group? _canvasGroup;
+
+    /// What is not touchable lets fingers through.
+    public bool IsTouchable
+    {
+        get => _canvasGroup == null || _canvasGroup.TakesTaps;
+        set { if (_canvasGroup != null) _canvasGroup.TakesTaps = value; }
+    }
+
+    protected override void OnCreated()
+    {
+        (_canvas, _canvasGroup) = (Node.Get<Canvas>(), Node.Get<Group>());
+        if (_canvas != null) _canvas.Camera = GetCamera();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (_canvas == null) return;
+        _canvas.Kind = _renderModeOnEnable;
+        SetDepth(0);
+    }
+
+    public Camera? GetCamera() => _renderCamera != null ? _renderCamera : CameraManager.Instance.GUICamera;
+    public void SetDepth(float depth) => Node.LocalPosition = Node.LocalPosition with { Z = depth };
+    public void DestroyCamera() { if (_renderCamera != null) Destroy(_renderCamera.Node); }
+    public void SetRenderModeToCameraSpace() { if (_canvas != null) _canvas.Kind = CanvasKind.Camera; }
+}
+
+/// Puts a canvas before one of the two cameras that are always there.
+public class VorelUICanvasSetup : Component
+{
+    public enum CameraTypes { Main = 0, GUI = 1 }
+
+    [Stored] public CameraTypes _cameraToAttachTo;
+
+    protected override void OnEnabled()
+    {
+        if (Node.Get<Canvas>() is not { } canvas) return;
+        canvas.Kind = CanvasKind.Camera;
+        canvas.Camera = _cameraToAttachTo == CameraTypes.GUI ? CameraManager.Instance.GUICamera : CameraManager.Instance.MainCamera;
+    }
+}

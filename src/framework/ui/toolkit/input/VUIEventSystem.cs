@@ -1,0 +1,46 @@
+using Engine.Canvases;
+
+namespace Vorel.UI;
+
+/// Taps for a screen. A finger may stray by a length that is the same on every display.
+public class VUIEventSystem : TapSystem
+{
+    [Stored] public Canvas? _canvas;
+    [Stored] public float _thresholdInches = 0.5f;
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        SetPhysicalDragThreshold(_canvas, _thresholdInches);
+    }
+
+    public static void SetSelectedObject(Choice? selected)
+    {
+        if (Current is { } system) system.Selected = selected;
+    }
+
+    public static int InchesToPixels(float orthographicSize, float inches) => (int)(orthographicSize * inches / (Host.Height / Host.Dpi));
+
+    public void SetPhysicalDragThreshold(Canvas? canvas, float thresholdInches)
+    {
+        if (canvas != null && canvas.Camera.Alive() is { } camera) DragThreshold = InchesToPixels(camera.Size, thresholdInches);
+    }
+}
+
+/// Registers a screen's event system by the name of its node.
+public class VUIEventSystemController : Component, IInputSystemController
+{
+    [Stored] public TapSystem? EventSystem;
+    [Stored] public bool _registerOnAwake = true, _activeOnRegistered = true;
+
+    public new virtual string Id => Node.Name;
+    public virtual void DisableInputSystem() { if (EventSystem != null) EventSystem.Enabled = false; }
+    public virtual void EnableInputSystem() { if (EventSystem != null) EventSystem.Enabled = true; }
+
+    protected override void OnCreated()
+    {
+        if (_registerOnAwake) InputSystemHandler.RegisterSystem(this, _activeOnRegistered);
+    }
+
+    protected override void OnDestroyed() => InputSystemHandler.DeregisterSystem(this);
+}

@@ -1,0 +1,75 @@
+using Engine.Canvases;
+
+namespace Vorel.UI.Utilities;
+
+/// Tells of the layouts of its canvas.
+public class CanvasElementEvents : Component, ILaidOut
+{
+    Action? _graphicUpdateCompleted, _layoutCompleted, _rebuilt;
+
+    public event Action? GraphicUpdateCompleted { add => _graphicUpdateCompleted += value; remove => _graphicUpdateCompleted -= value; }
+    public event Action? LayoutCompleted { add => _layoutCompleted += value; remove => _layoutCompleted -= value; }
+    public event Action? Rebuilt { add => _rebuilt += value; remove => _rebuilt -= value; }
+
+    protected override void OnEnabled() => Layout.Register(this);
+    protected override void OnDisabled() => Layout.Unregister(this);
+
+    /// At once, and again with the next layout of all canvases.
+    public void ForceRebuild()
+    {
+        if (Node.Rect is not null) Layout.Rebuild(Node);
+        if (IsLive) Layout.Register(this);
+    }
+
+    void ILaidOut.OnRebuild() => _rebuilt?.Invoke();
+    void ILaidOut.OnLayoutComplete() => _layoutCompleted?.Invoke();
+    void ILaidOut.OnGraphicsComplete() => _graphicUpdateCompleted?.Invoke();
+}
+
+/// The screen in units of the interface's camera.
+public static class ScreenUtility
+{
+    static float s_screenHeight = -1, s_screenWidth = -1;
+    static (int, int) measured;
+
+    static ScreenUtility() => Statics.OnReset(() => (s_screenHeight, s_screenWidth) = (-1, -1));
+
+    public static float ScreenHeight
+    {
+        get
+        {
+            CheckUpdateDimensions();
+            return s_screenHeight;
+        }
+    }
+
+    public static float ScreenWidth
+    {
+        get
+        {
+            CheckUpdateDimensions();
+            return s_screenWidth;
+        }
+    }
+
+    public static float HalfScreenHeight => ScreenHeight * 0.5f;
+    public static float HalfScreenWidth => ScreenWidth * 0.5f;
+
+    /// A negative buffer makes the area smaller.
+    public static bool IsPointOnScreen(System.Numerics.Vector3 point, float edgeBuffer) =>
+        Math.Abs(point.X) <= HalfScreenWidth + edgeBuffer && Math.Abs(point.Y) <= HalfScreenHeight + edgeBuffer;
+
+    /// Windows change their size while the game runs.
+    public static void CheckUpdateDimensions()
+    {
+        if (s_screenHeight < 0 || s_screenWidth < 0 || measured != (Host.Width, Host.Height)) UpdateDimensions();
+    }
+
+    public static void UpdateDimensions()
+    {
+        if (Cameras.CameraManager.Instance.GUICamera is not { } camera) return;
+        measured = (Host.Width, Host.Height);
+        s_screenHeight = 2 * camera.Size;
+        s_screenWidth = camera.Aspect * s_screenHeight;
+    }
+}

@@ -1,0 +1,45 @@
+using Engine.Canvases;
+using Vorel.UI.Navigation;
+using Vorel.UI.Utilities;
+
+namespace Vorel.UI.Layouts;
+
+[Flags]
+public enum LayoutComponentMask { AspectRatioFitter = 1, CanvasScalar = 2, ContentSizeFitter = 4, LayoutElement = 8, LayoutGroup = 16, Default = int.MaxValue }
+
+/// Lets the first layout do its work and switches off what drives it.
+public class LayoutFinalizer : Component
+{
+    [Stored] public LayoutComponentMask _componentsMask = LayoutComponentMask.Default;
+    [Stored] public bool _includeChildren, _includeSelf = true;
+    [Stored] public NavigationLayout? _navigationLayout;
+    CanvasElementEvents _canvasElementEvents = null!;
+
+    protected override void OnCreated() => _canvasElementEvents = Node.Get<CanvasElementEvents>() ?? Node.Add<CanvasElementEvents>();
+    protected override void OnEnabled() => _canvasElementEvents.LayoutCompleted += FinalizeLayout;
+    protected override void OnDisabled() => _canvasElementEvents.LayoutCompleted -= FinalizeLayout;
+
+    public void FinalizeLayout()
+    {
+        Finish<Fit>(LayoutComponentMask.AspectRatioFitter, static fit => fit.Shape > 0);
+        Finish<Fit>(LayoutComponentMask.ContentSizeFitter, static fit => fit.Shape <= 0);
+        Finish<Wish>(LayoutComponentMask.LayoutElement, static _ => true);
+        Finish<Arrangement>(LayoutComponentMask.LayoutGroup, static _ => true);
+    }
+
+    void Finish<T>(LayoutComponentMask kind, Func<T, bool> isMeant) where T : Component
+    {
+        if (IsFlagSet(_componentsMask, kind)) SetBehavioursEnabled(Node, false, _includeChildren, _includeSelf, isMeant);
+    }
+
+    public static bool IsFlagSet(LayoutComponentMask mask, LayoutComponentMask flag) => (mask & flag) == flag;
+
+    public static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf) where T : Component =>
+        SetBehavioursEnabled<T>(root, isEnabled, includeChildren, includeSelf, static _ => true);
+
+    static void SetBehavioursEnabled<T>(Node root, bool isEnabled, bool includeChildren, bool includeSelf, Func<T, bool> isMeant) where T : Component
+    {
+        foreach (var it in includeChildren ? root.All<T>(inactive: true) : root.Components.OfType<T>().ToArray())
+            if ((includeSelf || it.Node != root) && isMeant(it)) it.Enabled = isEnabled;
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.Extensions;
+
+namespace Vorel.UI.Layouts;
+
+/// A picture in one column, the rest in the other; the picture's shape gives the height.
+public class SplitLayoutGroup : Row
+{
+    [Stored] public Picture? _image;
+    [Stored] public Node? _parentRectTransform, _leftTransform, _rightTransform;
+    [Stored] public List<Node> _leftChildren = [], _rightChildren = [];
+    [Stored] public float _widthRatio = 0.75f, _defaultInverseRatio;
+    Wish? _layoutElement;
+    Vector2 _imageSize, _remainderSize;
+    float _imageAspectRatio;
+
+    float Whole => _parentRectTransform!.Rect!.Size.X;
+
+    protected override void OnCreated()
+    {
+        _imageAspectRatio = GetNativeImageInverseAspectRatio(_image, _defaultInverseRatio);
+        _layoutElement = Node.Get<Wish>();
+        Node.Rect!.Resized += RecalculateContainerSize;
+    }
+
+    public static float GetNativeImageInverseAspectRatio(Picture? image, float defaultRatio) =>
+        image != null && image.Sprite is { Area.Width: > 0 } sprite ? sprite.Area.Height / sprite.Area.Width : defaultRatio;
+
+    public void RecalculateContainerSize()
+    {
+        if (_parentRectTransform == null || _parentRectTransform.Rect is null) return;
+        float room = Whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
+        (_imageSize, _remainderSize) = (new(width, height), new(room - width, height));
+    }
+
+    protected override void Measure(int axis)
+    {
+        if (axis == 1)
+        {
+            RecalculateContainerSize();
+            if (_layoutElement != null) _layoutElement.Height = _imageSize.Y;
+        }
+        base.Measure(axis);
+    }
+
+    protected override void Arrange(int axis)
+    {
+        base.Arrange(axis);
+        UpdateTransformSizes();
+    }
+
+    public static int GetActiveChildrenCount(List<Node> children)
+    {
+        int count = 0;
+        foreach (var child in children) if (child != null && child.ActiveInTree) count++;
+        return count;
+    }
+
+    public void UpdateTransformSizes()
+    {
+        if (_parentRectTransform == null || _parentRectTransform.Rect is null) return;
+        int left = GetActiveChildrenCount(_leftChildren), right = GetActiveChildrenCount(_rightChildren);
+        int mostLeft = _leftChildren.Count, mostRight = _rightChildren.Count;
+        if (left == mostLeft && right == mostRight)
+        {
+            Resize(_imageSize, _remainderSize);
+            return;
+        }
+        // a side without children has no share that could be computed
+        if (left == 0) { if (mostRight > 0) _widthRatio = (float)right / (mostRight * mostRight); }
+        else if (right == 0) _widthRatio = (float)left / (mostLeft * mostLeft);
+        float whole = Whole, room = whole - Spacing, width = room * _widthRatio, height = width * _imageAspectRatio;
+        if (left > 0 && right > 0) Resize(new(width, height), new(room - width, height));
+        else Resize(new(left > 0 ? whole : 0, height), new(right > 0 ? whole : 0, height));
+    }
+
+    void Resize(Vector2 left, Vector2 right)
+    {
+        if (_leftTransform != null) _leftTransform.Rect?.SetSize(left);
+        if (_rightTransform != null) _rightTransform.Rect?.SetSize(right);
+    }
+}
+
+/// Square cells that fill a fixed number of columns.
+public class GridLayoutGroupScaler : Component
+{
+    [Stored] public Node? _parentRectTransform;
+    [Stored] public Vector2 _initialCellSize, _initialSpacing;
+    Grid? _layoutGroup;
+
+    protected override void OnCreated()
+    {
+        _layoutGroup = Node.Get<Grid>();
+        if (Node.Rect is { } rect) rect.Resized += UpdateCellSize;
+    }
+
+    protected override void OnEnabled() => BackupInitialValues();
+    protected override void OnDisabled() => RestoreInitialValues();
+
+    public void BackupInitialValues()
+    {
+        if (_layoutGroup == null) return;
+        if (_initialCellSize.Same(Vector2.Zero)) _initialCellSize = _layoutGroup.Cell;
+        if (_initialSpacing.Same(Vector2.Zero)) _initialSpacing = _layoutGroup.Spacing;
+    }
+
+    public void RestoreInitialValues()
+    {
+        if (_layoutGroup != null) (_layoutGroup.Cell, _layoutGroup.Spacing) = (_initialCellSize, _initialSpacing);
+    }
+
+    public void UpdateCellSize()
+    {
+        if (_layoutGroup == null || _parentRectTransform == null || _parentRectTransform.Rect is not { } parent || _layoutGroup.Columns < 1) return;
+        int columns = _layoutGroup.Columns;
+        float side = parent.Size.X / columns - _layoutGroup.Spacing.X * columns * 0.5f;
+        _layoutGroup.Cell = new(side);
+        if (_initialCellSize.X > 0) _layoutGroup.Spacing = _initialSpacing * (side / _initialCellSize.X);
+    }
+}

@@ -1,0 +1,73 @@
+using Engine.Canvases;
+
+namespace Vorel.UI;
+
+/// Keeps a comma or full stop from beginning a line, in languages written without spaces.
+public static class TextLineBreakFormatter
+{
+    static readonly char[] s_avoidAtStartOfLine = ['，', ',', '。', '！', '？', '：', ';', '」', '』', '］', '｝', '＞', '》', '〉', '－', '⋯', '）', '（', '、'];
+    static readonly List<char> s_leadingCharacters = [];
+    static readonly List<int> s_leadingCharactersIndex = [];
+
+    static bool IsAvoided(char letter) => Array.IndexOf(s_avoidAtStartOfLine, letter) >= 0;
+
+    public static void FormatText(Words? text)
+    {
+        if (text == null)
+        {
+            Log.Warning("Cannot find text to reformat.");
+            return;
+        }
+        Canvas.UpdateAll();
+        // each pass moves at least one letter to the next line, so there are never more passes than letters
+        for (int left = text.Text.Length; left > 0 && !GenerateText(text.Lines, text.Text, text); left--) { }
+    }
+
+    /// True when nothing had to be changed.
+    public static bool GenerateText(IReadOnlyList<int> lines, string fullContent, Words text)
+    {
+        s_leadingCharacters.Clear();
+        s_leadingCharactersIndex.Clear();
+        foreach (int start in lines)
+        {
+            if (start >= fullContent.Length) continue;
+            s_leadingCharactersIndex.Add(start);
+            s_leadingCharacters.Add(fullContent[start]);
+        }
+
+        int shift = 0;
+        bool isDone = true;
+        string changed = fullContent;
+        for (int i = 0; i < s_leadingCharacters.Count; i++)
+        {
+            if (!IsAvoided(s_leadingCharacters[i])) continue;
+            int searchStart = Math.Min(shift + s_leadingCharactersIndex[i] - 1, changed.Length - 1);
+            int at = FindNextMostValidIndex(searchStart, changed);
+            // after a line break, or at the beginning, there is no letter that could go along
+            if (at <= 0 || IsAvoided(changed[at]) || changed[at] == '\n' || changed[at - 1] == '\n') continue;
+            changed = changed.Insert(at, "\n");
+            shift += 1 + (searchStart - at);
+            isDone = false;
+        }
+        text.Text = changed;
+        return isDone;
+    }
+
+    public static int FindNextMostValidIndex(int indexToSearchFrom, string fullContent)
+    {
+        for (int i = indexToSearchFrom; i >= 0; i--)
+            if (!IsAvoided(fullContent[i])) return i;
+        return indexToSearchFrom;
+    }
+
+    /// What a text is laid out with, for the log.
+    public static void PrintTextGenerationSettings(Words settings) => Log.Plain(string.Join('\n',
+        "<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>", $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.Size}",
+        $"Line spacing: {settings.LineSpacing}", $"Rich text: {settings.HasTags}", $"Font style: {(settings.IsBold ? "Bold" : "Normal")}",
+        $"Text anchor: {settings.Anchor}", $"Resize for best fit: {settings.BestMax > 0}", $"Resize min size: {settings.BestMin}", $"Resize max size: {settings.BestMax}",
+        $"Horizontal overflow: {!settings.Wraps}", $"Generation extents: {settings.Node.Rect!.Size}", $"Pivot: {settings.Node.Rect.Pivot}"));
+
+    public static void PrintTextGenerator(Words generator) => Log.Plain(string.Join('\n',
+        "<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>", $"Character Count: {generator.Text.Length}", $"Font size used for best fit: {generator.ShownSize}",
+        $"Line count: {generator.Lines.Length}", $"Lines: A list with the count of {generator.Lines.Length}", $"Rect extents: {generator.Node.Rect!.Area}"));
+}

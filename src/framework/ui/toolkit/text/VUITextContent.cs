@@ -1,0 +1,197 @@
+using System.Text.RegularExpressions;
+using Engine.Canvases;
+using Vorel.Patterns.Pooling;
+using Vorel.UI.Utilities;
+
+namespace Vorel.UI;
+
+/// How pooled texts are set.
+[Record]
+public sealed class FontData
+{
+    [Stored] public Font? Font;
+    [Stored] public float Size = 14, LineSpacing = 1, BestMin = 10, BestMax = 40;
+    [Stored] public FontStyle Style;
+    [Stored] public bool IsBestFit, HasTags = true, Wraps = true;
+    [Stored] public Anchor Alignment = Anchor.TopLeft;
+
+    public void Apply(VUIText text)
+    {
+        if (Font != null) text.Font = Font;
+        (text.Size, text.LineSpacing, text.HasTags, text.Wraps, text.Anchor) = (Size, LineSpacing, HasTags, Wraps, Alignment);
+        (text.BestMin, text.BestMax) = IsBestFit ? (BestMin, BestMax) : (0, 0);
+        text.SetStyle(Style);
+    }
+}
+
+/// A long text, line by line; a line with an img tag is a picture.
+public class VUITextContent : Component
+{
+    public static class Patterns
+    {
+        public static class GroupNames
+        {
+            public const string Src = "src";
+        }
+
+        public static readonly string Img = string.Format("""<img {0}=['"](?<{0}>[^"']*)?["']\s*/>""", GroupNames.Src);
+    }
+
+    public static class Expressions
+    {
+        public static readonly Regex Img = new(Patterns.Img, RegexOptions.IgnoreCase | RegexOptions.Compiled);
+    }
+
+    [Stored] public Anchor _textAlignment = Anchor.Middle;
+    [Stored] public FontData _fontData = new();
+    [Stored] public VUIImagePool? _imagePool;
+    [Stored] public VUITextPool? _textPool;
+    Action? _layoutCompleted;
+    CanvasElementEvents? _canvasElementEvents;
+
+    public event Action? LayoutCompleted { add => _layoutCompleted += value; remove => _layoutCompleted -= value; }
+    public string? Value { set => SetContent(value); }
+
+    protected override void OnCreated()
+    {
+        FindEvents();
+        SetFontData(_fontData);
+    }
+
+    CanvasElementEvents FindEvents()
+    {
+        if (_canvasElementEvents == null) _canvasElementEvents = Node.Get<CanvasElementEvents>() ?? Node.Add<CanvasElementEvents>();
+        return _canvasElementEvents;
+    }
+
+    protected override void OnEnabled() => FindEvents().LayoutCompleted += OnLayoutCompleted;
+    protected override void OnDisabled() => FindEvents().LayoutCompleted -= OnLayoutCompleted;
+
+    public void SetFontData(FontData fontData)
+    {
+        if (_textPool == null) return;
+        fontData.Alignment = _textAlignment;
+        _textPool.FontData = _fontData;
+    }
+
+    public void ResetFontAlignment() => _fontData.Alignment = _textAlignment;
+
+    public void SetContent(string? value)
+    {
+        ClearExistingContent();
+        if (!string.IsNullOrEmpty(value))
+            foreach (string line in value.Split('\n'))
+            {
+                if (Expressions.Img.Match(line) is { Success: true } image) AddChildImage(Node, LoadSprite(image.Groups[Patterns.GroupNames.Src].Value));
+                else AddChildText(Node, line);
+            }
+        ForceLayoutRebuild();
+    }
+
+    public void ClearExistingContent()
+    {
+        foreach (var tag in Node.All<GameObjectPoolTag>(inactive: true)) tag.Release();
+    }
+
+    public static Sprite? LoadSprite(string? path) => LoadTexture(path) is { } texture ? new(texture) { Name = texture.Name } : null;
+
+    public static Texture? LoadTexture(string? filePath)
+    {
+        if (string.IsNullOrEmpty(filePath)) return null;
+        string name = Path.GetFileNameWithoutExtension(filePath);
+        var texture = Resources.Load<Texture>(filePath.Replace(Path.GetFileName(filePath), name));
+        if (texture != null) texture.Name = name;
+        return texture;
+    }
+
+    public void AddChildImage(Node parent, Sprite? sprite)
+    {
+        if (sprite == null || _imagePool == null) return;
+        var node = _imagePool.Get();
+        node.Name = sprite.Name;
+        node.SetParent(parent, keepWorld: false);
+        node.SetLayer(parent.Layer, below: true);
+        if (node.Get<VUIImage>() is { } image) image.Sprite = sprite;
+    }
+
+    public void AddChildText(Node parent, string? text)
+    {
+        if (text == null || _textPool == null) return;
+        var node = _textPool.Get();
+        node.SetParent(parent, keepWorld: false);
+        node.SetLayer(parent.Layer, below: true);
+        node.Get<VUIText>()?.SetValue(text);
+    }
+
+    public void ForceLayoutRebuild() => FindEvents().ForceRebuild();
+    public void OnLayoutCompleted() => _layoutCompleted?.Invoke();
+}
+
+/// Texts for VUITextContent.
+public class VUITextPool : GameObjectPool
+{
+    public const string DefaultInstanceName = "Text";
+
+    [Stored] public FontData _fontData = new();
+    [Stored] public Color _color = new(1, 1, 1);
+    [Stored] public bool _raycastTarget;
+    [Stored] public float _fillInterval = 0.1f;
+    [Stored] public int _fillCount;
+    [Stored] public string _instanceName = DefaultInstanceName;
+
+    public FontData FontData { get => _fontData; set => _fontData = value; }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ContainerName = nameof(VUITextPool);
+        ActionOnCreate += OnInstance;
+        TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        ActionOnCreate -= OnInstance;
+    }
+
+    void OnInstance(Node node)
+    {
+        node.Name = _instanceName;
+        var text = node.Add<VUIText>();
+        _fontData.Apply(text);
+        (text.TakesTaps, text.Color) = (_raycastTarget, _color);
+    }
+}
+
+/// Pictures for VUITextContent.
+public class VUIImagePool : GameObjectPool
+{
+    public const string DefaultInstanceName = "Image";
+
+    [Stored] public bool _preserveAspect = true, _raycastTarget;
+    [Stored] public float _fillInterval = 0.1f;
+    [Stored] public int _fillCount;
+    [Stored] public string _instanceName = DefaultInstanceName;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ContainerName = nameof(VUIImagePool);
+        ActionOnCreate += OnInstance;
+        TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        ActionOnCreate -= OnInstance;
+    }
+
+    void OnInstance(Node node)
+    {
+        node.Name = _instanceName;
+        var image = node.Add<VUIImage>();
+        (image.KeepsShape, image.TakesTaps) = (_preserveAspect, _raycastTarget);
+    }
+}

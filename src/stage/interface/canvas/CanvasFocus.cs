@@ -1,0 +1,51 @@
+using Engine.Canvases;
+using Vorel.UI;
+
+namespace Velmora.Stage;
+
+/// On a canvas: a ring round what keys or gamepad have chosen, and the ladybird on its corner.
+sealed class CanvasFocus : Component
+{
+    const float Margin = 10, WalkTime = 0.15f;
+
+    VUIImage? ring, guest;
+    readonly Vector3[] corners = new Vector3[4];
+
+    protected override void OnLateFrame()
+    {
+        var chosen = TapSystem.Current is { UsesKeys: true, Selected: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
+        if (chosen == null)
+        {
+            if (ring != null) ring.Node.Active = guest!.Node.Active = false;
+            return;
+        }
+        if (ring == null) Make();
+        bool isNew = !ring!.Node.Active;
+        ring.Node.Active = guest!.Node.Active = true;
+        if (ring.Node.SiblingIndex < Node.Children.Length - 2)
+        {
+            ring.Node.SiblingIndex = Node.Children.Length;
+            guest.Node.SiblingIndex = Node.Children.Length;
+        }
+
+        (chosen.Target ?? chosen.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
+        Vector3 low = Node.ToLocal(corners[0]), high = Node.ToLocal(corners[2]), middle = (low + high) / 2;
+        ring.Node.Rect!.SizeDelta = new(high.X - low.X + 2 * Margin, high.Y - low.Y + 2 * Margin);
+        ring.Node.LocalPosition = middle;
+        guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, high, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
+    }
+
+    bool IsBelow(Node node)
+    {
+        for (Node? it = node; it != null; it = it.Parent) if (it == Node) return true;
+        return false;
+    }
+
+    void Make()
+    {
+        ring = Page.Picture(Node, "Focus", "Chosen");
+        guest = Page.Picture(Node, "Guest", "Ladybird", atlas: InterfaceAtlas.Buttons);
+        guest.Node.LocalAngles = new(0, 0, -38);
+        ring.Node.Layer = guest.Node.Layer = Node.Layer;
+    }
+}
