@@ -1,9 +1,11 @@
 using System.Numerics;
 using Engine;
+using Engine.Canvases;
 using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.TouchInput;
+using Vorel.UI;
 using Vorel.UI.Components;
 using Vorel.UI.Views.Dialogs;
 
@@ -30,7 +32,7 @@ public class FlowTrialTests
 
     static void Tap(Headless game, string button)
     {
-        var place = CameraManager.Instance.GUICamera!.ToScreen(FlowManager.Instance.CurrentView!.Node.All<UIButton>().First(it => it.Node.Name == button).Node.Position);
+        var place = CameraManager.Instance.GUICamera!.ToScreen(FlowManager.Instance.CurrentView!.Node.All<Node>().First(it => it.Name == button).Position);
         game.Tap(place.X, place.Y);
         Rest(game);
     }
@@ -95,14 +97,63 @@ public class FlowTrialTests
         Rest(game);
 
         var view = FlowManager.Instance.CurrentView!.Node;
-        Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.All<WorldText>().Select(words => words.Text));
-        Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.All<UIButton>().Select(button => button.Node.Name));
+        Assert.Equal(["The caller's own", "two\nlines", "Yes", "Retry"], view.All<VUIText>().Select(words => words.Text));
+        Assert.Equal(["Background", "ConfirmButton", "RetryButton", "CloseButton"], view.All<VUIButton>().Select(button => button.Node.Name));
         Tap(game, "RetryButton");
         Tap(game, "ConfirmButton");
         Assert.Equal("DIALOG_PROMPT", Top);                         // only the callbacks decide
         Tap(game, "CloseButton");
         Assert.Equal("TRIAL_HOME", Top);
         Assert.Equal(["opened", "retry", "confirmed", "closed"], told);
+    }
+
+    [Fact]
+    public void Arrows_lead_from_every_answer_to_the_close_button_and_back()
+    {
+        using var game = Start();
+        DialogBuilder dialog = new() { TitleText = "?", ConfirmButtonText = "Yes", CancelButtonText = "No" };
+        dialog.ShowDialog();
+        Rest(game);
+        string? Chosen() => TapSystem.Current!.Selected?.Name;
+        List<string?> way = [];
+        foreach (var key in (Keys[])[Keys.Right, Keys.Right, Keys.Right, Keys.Up, Keys.PadDown, Keys.PadA])
+        {
+            game.Press(key);
+            way.Add(Chosen());
+        }
+        Assert.Equal(["CancelButton", "ConfirmButton", "ConfirmButton", "CloseButton", "CancelButton", "CancelButton"], way);
+        game.Press(Keys.Up);
+        game.Press(Keys.Return);
+        Rest(game);
+        Assert.Equal("TRIAL_HOME", Top);
+    }
+
+    [Theory]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    [InlineData(1680, 720)]
+    public void All_of_a_long_prompt_lies_on_its_card_and_in_the_window(int width, int height)
+    {
+        using var game = Start(width, height);
+        DialogBuilder dialog = new()
+        {
+            TitleText = "A title that needs more than one line of the card", MessageText = "And a message.", ConfirmButtonText = "Yes", CancelButtonText = "No",
+            ScrollMessageText = string.Join("\n", Enumerable.Repeat("A paragraph that goes on for quite a while, as they do where lawyers write.", 20))
+        };
+        dialog.AddButton("Later", () => { });
+        dialog.ShowDialog();
+        Rest(game);
+        var view = FlowManager.Instance.CurrentView!.Node;
+        Vector3[] card = view.All<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.All<Node>().First(it => it.Name == "Canvas").Rect!.Corners();
+        Assert.InRange(card[2].Y - card[0].Y, 400, window[2].Y - window[0].Y);
+        foreach (var button in view.All<VUIButton>().Where(it => it.Node.Parent!.Name == "Buttons"))
+        {
+            var corners = button.Node.Rect!.Corners();
+            Assert.InRange(corners[0].X, card[0].X + 20, card[2].X);
+            Assert.InRange(corners[2].X, card[0].X, card[2].X - 20);
+            Assert.InRange(corners[0].Y, card[0].Y + 20, card[2].Y);
+        }
+        Assert.Equal(82, view.All<Node>().First(it => it.Name == "CloseButton").Position.X - window[0].X, 0.5f);
     }
 
     /// Five fingers and all keys at once, for minutes.

@@ -5,12 +5,12 @@ using Vorel.UI.Views;
 
 namespace Velmora.Stage;
 
-/// All controls of canvas pages side by side, to try them by hand: `velmora --view CanvasTrial`.
-sealed class CanvasTrial : StageModule
+/// All controls of canvas pages side by side, to try them by hand: `velmora --view PageTrial`.
+sealed class PageTrial : StageModule
 {
-    public override void Register(Catalogue catalogue) => catalogue.Scene("CanvasTrial", () =>
+    public override void Register(Catalogue catalogue) => catalogue.Scene("PageTrial", () =>
     {
-        var root = new Node("CanvasTrial");
+        var root = new Node("PageTrial");
         var view = root.Add<TrialPage>();
         var sheet = Page.Sheet(view);
         var ground = Page.Picture(sheet, "Ground", "", ink: Styles.Page);
