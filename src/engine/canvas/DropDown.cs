@@ -80,7 +80,13 @@ public class DropDown : Choice
             items.Add(copy.Node);
             if (i == chosen) copy.Select();
         }
+        // a long list near the lower edge moves up
+        Layout.Rebuild(list);
+        float below = top.Rect!.Area.Y - top.ToLocal(list.Rect!.Corners()[0]).Y;
+        place = list.LocalPosition;
+        if (below > 0) list.LocalPosition += new System.Numerics.Vector3(0, below, 0);
     }
+    System.Numerics.Vector3 place;
     Node? home;
 
     public void Close()
@@ -93,7 +99,8 @@ public class DropDown : Choice
         if (List.Alive() is { } list)
         {
             list.Active = false;
-            if (home.Alive() is { } place) list.SetParent(place);
+            list.LocalPosition = place;
+            if (home.Alive() is { } old) list.SetParent(old);
         }
         if (IsLive) Select();
     }

@@ -20,18 +20,21 @@ public abstract class TransitionAsset : DataAsset, ITransition
     [Stored] public float _delay, _duration;
     [Stored] public EngineObject? _subject;
 
-    public virtual event Action<ITransition>? Started;
-    public virtual event Action<ITransition>? Stopped;
-    public virtual event Action<ITransition, float>? Updated;
+    Action<ITransition>? started, stopped;
+    Action<ITransition, float>? updated;
+
+    public virtual event Action<ITransition>? Started { add => started += value; remove => started -= value; }
+    public virtual event Action<ITransition>? Stopped { add => stopped += value; remove => stopped -= value; }
+    public virtual event Action<ITransition, float>? Updated { add => updated += value; remove => updated -= value; }
     public virtual float Delay { get => _delay; set => _delay = value; }
     public virtual float Duration { get => _duration; set => _duration = value; }
     public virtual EngineObject? Subject { get => _subject; set => _subject = value; }
     public abstract void StartTransition();
     public abstract void StopTransition();
 
-    protected void OnStarted() => Started?.Invoke(this);
-    protected void OnStopped() => Stopped?.Invoke(this);
-    protected void OnUpdated(float progress) => Updated?.Invoke(this, progress);
+    protected void OnStarted() => started?.Invoke(this);
+    protected void OnStopped() => stopped?.Invoke(this);
+    protected void OnUpdated(float progress) => updated?.Invoke(this, progress);
 }
 
 public class MoveTransitionAsset : TransitionAsset

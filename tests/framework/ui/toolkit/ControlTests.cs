@@ -1,0 +1,175 @@
+using Engine;
+using Engine.Canvases;
+using Vorel.UI;
+using Vorel.UI.ButtonEffects;
+
+namespace Velmora.Tests.Framework.Ui;
+
+public class ControlTests
+{
+    static List<string> Listen(IVUIButton button)
+    {
+        List<string> heard = [];
+        button.Pressed += _ => heard.Add("pressed");
+        button.Released += _ => heard.Add("released");
+        return heard;
+    }
+
+    [Fact]
+    public void A_tap_releases_once_and_a_stray_finger_only_where_it_is_still_a_click()
+    {
+        using var world = new ToolkitWorld();
+        var button = world.Control<VUIButton>(500, 300);
+        var heard = Listen(button);
+        world.Game.Frame(2);
+        world.Game.Tap(500, 300);
+        Assert.Equal(["pressed", "released"], heard);
+        Assert.Null(world.Taps.Selected);
+        heard.Clear();
+        world.Game.Drag(new(500, 300), new(500, 500), 0.1f);
+        Assert.Equal(["pressed"], heard);
+        heard.Clear();
+        button.Interactable = false;
+        world.Game.Tap(500, 300);
+        Assert.Empty(heard);
+    }
+
+    [Fact]
+    public void A_press_that_began_elsewhere_reaches_no_advertisement()
+    {
+        using var world = new ToolkitWorld();
+        var button = world.Control<VUIButtonAds>(500, 300);
+        var heard = Listen(button);
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        world.Game.Frame(2);
+        world.Game.Tap(500, 300);
+        Assert.Equal((2, 1), (heard.Count, clicks));
+        world.Game.Drag(new(100, 100), new(500, 300), 0.2f);
+        Assert.Equal((2, 1), (heard.Count, clicks));
+    }
+
+    [Fact]
+    public void A_buttons_colours_are_touched_only_where_its_mask_allows()
+    {
+        using var world = new ToolkitWorld();
+        var style = DataAsset.Make<VUIStyleResource>();
+        style.ButtonColors = new() { Normal = new(1, 0, 0), Fade = 0 };
+        var button = world.Control<VUIButton>(500, 300);
+        var styler = button.Node.Add<ButtonStyler>();
+        styler.Reset();
+        styler.Style = style;
+        Assert.Equal(new(1, 1, 1), button.Target!.Tint);
+        var other = world.Control<VUIButton>(700, 300);
+        other.DefaultStyleMask = VUIStyleMask.Background;
+        (styler._button, styler.Style) = (other, style);
+        Assert.Equal(new(1, 0, 0), other.Target!.Tint);
+    }
+
+    [Fact]
+    public void Of_two_masks_for_one_platform_the_first_holds()
+    {
+        using var game = Headless.Start();
+        PlatformStyleMaskDictionary masks = new();
+        masks.Fill((11, VUIStyleMask.Text), (11, VUIStyleMask.Background), (13, VUIStyleMask.SoundEffects), (11, VUIStyleMask.Default));
+        Assert.Equal(VUIStyleMask.Text, masks[11]);
+        Assert.Equal(VUIStyleMask.Background, masks[12]);
+        Assert.Equal([11, 12, 13, 14], masks.Keys.Order());
+    }
+
+    [Fact]
+    public void The_knob_glides_and_is_put_at_once_when_set_before_the_start()
+    {
+        using var world = new ToolkitWorld();
+        var node = ToolkitWorld.Box(world.Root, 500, 300);
+        node.Active = false;
+        var it = node.Add<VUIToggleSwitch>();
+        (it._offPositionAnchor, it._onPositionAnchor, it._stateIndicator) = (ToolkitWorld.Box(node, 0, 0), ToolkitWorld.Box(node, 100, 0), ToolkitWorld.Box(node, 50, 0));
+        it._animationDuration = 0.5f;
+        node.Active = true;
+        float Place() => it._stateIndicator!.Position.X - it._offPositionAnchor!.Position.X;
+        Assert.Equal(0, Place(), 3);
+        it.IsOn = true;
+        Assert.Equal(100, Place(), 3);
+        world.Game.Frame(2);
+        it.IsOn = false;                                             // the page is still being filled in
+        Assert.Equal(0, Place(), 3);
+        it.IsOn = true;
+        Assert.Equal(0, Place(), 3);
+        world.Game.Seconds(0.6f);
+        Assert.Equal(100, Place(), 3);
+        it.IsOn = false;
+        world.Game.Seconds(0.3f);
+        Assert.InRange(Place(), 5, 95);
+        world.Game.Seconds(0.4f);
+        Assert.Equal(0, Place(), 3);
+    }
+
+    [Fact]
+    public void A_group_reports_each_change_once()
+    {
+        using var world = new ToolkitWorld();
+        var group = world.Root.Add<VUIToggleGroup>();
+        Toggle a = world.Control<VUIToggle>(100, 100), b = world.Control<VUIToggle>(300, 100);
+        foreach (var toggle in (Toggle[])[a, b, a]) group.AddToggle(toggle);
+        group.MayBeNone = true;
+        List<Toggle?> heard = [];
+        group.ActiveToggleChanged += heard.Add;
+        a.IsOn = true;
+        b.IsOn = true;
+        b.IsOn = false;
+        Assert.Equal(2, group._toggles.Count);
+        Assert.Equal(null, heard[^1]);
+        Assert.Equal([a, b], heard.Where(it => it != null).Distinct());
+    }
+
+    [Fact]
+    public void A_section_opens_closes_and_hides_its_contents()
+    {
+        using var world = new ToolkitWorld();
+        var node = ToolkitWorld.Box(world.Root, 300, 300);
+        var inside = ToolkitWorld.Box(node, 0, 0);
+        var section = node.Add<VUIExpandableLayoutElement>();
+        section._toggleObjects = [inside, null];
+        section.Open();
+        Assert.True(inside.Active);
+        world.Game.Seconds(0.1f);
+        Assert.InRange(section.Height, 1, 299);
+        world.Game.Seconds(0.3f);
+        Assert.True(section.IsOpen());
+        section.Close();
+        world.Game.Seconds(0.4f);
+        Assert.True(section.IsClosed());
+        Assert.False(inside.Active);
+    }
+
+    [Theory]
+    [InlineData(3, 0, -1, 2)]
+    [InlineData(3, 2, 1, 0)]
+    [InlineData(0, 0, 1, 0)]
+    public void Sprites_are_swapped_round_and_round(int count, int from, int step, int expected)
+    {
+        using var game = Headless.Start();
+        var it = new Node().Add<SpriteSwapper>();
+        (it._sprites, it._index) = (new Sprite?[count], from);
+        if (step > 0) it.Next();
+        else it.Previous();
+        Assert.Equal(expected, it._index);
+    }
+
+    [Fact]
+    public void Effects_follow_their_button()
+    {
+        using var world = new ToolkitWorld();
+        var button = world.Control<VUIButton>(500, 300);
+        button.Node.LocalScale = new(2);
+        var scale = EngineObject.Copy(button.Node, world.Root);
+        var made = scale.Add<ScaleButtonEffect>();
+        Assert.Equal(2, made._initialScale.X);
+        made._downScale = made._initialScale * 0.9f;
+        made.OnButtonPressed(button);
+        Assert.Equal(1.8f, scale.LocalScale.X, 4);
+        made.OnButtonDeselected(button);
+        Assert.Equal(2, scale.LocalScale.X);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Numerics;
+using Engine;
+using Engine.Canvases;
+using Vorel.UI;
+
+namespace Velmora.Tests.Framework.Ui;
+
+/// A canvas of 1024 x 768 pixels with taps of the toolkit's own kind.
+sealed class ToolkitWorld : IDisposable
+{
+    public readonly Headless Game = Headless.Start();
+    public readonly Node Root = new("Sheet", rect: true);
+    public readonly VUIEventSystem Taps;
+
+    public ToolkitWorld()
+    {
+        Root.Add<Canvas>().Reference = new(1024, 768);
+        Taps = new Node("Taps").Add<VUIEventSystem>();
+    }
+
+    public static Node Box(Node parent, float x, float y, float width = 100, float height = 50, string name = "Box")
+    {
+        var node = new Node(name, parent, rect: true);
+        var rect = node.Rect!;
+        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta, rect.AnchoredPosition) = (Vector2.Zero, Vector2.Zero, new(width, height), new(x, y));
+        return node;
+    }
+
+    /// In the middle of its place.
+    public T Control<T>(float x, float y, string name = "Control", Node? parent = null) where T : Choice, new()
+    {
+        var node = Box(parent ?? Root, x, y, name: name);
+        node.Active = false;
+        var picture = node.Add<VUIImage>();
+        var it = node.Add<T>();
+        it.Target = picture;
+        node.Active = true;
+        return it;
+    }
+
+    public void Dispose() => Game.Dispose();
+}
