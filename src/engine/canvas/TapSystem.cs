@@ -209,6 +209,16 @@ public class TapSystem : Component
         else Selected = Start();
     }
 
+    /// As if a finger had tapped it.
+    public void Press(Choice it)
+    {
+        Selected = it;
+        var tap = new Tap(-1) { Target = it.Target, Over = it };
+        Try(it, tap, static (it, tap) => it.OnEnter(tap!));
+        Try(it, tap, static (it, tap) => it.OnDown(tap!));
+        Try(it, tap, static (it, tap) => it.OnUp(tap!));
+    }
+
     /// The first one on the topmost canvas that has any.
     Choice? Start()
     {

@@ -1,0 +1,111 @@
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Localization.Services;
+using Vorel.Saving;
+using Vorel.UI;
+
+namespace Vorel.AgeGates;
+
+public enum AgeGateChallengeResult { Success, Failed, Cancelled }
+
+public enum AgeGateChallengeType
+{
+    Default, Age, BirthYear, Multiplication, Sequence, Shape, CustomMixedAudienceGate, ShapeImage, AccessCode, ExitGate, ExitShapeImage
+}
+
+/// Asks for a grown-up: fill it in, add what shall happen, then show it.
+public class AgeGateBuilder
+{
+    public AgeGateChallengeType ChallengeType { get; set; }          // Default leaves the choice to the gate
+    public VUIStyleResource? Style { get; set; }
+    public bool SaveBirthYear { get; set; }
+    public bool ShowChallengeMessage { get; set; } = true;
+    public bool ShowTitle { get; set; } = true;
+    public bool ShowCloseButton { get; set; } = true;
+    public bool ShowResultMessage { get; set; } = true;
+    public bool ShowLeavingAgeGate { get; set; } = true;
+    public bool FullScreenCloseButtonEnabled { get; set; } = true;
+    public int MaxAttempts { get; set; } = 2;
+    public string? FlowAction { get; set; } = "GO_TO_AGE_GATE";
+    public string NoteMessage { get; set; } = "AGEGATE_LEAVING_APP";
+    public Dictionary<string, object?> ChallengeParameters { get; } = [];
+
+    /// Applied last.
+    public FlowParameters FlowParameters { get; } = [];
+
+    public event Action? Succeeded, Failed, Cancelled, Opened;
+    public event Action<AgeGateChallengeResult>? Closed;
+
+    public FlowParameters CreateFlowParameters()
+    {
+        FlowParameters all = new()
+        {
+            [AgeGateView.FlowParameterKeys.Style] = Style,
+            [AgeGateView.FlowParameterKeys.Actions.Closed] = OnClosed + Closed,
+            [AgeGateView.FlowParameterKeys.Actions.Opened] = (Action)OnOpened,
+            [AgeGateView.FlowParameterKeys.MaxAttempts] = MaxAttempts,
+            [AgeGateView.FlowParameterKeys.SaveBirthYear] = SaveBirthYear,
+            [AgeGateView.FlowParameterKeys.ShowChallengeMessage] = ShowChallengeMessage,
+            [AgeGateView.FlowParameterKeys.ShowTitle] = ShowTitle,
+            [AgeGateView.FlowParameterKeys.ShowCloseButton] = ShowCloseButton,
+            [AgeGateView.FlowParameterKeys.ShowResultMessage] = ShowResultMessage,
+            [AgeGateView.FlowParameterKeys.ShowNoteMessage] = ShowLeavingAgeGate,
+            [AgeGateView.FlowParameterKeys.FullScreenCloseButton] = FullScreenCloseButtonEnabled,
+            [AgeGateView.FlowParameterKeys.ChallengeParameters] = ChallengeParameters,
+            [AgeGateView.FlowParameterKeys.NoteMessage] = NoteMessage
+        };
+        if (ChallengeType != AgeGateChallengeType.Default) all[AgeGateView.FlowParameterKeys.ChallengeType] = ChallengeType;
+        foreach (var (key, value) in FlowParameters) all[key] = value;
+        return all;
+    }
+
+    void OnClosed(AgeGateChallengeResult result)
+    {
+        if (result == AgeGateChallengeResult.Success) Succeeded?.Invoke();
+        else if (result == AgeGateChallengeResult.Failed) Failed?.Invoke();
+        else if (result == AgeGateChallengeResult.Cancelled) Cancelled?.Invoke();
+    }
+
+    void OnOpened() => Opened?.Invoke();
+
+    public void ShowAgeGate() => ShowAgeGate(CreateFlowParameters());
+    public void ShowAgeGate(FlowParameters? parameters) => AgeGateView.TriggerFlowAction(FlowAction, parameters);
+}
+
+/// The year that a player once entered.
+public class UserInfo
+{
+    public static class SaveManagerKeys
+    {
+        public const string BirthYear = "BIRTHYEAR";
+    }
+
+    public int AdulthoodAge { get; set; }
+    public int BirthYear { get; set; }
+    public int Age => GetAgeInYears(BirthYear);
+    public bool IsUnderage => AdulthoodAge < 1 || Age < 1 || Age < AdulthoodAge;
+
+    public void Load(SaveManager manager)
+    {
+        ArgumentNullException.ThrowIfNull(manager);
+        BirthYear = manager.Load(SaveManagerKeys.BirthYear, 0);
+    }
+
+    public void Save(SaveManager manager)
+    {
+        ArgumentNullException.ThrowIfNull(manager);
+        manager.Save(SaveManagerKeys.BirthYear, BirthYear, true);
+    }
+
+    public static int GetAgeInYears(int birthYear)
+    {
+        if (birthYear < 0) throw new ArgumentOutOfRangeException(nameof(birthYear), "birthYear cannot be negative.");
+        return Math.Max(0, Time.Local.Year - birthYear);
+    }
+}
+
+public static class AgeGateUtilities
+{
+    public static string GetLocalizedText(string key, string defaultValue) =>
+        CoreServices.Get<ILocalizationService>()?.GetText(key.ToUpperInvariant(), defaultValue) ?? defaultValue;
+}

@@ -1,0 +1,139 @@
+using System.Globalization;
+using Vorel.AgeGates;
+using Vorel.Analytics;
+using Vorel.Saving;
+
+/// What is known about the present gate, and the events made from it. The values outlive a gate until someone clears them.
+public static class AgeGateTelemetry
+{
+    public const string EntryPoint = "entry_point", EntryPointDetails = "entry_point_details", AppName = "app_name", HubType = "hub_type", CreativeName = "creative_name",
+        AppCurrentlyInstalled = "app_currently_installed", CloseReason = "close_reason", Duration = "duration", Attempts = "attempts",
+        FirstAttemptCorrectAnswer = "attempt1_correct_answer", SecondAttemptCorrectAnswer = "attempt2_correct_answer",
+        FirstAttemptImagesShown = "attempt1_images", SecondAttemptImagesShown = "attempt2_images", ImageAttempts = "attempt_images", CorrectImage = "attempt_correct_answer",
+        GateType = "gate_type", AttemptResult = "attempt_result", ParentPositionNumber = "parent_position_number";
+    public const string NotCrossPromo = "NotCrossPromo", NotApplicable = "N/A", Unknown = "Unknown", SettingsName = "Settings", StoreName = "Store";
+    public const string OpenExitGateEvent = "OpenExitGate", CloseExitGateEvent = "CloseExitGate", AttemptGateEvent = "AttemptGate";
+
+    static readonly Dictionary<string, string> s_ageGateTelemetry = [], s_eventProperties = [];
+    static string s_listOfInstalledApps = "";
+    static Action<string>? _onAttemptGateEvent;
+
+    static AgeGateTelemetry() => Statics.OnReset(() =>
+    {
+        s_ageGateTelemetry.Clear();
+        (s_listOfInstalledApps, _onAttemptGateEvent) = ("", null);
+    });
+
+    public static event Action<string>? OnAttemptGateEvent
+    {
+        add => _onAttemptGateEvent = _onAttemptGateEvent - value + value;
+        remove => _onAttemptGateEvent -= value;
+    }
+
+    public static void AddProperty(string key, string value) => s_ageGateTelemetry[key] = value;
+    public static void ClearAgeGateTelemetry() => s_ageGateTelemetry.Clear();
+    public static void SetListOfInstalledApps(string list) => s_listOfInstalledApps = list;
+
+    public static string IsAppInstalled(string? app) =>
+        !string.IsNullOrEmpty(app) && !string.IsNullOrEmpty(s_listOfInstalledApps) && s_listOfInstalledApps.Split(',').Contains(app) ? "true" : "false";
+
+    static void Default(string key, string value) => s_ageGateTelemetry.TryAdd(key, value);
+
+    static void Add(params string[] keys)
+    {
+        foreach (string key in keys) s_eventProperties[key] = s_ageGateTelemetry.GetValueOrDefault(key, Unknown);
+    }
+
+    /// Each event gets a table of its own: services may keep it.
+    static void Send(string name) => VorelTelemetry.LogEvent(name, new(s_eventProperties));
+
+    static void SetInstalled() => AddProperty(AppCurrentlyInstalled, IsAppInstalled(s_ageGateTelemetry.GetValueOrDefault(AppName)));
+
+    public static void OpenExitGate()
+    {
+        s_eventProperties.Clear();
+        Add(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName);
+        SetInstalled();
+        Add(AppCurrentlyInstalled);
+        Send(OpenExitGateEvent);
+    }
+
+    public static void CloseExitGate()
+    {
+        s_eventProperties.Clear();
+        Default(ParentPositionNumber, "0");
+        Default(Attempts, "0");
+        SetInstalled();
+        Add(EntryPoint, EntryPointDetails, AppName, HubType, CreativeName, Attempts, FirstAttemptCorrectAnswer, FirstAttemptImagesShown,
+            SecondAttemptCorrectAnswer, SecondAttemptImagesShown, ParentPositionNumber, AppCurrentlyInstalled, Duration, CloseReason);
+        Send(CloseExitGateEvent);
+    }
+
+    public static void AttemptAgeGate(Dictionary<string, string>? parameters)
+    {
+        s_eventProperties.Clear();
+        Default(Attempts, "0");
+        Default(EntryPointDetails, NotApplicable);
+        foreach (string key in (string[])[ImageAttempts, CorrectImage, HubType, CreativeName, AppName]) Default(key, NotCrossPromo);
+        if (s_ageGateTelemetry[AppName] is SettingsName or StoreName) AddProperty(AppCurrentlyInstalled, NotApplicable);
+        else SetInstalled();
+        Add(EntryPoint, EntryPointDetails, GateType, AppName, Attempts, ImageAttempts, CorrectImage, HubType, CreativeName, AppCurrentlyInstalled, Duration, AttemptResult);
+        Send(AttemptGateEvent);
+        _onAttemptGateEvent?.Invoke(s_ageGateTelemetry[Attempts]);
+    }
+}
+
+namespace Vorel.AgeGates.Telemetry
+{
+    public static class TelemetryEvents
+    {
+        public const string MixedGateTelemetrySent = "MixedGateTelemetrySent", ContextName = "AgeGate";
+
+        public static class ResultNames
+        {
+            public const string Canceled = "Closed", Failed = "Failed", Success = "Success", Underage = "UnderAge", Overage = "OverAge";
+        }
+
+        public static class EventParameterKeys
+        {
+            public const string Location = "Location", Result = "Age Gate Result", Challenge = "Challenge Type", FailedAttempts = "Failed Attempts",
+                MixedGate = "MixedGate", IsUnderage = "IsUnderage";
+        }
+
+        public static void LogResult(string contextName, string location, AgeGateChallengeType challengeType, AgeGateChallengeResult result, int failedAttempts, string telemetryLocation)
+        {
+            string? name = result switch
+            {
+                AgeGateChallengeResult.Success => ResultNames.Success,
+                AgeGateChallengeResult.Failed => ResultNames.Failed,
+                AgeGateChallengeResult.Cancelled => ResultNames.Canceled,
+                _ => null
+            };
+            if (name != null) LogResultEvent(contextName, location, challengeType, name, failedAttempts, telemetryLocation);
+            if (challengeType != AgeGateChallengeType.Age || SaveManager.Instance.ContainsKey(MixedGateTelemetrySent)) return;
+            SaveManager.Instance.Save(MixedGateTelemetrySent, true);
+            LogMixedGateEvents();
+        }
+
+        public static void LogResultEvent(string contextName, string location, AgeGateChallengeType challengeType, string result, int failedAttempts, string telemetryLocation)
+        {
+            Analytics.TelemetryEvent it = new(contextName.Contains(ContextName) ? ContextName : contextName);
+            if (!string.IsNullOrEmpty(location)) it.AddParameter(EventParameterKeys.Location, location);
+            if (!string.IsNullOrEmpty(result)) it.AddParameter(EventParameterKeys.Result, result);
+            it.AddParameter(EventParameterKeys.FailedAttempts, failedAttempts.ToString(CultureInfo.InvariantCulture));
+            it.AddParameter(EventParameterKeys.Challenge, challengeType.ToString());
+            string place = string.IsNullOrEmpty(telemetryLocation) ? "" : telemetryLocation + ".";
+            VorelTelemetry.LogEvent($"{place}AgeGate.{challengeType}.{result}", it.GetParameters, true);
+            VorelTelemetry.LogEvent(it, true);
+        }
+
+        public static void LogMixedGateEvents()
+        {
+            bool isUnderage = AgeGate.UserInfo?.IsUnderage ?? true;
+            Analytics.TelemetryEvent it = new(EventParameterKeys.MixedGate);
+            it.AddParameter(EventParameterKeys.IsUnderage, isUnderage.ToString());
+            VorelTelemetry.LogEvent($"{EventParameterKeys.MixedGate}.{(isUnderage ? ResultNames.Underage : ResultNames.Overage)}", null, true);
+            VorelTelemetry.LogEvent(it, true);
+        }
+    }
+}

@@ -1,0 +1,246 @@
+using System.Globalization;
+using Vorel.AgeGates.UI;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Downloads.Requests;
+using Vorel.Localization.Services;
+using Vorel.Saving;
+
+namespace Vorel.AgeGates.Challenges;
+
+public enum AgeGateChallengeResponse { None, Fail, Success, Retry }
+
+/// Has one right answer, which developers may see.
+public interface IAnswerableChallenge
+{
+    string Answer { get; }
+}
+
+/// A question for grown-ups: made anew on each reset, it judges answers and counts attempts.
+public abstract class AgeGateChallenge
+{
+    public const int DefaultMinAge = 0, DefaultMaxAge = 114;
+    public const string Succeeded = "Succeed", Failed = "Failed", ChangeToLayer = "ChangeToLayer", DebugTag = "AgeGate";
+
+    protected int _attemptsCount, _failedAttemptsCount, _maxRetryCount = 2;
+    protected string _prompt = "", _title = "", _topTitle = "", _middleTitle = "";
+    protected float _messageDisplayDelayDuration = -1;
+    readonly DurationTracker _attemptDurationTracker = new();
+
+    protected AgeGateChallenge() => _attemptDurationTracker.Begin();
+
+    public virtual int MaxRetryCount { get => _maxRetryCount; set => _maxRetryCount = value; }
+    public virtual bool EnableResetInputButton => false;
+    public virtual bool EnableOkButton => false;
+
+    /// Every key press submits the whole input.
+    public virtual bool ChallengeOnButtonPress => true;
+    public virtual int MaxInputLength => -1;
+    public int AttemptsCount => _attemptsCount;
+    public int FailedAttemptsCount => _failedAttemptsCount;
+    public string Prompt => _prompt;
+    public string Title => _title;
+    public string TopTitle => _topTitle;
+    public string MiddleTitle => _middleTitle;
+    public float MessageDisplayDelayDuration => _messageDisplayDelayDuration;
+
+    public virtual void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        _attemptsCount++;
+        var response = AgeGateChallengeResponse.Success;
+        if (!IsValidResponse(value))
+            response = ++_failedAttemptsCount < MaxRetryCount ? AgeGateChallengeResponse.Retry : AgeGateChallengeResponse.Fail;
+
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, ((int)_attemptDurationTracker.CurrentTimeElapsed()).ToString(CultureInfo.InvariantCulture));
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.Attempts, _attemptsCount.ToString(CultureInfo.InvariantCulture));
+        if (response != AgeGateChallengeResponse.Retry) _attemptDurationTracker.End();
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.AttemptResult, response == AgeGateChallengeResponse.Success ? Succeeded : Failed);
+        AgeGateTelemetry.AttemptAgeGate(null);
+        responseCallback?.Invoke(response);
+    }
+
+    public abstract void Reset();
+    public abstract bool IsValidResponse(string input);
+
+    protected static string Text(string key) => AgeGateUtilities.GetLocalizedText(key, key);
+
+    public static void ChangeLayers(Node transform, string layer)
+    {
+        int number = Layers.Named(layer);
+        if (number >= 0) transform.SetLayer(number, below: true);
+        else Devorel.LogError(DebugTag, $"\"{layer}\" can't be found at the correct position in your list of layers. Please add it at position 31.");
+    }
+
+    protected static void MoveTo(AgeGateViewUi? ui, Dictionary<string, object?>? parameters)
+    {
+        if (ui != null && parameters?.GetValueOrDefault(ChangeToLayer) is string { Length: > 0 } layer) ChangeLayers(ui.Node, layer);
+    }
+
+    protected static void SaveYear(UserInfo info, int year)
+    {
+        ArgumentNullException.ThrowIfNull(info);
+        info.BirthYear = year;
+        info.Save(SaveManager.Instance);
+    }
+}
+
+/// Numbers in words, to be typed as digits.
+public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
+{
+    const string Numeral = "AGEGATE_{0}", TitleKey = "AGEGATE_NUMBERS";
+    string _answer = "";
+
+    public int Length = 4;
+    public string Answer => _answer;
+
+    public SequenceChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters)
+    {
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "Sequence");
+        MoveTo(ui, challengeParameters);
+        Reset();
+    }
+
+    public override void Reset()
+    {
+        _answer = string.Concat(Enumerable.Range(0, Length).Select(_ => Dice.Range(0, 10).ToString(CultureInfo.InvariantCulture)));
+        _prompt = string.Join(", ", _answer.Select(digit => Text(string.Format(Numeral, digit))).Where(word => word != ""));
+        _title = Text(TitleKey);
+    }
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (_answer != "" && value.Length == _answer.Length) base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input) => input == _answer;
+}
+
+public class MultiplicationChallenge : AgeGateChallenge, IAnswerableChallenge
+{
+    public const int MaxGenerationLoop = 200;
+    static readonly int[] s_equationPart1 = [2, 3, 4, 6, 7, 8, 9], s_equationPart2 = [2, 10];
+    string _answer = "";
+
+    public string Answer => _answer;
+
+    public MultiplicationChallenge() => Reset();
+
+    public override void Reset()
+    {
+        int a = 0, b = 0;
+        for (int i = 0; i < MaxGenerationLoop; i++)
+        {
+            (a, b) = (s_equationPart1[Dice.Range(0, s_equationPart1.Length)], s_equationPart2[Dice.Range(0, s_equationPart2.Length)]);
+            if ((a * b).ToString(CultureInfo.InvariantCulture) != _answer) break;
+        }
+        _answer = (a * b).ToString(CultureInfo.InvariantCulture);
+        if (Dice.Range(0, 2) == 0) (a, b) = (b, a);
+        _prompt = $"{Digits(a)} x {Digits(b)} = ?";
+        _title = Text("AGEGATE_MULTIPLICATION");
+    }
+
+    static string Digits(int number)
+    {
+        string plain = number.ToString(CultureInfo.InvariantCulture);
+        if (CoreServices.Get<ILocalizationService>() is not { } service) return plain;
+        string words = string.Concat(plain.Select(digit => service.GetText(AgeGate.KeypadNumberLocalizedKey + digit)));
+        return words == "" ? plain : words;
+    }
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (_answer != "" && value.Length == _answer.Length) base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input) => input == _answer;
+}
+
+public class BirthYearChallenge : AgeGateChallenge
+{
+    public const int YearStringLength = 4;
+
+    public int AdultAge = 14, MaxAge = DefaultMaxAge, MinAge = DefaultMinAge;
+
+    /// Every plausible year is right, and it is kept.
+    public bool MixedAudienceChallenge;
+
+    public override int MaxInputLength => YearStringLength;
+
+    public BirthYearChallenge(AgeGateViewUi? ui)
+    {
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "BirthYear");
+        AgeGateViewUi.Show(ui?.ChallengePromptText, false);
+        Reset();
+    }
+
+    public override void Reset() => _title = Text("AGEGATE_YOB");
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (value.Length == YearStringLength) base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input)
+    {
+        if (!int.TryParse(input, out int year)) return false;
+        int age = Time.Local.Year - year;
+        if (!MixedAudienceChallenge) return AdultAge <= age && age <= MaxAge;
+        if (age < MinAge || age > MaxAge) return false;
+        SaveBirthYear(AgeGate.UserInfo, year);
+        return true;
+    }
+
+    public static void SaveBirthYear(UserInfo info, int year) => SaveYear(info, year);
+}
+
+/// Asks for the age; every plausible one is right.
+public class MixedAudienceChallenge : AgeGateChallenge
+{
+    public const int AgeStringLength = 3, MaxAgeStringLength = 3;
+
+    public int MinAge, MaxAge = DefaultMaxAge;
+    public override bool EnableResetInputButton => true;
+    public override bool EnableOkButton => true;
+    public override bool ChallengeOnButtonPress => false;
+    public override int MaxInputLength => MaxAgeStringLength;
+
+    public MixedAudienceChallenge() => Reset();
+
+    public override void Reset() => (_title, _prompt) = (Text("AGEGATE_DISABLE_ADS"), Text("AGEGATE_AGE"));
+    public override bool IsValidResponse(string input) => input.Length is >= 1 and <= MaxAgeStringLength;
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (!IsValidResponse(value) || !int.TryParse(value, out int age)) return;
+        bool isRight = MinAge <= age && age <= MaxAge;
+        if (isRight) SaveBirthYear(AgeGate.UserInfo, Time.Local.Year - age);
+        responseCallback?.Invoke(isRight ? AgeGateChallengeResponse.Success : AgeGateChallengeResponse.Fail);
+    }
+
+    public static void SaveBirthYear(UserInfo info, int year) => SaveYear(info, year);
+}
+
+public class AccessCodeChallenge : AgeGateChallenge, IAnswerableChallenge
+{
+    string _answer = "";
+
+    public int Length = 5;
+
+    /// Not for the developers' prompt.
+    public string Answer => "";
+
+    public AccessCodeChallenge() => Reset();
+
+    public override void Reset()
+    {
+        _answer = AccessCodeAgeGate.AccessCode;
+        (_attemptsCount, _maxRetryCount, _prompt, _title) = (1, 0, "", "Please Enter Access Code");
+    }
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (value.Length == Length) base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input) => _answer != "" && input == _answer;
+}

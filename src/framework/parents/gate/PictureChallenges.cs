@@ -1,0 +1,267 @@
+using Engine.Canvases;
+using Vorel.AgeGates.UI;
+using Vorel.UI;
+
+namespace Vorel.AgeGates.Challenges;
+
+/// "Tap the grey circle."
+public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
+{
+    public enum Shapes { Triangle, Square, Circle, Heart }
+    public enum Colours { Black, Grey, White }
+
+    static readonly Color32 s_greyColor = new(153, 153, 153);
+    readonly int _allShapesLength = Enum.GetValues<Shapes>().Length, _allColoursLength = Enum.GetValues<Colours>().Length;
+    string _answer = "";
+
+    public List<VUIButton> ShapeButtons = [];
+    public string Answer => _answer;
+
+    public ShapeChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters)
+    {
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "Shape");
+        MoveTo(ui, challengeParameters);
+        if (ui == null || this is ShapeImageChallenge) return;       // which sets up its own panel
+        SetupUi(ui);
+        SetupButtons(ui);
+        Reset();
+    }
+
+    protected virtual void SetupUi(AgeGateViewUi ui)
+    {
+        ui.ShowOnly(ui.KeypadShapes);
+        ui.SetBackgroundHeight(0.16f, 0.84f);
+    }
+
+    protected void SetupButtons(AgeGateViewUi ui) => ShapeButtons = ui.ActiveButtons();
+
+    protected virtual string SetLocalizedShapeQuestion(string answer) => Text($"AGEGATE_SHAPE_{answer}");
+
+    public override void Reset()
+    {
+        if (ShapeButtons.Count == 0) return;
+        List<Shapes> shapes = [.. Enum.GetValues<Shapes>()];
+        List<Colours> colours = [Colours.White, Colours.Grey, Colours.Black];
+        int correct = Dice.Range(0, ShapeButtons.Count);
+        var colour = (Colours)Dice.Range(0, _allColoursLength);
+        var shape = (Shapes)Dice.Range(0, _allShapesLength);
+        for (int i = 0; i < ShapeButtons.Count; i++)
+        {
+            string name = $"{colour}{shape}";
+            if (i == correct) (_answer, _title) = (name, SetLocalizedShapeQuestion(name));
+            Paint(ShapeButtons[i], name, shape, colour);
+            shapes.Remove(shape);
+            colours.Remove(colour);
+            if (shapes.Count == 0) continue;
+            colour = colours.Count > 0 ? colours[Dice.Range(0, colours.Count)] : (Colours)Dice.Range(0, _allColoursLength);
+            shape = shapes[Dice.Range(0, shapes.Count)];
+        }
+    }
+
+    static void Paint(VUIButton button, string name, Shapes shape, Colours colour)
+    {
+        if (button.Text is { } label) label.SetValue(name);
+        if (button.Node.Child("Shape")?.Get<VUIImage>() is not { } image) return;
+        image.SetTexture(Resources.Load<Texture>($"Sprites/{(Enum.IsDefined(shape) ? shape : Shapes.Triangle)}"));
+        image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(1, 1, 1) };
+    }
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (_answer != "" && value != "") base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input) => input == _answer;
+}
+
+/// The same beside the picture of the app that is to be opened.
+public class ShapeImageChallenge : ShapeChallenge
+{
+    readonly Texture? _image, _mask;
+
+    public ShapeImageChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters) : base(ui, challengeParameters)
+    {
+        (_topTitle, _middleTitle) = (Text("AGEGATE_SHAPE_TITLE"), Text("AGEGATE_SHAPE_TITLE_2"));
+        (_image, _mask) = (challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture, challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture);
+        if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
+        if (ui == null) return;
+        SetupImageUi(ui);
+        SetupButtons(ui);
+        Reset();
+    }
+
+    void SetupImageUi(AgeGateViewUi ui)
+    {
+        ui.ShowOnly(ui.KeypadShapes);
+        AgeGateViewUi.Enable(ui.TitleBackground, false);
+        AgeGateViewUi.SetAppImage(ui.AppImage, _image, _mask);
+        Tint(ui.BackgroundGrayscaleImage, new(1, 1, 1));
+        AgeGateViewUi.Enable(ui.KeypadBackground, true);
+        Tint(ui.KeypadBackground, ui.StyleColor);
+        if (ui.Labels is { } labels)
+        {
+            if (labels.TitleText != null) labels.TitleText.FontStyle = FontStyle.Bold;
+            if (ui.LeavingAppDisclaimerText != null && labels.TopTitleText != null) ui.LeavingAppDisclaimerText.Color = labels.TopTitleText.Color;
+        }
+        ui.ShowLeavingAppDisclaimer = true;
+        if (ui.RightTextVerticalLayout != null) ui.RightTextVerticalLayout.Align = Anchor.Middle;
+        if (ui.CloseButtonGraphic != null && ui.CloseButtonGraphic.Rect is { } close) close.AnchoredPosition = new(-25, -25);
+    }
+
+    static void Tint(VUIGrayscaleImage? image, Color color)
+    {
+        if (image != null && image.SharedMaterial != null) image.Material.Set(VUIStyleResource.PropertyNames.GrayscaleBaseColor, color);
+    }
+
+    protected override string SetLocalizedShapeQuestion(string answer) => Text($"AGEGATE_SHAPE_{answer}_2");
+}
+
+/// "Tap the T-shirt with the apple": before another app is opened.
+public class ExitGateChallenge : AgeGateChallenge
+{
+    public enum ChallengeGraphic { Apple, Cloud, Flower, Heart, House, Leaf, Airplane, Star, Sun }
+
+    public const int MaxRetries = 2, FirstAttempt = 0, SecondAttempt = 1;
+    public const string NoAttempt = "NoAttempt";
+    const float Dimmed = 0.3f;
+
+    public List<VUIButton> ChallengeButtons = [];
+    public List<ExitGateShirtGraphic> ChallengeGraphics = [];
+    public List<string> ConfiguredExitGateImages = [];
+    protected readonly AgeGateViewUi? _ageGateUI;
+    protected string _answer = "";
+
+    public override int MaxRetryCount { get => MaxRetries; set => base.MaxRetryCount = value; }
+
+    public ExitGateChallenge(AgeGateViewUi? ui, IEnumerable<string> configuredImages)
+    {
+        ConfiguredExitGateImages = [.. configuredImages];
+        _ageGateUI = ui;
+        if (ui == null) return;
+        SetupUI(ui);
+        if (this is ExitGateImageChallenge) return;                  // which sets up its own panel
+        SetupButtons(ui);
+        Reset();
+    }
+
+    protected virtual void SetupUI(AgeGateViewUi ui)
+    {
+        ShowShirts(ui);
+        ui.SetBackgroundHeight(0.16f, 0.84f);
+    }
+
+    protected static void ShowShirts(AgeGateViewUi ui)
+    {
+        ui.ShowOnly(ui.KeypadTShirt);
+        AgeGateViewUi.Show(ui.BackgroundGrayscaleImage?.Node, false);
+        ui.ShowCloseButton = false;
+        AgeGateViewUi.Show(ui.ExitGateContent, true);
+    }
+
+    protected void SetupButtons(AgeGateViewUi ui) => ChallengeButtons = ui.ActiveButtons();
+
+    /// Stray names are skipped; with none left all pictures take part.
+    List<ChallengeGraphic> Candidates()
+    {
+        List<ChallengeGraphic> all = [];
+        foreach (string name in ConfiguredExitGateImages)
+            if (Enum.TryParse(name, true, out ChallengeGraphic graphic) && Enum.IsDefined(graphic) && !all.Contains(graphic)) all.Add(graphic);
+        return all.Count > 0 ? all : [.. Enum.GetValues<ChallengeGraphic>()];
+    }
+
+    public override void Reset()
+    {
+        if (ChallengeButtons.Count == 0 || ConfiguredExitGateImages.Count == 0) return;
+        var candidates = Candidates();
+        int correct = Dice.Range(0, ChallengeButtons.Count);
+        var graphic = candidates[Dice.Range(0, candidates.Count)];
+        List<string> shown = [];
+        ChallengeGraphics.Clear();
+        for (int i = 0; i < ChallengeButtons.Count; i++)
+        {
+            if (i == correct)
+            {
+                _answer = graphic.ToString();
+                Ask(_answer);
+            }
+            if (ChallengeButtons[i].Text is { } label) label.SetValue(graphic.ToString());
+            if (ChallengeButtons[i].Node.Get<ExitGateShirtGraphic>() is { } shirt)
+            {
+                var picture = Resources.Load<Texture>($"Sprites/ExitGate/{graphic}");
+                shirt.SetSprite(picture);
+                ChallengeGraphics.Add(shirt);
+                shown.Add(picture == null ? graphic.ToString() : picture.Name);
+            }
+            candidates.Remove(graphic);
+            if (candidates.Count > 0) graphic = candidates[Dice.Range(0, candidates.Count)];
+        }
+        Report(string.Join(',', shown));
+    }
+
+    void Report(string shown)
+    {
+        if (_attemptsCount == FirstAttempt)
+        {
+            AgeGateTelemetry.AddProperty(AgeGateTelemetry.FirstAttemptCorrectAnswer, _answer);
+            AgeGateTelemetry.AddProperty(AgeGateTelemetry.FirstAttemptImagesShown, shown);
+        }
+        else if (_attemptsCount != SecondAttempt) return;
+        bool isFirst = _attemptsCount == FirstAttempt;
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.SecondAttemptCorrectAnswer, isFirst ? NoAttempt : _answer);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.SecondAttemptImagesShown, isFirst ? NoAttempt : shown);
+    }
+
+    protected virtual void Ask(string graphic) => _title = Text($"AGEGATE_TSHIRT_{graphic}");
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (_answer != "" && value != "") base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input)
+    {
+        if (input != _answer && _ageGateUI != null) _ageGateUI.DoFailFeedback();
+        foreach (var shirt in ChallengeGraphics) shirt.SetAlpha(Dimmed);
+        return input == _answer;
+    }
+}
+
+/// The same beside the picture and name of the app that is to be opened.
+public class ExitGateImageChallenge : ExitGateChallenge
+{
+    readonly Texture? _image, _mask;
+    readonly string _appName = "";
+    ExitGateTitleText? _exitGateTitle;
+
+    public ExitGateImageChallenge(AgeGateViewUi? ui, IEnumerable<string> configuredImages, Dictionary<string, object?>? challengeParameters) : base(ui, configuredImages)
+    {
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "ExitShapeImage");
+        (_image, _mask) = (challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture, challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture);
+        _appName = challengeParameters?.GetValueOrDefault("APP_NAME") as string ?? "";
+        if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
+        MoveTo(ui, challengeParameters);
+        if (ui == null) return;
+        SetupImageUI(ui);
+        SetupButtons(ui);
+        Reset();
+    }
+
+    protected override void SetupUI(AgeGateViewUi ui) => _exitGateTitle = ui.ExitGateTitle;
+
+    void SetupImageUI(AgeGateViewUi ui)
+    {
+        ShowShirts(ui);
+        AgeGateViewUi.Enable(ui.TitleBackground, false);
+        AgeGateViewUi.SetAppImage(ui.ExitGateAppImage, _image, _mask);
+        ui.ShowLeavingAppDisclaimer = false;
+    }
+
+    protected override void Ask(string graphic)
+    {
+        if (_exitGateTitle == null) return;
+        _exitGateTitle.SetText(Text("EXIT_GATE_TO_DOWNLOAD"), _appName, Text("EXIT_GATE_TAP_THE_BLURB"), Text("EXIT_GATE_WITH") + Text($"EXIT_GATE_{graphic}"));
+        _exitGateTitle.Node.Active = true;
+    }
+
+    public static void SetShowESRBLogoInExitGate(AgeGateViewUi ui, bool visible) => ui.ShowExitGateESRBLogo = visible;
+}

@@ -1,0 +1,139 @@
+using Engine.Canvases;
+using Vorel.Analytics;
+using Vorel.Attributes;
+using Vorel.Patterns.Singleton;
+using Vorel.Saving;
+using Vorel.UI;
+using Timer = Vorel.Utilities.Timer;
+
+namespace Vorel.AgeGates;
+
+/// Asks for an age, with buttons of its own for "done" and "again".
+public class MixedAudienceAgeGate : AgeGate
+{
+    public const string PassedMixedAudienceAgeGate = "PASSED_MIXED_AUDIENCE_AGE_GATE";
+    const int MostDigits = 3;
+
+    [Stored] public VUIButton? _clearButton, _validateButton;
+    [Stored] public VUIImage? _validateButtonImage;
+    [Stored] public Sprite? _validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed;
+    [Stored] public Color _validatedCheckmarkSpritePressedColor = new(1, 1, 1);
+    Sprite? _checkmarkSpriteUnpressed, _checkmarkSpritePressed;
+    Color _checkmarkSpriteUnPressedColor;
+    Timer _validAgeTimer = new();
+    bool _hasSucceededGate;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (_validateButton != null && _validateButtonImage != null)
+            (_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor) = (_validateButtonImage.Sprite, _validateButton.Faces?.Pressed, _validateButtonImage.Color);
+        _validAgeTimer = new(Configuration?.AgeEnteredDelay ?? 0) { OnDone = SetValidateButtonActive };
+    }
+
+    protected override void RegisterDelegates()
+    {
+        base.RegisterDelegates();
+        if (Keypad != null) Keypad.ButtonReleased += OnKeyboardRelease;
+        if (_clearButton != null) _clearButton.Released += OnClearButtonReleased;
+        if (_validateButton != null) _validateButton.Released += OnValidateButtonReleased;
+    }
+
+    protected override void UnregisterDelegates()
+    {
+        base.UnregisterDelegates();
+        if (Keypad != null) Keypad.ButtonReleased -= OnKeyboardRelease;
+        if (_clearButton != null) _clearButton.Released -= OnClearButtonReleased;
+        if (_validateButton != null) _validateButton.Released -= OnValidateButtonReleased;
+    }
+
+    protected override void OnButtonReleased(string value, string localizedValue)
+    {
+        if (string.IsNullOrEmpty(value) || UserInput.Length >= MostDigits) return;
+        UserInput.Append(value);
+        SetUserInputText(GetUserInput());
+        if (UserInput.Length >= MostDigits) LockKeypad();
+    }
+
+    public void OnKeyboardRelease(string value, string localizedValue)
+    {
+        if (Challenge == null || !Challenge.IsValidResponse(GetUserInput())) return;
+        _validAgeTimer.Reset();
+        if (UserInput.Length >= MostDigits) SetValidateButtonActive();
+        else _validAgeTimer.Start();
+    }
+
+    public void SetValidateButtonActive() => Look(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
+    void SetValidateButtonInactive() => Look(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
+
+    void Look(Sprite? sprite, Sprite? pressed, Color color)
+    {
+        if (_validateButton == null || _validateButtonImage == null) return;
+        _validateButton.Faces = new() { Normal = sprite, Pressed = pressed };
+        (_validateButtonImage.Sprite, _validateButtonImage.Color) = (sprite, color);
+    }
+
+    public void OnClearButtonReleased(IVUIButton button)
+    {
+        ClearUserInput();
+        SetValidateButtonInactive();
+        UnlockKeypad();
+    }
+
+    public void OnValidateButtonReleased(IVUIButton button) => AttemptChallenge(GetUserInput());
+
+    public override void Backspace()
+    {
+        base.Backspace();
+        if (UserInput.Length < MostDigits) UnlockKeypad();
+        if (UserInput.Length == 0) SetValidateButtonInactive();
+    }
+
+    protected override void UpdateTimers()
+    {
+        base.UpdateTimers();
+        _validAgeTimer.Update();
+    }
+
+    protected override void OnChallengeSucceeded()
+    {
+        // the verdict takes the place of what was entered
+        _hasSucceededGate = int.TryParse(GetUserInput(), out int age) && age > UserInfo.AdulthoodAge;
+        base.OnChallengeSucceeded();
+        SaveManager.Instance.Save(PassedMixedAudienceAgeGate, true);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        VorelTelemetry.LogEvent("AgeGate.UserType", new() { ["result"] = _hasSucceededGate.ToString() });
+    }
+}
+
+/// A gate for those who know the code. The code stands in the settings; without them nobody passes.
+[ResourcePath("Security/AccessCodeAgeGate")]
+public class AccessCodeAgeGate : ScriptableSingleton<AccessCodeAgeGate>
+{
+    [Stored] public string _accessCode = "";
+
+    public static string AccessCode
+    {
+        get
+        {
+            if (Instance is { _accessCode.Length: > 0 } it) return it._accessCode;
+            Log.Warning("There is no access code in the settings: nobody passes");
+            return "";
+        }
+    }
+
+    public static void Show(Action? callback)
+    {
+        AgeGateBuilder? request = new() { ChallengeType = AgeGateChallengeType.AccessCode, ShowLeavingAgeGate = false };
+        request.Succeeded += () =>
+        {
+            callback?.Invoke();
+            request = null;
+        };
+        request.ShowAgeGate();
+    }
+}
