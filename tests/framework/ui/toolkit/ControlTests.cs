@@ -119,7 +119,7 @@ public class ControlTests
         b.IsOn = true;
         b.IsOn = false;
         Assert.Equal(2, group._toggles.Count);
-        Assert.Equal(null, heard[^1]);
+        Assert.Null(heard[^1]);
         Assert.Equal([a, b], heard.Where(it => it != null).Distinct());
     }
 
