@@ -1,0 +1,53 @@
+using Engine;
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// The light in a vine. It reaches as far as flowers are open, and runs on to the next one.
+public class GlowTrail : View
+{
+    const float VINE_FILL_TIME = 1;
+    static readonly Property cutoff = "_Cutoff";
+
+    [Stored] public Renderer? m_VineRenderer;
+    [Stored] public List<float> m_VineRatios = [];                       // how far the light reaches with one flower, two, ...
+
+    Action? m_OnTrailComplete;
+    float m_StartRatio, m_CurrentRatio, m_TargetRatio;
+
+    public void Initialize(int nbItemsComplete)
+    {
+        m_CurrentRatio = m_TargetRatio = RatioOf(nbItemsComplete);
+        SetVineCutoff(m_CurrentRatio);
+    }
+
+    float RatioOf(int items) => items >= 1 && items <= m_VineRatios.Count ? m_VineRatios[items - 1] : 0;
+
+    public void StartNextTrail(int nbItemsComplete, Action? onComplete)
+    {
+        if (nbItemsComplete < 1 || nbItemsComplete > m_VineRatios.Count)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        m_OnTrailComplete = onComplete;
+        m_StartRatio = m_CurrentRatio = RatioOf(nbItemsComplete - 1);
+        m_TargetRatio = RatioOf(nbItemsComplete);
+    }
+
+    public void UpdateVine()
+    {
+        if (m_CurrentRatio >= m_TargetRatio) return;
+        m_CurrentRatio = MathF.Min(m_CurrentRatio + (m_TargetRatio - m_StartRatio) * Time.Delta / VINE_FILL_TIME, m_TargetRatio);
+        SetVineCutoff(m_CurrentRatio);
+        if (m_CurrentRatio < m_TargetRatio) return;
+        var done = m_OnTrailComplete;
+        m_OnTrailComplete = null;
+        done?.Invoke();
+    }
+
+    public void SetVineCutoff(float ratio)
+    {
+        if (m_VineRenderer != null) m_VineRenderer.Material.Set(cutoff, m_CurrentRatio);
+    }
+}
