@@ -44,14 +44,14 @@ sealed class Jungle : BiomeLook
         foreach (var corner in shape.Corners)
             if (corner.Leaf > 0) (rim, reach) = (MathF.Min(rim, corner.Place.Y), MathF.Max(reach, MathF.Abs(corner.Place.X)));
         shape.Sway = 0.4f;
-        for (int i = 0; i < 7; i++)
+        for (int i = 0; i < 6; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 7 + Hash(i));
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6 + Hash(i));
             Vector3 at = V(sin, 0, cos) * reach * (0.45f + 0.35f * Hash(i + 3)) + V(0, rim + 0.35f, 0), down = V(0.15f, -1.1f - 1.3f * Hash(i + 5), 0);
-            shape.Loft([at, at + down * 0.5f + V(0.1f, 0, 0), at + down], t => 0.035f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 3, 3);
-            for (int k = 1; k < 5; k++)
+            shape.Loft([at, at + down * 0.5f + V(0.1f, 0, 0), at + down], t => 0.035f * (1.2f - t), t => Mix(Hex(0x2F6A3A), Hex(0x8CCB4A), t), 2, 3);
+            for (int k = 1; k < 4; k++)
             {
-                var leaf = at + down * (k / 5f);
+                var leaf = at + down * (k / 4f);
                 shape.Leaf([leaf, leaf + V(0.16f, -0.04f, -0.04f), leaf + V(0.3f, -0.18f, -0.04f)], V(0, 0.3f, 1), t => 0.08f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
             }
         }
