@@ -1,0 +1,81 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Curves;
+using Vorel.Extensions;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// The fairy that shows what to do: she appears for a hint and is gone after it.
+public class HintFairyGuideBehaviour : FairyGuideBehaviour
+{
+    public const float FAIRY_FADE_TIME = 0.2f;
+
+    [Stored] public Vector3 m_FairyGuideScale = new(250, 250, 250);
+    [Stored] public float m_FairySpeed = 800;
+    [Stored] public FairyGuideContext.ePointDirection m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
+    [Stored] public Node? m_IdleTransform;                                                  // where she points from
+    protected readonly List<Renderer> m_FairyRenderers = [];
+    Action? m_OnHintDone;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (m_FairyGuide == null) return;
+        m_FairyGuide.ResizeFairyGuide(m_FairyGuideScale);
+        (m_FairyGuide.FlightSpeed, m_FairyGuide.IsHandlingPauseManager, m_FairyGuide.PointDirection) = (m_FairySpeed, false, m_PointDirection);
+        Node.ChangeLayersRecursively("UI");
+        m_FairyGuide.Node.All(m_FairyRenderers, inactive: true);
+        FadeExtensions.SetRendererAlpha(m_FairyRenderers, 0, false);
+    }
+
+    protected void Fade(float alpha, float time, Action? onDone = null) =>
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_FairyRenderers, alpha, time, onDone));
+
+    public void PlaySwipeHint(BezierPath path, Vector3 startPosition, Node? orientationTransform, Action? onDone)
+    {
+        if (m_FairyGuide?.FairyGuide is not { } fairy) return;
+        fairy.Node.Position = startPosition;
+        Fade(1, FAIRY_FADE_TIME, () =>
+        {
+            m_OnHintDone = onDone;
+            if (orientationTransform != null) m_FairyGuide.SetOrientationTransform(orientationTransform);
+            m_FairyGuide.FollowPath(path, eFairyGuideStateId.IDLE_STATE, OnFollowPathDone);
+        });
+    }
+
+    void OnFollowPathDone()
+    {
+        m_FairyGuide!.ClearOrientation(false);
+        Fade(0, FAIRY_FADE_TIME);
+        var done = m_OnHintDone;
+        m_OnHintDone = null;
+        done?.Invoke();
+    }
+
+    public void PlayTapMeHint()
+    {
+        if (m_IdleTransform == null || m_FairyGuide == null) return;
+        m_OnHintDone = null;
+        m_FairyGuide.ClearCallbacks();
+        m_FairyGuide.CancelMovement();
+        m_FairyGuide.ClearOrientation(true);
+        if (m_FairyGuide.FairyGuide is { } fairy) fairy.ForceParticles = true;
+        m_FairyGuide.TapMeAt(m_IdleTransform.Position, true, m_PointDirection, null);
+        Fade(1, FAIRY_FADE_TIME);
+    }
+
+    public virtual void StopHint(Action? onFadeDone, bool immediate)
+    {
+        StopRoutines();
+        Fade(0, immediate ? 0 : FAIRY_FADE_TIME, onFadeDone);
+        m_OnHintDone = null;
+        if (m_FairyGuide == null) return;
+        m_FairyGuide.ClearCallbacks();
+        m_FairyGuide.CancelMovement();
+    }
+
+    public void SetIdlePosition(Node idleTransform) => m_IdleTransform = idleTransform;
+    public void SetFairyAtTransform(Node idleTransform) => m_FairyGuide.Alive()?.IdleAt(idleTransform.Position, true);
+}

@@ -1,0 +1,72 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Extensions;
+using Vorel.Sprites;
+using Vorel.UI.Scrollers;
+
+namespace Velmora;
+
+/// The shelf of armour. A tap puts a piece on or takes it off.
+public class ArmourItemManager : StableItemManager
+{
+    [Stored] public Sound? m_ArmorEquiped;
+    readonly List<string> _unlockedArmor = [];
+
+    protected override void OnUnlockedItemTouchTap(ItemContainer itemContainer)
+    {
+        base.OnUnlockedItemTouchTap(itemContainer);
+        if (ItemOf(itemContainer) is not { Selected: true } item) return;
+        AudioManager.Instance.PlaySFX(m_ArmorEquiped);
+        Telemetry.ArmorSelection_Equipped(item.ItemID!);
+    }
+
+    protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
+    {
+        base.OnPurchasedItemDrop(itemContainer);
+        AudioManager.Instance.PlaySFX(m_ArmorEquiped);
+    }
+
+    protected override void OnItemPurchaseNotify(string id)
+    {
+        m_LastItemUsedId = id;
+        AudioManager.Instance.PlaySFX(m_ArmorEquiped);
+        Telemetry.ArmorSelection_Equipped(id);
+        if (_unlockedArmor.Contains(id)) return;
+        _unlockedArmor.Add(id);
+        VelmoraAnalyticsEvents.ArmorPurchased.Add(id);
+        VelmoraAnalyticsUserProperties.UpdateArmorList(id);
+        VelmoraAnalyticsUserProperties.UpdateArmorCount();
+    }
+}
+
+/// Gives a piece of armour on the shelf its id and its pictures.
+public class ArmourTrayItemBuilder : Component
+{
+    public const string SILHOUETTE_SPRITE_FORMAT = "Tray_Mannequin{0}", ENHANCEMENT_SPRITE_FORMAT = "Enhancement_{0}",
+        SPRITE_ATLAS_PATH = "Assets/OtherResources/SpriteAtlases/Stable/UI/{0}/Armour_{0}.asset";
+
+    [Stored] public VorelSprite? m_Armour, m_Silhouette, m_Enhancement;
+    ScrollDataItem? m_ScrollDataItem;
+
+    public ScrollDataItem? ScrollDataItem => m_ScrollDataItem ??= Node.Get<ScrollDataItem>();
+
+    /// The picture of the piece itself is the one whose name tells its part and the given id.
+    public void SetupItem(string characterId, string itemId, string spriteId)
+    {
+        if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;
+        eArmourId piece = itemId;
+        string part = EnumExtensions.EnumToAssetName(eArmourId.GetBodyPart(piece));
+        Switch(m_Silhouette, string.Format(SILHOUETTE_SPRITE_FORMAT, part));
+        Switch(m_Enhancement, string.Format(ENHANCEMENT_SPRITE_FORMAT, EnumExtensions.EnumToAssetName(eArmourId.GetArmourEnhancement(piece).ToString())));
+        if (m_Armour == null) return;
+        var known = m_Armour.AtlasData == null ? null : m_Armour.SpriteDataList.Find(it => it.Name is { } name && name.Contains(part, StringComparison.Ordinal) && name.Contains(spriteId, StringComparison.Ordinal));
+        if (known != null) m_Armour._currentSprite = known.Name;
+        else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
+    }
+
+    static void Switch(VorelSprite? sprite, string name)
+    {
+        if (sprite != null) sprite._currentSprite = name;
+    }
+}

@@ -1,0 +1,58 @@
+using Engine;
+using Vorel.Audio;
+
+namespace Velmora;
+
+/// What one hears and sees of a brush at work.
+public partial class BrushGameController
+{
+    public const string COLOR_RAMP_PATH = "Textures/BrushColourRamps/ColRamp_{0}Particle", REVEAL_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}BrushReveal",
+        BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}FollowParticleSystem", PROPERTY_TEXTURE_RAMP = "_RampTex", COLOR_RAMP_PARTICLE_PREFIX = "ColorRamp";
+    public const string BRUSH_SFX_TAG = "Brush_Sfx", PARTICLE_SFX_TAG = "Particle_Sfx";
+
+    [Stored] public Node? m_RevealParticleAnchor, m_FollowParticleAnchor;
+    [Stored] public Sound? m_BrushSFX, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd;
+    Particles? m_BrushSparkle, m_BrushParticleReveal;
+
+    void SetUpBrushSpecificParticles(string brushId)
+    {
+        if (brushId == eBrushId.DEFAULT.Value)
+        {
+            m_BrushSparkle = Make(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, "", m_FollowParticleAnchor);
+            return;
+        }
+        bool isColoured = eBrushId.COLOURED_VARIANTS.Exists(it => it.Value == brushId);
+        string set = isColoured ? COLOR_RAMP_PARTICLE_PREFIX : brushId;
+        m_BrushParticleReveal = Make(REVEAL_PARTICLE_SYSTEM_PATH, set, m_RevealParticleAnchor);
+        m_BrushSparkle = Make(BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, set, isColoured ? m_FollowParticleAnchor : m_RevealParticleAnchor);
+        if (!isColoured || m_BrushParticleReveal is not { SharedMaterial: { } shared } || m_BrushSparkle == null || !shared.Has(PROPERTY_TEXTURE_RAMP)) return;
+        if (Resources.Load<Texture>(string.Format(COLOR_RAMP_PATH, brushId)) is not { } ramp) return;
+        var tinted = new Material(shared);
+        tinted.Set(PROPERTY_TEXTURE_RAMP, ramp);
+        m_BrushParticleReveal.SharedMaterial = m_BrushSparkle.SharedMaterial = tinted;
+    }
+
+    static Particles? Make(string path, string brush, Node? anchor) =>
+        Resources.Load<Node>(string.Format(path, brush)) is { } template ? Copy(template, anchor).Find<Particles>(inactive: true) : null;
+
+    void PlaySFX()
+    {
+        var audio = AudioManager.Instance;
+        if (!audio.IsLoopingSFXPlaying(BRUSH_SFX_TAG)) audio.PlayLoopingSFX(BRUSH_SFX_TAG, m_BrushSFX, 1, true);
+        if (!audio.IsLoopingSFXPlaying(PARTICLE_SFX_TAG)) audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
+    }
+
+    void StopSFX()
+    {
+        if (AudioManager.IsInstanceNull) return;
+        foreach (string tag in (string[])[BRUSH_SFX_TAG, PARTICLE_SFX_TAG])
+            if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) AudioManager.Instance.StopLoopingSFX(tag, false);
+    }
+
+    void StopParticles()
+    {
+        if (m_BrushSparkle is { IsPlaying: true }) m_BrushSparkle.Stop();
+        if (m_BrushParticleReveal is { IsPlaying: true }) m_BrushParticleReveal.Stop();
+        if (m_RevealSmokeCloud is { IsPlaying: true }) m_RevealSmokeCloud.Stop();
+    }
+}

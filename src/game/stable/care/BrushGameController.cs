@@ -1,0 +1,197 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Configurations;
+using Vorel.Extensions;
+using Vorel.Utilities;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// Rubbing the horse clean: where the brush goes, the dirt fades.
+public partial class BrushGameController : StableTouchableGameController
+{
+    public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip", TELEMETRY_SELECTED_BRUSH = "selected_brush";
+
+    [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
+    [Stored] public Sound? m_CleanHorseJingle;
+    [Stored] public float m_BrushSFXWaitTime = 0.5f, m_MinBrushDistanceToEquip = 2000;
+    [Stored] public CharacterHairGroomingController? m_GroomingController;
+    readonly Timer m_BrushSFXTimer = new();
+    readonly List<Hit> hits = [];
+    List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touched = [];
+    float m_Cleaniness, m_TotalDragDistOnHorse;
+    bool m_HasEquipedBrush, m_CompletedGame;
+
+    public bool GameEnd => m_Cleaniness >= 1;
+    CharacterHairGroomingController? Grooming => m_GroomingController.Alive();
+
+    protected override void OnFirstFrame()
+    {
+        m_MinBrushDistanceToEquip = ConfigurationManager.Instance.GetFloatValue(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
+        (m_BrushSFXTimer.StartTime, m_BrushSFXTimer.OnDone, m_BrushSFXTimer.IsHandlingPauseManager) = (m_BrushSFXWaitTime, StopSFX, true);
+    }
+
+    protected override void OnFrame() => m_BrushSFXTimer.Update();
+
+    public override void Initialize(eCharacterId character)
+    {
+        base.Initialize(character);
+        SetUpCleaniness();
+    }
+
+    /// A horse that was clean before is not celebrated again.
+    void SetUpCleaniness()
+    {
+        float stored = StableDataManager.Instance.GetCleanliness(m_CharacterId!);
+        if (GameEnd && m_Cleaniness == stored) m_CompletedGame = true;
+        m_Cleaniness = stored;
+    }
+
+    public void NewItem(Node? item, StableBaseTrayItem? brushTrayDataItem, bool draggedFormTray, bool playParticles, bool resetTotalDrag)
+    {
+        NewItem(item, brushTrayDataItem, draggedFormTray);
+        if (m_CurrentItem == null) return;
+        Rescale(m_IPhoneSpawnScale);
+        brushTrayDataItem?.DataStableItem?.ItemSelectedPurchased();
+        SetUpBrushSpecificParticles(CurrentItemId);
+        SetUpCleaniness();
+        m_HasEquipedBrush = false;
+        if (resetTotalDrag) m_TotalDragDistOnHorse = 0;
+        if (!playParticles) return;
+        if (m_RevealSmokeCloud != null)
+        {
+            m_RevealSmokeCloud.Node.Position = Node.Position;
+            m_RevealSmokeCloud.Play();
+        }
+        m_BrushParticleReveal.Alive()?.Play();
+        AudioManager.Instance.PlaySFX(m_ItemInSFX);
+    }
+
+    public override bool OnItemTouchBegin(Vector3 touchPosition)
+    {
+        bool isTaken = base.OnItemTouchBegin(touchPosition);
+        NotifyInactivity(true, eActivity.BRUSH);
+        Grooming?.SetEnabled(true);
+        Grooming?.Reposition(touchPosition);
+        return isTaken;
+    }
+
+    public override void OnItemTouchMoved(Vector3 touchPosition)
+    {
+        if (m_CurrentItem == null) return;
+        base.OnItemTouchMoved(touchPosition);
+        UpdateDirtChannels(touchPosition);
+        m_BrushSFXTimer.Restart();
+        if (m_TotalDragDistOnHorse >= m_MinBrushDistanceToEquip && !m_HasEquipedBrush)
+        {
+            m_HasEquipedBrush = true;
+            Telemetry.Grooming_Steps(TELEMETRY_SELECTED_BRUSH, CurrentItemId, StableSaveManager.Instance.BrushFtuxComplete ? "False" : "True");
+            EquipBrush();
+            if (GameEnd) NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
+        }
+        CheckToEndGame();
+        Grooming?.Reposition(touchPosition);
+    }
+
+    void EquipBrush()
+    {
+        if (m_StableBaseTrayItem != null) StableDataManager.Instance.SelectItem(CurrentItemId, eActivity.BRUSH, m_StableBaseTrayItem.Character);
+    }
+
+    /// A stroke counts from the second touch of the same part on.
+    void UpdateDirtChannels(Vector3 touchPosition)
+    {
+        if (m_CharacterCamera == null) return;
+        var seen = CameraManager.Instance.MainCamera.ToViewport(WorldPoint(touchPosition));
+        var eye = m_CharacterCamera.Node.Position;
+        hits.Clear();
+        Contacts.Along(new(eye, (m_CharacterCamera.FromViewport(seen with { Z = 1 }) - eye).Unit()), ~0, hits);
+        touched.Clear();
+        foreach (var hit in hits)
+        {
+            if (hit.Collider.Node.Get<CharacterChannelDirtController>() is not { } part || touched.Contains(part)) continue;
+            if (!m_CurrentDirtBoxes.Remove(part)) part.BeginBrush(seen);
+            else if (m_StableBaseTrayItem is BrushTrayDataItem brush)
+                StableDataManager.Instance.IncreaseCleanliness(brush.Character, part.BodyPart, part.UpdateBrush(seen) * brush.CleaningMultiplierValue);
+            touched.Add(part);
+        }
+        if (touched.Count == 0)
+        {
+            StopParticles();
+            StopSFX();
+        }
+        else
+        {
+            if (m_BrushSparkle is { IsPlaying: false }) m_BrushSparkle.Play();
+            PlaySFX();
+            m_TotalDragDistOnHorse += m_DeltaDrag;
+        }
+        foreach (var left in m_CurrentDirtBoxes) left.EndBrush();
+        (m_CurrentDirtBoxes, touched) = (touched, m_CurrentDirtBoxes);
+    }
+
+    public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
+    {
+        StopParticles();
+        StopSFX();
+        m_BrushSFXTimer.Stop();
+        if (m_Collider != null) m_Collider.Enabled = m_CurrentItem != null;
+        base.OnItemTouchEnded(touchPosition, false);
+        NotifyObservers("User_Inactive");
+        if (m_StableBaseTrayItem != null && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
+        Grooming?.SetEnabled(false);
+    }
+
+    protected override void NotifyIfStillInGame()
+    {
+        if (!GameEnd || !m_HasEquipedBrush) base.NotifyIfStillInGame();
+    }
+
+    void CheckToEndGame()
+    {
+        SetUpCleaniness();
+        if (!GameEnd || m_CompletedGame) return;
+        Grooming?.ForceFinish();
+        Telemetry.Grooming_Completed();
+        m_HasEquipedBrush = true;
+        string detail = m_StableBaseTrayItem == null ? "" : $"{CurrentItemId}-{EnumExtensions.EnumToAssetName(m_CharacterId!)}";
+        EquipBrush();
+        ReturnToTray();
+        if (m_EmberMiniGameController != null) m_EmberMiniGameController.StartMiniGame(eActivity.BRUSH, detail);
+        CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
+        m_CompletedGame = true;
+        m_TouchableComponent?.TouchHandler.CancelAllTouches();
+        if (!CustomSaveManager.Instance.HasBrushSparklesVOPlayed && StableSaveManager.Instance.BrushFtuxComplete)
+        {
+            CustomSaveManager.Instance.HasBrushSparklesVOPlayed = true;
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES"));
+        }
+        NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
+    }
+
+    public override void ReturnToTray()
+    {
+        m_StableBaseTrayItem.Alive()?.DataStableItem?.UnSelectItem();
+        base.ReturnToTray();
+    }
+
+    public override void RemoveCurrentItem()
+    {
+        StopSFX();
+        StopParticles();
+        Destroy(m_BrushParticleReveal.Alive()?.Node);
+        Destroy(m_BrushSparkle.Alive()?.Node);
+        (m_BrushParticleReveal, m_BrushSparkle) = (null, null);
+        base.RemoveCurrentItem();
+    }
+
+    public void ResetDebug(eCharacterId character)
+    {
+        Initialize(character);
+        m_CompletedGame = false;
+        Grooming?.ResetDebug();
+    }
+}

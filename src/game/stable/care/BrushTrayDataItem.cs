@@ -1,0 +1,72 @@
+using Engine;
+using Vorel.Configurations;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// All brushes have one picture; the ramps of one material colour it.
+public class BrushScollData : StableScrollData
+{
+    [Stored] public Material? m_RampMat;
+
+    public override void Initialization(bool forceInitialized)
+    {
+        base.Initialization(forceInitialized);
+        if (!forceInitialized) return;
+        foreach (var item in ComponentList.OfType<BrushTrayDataItem>()) item.SetColourRamp(m_RampMat);
+    }
+}
+
+/// One brush on the shelf.
+public class BrushTrayDataItem : StableBaseTrayItem
+{
+    public const string MULTI_RAMP_PATH = "Vorel Works/Color Ramp Alpha Multi", RAMP_PROPERTY = "_RampTex", BRUSH_VALUE = "{0}_BrushSpeedMultiplier";
+    public const int NUMBER_OF_RAMPS = 22, NUMBER_OF_RAMPS_PER_BRUSH = 3;
+    const float Unset = -1;
+
+    static Material? m_RampMaterial;
+    static BrushTrayDataItem() => Statics.OnReset(() => m_RampMaterial = null);
+
+    [Stored] public string m_BrushId = eBrushId.DEFAULT;
+    [Stored] public int m_RampIndex;
+    float m_CleaningMultiplierValue;
+
+    public float CleaningMultiplierValue => m_CleaningMultiplierValue;
+    public override string? ItemID { get => m_BrushId; set => m_BrushId = value ?? ""; }
+
+    protected override void OnDestroyed() => m_RampMaterial = null;
+
+    public override void Initialize(eActivity activity, eCharacterId character)
+    {
+        (m_Activity, m_CharacterId) = (activity, character);
+        SetEmberCost();
+        SetCleaningValue();
+        if (!m_IsPurchased) IsDraggable = false;
+    }
+
+    /// An unknown brush cleans like the first one; without any setting it cleans plainly, but never makes dirty.
+    public void SetCleaningValue()
+    {
+        m_CleaningMultiplierValue = Setting(m_BrushId);
+        if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = Setting(eBrushId.DEFAULT);
+        if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = 1;
+    }
+
+    static float Setting(string brush) => ConfigurationManager.Instance.GetFloatValue(string.Format(BRUSH_VALUE, brush), Unset);
+
+    public void SetColourRamp(Material? ramMat)
+    {
+        if (DataStableItem is not { ItemSprites.Count: > 0 } visual) return;
+        if (m_RampMaterial == null) m_RampMaterial = ramMat;
+        for (int i = 0; i < visual.ItemSprites.Count; i++)
+        {
+            visual.ItemSprites[i].Color = GenericFunctions.GetMultiColorRampColor(NUMBER_OF_RAMPS_PER_BRUSH * m_RampIndex + i, NUMBER_OF_RAMPS);
+            visual.ItemSprites[i].MeshRenderer.SharedMaterial = m_RampMaterial;
+        }
+        visual.FillSpriteList();
+        if (m_Selected) visual.ItemSelectedPurchased();
+    }
+
+    public override void OnSelection() => DataStableItem?.ChangeContainerAlpha(1);
+    public void BackIntoContainer() => DataStableItem?.UnSelectItem();
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+
+namespace Velmora;
+
+/// Combing: mane and tail give way to the brush, and bits of straw fall out of them.
+public class CharacterHairGroomingController : Component, ITieredOptimization
+{
+    public const string GROOMING_ROOT = "Bip001 Pelvis";
+    public const float BENDING_STIFFNESS_MODIFIER = 0.5f;
+
+    public static readonly IReadOnlyDictionary<eCharacterId, Dictionary<string, int>> CHARACTER_HAIR_DEBRIS_COUNT = new Dictionary<eCharacterId, Dictionary<string, int>>
+    {
+        [eCharacterId.CRIMSON] = new() { ["Crimson_Hair"] = 8, ["Crimson_HairFront"] = 3, ["Crimson_Tail"] = 10 },
+        [eCharacterId.LILY] = new() { ["Lilly_Hair"] = 18, ["Lilly_Tail"] = 12 },
+        [eCharacterId.MAPLE] = new() { ["Maple_Hair"] = 10, ["Maple_Tail"] = 8 },
+        [eCharacterId.OAKHEART] = new() { ["Oakheart_Tail"] = 12 },
+        [eCharacterId.ORCHID] = new() { ["Orchid_Hair"] = 6, ["Orchid_Tail"] = 10 },
+        [eCharacterId.ROSE] = new() { ["Rose_mane"] = 24, ["Rose_maneArmor"] = 24, ["Rose_Tail"] = 15 },
+        [eCharacterId.STAR_FLOWER] = new() { ["StarFlower_mane"] = 5, ["StarFlower_Tail"] = 12 },
+        [eCharacterId.THORN] = new() { ["ThronHair"] = 3, ["ThornTail"] = 8 },
+        [eCharacterId.VIOLET] = new() { ["Loft007"] = 15, ["Violet Tail"] = 6 },
+    };
+
+    [Stored] public Node m_TouchPoint = null!;                                              // the finger, in the horse's space
+    [Stored] public CapsuleCollider m_ContactPoint = null!;                                 // what pushes the hair
+    [Stored] public Camera m_CharacterCamera = null!;
+    [Stored] public GroomingDebrisTrigger? m_DebrisParticles;
+    [Stored] public Collider? m_DebrisTrigger;                                              // on while the brush is held
+    readonly List<VertexParticleHandler> m_VertexParticles = [];
+    CharacterHairComponent[] m_HairComponents = [];
+    float m_DefaultTouchDepth;
+    bool m_IsLowEndAndroid;
+
+    public void HighEndOptimization() { }
+    public void MidEndOptimization() { }
+    public void LowEndOptimization() { }
+    public void LowEndAndroidOptimization() => m_IsLowEndAndroid = true;
+
+    public void Initialize(eCharacterId characterId, float cleanliness)
+    {
+        TieredOptimizationHelper.Optimize(this);
+        m_HairComponents = Node.All<CharacterHairComponent>(inactive: true);
+        m_DefaultTouchDepth = m_TouchPoint.Position.Z;
+        if (Node.FindTransform(GROOMING_ROOT) is { } pelvis)
+        {
+            var effect = pelvis.Add<CharacterHairGroomingEffect>();
+            effect.Initialize(characterId, m_TouchPoint, m_ContactPoint.Node);
+            m_DefaultTouchDepth = m_TouchPoint.Parent == null ? effect.TouchDepth : m_TouchPoint.Parent.Position.Z + effect.TouchDepth;
+        }
+        var counts = CHARACTER_HAIR_DEBRIS_COUNT.GetValueOrDefault(characterId);
+        if (!m_IsLowEndAndroid)
+            foreach (var hair in m_HairComponents)
+            {
+                hair.Cloth.Bending = Math.Clamp(hair.Cloth.Bending + BENDING_STIFFNESS_MODIFIER, 0, 1);
+                hair.Cloth.Capsules = [.. hair.Cloth.Capsules, m_ContactPoint];
+                if (m_DebrisParticles != null && counts != null && counts.TryGetValue(hair.Node.Name, out int most))
+                    m_VertexParticles.Add(new(hair, m_DebrisParticles, most, cleanliness, m_DebrisTrigger));
+            }
+        if (m_DebrisTrigger != null) m_DebrisTrigger.Enabled = false;
+    }
+
+    public void SetEnabled(bool enable)
+    {
+        if (m_IsLowEndAndroid) return;
+        foreach (var hair in m_HairComponents)
+        {
+            if (hair == null) continue;
+            var others = hair.Cloth.Capsules.Where(it => it != m_ContactPoint);
+            hair.Cloth.Capsules = enable ? [.. others, m_ContactPoint] : [.. others];
+        }
+        foreach (var handler in m_VertexParticles) handler.Pause(!enable);
+        if (m_DebrisTrigger != null) m_DebrisTrigger.Enabled = enable;
+    }
+
+    public void Reposition(Vector3 screenPosition)
+    {
+        var place = m_CharacterCamera.FromScreen(screenPosition with { Z = m_DefaultTouchDepth - m_CharacterCamera.Node.Position.Z });
+        m_TouchPoint.Position = place with { Z = m_DefaultTouchDepth };
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_IsLowEndAndroid) return;
+        for (int i = 0; i < m_VertexParticles.Count; i++) m_VertexParticles[i].Follow();
+    }
+
+    public void ForceFinish()
+    {
+        foreach (var handler in m_VertexParticles) handler.ForceFinish();
+    }
+
+    public void ResetDebug()
+    {
+        foreach (var handler in m_VertexParticles) handler.Initialize(0);
+    }
+}

@@ -1,0 +1,190 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Extensions;
+using Vorel.Pausing;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// Feeding: the horse opens its mouth for what comes near, and eats what is brought to it.
+public class FoodGameController : StableTouchableGameController
+{
+    public const string MOUTH_OPEN = "OpenMouth", MOUTH_CLOSE = "CloseMouth", MOUTH_CHEW = "MouthChew", MOUTH_NO = "No",
+        TELEMETRY_SELECTED_FOOD = "selected_food", APPETITE_NOT_RESTORED_VO = "APPETITE_NOT_RESTORED_VO";
+
+    [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
+    [Stored] public string m_BodyPart = "";                                                 // the horse's head
+    [Stored] public Node? m_CharacterAnchor, m_GodRayAnchor;
+    [Stored] public float m_MinimumDistance = 500, m_ScaleDurationCurrentItem = 0.4f, m_TurnSpeed, m_GodRayScaleUpTime = 0.4f, m_GodRayScaleDownTime = 0.8f;
+    [Stored] public Particles? m_SparkleParticleSystem;
+    [Stored] public Vector3 m_ScaleAmount = new(1.2f, 1.2f, 1), m_ParticleOffScaleAmount = new(0, 0, -1);
+    [Stored] public Sound? m_CrunchyFoodSFX, m_SoftFoodSFX, m_ChracterFullEnergyJingle;
+    Node? m_Head;
+    float m_Appetite;
+    bool m_JustFedCharacter;
+
+    public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
+    public bool JustFedCharacter => m_JustFedCharacter;
+
+    public override void Initialize(eCharacterId character)
+    {
+        base.Initialize(character);
+        ReadAppetite();
+    }
+
+    void ReadAppetite() => m_Appetite = StableDataManager.Instance.GetAppetite(m_CharacterId!);
+
+    public override void NewItem(Node? item, StableBaseTrayItem? foodTrayDataItem, bool draggedFormTray)
+    {
+        base.NewItem(item, foodTrayDataItem, draggedFormTray);
+        if (m_CurrentItem == null) return;
+        Rescale(m_IPhoneSpawnScale);
+        (foodTrayDataItem as FoodTrayDataItem)?.OnItemInScene();
+        ReadAppetite();
+        m_JustFedCharacter = false;
+        if (m_CharacterAnchor != null && m_Head == null) VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
+        if (!draggedFormTray) NewItemRevealSequence();
+    }
+
+    void NewItemRevealSequence()
+    {
+        var fruit = m_CurrentItem!;
+        if (m_SparkleParticleSystem != null)
+        {
+            m_SparkleParticleSystem.Node.Position = fruit.Position + m_ParticleOffScaleAmount;
+            m_SparkleParticleSystem.Play();
+        }
+        Tween.Scale(fruit, m_ScaleAmount, m_ScaleDurationCurrentItem).With(Ease.Linear).OnDone(() =>
+            Tween.Scale(fruit, Vector3.One, m_ScaleDurationCurrentItem).With(Ease.Linear).OnDone(() =>
+            {
+                if (m_GodRayAnchor != null) Tween.Scale(m_GodRayAnchor, Vector3.Zero, m_GodRayScaleDownTime).With(Ease.InOutQuad).OnDone(DisableGodRays);
+            }));
+        if (m_GodRayAnchor != null)
+        {
+            m_GodRayAnchor.LocalScale = Vector3.Zero;
+            m_GodRayAnchor.Position = fruit.Position - m_ParticleOffScaleAmount;
+            m_GodRayAnchor.Active = true;
+            Tween.Scale(m_GodRayAnchor, Vector3.One, m_GodRayScaleUpTime).With(Ease.InOutQuad);
+        }
+        if (m_RevealSmokeCloud == null) return;
+        m_RevealSmokeCloud.Node.Position = fruit.Position + 2 * m_ParticleOffScaleAmount;
+        m_RevealSmokeCloud.Play();
+        AudioManager.Instance.PlaySFX(m_ItemInSFX);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_GodRayAnchor is { Active: true } && !PauseManager.Instance.IsPaused) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
+    }
+
+    void DisableGodRays()
+    {
+        if (m_GodRayAnchor == null) return;
+        Tween.KillAll(m_GodRayAnchor);
+        (m_GodRayAnchor.LocalScale, m_GodRayAnchor.Active) = (Vector3.Zero, false);
+    }
+
+    public override bool OnItemTouchBegin(Vector3 touchPosition)
+    {
+        bool isTaken = base.OnItemTouchBegin(touchPosition);
+        SetMouthState();
+        DisableGodRays();
+        return isTaken;
+    }
+
+    public override void OnItemTouchMoved(Vector3 touchPosition)
+    {
+        if (m_CurrentItem == null) return;
+        base.OnItemTouchMoved(touchPosition);
+        SetMouthState();
+    }
+
+    void SetMouthState()
+    {
+        if (m_Appetite >= 1) return;
+        NotifyObservers(MOUTH_OPEN);
+        NotifyObservers(Node);
+    }
+
+    public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
+    {
+        NotifyObservers("User_Inactive");
+        bool isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
+        if (IsCharacterFull)
+        {
+            if (FoodOnHead(touchPosition)) NotifyObservers(MOUTH_NO);
+            ReturnToTray();
+            if (isTutorial) NotifyInactivity(true, eActivity.FOOD);
+            return;
+        }
+        if (FoodOnHead(touchPosition))
+        {
+            FeedCharacter();
+            if (isTutorial)
+            {
+                NotifyInactivity(true, eActivity.FOOD);
+                NotifyInactivity(false, eActivity.FOOD);
+            }
+            if (m_CurrentItem == null) return;
+        }
+        else NotifyObservers(MOUTH_CLOSE);
+        base.OnItemTouchEnded(touchPosition, draggedFromTray);
+    }
+
+    /// Fruit and head are seen by different eyes: what counts is where they appear.
+    bool FoodOnHead(Vector3 touchPosition)
+    {
+        if (m_Head == null || m_CharacterCamera == null) return false;
+        var head = CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(m_Head.Position));
+        var way = WorldPoint(touchPosition) - head;
+        return new Vector2(way.X, way.Y).Length() <= m_MinimumDistance;
+    }
+
+    void FeedCharacter()
+    {
+        if (m_Appetite >= 1 || m_StableBaseTrayItem is not FoodTrayDataItem food) return;
+        string id = food.ItemID!, detail = $"{id}-{EnumExtensions.EnumToAssetName(m_CharacterId!)}";
+        Telemetry.Feeding_Steps(TELEMETRY_SELECTED_FOOD, id, StableSaveManager.Instance.FoodFtuxComplete ? "False" : "True");
+        VelmoraAnalyticsEvents.FruitsUsed.Add(id);
+        StableDataManager.Instance.IncreaseAppetite(food.Character, food.ReplenishValue);
+        if (food.Price >= 1) StableDataManager.Instance.UseFoodItem(id, 1);                 // what is free is never used up
+        if (m_HappinessMeter != null) m_HappinessMeter.SetMeter(true);
+        ReadAppetite();                                                                     // the meter rounds an almost full horse up
+        m_JustFedCharacter = true;
+        NotifyObservers(new[] { MOUTH_CHEW, id });
+        AudioManager.Instance.PlaySFX(eFoodId.SOFTFOOD.Exists(it => it.Value == id) ? m_SoftFoodSFX : m_CrunchyFoodSFX);
+        RemoveCurrentItem();
+        if (IsCharacterFull)
+        {
+            m_Appetite = 1;
+            CustomAudioManager.Instance.PlayJingle(m_ChracterFullEnergyJingle);
+            if (m_EmberMiniGameController != null) m_EmberMiniGameController.StartMiniGame(eActivity.FOOD, detail);
+            Telemetry.Feeding_Completed();
+        }
+        NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
+    }
+
+    public override void RemoveCurrentItem()
+    {
+        NotifyObservers(MOUTH_CLOSE);
+        if (m_CurrentItem != null)
+        {
+            m_StableBaseTrayItem.Alive()?.RefreshItem();
+            Tween.KillAll(m_CurrentItem);
+        }
+        if (m_SparkleParticleSystem != null) m_SparkleParticleSystem.Stop();
+        if (m_RevealSmokeCloud != null) m_RevealSmokeCloud.Stop();
+        DisableGodRays();
+        base.RemoveCurrentItem();
+    }
+
+    public override void ReturnToTray()
+    {
+        m_StableBaseTrayItem.Alive()?.RefreshItem();
+        base.ReturnToTray();
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The straw in one piece of hair: each bit hangs on a point of it.
+public sealed class VertexParticleHandler
+{
+    readonly Node m_ParticleAnchor;
+    readonly Hair m_Cloth;
+    readonly GroomingDebrisTrigger m_OriginalDebris;
+    readonly Collider? trigger;
+    readonly int m_MaxSystems;
+    readonly Dictionary<int, GroomingDebrisTrigger> m_VertexParticles = [];
+    readonly List<(int vertex, GroomingDebrisTrigger debris)> m_Particles = [];
+
+    public int Count => m_Particles.Count;
+
+    public VertexParticleHandler(CharacterHairComponent hair, GroomingDebrisTrigger debris, int maxSystems, float cleanliness, Collider? trigger)
+    {
+        (m_ParticleAnchor, m_Cloth, m_OriginalDebris, m_MaxSystems, this.trigger) = (hair.RootBone, hair.Cloth, debris, maxSystems, trigger);
+        Initialize(cleanliness);
+    }
+
+    /// The dirtier the horse, the more straw.
+    public void Initialize(float cleanliness)
+    {
+        int wanted = (int)MathF.Floor((1 - cleanliness) * m_MaxSystems), tries = wanted - m_VertexParticles.Count;
+        if (m_Cloth.Count == 0) return;
+        for (int i = 0; i < tries; i++)
+        {
+            int vertex = Dice.Range(0, m_Cloth.Count);
+            if (m_VertexParticles.ContainsKey(vertex)) continue;
+            m_OriginalDebris.System.Seed = (uint)Dice.Range(0, int.MaxValue);
+            var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
+            debris.Node.Active = true;
+            (debris.Node.LocalPosition, debris.Node.LocalRotation) = (m_Cloth.Points[vertex], Quaternion.Identity);
+            m_VertexParticles[vertex] = debris;
+        }
+        m_Particles.Clear();
+        foreach (var (vertex, debris) in m_VertexParticles)
+        {
+            m_Particles.Add((vertex, debris));
+            debris.System.Watched = trigger;
+            debris.Initialize();
+        }
+    }
+
+    public void Pause(bool isPaused)
+    {
+        foreach (var (_, debris) in m_Particles) debris.Pause(isPaused);
+    }
+
+    public void Follow()
+    {
+        for (int i = 0; i < m_Particles.Count; i++) m_Particles[i].debris.SetPosition(m_Cloth.Points[m_Particles[i].vertex]);
+    }
+
+    public void ForceFinish()
+    {
+        foreach (var (_, debris) in m_Particles) debris.Trigger();
+    }
+}
+
+/// A bit of straw. It hangs still until the brush touches it, then it falls.
+[Needs(typeof(Particles))]
+public class GroomingDebrisTrigger : Component
+{
+    public const float SIM_SPEED_NORMAL = 1, SIM_SPEED_STOPPED = 0.01f;
+
+    [Stored] public MinMaxInt m_EmissionRange = new(1, 4);
+    Particles? m_ParticleSystem;
+    bool m_IsTriggered;
+
+    public Particles System => m_ParticleSystem ??= Node.Get<Particles>()!;
+    public bool IsTriggered => m_IsTriggered;
+
+    protected override void OnCreated() => System.Entered += OnParticlesEntered;
+
+    public void Initialize()
+    {
+        System.Speedup = SIM_SPEED_STOPPED;
+        System.Emit(Dice.Range(m_EmissionRange.Min, m_EmissionRange.Max));
+        m_IsTriggered = false;
+        System.Pause();
+    }
+
+    public void Pause(bool isPaused)
+    {
+        if (m_IsTriggered) return;
+        if (isPaused) System.Pause();
+        else System.Play();
+    }
+
+    void OnParticlesEntered(int count) => Trigger();
+
+    public void Trigger()
+    {
+        if (m_IsTriggered) return;
+        System.Speedup = SIM_SPEED_NORMAL;
+        System.Play();
+        m_IsTriggered = true;
+    }
+
+    public void SetPosition(Vector3 localPosition)
+    {
+        if (!m_IsTriggered) Node.LocalPosition = localPosition;
+    }
+}

@@ -1,0 +1,179 @@
+using System.Numerics;
+using Engine;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// The hand that holds a brush or a fruit over the horse.
+public class StableTouchableGameController : Subject, ITouchable
+{
+    public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
+
+    [Stored] public StableHappinessMeterController? m_HappinessMeter;
+    [Stored] public EmberMiniGameController? m_EmberMiniGameController;
+    [Stored] public FlatCollider? m_Collider, m_SceneBounds;
+    [Stored] public float m_DragRepositionSpeed = 1000;
+    [Stored] public Vector3 m_DraggedVisualOffset = new(-10, 20, 0);                        // a finger must not hide what it holds
+    [Stored] public Camera? m_CharacterCamera;
+    [Stored] public List<BoxCollider> m_ReturnToTrayBoxColliders = [];
+    [Stored] public Node? m_SpawnLocation;
+    [Stored] public Vector3 m_DragOffsetFromTray;
+    [Stored] public Particles? m_RevealSmokeCloud;
+    [Stored] public Sound? m_ItemSnapSFX, m_ItemInSFX;
+    protected Vector3 m_InitialLocalPosition, m_LastTouchPosition;
+    protected float m_DragOffset, m_DeltaDrag;
+    protected eCharacterId? m_CharacterId;
+    protected StableBaseTrayItem? m_StableBaseTrayItem;
+    protected Node? m_CurrentItem;
+    protected TouchableComponent? m_TouchableComponent;
+
+    public bool HasItem => m_StableBaseTrayItem != null;
+    public string CurrentItemId => m_StableBaseTrayItem.Alive()?.ItemID ?? "";
+
+    protected override void OnCreated()
+    {
+        m_TouchableComponent ??= new(this);
+        m_TouchableComponent.RegisterTouchComponent(TouchPriority.Interface6);
+        (m_TouchableComponent.TouchHandler.HandleMultipleTouch, m_TouchableComponent.TouchHandler.SwallowsTouches) = (true, true);
+        if (m_Collider != null) m_Collider.Enabled = false;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_TouchableComponent?.UnregisterTouchComponent();
+    }
+
+    public virtual void Initialize(eCharacterId character) => m_CharacterId = character;
+
+    public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray)
+    {
+        RemoveCurrentItem();
+        if (item == null) return;
+        m_CurrentItem = CreateNewItem(item, !draggedFormTray);
+        if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
+        Node.LocalPosition = Node.LocalPosition with { Z = 0 };
+        m_StableBaseTrayItem = stableTrayDataItem;
+        if (m_Collider != null) m_Collider.Enabled = true;
+        if (draggedFormTray) return;
+        NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
+        NotifyObservers("User_Active_Tap");
+    }
+
+    public Node CreateNewItem(Node oldItem, bool spawnAtDefaultLocation)
+    {
+        var item = Copy(oldItem, Node);
+        (item.LocalPosition, item.Active) = (Vector3.Zero, true);
+        foreach (var sprite in item.All<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+        if (spawnAtDefaultLocation && m_SpawnLocation != null) Node.Position = m_SpawnLocation.Position;
+        return item;
+    }
+
+    public virtual void RemoveCurrentItem()
+    {
+        Destroy(m_CurrentItem);
+        (m_CurrentItem, m_StableBaseTrayItem) = (null, null);
+        if (m_Collider != null) m_Collider.Enabled = false;
+    }
+
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        AudioManager.Instance.PlaySFX(m_ItemSnapSFX);
+        return OnItemTouchBegin(new(touch.Position, 0));
+    }
+
+    public virtual void OnTouchMoved(TouchEvent touch) => OnItemTouchMoved(new(touch.Position, 0));
+    public virtual void OnTouchEnded(TouchEvent touch) => OnItemTouchEnded(new(touch.Position, 0), false);
+
+    protected static Vector3 WorldPoint(Vector3 screen) => CameraManager.Instance.MainCamera is { } camera && camera != null ? camera.FromScreen(screen with { Z = 0 }) : screen;
+
+    public virtual bool OnItemTouchBegin(Vector3 touchPosition)
+    {
+        NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
+        m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
+        m_DeltaDrag = 0;
+        if (m_CurrentItem != null) m_CurrentItem.LocalPosition = m_DraggedVisualOffset;
+        Node.Position = m_LastTouchPosition with { Z = Node.Position.Z };
+        m_DragOffset = m_Collider != null ? Node.Position.Y - m_Collider.Bounds.Min.Y : 0;
+        ClampItem();
+        return true;
+    }
+
+    public virtual void OnItemTouchMoved(Vector3 touchPosition)
+    {
+        var step = WorldPoint(touchPosition) + m_DraggedVisualOffset - m_LastTouchPosition;
+        m_DeltaDrag = new Vector2(step.X, step.Y).Length();
+        Node.Position += step;
+        ClampItem();
+        m_LastTouchPosition = Node.Position;
+    }
+
+    protected void ClampItem()
+    {
+        var off = m_CurrentItem != null ? GenericFunctions.ClampObjectPosition(m_CurrentItem, m_SceneBounds) : default;
+        Node.Position = new(Node.Position.X + off.X, Node.Position.Y + off.Y, CONTROLLER_DEPTH);
+    }
+
+    public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
+    {
+        if (IsPositionInTray(WorldPoint(touchPosition)))
+        {
+            ReturnToTray();
+            NotifyNoCurrentItem();
+        }
+        else
+        {
+            if (draggedFromTray) KeepAfterDrag();
+            else NotifyIfStillInGame();
+            RepositionCollider();
+        }
+        m_DeltaDrag = 0;
+    }
+
+    /// Let go for the first time: from now on it lies in the scene.
+    void KeepAfterDrag()
+    {
+        if (m_CurrentItem == null) return;
+        var place = m_CurrentItem.Position;
+        NewItem(m_CurrentItem, m_StableBaseTrayItem, true);
+        if (m_CurrentItem != null) m_CurrentItem.Position = place;
+    }
+
+    public bool IsPositionInTray(Vector3 position) =>
+        m_ReturnToTrayBoxColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Has(position with { Z = bounds.Center.Z }));
+
+    public void CheckInTray(Vector3 position)
+    {
+        if (IsPositionInTray(position)) ReturnToTray();
+    }
+
+    public void RepositionCollider()
+    {
+        if (m_CurrentItem == null) return;
+        var place = m_CurrentItem.Position;
+        (Node.Position, m_CurrentItem.Position) = (place, place);
+    }
+
+    public virtual void ReturnToTray() => RemoveCurrentItem();
+    public void NotifyNoCurrentItem() => NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
+    protected virtual void NotifyIfStillInGame() => NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
+
+    /// Asks for a hint after a while of rest, or takes it back.
+    public Dictionary<string, object?> BuildInactivityVoParameters(bool cancelVO, eActivity activity) =>
+        new() { [StableVoiceoverEventHandler.ACTIVITY] = activity, [StableVoiceoverEventHandler.CANCEL_VO] = cancelVO };
+
+    protected void NotifyInactivity(bool cancels, eActivity activity) => NotifyObservers(
+        VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.INACTIVITY_IN_ACTIVITY_VO_EVENT, BuildInactivityVoParameters(cancels, activity)));
+
+    /// In a small hand things are larger.
+    protected void Rescale(Vector3 smallScreenScale)
+    {
+        if (EmberMiniGameController.IsSmallScreen) Node.LocalScale = smallScreenScale;
+    }
+}

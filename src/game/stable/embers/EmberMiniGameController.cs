@@ -1,0 +1,150 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// A thank-you for good care: embers fly in to be caught. Those left over come by themselves.
+public class EmberMiniGameController : Component
+{
+    public const float EMBER_FILL_TIME = 0.25f, BOTTOM_POSITION_OFFSET = 50;
+    public const string MINIGAME_CURRENCY_MESSAGE = "Minigame", MIN_EMBER_NUMBER_KEY = "MinNumberOfEmbersForMiniGame", MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
+    public const int MIN_EMBER_NUMBER_VALUE = 3, MAX_EMBER_NUMBER_VALUE = 5;
+
+    [Stored] public Vector3 m_IPhoneEmberScale = new(1.8f, 1.8f, 1);
+    [Stored] public Node m_StartPosEmbers = null!, m_RightPosBox = null!, m_LeftPosBox = null!, m_BottomPosBox = null!, m_TopPosBox = null!;
+    [Stored] public MiniGameEmber m_Ember = null!;
+    [Stored] public Node? m_EmberAnchor;
+    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f;
+    [Stored] public PulseTapHint? m_PulseHint;
+    [Stored] public Particles? m_ParticleCollect, m_ParticleCollectBubble;
+    [Stored] public List<Sound> m_CollectSFX = [];
+    readonly List<MiniGameEmber> m_EmberPool = [], m_EmbersInUse = [];
+    readonly Timer m_Timer = new();
+    EmberUIController? m_EmberController;
+    Action? m_OnComplete;
+    float? sceneBottom;
+
+    /// Held in one hand rather than standing on a table.
+    public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
+
+    public bool isPlayingGame() => m_EmbersInUse.Count > 0;
+
+    protected override void OnFirstFrame() => (m_Timer.StartTime, m_Timer.IsHandlingPauseManager, m_Timer.OnDone) = (m_GameTimeLimit, true, OnTimerEnd);
+    protected override void OnFrame() => m_Timer.Update();
+    protected override void OnDestroyed() => m_Timer.OnDone = null;
+
+    /// Whoever closes the game in the middle of the hunt is paid all the same.
+    protected override void OnQuitting()
+    {
+        foreach (var ember in m_EmbersInUse) EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
+        m_EmbersInUse.Clear();
+    }
+
+    public void Initialize(EmberUIController? emberUiController)
+    {
+        m_EmberController = emberUiController;
+        if (emberUiController.Alive()?.EmberTransForm is not { } icon || m_ParticleCollect == null) return;
+        float depth = m_ParticleCollect.Node.Position.Z;
+        foreach (var burst in (Particles?[])[m_ParticleCollect, m_ParticleCollectBubble])
+        {
+            if (burst == null) continue;
+            burst.Node.SetParent(icon);
+            burst.Node.LocalPosition = Vector3.Zero;
+            burst.Node.Position = burst.Node.Position with { Z = depth };
+        }
+        if (m_ParticleCollectBubble != null) m_ParticleCollectBubble.Node.LocalScale = Vector3.One;
+    }
+
+    public void StartMiniGame(ActivityScrollableObject.eActivity activity, string details)
+    {
+        float bottom = sceneBottom ??= m_BottomPosBox.Position.Y;
+        if (IsSmallScreen)
+        {
+            if (m_EmberAnchor != null) m_EmberAnchor.LocalScale = m_IPhoneEmberScale;
+            bottom += BOTTOM_POSITION_OFFSET;
+        }
+        int count = Dice.Range(ConfigurationManager.Instance.GetIntValue(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
+            ConfigurationManager.Instance.GetIntValue(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
+        VelmoraAnalyticsEvents.GetEmbersEvent(activity.ToString(), count, details);
+        while (m_EmberPool.Count < count)
+        {
+            var ember = Copy(m_Ember, m_StartPosEmbers);
+            ember.Node.Active = true;
+            m_EmberPool.Add(ember);
+        }
+        float right = m_RightPosBox.Position.X, slice = (right - m_LeftPosBox.Position.X) / count;
+        var home = m_EmberController.Alive()?.EmberTransForm?.Position ?? m_TopPosBox.Position;
+        for (int i = 0; i < count; i++)
+        {
+            var ember = m_EmberPool[0];
+            m_EmberPool.RemoveAt(0);
+            ember.Node.SetParent(m_StartPosEmbers);
+            ember.Node.LocalPosition = new(0, 0, ember.Node.LocalPosition.Z);
+            var place = new Vector3(Dice.Range(right - slice * (i + 1), right - slice * i), Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
+            if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
+            ember.Initialize(place, home, OnEmberCollectIntoUI, PlayCollectSFX);
+            m_EmbersInUse.Add(ember);
+            ember.Move(i * m_DelayBetweenEmbers);
+        }
+        m_Timer.Start();
+    }
+
+    void PlayCollectSFX()
+    {
+        if (m_CollectSFX.Count > 0) AudioManager.Instance.PlayRandomSFX([.. m_CollectSFX]);
+    }
+
+    void OnEmberCollectIntoUI(MiniGameEmber ember)
+    {
+        foreach (var burst in (Particles?[])[m_ParticleCollect, m_ParticleCollectBubble])
+        {
+            if (burst == null) continue;
+            burst.Stop();
+            burst.Play();
+        }
+        EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
+        if (m_EmberController != null) m_EmberController.UpdateEmberCounter(EMBER_FILL_TIME);
+        RemoveEmber(ember);
+        if (m_EmbersInUse.Count > 0) return;
+        m_Timer.Stop();
+        var done = m_OnComplete;
+        m_OnComplete = null;
+        done?.Invoke();
+    }
+
+    void RemoveEmber(MiniGameEmber ember)
+    {
+        if (ember.PulseHint is { } hint)
+        {
+            ember.PulseHint = null;
+            hint.Node.SetParent(Node);
+            hint.Node.LocalPosition = Vector3.Zero;
+        }
+        m_EmbersInUse.Remove(ember);
+        m_EmberPool.Add(ember);
+        ember.Node.SetParent(m_Ember.Node.Parent);
+        (ember.Node.LocalPosition, ember.Node.LocalScale) = (Vector3.Zero, Vector3.Zero);
+    }
+
+    /// All that still wait fly home.
+    public void CleanGame(Action? onComplete)
+    {
+        if (onComplete != null && m_EmbersInUse.Count == 0)
+        {
+            onComplete();
+            return;
+        }
+        m_OnComplete = onComplete;
+        foreach (var ember in m_EmbersInUse.ToArray())
+            if (!ember.Tapped) ember.Collect();
+    }
+
+    void OnTimerEnd() => CleanGame(null);
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Engine;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// One ember of the hunt: it flies in, bobs, and flies home when it is tapped.
+public class MiniGameEmber : Component
+{
+    public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f;
+
+    [Stored] public int m_EmberAmount = 3;
+    [Stored] public float m_MoveSpeed = 3, m_ScaleTime = 0.3f, m_DestroyTime = 0.6f;        // units a second; seconds
+    [Stored] public Vector3 m_StartScale;
+    [Stored] public Hover? m_Hover;
+    [Stored] public UIButton? m_Button;
+    [Stored] public List<Particles> m_ParticleTrails = [], m_ParticleTap = [];
+    [Stored] public Particles? m_EmberCircle;
+    Vector3 m_EndPosition, m_EmberUIPos;
+    Action<MiniGameEmber>? m_OnCollectedCallBack;
+    Action? m_OnTapCallBack;
+
+    public int EmberAmount => m_EmberAmount;
+    public bool Tapped { get; private set; }
+    public PulseTapHint? PulseHint { get; set; }
+
+    protected override void OnCreated()
+    {
+        if (m_Button != null)
+        {
+            m_Button.ButtonFiredResponse += OnButtonFired;
+            m_Button.IsEnabled = false;
+        }
+        Node.LocalScale = Vector3.Zero;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_Button != null) m_Button.ButtonFiredResponse -= OnButtonFired;
+        (PulseHint, m_OnCollectedCallBack, m_OnTapCallBack) = (null, null, null);
+        Tween.KillAll(Node);
+        StopRoutines();
+    }
+
+    public void Initialize(Vector3 pos, Vector3 emberSymbolPos, Action<MiniGameEmber> onCollect, Action onTap)
+    {
+        (m_EndPosition, m_EmberUIPos, m_OnCollectedCallBack, m_OnTapCallBack) = (pos, emberSymbolPos, onCollect, onTap);
+        Node.LocalScale = Vector3.Zero;
+    }
+
+    public void Move(float delay)
+    {
+        if (PulseHint != null)
+        {
+            PulseHint.Node.SetParent(Node);
+            PulseHint.Node.LocalPosition = new(0, 0, -1);
+        }
+        Tween.Scale(Node, Vector3.One, m_ScaleTime).After(delay).With(Ease.InOutCubic);
+        Tween.Move(Node, m_EndPosition with { Z = Node.Position.Z }, m_MoveSpeed).AtSpeed().After(delay).With(Ease.InOutCubic).OnDone(OnLanded);
+    }
+
+    void OnLanded()
+    {
+        if (m_Button != null) m_Button.IsEnabled = true;
+        if (PulseHint != null)
+        {
+            PulseHint.Node.Active = true;
+            PulseHint.OnDone = PulseHint.StartHint;
+            PulseHint.StartHint();
+            StableSaveManager.Instance.EmberGameFtuxComplete = true;
+        }
+        if (m_Hover == null) return;
+        m_Hover.VerticalFloatSpeed = Dice.Range(MINIMUM_RANGE, MAXIMUM_RANGE);
+        m_Hover.IsHovering = true;
+    }
+
+    void OnButtonFired()
+    {
+        Tapped = true;
+        if (m_Button != null) m_Button.IsEnabled = false;
+        foreach (var burst in m_ParticleTap) burst.Play();
+        if (m_EmberCircle != null) m_EmberCircle.Play();
+        Collect();
+        m_OnTapCallBack?.Invoke();
+    }
+
+    public void Collect()
+    {
+        if (m_Button != null) m_Button.IsEnabled = false;
+        if (PulseHint != null)
+        {
+            PulseHint.OnDone = null;
+            PulseHint.StopHint();
+            PulseHint.Node.Active = false;
+        }
+        Tween.KillAll(Node);
+        Node.LocalScale = Vector3.One;
+        foreach (var trail in m_ParticleTrails) trail.Play();
+        if (m_Hover != null)
+        {
+            var place = Node.Position;
+            m_Hover.IsHovering = false;
+            Node.Position = place;
+        }
+        Tween.Move(Node, m_EmberUIPos, m_DestroyTime).With(Ease.Linear).OnDone(OnHome);
+    }
+
+    void OnHome()
+    {
+        m_OnCollectedCallBack?.Invoke(this);
+        foreach (var burst in m_ParticleTap)
+        {
+            burst.Stop();
+            burst.Play();
+        }
+        foreach (var trail in m_ParticleTrails) trail.Stop();
+        Tapped = false;
+    }
+}

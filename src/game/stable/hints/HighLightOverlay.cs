@@ -1,0 +1,86 @@
+using Engine;
+using VelMora.Extensions;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// Darkens the screen behind a few chosen things.
+public class HighLightOverlay : Component
+{
+    [Stored] public Renderer? m_Overlay;
+    [Stored] public List<Node> m_HighlightItems = [];
+    [Stored] public float m_OverlayAlpha = 0.5f, m_OverlayFadeDuration = 0.2f, m_OverlayDepth = -60, m_ItemOffSets = 2, m_TouchBlockerDepth = -60;
+    [Stored] public Node? m_TouchBlocker;
+    readonly Dictionary<Node, float> m_HighlightOriginalDepthValues = [];
+    Action? m_OnFadeDone;
+
+    protected override void OnCreated()
+    {
+        ResetOverlay();
+        Sort();
+        if (m_TouchBlocker == null) return;
+        SetDepth(m_TouchBlocker, m_TouchBlockerDepth);
+        m_TouchBlocker.Active = false;
+    }
+
+    protected override void OnDestroyed() => StopRoutines();
+
+    static void SetDepth(Node item, float z) => item.Position = item.Position with { Z = z };
+    void Sort() => m_HighlightItems = [.. m_HighlightItems.Where(item => item != null).OrderBy(item => item.Position.Z)];
+
+    void ResetOverlay()
+    {
+        if (m_Overlay == null) return;
+        FadeExtensions.SetRendererAlpha(m_Overlay, 0, false);
+        m_Overlay.Node.Active = false;
+    }
+
+    public void AddHighlightObject(Node item)
+    {
+        m_HighlightItems.Add(item);
+        Sort();
+    }
+
+    public void BeginHighLight(Action? onDone)
+    {
+        if (m_TouchBlocker != null) m_TouchBlocker.Active = true;
+        m_HighlightOriginalDepthValues.Clear();
+        for (int i = 0; i < m_HighlightItems.Count; i++)
+        {
+            m_HighlightOriginalDepthValues[m_HighlightItems[i]] = m_HighlightItems[i].Position.Z;
+            SetDepth(m_HighlightItems[i], m_OverlayDepth - m_ItemOffSets * (i + 1));
+        }
+        m_OnFadeDone = onDone;
+        if (m_Overlay == null)
+        {
+            Finish();
+            return;
+        }
+        m_Overlay.Node.Active = true;
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_Overlay, m_OverlayAlpha, m_OverlayFadeDuration, Finish), true);
+    }
+
+    public void RemoveHighLight(bool immediate, Action? onDone)
+    {
+        StopRoutines();
+        m_OnFadeDone = onDone;
+        if (m_TouchBlocker != null) m_TouchBlocker.Active = false;
+        if (immediate || m_Overlay == null) End();
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_Overlay, 0, m_OverlayFadeDuration, End), true);
+    }
+
+    void End()
+    {
+        ResetOverlay();
+        foreach (var (item, depth) in m_HighlightOriginalDepthValues)
+            if (item != null) SetDepth(item, depth);
+        Finish();
+    }
+
+    void Finish()
+    {
+        var done = m_OnFadeDone;
+        m_OnFadeDone = null;
+        done?.Invoke();
+    }
+}

@@ -1,0 +1,153 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Utilities;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// What the horse thinks of: a brush when it is dirty, something to eat when it is hungry.
+public class StableBubbleHintManager : Observer
+{
+    public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
+
+    [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!;
+    [Stored] public BubbleHint m_BubbleHint = null!;
+    [Stored] public StableScrollData m_BrushScrollData = null!, m_FoodhScrollData = null!;
+    [Stored] public int m_FoodAnchorIndex, m_BrushAnchorIndex = 1;
+
+    /// From which appetite on, after how many seconds, and of what.
+    public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
+    [
+        (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB), (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
+    ];
+
+    readonly Timer m_Timer = new();
+    eActivity m_CurrentActivity = eActivity.NONE;
+    eCharacterId? m_Character;
+    Vector3 m_HintLocation;
+    float m_Appetite, m_Cleaniness;
+    bool m_ShowedFood, m_IsActive;
+
+    public bool IsActive => m_IsActive;
+    bool IsDirty => m_Cleaniness < 1;
+    bool IsHungry => m_Appetite < 1;
+    static bool KnowsBrushing => StableSaveManager.Instance.BrushFtuxComplete;
+
+    public void Initialize(eCharacterId character)
+    {
+        m_Character = character;
+        m_Timer.IsHandlingPauseManager = true;
+        m_HintLocation = m_HintLocationNoZoom.Position;
+        ReadValues();
+    }
+
+    void ReadValues()
+    {
+        if (m_Character is null) return;
+        (m_Appetite, m_Cleaniness) = (StableDataManager.Instance.GetAppetite(m_Character), StableDataManager.Instance.GetCleanliness(m_Character));
+    }
+
+    protected override void OnFrame() => m_Timer.Update();
+
+    public void StartBubbleHints()
+    {
+        m_IsActive = true;
+        SetTimer();
+    }
+
+    public void StopHint()
+    {
+        m_Timer.Stop();
+        m_BubbleHint.StopBubbleHint(true);
+        m_IsActive = false;
+    }
+
+    /// Chooses the next thought.
+    void SetTimer()
+    {
+        if (!m_IsActive) return;
+        ReadValues();
+        m_Timer.OnDone = null;
+        m_Timer.Stop();
+        if (!IsHungry && !IsDirty) return;
+        bool mayBrush = IsDirty && KnowsBrushing;
+        if (m_CurrentActivity != eActivity.FOOD && m_ShowedFood && mayBrush) Schedule(BrushTime, ShowBrush);
+        else if (IsHungry && StableSaveManager.Instance.FoodFtuxComplete)
+        {
+            if (!IsDirty || m_CurrentActivity != eActivity.BRUSH) Schedule(FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time, ShowFood);
+            else if (mayBrush) Schedule(BrushTime, ShowBrush);
+        }
+        else if (mayBrush) Schedule(BrushTime, ShowBrush);
+    }
+
+    float BrushTime => m_Cleaniness > BRUSH_MIDDLE_LIMIT ? BASE_TIME : BASE_TIME - BRUSH_TIMER_SUBTRACTION;
+
+    void Schedule(float time, Action bubble)
+    {
+        m_Timer.OnDone = bubble;
+        m_Timer.Start(time);
+    }
+
+    void ShowBrush()
+    {
+        ReadValues();
+        m_ShowedFood = false;
+        if (!IsDirty) SetTimer();
+        else if (m_BrushScrollData.ComponentList is { Count: > 0 } brushes) Show(brushes[Dice.Range(0, brushes.Count)] as StableBaseTrayItem, m_BrushAnchorIndex);
+    }
+
+    void ShowFood()
+    {
+        ReadValues();
+        if (!IsHungry)
+        {
+            SetTimer();
+            return;
+        }
+        m_ShowedFood = true;
+        var food = FOOD_WISHES.First(wish => wish.appetite <= m_Appetite || wish.appetite <= 0).food;
+        if (m_FoodhScrollData.GetScrollDataItemItemByItemID(food) is StableBaseTrayItem item) Show(item, m_FoodAnchorIndex);
+        else Log.Error("No Food ScrollDataItem Found");
+    }
+
+    void Show(StableBaseTrayItem? item, int anchor) =>
+        m_BubbleHint.Show(item?.ItemAsset, m_HintLocation, BubbleHint.DEFAULT_DURATION, item?.ItemID ?? "", anchor, SetTimer);
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        ReadValues();
+        if (args is eActivity activity) OnActivity(activity);
+        else if (m_IsActive && args is string news) OnPlayerNews(news);
+        else if (m_IsActive && args is eStableFtuxStateId step) OnStep(subject, step);
+    }
+
+    void OnActivity(eActivity activity)
+    {
+        m_CurrentActivity = activity;
+        m_HintLocation = (activity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
+        bool waitsForFood = m_Timer.OnDone == ShowFood;
+        if (m_BubbleHint.IsShowing) m_BubbleHint.Hide(true);
+        else if ((activity == eActivity.FOOD && !waitsForFood) || (activity == eActivity.BRUSH && waitsForFood && m_IsActive)) SetTimer();
+    }
+
+    void OnPlayerNews(string news)
+    {
+        if (news == StableHintManager.USER_ACTIVE_DRAG) m_BubbleHint.StopBubbleHint(false);
+        else if (news != StableHintManager.USER_INACTIVE) return;
+        else if (m_CurrentActivity == eActivity.BRUSH && IsDirty) ShowBrush();
+        else SetTimer();
+    }
+
+    void OnStep(ISubject subject, eStableFtuxStateId step)
+    {
+        bool teaches = step == eStableFtuxStateId.TEACH_ACTIVITY;
+        if (step == eStableFtuxStateId.DRAGGING_ITEM)
+        {
+            m_BubbleHint.StopBubbleHint(true);
+            m_Timer.Stop();
+        }
+        else if (subject is BrushGameController && m_CurrentActivity == eActivity.BRUSH && IsDirty && teaches) ShowBrush();
+        else if (subject is BrushGameController || (subject is FoodGameController && (teaches || step == eStableFtuxStateId.ITEM_IN_TRAY))) SetTimer();
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Patterns.States;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// The stable's fairy: she shows how the wheel turns, how one brushes, and carries a fruit to the horse.
+public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
+{
+    public const float ANIMATION_TIME_WHEEL = 2, ANIMATION_TIME_BRUSH = 2.1f, FADE_IN_IDLE = 0.4f, BEHIND_Z_VALUE = 5;
+
+    [Stored] public Node? m_OffscreenAnchor, m_ScrollWheelAnchor;
+    [Stored] public Vector3 m_DraggOffset = new(70, 0, -50);
+    readonly Timer m_BehaviourTimer = new();
+    bool m_isPlaying;
+    Action? m_OnFadeOutDone;
+
+    public bool IsPlaying => m_isPlaying;
+    Node? Model => m_FairyGuide.Alive()?.FairyGuide?.Node;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        m_BehaviourTimer.IsHandlingPauseManager = true;
+    }
+
+    protected override void OnFrame() => m_BehaviourTimer.Update();
+
+    public void SetFairyGuideSpeed(float speed)
+    {
+        if (m_FairyGuide != null) m_FairyGuide.FlightSpeed = speed;
+    }
+
+    public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor.Alive()?.Position, snapToPosition);
+
+    public void MoveFairyZPostion(bool behind, bool snapToPosition) =>
+        Idle(Model is { } model ? model.Position with { Z = behind ? BEHIND_Z_VALUE : m_OffscreenAnchor.Alive()?.Position.Z ?? 0 } : null, false);
+
+    void Idle(Vector3? place, bool snaps)
+    {
+        m_BehaviourTimer.Stop();
+        if (place is not { } position || m_FairyGuide == null) return;
+        if (snaps) Rest();
+        m_FairyGuide.IdleAt(position, snaps);
+    }
+
+    void Rest()
+    {
+        m_FairyGuide!.ClearCallbacks();
+        m_FairyGuide.CancelMovement();
+    }
+
+    public void EnableFairyBody(bool enable) => m_FairyGuide.Alive()?.EnableFairyBody(enable);
+
+    public void FadeInIdle(Vector3 position, bool snapToPosition, Action? onDone)
+    {
+        if (m_FairyGuide?.FairyGuide is { } fairy) fairy.IsHovering = false;
+        Idle(position, snapToPosition);
+        Fade(1, FADE_IN_IDLE, onDone);
+    }
+
+    public void PlayPointAt(Vector3 position, FairyGuideContext.ePointDirection direction, bool snapTo, Action? onDone)
+    {
+        m_BehaviourTimer.Stop();
+        if (m_FairyGuide == null) return;
+        if (snapTo) Rest();
+        m_FairyGuide.TapMeAt(position, snapTo, direction, onDone);
+        Fade(1, FAIRY_FADE_TIME);
+    }
+
+    public void PlayScrollWheelAnimation(bool snapToPosition, Action? onDone)
+    {
+        if (m_ScrollWheelAnchor != null) Demonstrate(m_ScrollWheelAnchor.Position, snapToPosition, ANIMATION_TIME_WHEEL, () => m_FairyGuide!.ScrollWheelAt());
+    }
+
+    public void PlayBrushCharacter(Vector3 position, bool snapToPosition) => Demonstrate(position, snapToPosition, ANIMATION_TIME_BRUSH, () => m_FairyGuide!.SetBrushState());
+
+    void Demonstrate(Vector3 position, bool snaps, float time, Action gesture)
+    {
+        if (m_FairyGuide == null) return;
+        m_isPlaying = true;
+        m_BehaviourTimer.Stop();
+        FadeInIdle(position, snaps, () =>
+        {
+            gesture();
+            m_BehaviourTimer.OnDone = OnBehaviourTimerDone;
+            m_BehaviourTimer.Start(time);
+        });
+    }
+
+    void OnBehaviourTimerDone() => FairyGuideFadeOut(null, false);
+
+    /// Of several wishes to be told of the end, the last one counts.
+    public void FairyGuideFadeOut(Action? onDone, bool immidiate)
+    {
+        m_OnFadeOutDone = onDone;
+        m_BehaviourTimer.Stop();
+        m_BehaviourTimer.OnDone = null;
+        StopHint(AnimationDone, immidiate);
+    }
+
+    void AnimationDone()
+    {
+        if (m_FairyGuide != null) m_FairyGuide.SetIdleState();
+        m_isPlaying = false;
+        var done = m_OnFadeOutDone;
+        m_OnFadeOutDone = null;
+        done?.Invoke();
+    }
+
+    public void PlayDragItem(Node item, Vector3 endPosition, FairyGuideContext.ePointDirection pointDirection, Action? onDone)
+    {
+        m_BehaviourTimer.Stop();
+        if (m_FairyGuide == null || Model is not { } model) return;
+        Tween.KillAll(model);
+        Tween.KillAll(item);
+        item.SetParent(m_FairyGuide.Node);
+        item.Position = model.Position + m_DraggOffset;
+        item.Active = true;
+        m_FairyGuide.SetTapMeState(pointDirection, null);
+        Fly(item, endPosition + m_DraggOffset);
+        Fly(model, endPosition + m_DraggOffset).OnDone(() => onDone?.Invoke());
+    }
+
+    Tween Fly(Node what, Vector3 to) => Tween.Move(what, to, m_FairyGuide!.FlightSpeed / 2).AtSpeed().With(Ease.InOutQuad);
+
+    public void FairyGuideFlyStraight(Node endPosition, Action? onDone)
+    {
+        FadeExtensions.SetRendererAlpha(m_FairyRenderers, 1, false);
+        m_BehaviourTimer.Stop();
+        if (m_FairyGuide?.FairyGuide is not { } fairy) return;
+        fairy.IsHovering = false;
+        m_FairyGuide.SetLookAt(endPosition);
+        m_FairyGuide.SetLookAtState(true);
+        Fly(fairy.Node, endPosition.Position).OnDone(() => onDone?.Invoke());
+    }
+
+    public void SetLookAt(Node lookAt) => m_FairyGuide.Alive()?.SetLookAt(lookAt);
+}
+
+/// A tutorial that has the fairy at hand.
+public class StableFairyGuideContext : Context
+{
+    [Stored] public StableFairyGuideBehaviour? m_FairyGuide;
+    public StableFairyGuideBehaviour? FairyGuide => m_FairyGuide.Alive();
+}

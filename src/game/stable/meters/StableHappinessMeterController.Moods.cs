@@ -1,0 +1,151 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Types.Coroutines;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+public partial class StableHappinessMeterController
+{
+    public const float TEXT_SHOW_TIME = 0.2f, SHINE_SHOW_TIME = 0.2f, SHINE_TIMER = 0.3f, EXCLAMATION_SCALE_UP_TIME = 0.6f, EXCLAMATION_PULSE_TIME = 0.5f;
+    public static readonly Vector3 EXCLAMATION_SCALED_UP = new(1.4f, 1.4f, 1);
+    const float ShineLeaves = 0.7f, Punch = 1;
+
+    [Stored] public Node? m_ExclamationMark, m_ShineStart, m_ShineEnd;
+    [Stored] public int m_PulseAmounts = 4;
+    [Stored] public List<Particles> m_Particles = [];
+    [Stored] public Renderer? m_ShineElement, m_SpeedText;
+    [Stored] public BouncyScale? m_FtuxBouncyScale;
+    readonly Timer m_ShineTimer = new();
+    bool m_FadingShine, m_IsWarning;
+    float m_CurrentPulseNumber;
+
+    /// Full of energy.
+    void OnMaxReached()
+    {
+        if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
+        else
+        {
+            CustomSaveManager.Instance.HasEnergyBeenFull = true;
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT));
+        }
+        AudioManager.Instance.PlaySFX(m_MeterFullSFX);
+        if (m_MaxMeterAsset != null)
+        {
+            var full = m_MaxMeterAsset.Find<Renderer>(inactive: true);
+            FadeExtensions.SetRendererAlpha(full, 0, false);
+            m_MaxMeterAsset.Active = true;
+            this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(full, 1, METER_SCALE_TIME), true);
+        }
+        foreach (var joy in m_Particles) joy.Play();
+        ShowSpeedText();
+        ShowShine();
+        ScaleContainer(m_MeterFilledScaledUpValue, METER_SCALE_TIME, Ease.InOutCubic);
+    }
+
+    void ShowSpeedText()
+    {
+        if (m_SpeedText == null)
+        {
+            EndCelebration();
+            return;
+        }
+        var text = m_SpeedText.Node;
+        Tween.KillAll(text);
+        text.LocalScale = Vector3.Zero;
+        FadeExtensions.SetRendererAlpha(m_SpeedText, 0, false);
+        m_SpeedText.Enabled = true;
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_SpeedText, 1, TEXT_SHOW_TIME), true);
+        Tween.Scale(text, Vector3.One, METER_SCALE_TIME).With(Ease.InOutCubic).OnDone(BounceText);
+    }
+
+    void BounceText() => Tween.Punch(m_SpeedText!.Node, m_TextPunchScale, Punch, scale: true).OnDone(OnPunchDone);
+
+    void OnPunchDone()
+    {
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_SpeedText, 0, METER_SCALE_TIME), true);
+        Tween.Scale(m_SpeedText!.Node, Vector3.Zero, 1).With(Ease.InOutCubic);
+        EndCelebration();
+    }
+
+    void EndCelebration()
+    {
+        foreach (var joy in m_Particles) joy.Stop();
+        AnimationScaleDown();
+        SetMeter();
+    }
+
+    void ShowShine()
+    {
+        if (m_ShineElement == null || m_ShineStart == null || m_ShineEnd == null) return;
+        m_ShineElement.Node.Position = m_ShineStart.Position;
+        FadeExtensions.SetRendererAlpha(m_ShineElement, 0, false);
+        m_ShineElement.Enabled = true;
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_ShineElement, 1, SHINE_SHOW_TIME), true);
+        m_FadingShine = false;
+        m_ShineTimer.Start(SHINE_TIMER);
+    }
+
+    void UpdateShine()
+    {
+        if (m_ShineElement == null || m_ShineStart == null || m_ShineEnd == null) return;
+        float part = m_ShineTimer.Ratio;
+        m_ShineElement.Node.Position = Vector3.Lerp(m_ShineStart.Position, m_ShineEnd.Position, part);
+        if (part <= ShineLeaves || m_FadingShine) return;
+        m_FadingShine = true;
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false), true);
+    }
+
+    /// The horse is too hungry to run: a mark beats a few times, then it leaves.
+    public void LowEnergy()
+    {
+        m_CurrentPulseNumber = 0;
+        if (m_ExclamationMark == null || m_IsWarning) return;
+        Tween.KillAll(m_ExclamationMark);
+        m_ExclamationMark.LocalScale = Vector3.Zero;
+        m_ExclamationMark.Active = true;
+        m_IsWarning = true;
+        GrowExclamationMark(EXCLAMATION_SCALE_UP_TIME);
+    }
+
+    void GrowExclamationMark(float time) => Tween.Scale(m_ExclamationMark!, EXCLAMATION_SCALED_UP, time).With(Ease.InOutQuad).OnDone(PulseExclamationMark);
+    void PulseExclamationMark() => Tween.Scale(m_ExclamationMark!, Vector3.One, EXCLAMATION_PULSE_TIME).With(Ease.InOutQuad).OnDone(OnPulseDone);
+
+    void OnPulseDone()
+    {
+        m_CurrentPulseNumber++;
+        if (m_CurrentPulseNumber >= m_PulseAmounts) RemoveExclamationMark();
+        else GrowExclamationMark(EXCLAMATION_PULSE_TIME);
+    }
+
+    void RemoveExclamationMark()
+    {
+        m_IsWarning = false;
+        if (m_ExclamationMark == null) return;
+        Tween.KillAll(m_ExclamationMark);
+        Tween.Scale(m_ExclamationMark, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutQuad);
+    }
+
+    /// The tutorial points at the meter.
+    public void HighLightMeter()
+    {
+        RemoveExclamationMark();
+        if (m_FtuxBouncyScale != null)
+        {
+            m_FtuxBouncyScale.Initialize(false);
+            m_FtuxBouncyScale.StartBounce(null);
+        }
+        ShowFullOutline(0);
+        if (m_MaxOutlineAsset != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_MaxOutlineAsset, METER_SCALE_TIME, 1), true);
+        if (m_RedOutline != null) m_RedOutline.Node.Active = false;
+        if (m_NotFullOutlineAsset != null) m_NotFullOutlineAsset.Active = false;
+    }
+
+    public void StopMeterHighLight()
+    {
+        SetMeter(false);
+        ScaleContainer(Vector3.One, METER_SCALE_TIME, Ease.Linear);
+    }
+}

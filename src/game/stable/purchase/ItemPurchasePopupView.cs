@@ -1,0 +1,208 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Velmora.Analytics;
+using Vorel.Audio.Voiceovers;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Saving;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// Look at it, then take it or not. The stable lies blurred behind.
+public class ItemPurchasePopupView : View
+{
+    public const float BLUR_TIME = 0.25f;
+    public const string CLOSE_ACTION = "CLOSE", ACTIVITY_PARAMETER = "ACTIVITY", ITEM_GAMEOBJECT_PARAMETER = "ITEM_GAMEOBJECT", ITEM_ID_PARAMETER = "ITEM_ID",
+        CHARACTER_ID_PARAMETER = "CHARACTER_ID", PRICE_PARAMETER = "PRICE", ITEM_PURCHASED = "BOUGHT_ITEM", PURCHASE_FTUX_COMPLETE = "PURCHASE_FTUX_COMPLETE";
+    const float PanelIn = 0.15f, PanelOut = 0.25f, BlurOut = 0.4f;
+
+    [Stored] public Node? m_ScreenshotAnchor, m_FairyGuideTapTransform, m_FairyGuideIdleTransform;
+    [Stored] public Renderer? m_ScreenshotRenderer, m_BlurRenderer;
+    [Stored] public CameraScreenshot? m_BlurCamera;
+    [Stored] public Node m_BasePopupPanel = null!;
+    [Stored] public UIButton m_CloseButton = null!, m_CloseBackgroundButton = null!, m_ItemPurchaseButton = null!;
+    [Stored] public ItemPurchaseManager m_ItemPurchaseManager = null!;
+    [Stored] public HintFairyGuideBehaviour? m_FairyGuide;
+    [Stored] public EmberUIController? m_EmberController;
+    [Stored] public PopupHappinessMeterController? m_HappinessMeterController;
+    BlurEffect? m_Blur;
+    string m_ItemId = "", m_CharacterID = "";
+    eActivity m_TheActivity = eActivity.NONE;
+    bool m_InFtux, m_PurchaseComplete;
+    Tween? hop;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_CloseButton.ButtonFiredResponse += ClosePopup;
+        m_CloseBackgroundButton.ButtonFiredResponse += ClosePopup;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_CloseButton.ButtonFiredResponse -= ClosePopup;
+        m_CloseBackgroundButton.ButtonFiredResponse -= ClosePopup;
+        m_ItemPurchaseButton.ButtonFiredResponse -= OnItemPurchaseButtonTapped;
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (m_ScreenshotAnchor != null) m_ScreenshotAnchor.LocalScale = CameraScreenshot.GetScreenshotScale();
+        if (m_HappinessMeterController != null) m_HappinessMeterController.Node.Active = false;
+        ShowScreenshot(GetParameter(StableItemManager.FLOW_PARAMETER_SCREENSHOT) as Texture);
+        if (GetParameter(ACTIVITY_PARAMETER) is eActivity activity) m_TheActivity = activity;
+        var item = GetParameter(ITEM_GAMEOBJECT_PARAMETER) as Node;
+        if (item != null)
+            foreach (var sprite in item.All<VorelSprite>(inactive: true)) sprite.Alpha = 1;
+        if (GetParameter(ITEM_ID_PARAMETER) is string id)
+        {
+            m_ItemId = id;
+            Telemetry.Collection_LockedBox_Clicked(id);
+            if (GetParameter(CHARACTER_ID_PARAMETER) is eCharacterId horse) ShowPrediction(horse);
+        }
+        m_ItemPurchaseManager.Initialize(m_TheActivity, item, m_ItemId, GetParameter(PRICE_PARAMETER) as int? ?? 0);
+        m_BasePopupPanel.LocalScale = Vector3.Zero;
+        m_ItemPurchaseButton.ButtonFiredResponse += OnItemPurchaseButtonTapped;
+    }
+
+    void ShowScreenshot(Texture? picture)
+    {
+        if (m_BlurRenderer != null) m_BlurRenderer.Node.Active = false;
+        if (m_ScreenshotRenderer == null) return;
+        m_ScreenshotRenderer.Node.Active = picture != null;
+        if (picture == null) return;
+        m_ScreenshotRenderer.Material.Set("_MainTex", picture);
+        m_Blur = m_BlurCamera.Alive()?.Node.Find<BlurEffect>(inactive: true);
+    }
+
+    /// Only food makes happier.
+    void ShowPrediction(eCharacterId horse)
+    {
+        m_CharacterID = horse;
+        float gives = ConfigurationManager.Instance.GetFloatValue(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
+        if (gives <= 0 || m_HappinessMeterController == null) return;
+        m_HappinessMeterController.Node.Active = true;
+        m_HappinessMeterController.Initialize(horse);
+        m_HappinessMeterController.SetReplenishValue(gives);
+    }
+
+    protected override void StartOpeningSequence()
+    {
+        if (m_Blur == null || m_BlurCamera == null || m_BlurRenderer == null)
+        {
+            ShowPanel();
+            return;
+        }
+        m_Blur.m_BlurComplete = () => m_BlurCamera.TakeScreenshot(picture =>
+        {
+            m_BlurRenderer.Material.Set("_MainTex", picture);
+            m_Blur.Enabled = false;
+            m_BlurRenderer.Node.Active = true;
+            FadeExtensions.SetRendererAlpha(m_BlurRenderer, 0, false);
+            this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 1, BLUR_TIME, ShowPanel));
+        });
+        m_Blur.Enabled = true;
+        m_Blur.Blur(0);
+    }
+
+    void ShowPanel()
+    {
+        if (m_ScreenshotRenderer != null && m_BlurRenderer is { Node.Active: true })
+        {
+            m_ScreenshotRenderer.Node.Active = false;
+            m_ScreenshotRenderer.SharedMaterial = null;
+        }
+        Tween.Scale(m_BasePopupPanel, Vector3.One, PanelIn).With(Ease.InCubic).OnDone(() =>
+        {
+            if (m_FairyGuide != null && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
+            {
+                m_FairyGuide.Initialize();
+                if (m_FairyGuideTapTransform != null) m_FairyGuide.SetIdlePosition(m_FairyGuideTapTransform);
+                m_FairyGuide.PlayTapMeHint();
+                m_InFtux = true;
+            }
+            base.StartOpeningSequence();
+        });
+    }
+
+    void OnItemPurchaseButtonTapped()
+    {
+        m_PurchaseComplete = m_ItemPurchaseManager.PurchaseItem(m_CharacterID);
+        if (!m_PurchaseComplete)
+        {
+            Refuse();
+            return;
+        }
+        Tween.Scale(m_BasePopupPanel, new(1.2f, 1.2f, 1), PanelOut).With(Ease.InCubic);
+        ClosePopup();
+    }
+
+    /// Too few embers: the counter hops, and that is all.
+    void Refuse()
+    {
+        if (m_EmberController.Alive()?.EmberTransForm is not { } counter || hop is { IsOver: false }) return;
+        hop = Tween.Punch(counter, new(0.5f, 0.5f, 0), 0.6f, scale: true, swings: 6);
+    }
+
+    void ClosePopup()
+    {
+        FlowParameters parameters = [];
+        if (m_PurchaseComplete) parameters[ITEM_PURCHASED] = m_ItemId;
+        FlowManager.Instance.TriggerAction(CLOSE_ACTION, parameters);
+    }
+
+    protected override void StartClosingSequence()
+    {
+        if (m_InFtux)
+        {
+            SaveManager.Instance.Save(PURCHASE_FTUX_COMPLETE, true);
+            m_FairyGuide!.StopHint(FadeOut, true);
+        }
+        else FadeOut();
+    }
+
+    void FadeOut()
+    {
+        Tween.Scale(m_BasePopupPanel, m_PurchaseComplete ? Vector3.One : new(0.01f, 0.01f, 1), PanelOut).With(Ease.InOutCubic).OnDone(base.StartClosingSequence);
+        if (m_BlurRenderer is { Node.Active: true }) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, BlurOut));
+    }
+
+    protected override void OnViewClosed()
+    {
+        PauseManager.Instance.Resume();
+        StopRoutines();
+        if (m_TheActivity == eActivity.DECOR && !m_PurchaseComplete && CustomSaveManager.Instance.HasViewedRoom) VoiceoverManager.Instance.StopCurrent();
+        base.OnViewClosed();
+    }
+
+    public override void LoseFocus(FlowParameters? parameters)
+    {
+        if (m_EmberController != null) m_EmberController.Node.Active = false;
+        if (m_InFtux && m_FairyGuide != null)
+        {
+            if (m_FairyGuideIdleTransform != null) m_FairyGuide.SetFairyAtTransform(m_FairyGuideIdleTransform);
+            m_FairyGuide.StopHint(null, true);
+        }
+        base.LoseFocus(parameters);
+    }
+
+    public override void GainFocus(FlowParameters? parameters)
+    {
+        if (m_EmberController != null)
+        {
+            m_EmberController.Node.Active = true;
+            m_EmberController.UpdateEmberCounter(0);
+        }
+        m_ItemPurchaseManager.CalculatePrice();
+        if (m_InFtux) m_FairyGuide!.PlayTapMeHint();
+        base.GainFocus(parameters);
+    }
+}

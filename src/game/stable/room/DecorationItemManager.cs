@@ -1,0 +1,206 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Gameplay.Stickers;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// The shelf of decorations. What is in use there stands in the room.
+public class DecorationItemManager : StableItemManager
+{
+    public const float ITEM_DRAG_DEPTH = -70;
+    public const string NEW_STICKER_IN_SCENE_THIS_SESSION = "NewStickerInSceneThisSession";
+    const string Sheet = StickerOnStageManager.DefaultSheetName;
+
+    [Stored] public Vector3 m_DragFromTrayScale = new(0.75f, 0.75f, 1);
+    Node? m_CurrentDraggedStickerFromTray;
+    readonly List<string> _unlockedDecor = [], m_NewStickersInTheSceneThisSession = [], m_PlayedDecorativeItemVOs = [];
+
+    static DecorationStickerOnStageManager Room => (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
+    static StickerGameManager? Game => StickerGameManager.Instance;
+
+    protected override void OnCreated() => Room.OnStickerRemoved += DeselectSelf;
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (!StickerOnStageManager.IsInstanceNull) StickerOnStageManager.Instance.OnStickerRemoved -= DeselectSelf;
+    }
+
+    public override void Init(eCharacterId character)
+    {
+        base.Init(character);
+        Room.Init(character);
+        Room.DisableAllStickersTouch();
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is not ActivityRotationScroller || args is not eActivity activity) return;
+        if (activity == eActivity.DECOR)
+        {
+            Room.EnableAllStickersTouch();
+            Room.IsActive = true;
+        }
+        else if (Room.IsActive)
+        {
+            Room.DisableAllStickersTouch();
+            Room.SaveStickers();
+            Room.IsActive = false;
+        }
+    }
+
+    protected override void OnItemTouchTap(ItemContainer itemContainer)
+    {
+        if (ItemOf(itemContainer) is not { } item) return;
+        if (!StableDataManager.Instance.IsSelected(item.ItemID!, eActivity.DECOR, m_Character!))
+        {
+            base.OnItemTouchTap(itemContainer);
+            return;
+        }
+        item.OnPressed(false);
+        Room.RemoveSticker(item.ItemID!);
+        DeselectSelf(item);
+        AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
+        NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
+    }
+
+    protected override void OnUnlockedItemTouchTap(ItemContainer itemContainer)
+    {
+        base.OnUnlockedItemTouchTap(itemContainer);
+        string id = itemContainer.ItemID!;
+        PlayDecorativeItemDescriptionVO(id, false);
+        NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
+        Room.AddStickerFromTap(id, Sheet);
+        Game?.EndStickerTap(itemContainer.Node, itemContainer.CurrentTouchedPosition);
+        PlayCharacterReaction(id);
+        VelmoraAnalyticsEvents.DecoUsed.Add(id);
+    }
+
+    protected override void OnFirstDrag(ItemContainer itemContainer)
+    {
+        base.OnFirstDrag(itemContainer);
+        var picture = new Node("TempStickerContainer", Room.Node);
+        if (picture.Add<DroppedItem>().LoadDropItem(itemContainer.ItemID))
+        {
+            m_CurrentDraggedStickerFromTray = picture;
+            picture.SetLayer(Layers.Named("GUI"), below: true);
+            picture.LocalScale = m_DragFromTrayScale;
+            Carry(itemContainer);
+        }
+        itemContainer.Item?.Active = false;
+        Game?.BeginStickerDrag();
+    }
+
+    void Carry(ItemContainer itemContainer)
+    {
+        if (m_CurrentDraggedStickerFromTray != null) m_CurrentDraggedStickerFromTray.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
+    }
+
+    protected override void OnItemTouchDrag(ItemContainer itemContainer)
+    {
+        base.OnItemTouchDrag(itemContainer);
+        Game?.StickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
+        Carry(itemContainer);
+    }
+
+    protected override void OnItemTouchDrop(ItemContainer itemContainer)
+    {
+        base.OnItemTouchDrop(itemContainer);
+        if (m_CurrentDraggedStickerFromTray == null) return;
+        VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
+        Destroy(m_CurrentDraggedStickerFromTray);
+        m_CurrentDraggedStickerFromTray = null;
+    }
+
+    protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
+    {
+        base.OnPurchasedItemDrop(itemContainer);
+        var place = itemContainer.CurrentTouchedPosition;
+        if (Game?.IsInDeletionArea(place) == true)
+        {
+            NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
+            if (ItemOf(itemContainer) is { } item) DeselectSelf(item);
+        }
+        else
+        {
+            NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
+            Room.AddStickerDragged(itemContainer, Sheet);
+            PlayCharacterReaction(itemContainer.ItemID!);
+        }
+        Game?.EndStickerDrag(itemContainer.Node, place);
+    }
+
+    protected override void OnGoingToItemPurchase(StableBaseTrayItem? item)
+    {
+        base.OnGoingToItemPurchase(item);
+        if (item != null) PlayDecorativeItemDescriptionVO(item.ItemID!, true);
+    }
+
+    protected override void OnItemPurchaseNotify(string id)
+    {
+        m_LastItemUsedId = id;
+        if (TrayItems.FirstOrDefault(it => it.ItemID == id) is { } item)
+        {
+            if (!item.Selected) TryForSelection(item);
+            m_LastItemUsedId = id;
+            if (!_unlockedDecor.Contains(id))
+            {
+                _unlockedDecor.Add(id);
+                VelmoraAnalyticsEvents.DecoPurchased.Add(id);
+                VelmoraAnalyticsEvents.DecoUsed.Add(id);
+                VelmoraAnalyticsUserProperties.UpdateDecorList(id);
+                VelmoraAnalyticsUserProperties.UpdateDecorCount();
+            }
+        }
+        Room.AddStickerFromTap(id, Sheet);
+        PlayCharacterReaction(id);
+    }
+
+    public virtual void DeselectSelf(string itemId)
+    {
+        foreach (var item in TrayItems)
+            if (item.ItemID == itemId) DeselectSelf(item);
+    }
+
+    public void PlayDecorativeItemDescriptionVO(string itemID, bool forceVO)
+    {
+        if (m_Activity != eActivity.DECOR || !CustomSaveManager.Instance.HasViewedRoom || (!forceVO && m_PlayedDecorativeItemVOs.Contains(itemID))) return;
+        m_PlayedDecorativeItemVOs.Add(itemID);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.DECORATIVE_ITEM_DESCRIPTION_VO, itemID));
+    }
+
+    /// The horse rejoices at everything new.
+    public void PlayCharacterReaction(string stickerId)
+    {
+        if (m_NewStickersInTheSceneThisSession.Contains(stickerId)) return;
+        NotifyObservers(NEW_STICKER_IN_SCENE_THIS_SESSION);
+        m_NewStickersInTheSceneThisSession.Add(stickerId);
+    }
+}
+
+/// Gives a decoration on the shelf its id and its picture.
+public class DecorationTrayItemBuilder : Component
+{
+    public const string SPRITE_ATLAS_PATH = "Assets/OtherResources/SpriteAtlases/Stable/UI/{0}/{0}/Decor_{0}.asset";
+
+    [Stored] public VorelSprite? m_Decoration;
+    ScrollDataItem? m_ScrollDataItem;
+
+    public ScrollDataItem? ScrollDataItem => m_ScrollDataItem ??= Node.Get<ScrollDataItem>();
+
+    public void SetupItem(string characterId, string itemId, int spriteIndex)
+    {
+        if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;
+        if (m_Decoration == null) return;
+        if (m_Decoration.AtlasData != null && spriteIndex < m_Decoration.SpriteDataList.Count) m_Decoration._currentSprite = m_Decoration.SpriteDataList[spriteIndex].Name;
+        else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
+    }
+}

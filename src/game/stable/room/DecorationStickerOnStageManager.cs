@@ -1,0 +1,214 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Gameplay.Stickers;
+using Vorel.Saving;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
+
+namespace Velmora;
+
+/// The horse's room: things behind it, beside it and before it. It is kept for each horse.
+public partial class DecorationStickerOnStageManager : StickerOnStageManager
+{
+    public enum eStickerType { BACK, MIDDLE, FRONT }
+
+    public const string STICKER_SAVE_KEY = "{0}_StableStickers", BACKUP_SAVE_KEY = "{0}_StableStickers_Unread";
+    const float ZoomShare = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
+
+    [Stored] public List<Node> m_StickerDefaultDepth = [];
+    [Stored] public Node? m_BackMiddleStickerParent, m_LeftLimit, m_RightLimit;
+    [Stored] public FlatCollider? m_DecorationSceneBounds;
+    [Stored] public Particles? m_RevealParticles;
+    [Stored] public Sound? m_ItemInSFX;
+    eCharacterId? m_Character;
+    bool m_IsActive;
+    readonly OrderedDictionary<eStickerType, List<DecorationTransformableController>> m_StickersOnStagePerCategory = [];
+
+    public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
+
+    static DecorationTransformableController? ControllerOf(Node thing) => thing.Find<DecorationTransformableController>(true);
+
+    public void Init(eCharacterId character)
+    {
+        if (m_LeftLimit != null && m_RightLimit != null && m_DecorationSceneBounds != null)
+            m_DecorationSceneBounds.Size = new(m_RightLimit.Position.X - m_LeftLimit.Position.X, m_RightLimit.Position.Y - m_LeftLimit.Position.Y);
+        m_Character = character;
+        LoadStickers();
+    }
+
+    protected override void OnSuspended(bool on)
+    {
+        if (on) SaveStickers();
+    }
+
+    protected override void OnQuitting() => SaveStickers();
+
+    public void SaveStickers()
+    {
+        if (!m_IsActive || m_Character is null || SaveManager.IsInstanceNull) return;
+        SaveManager.Instance.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
+    }
+
+    public void LoadStickers()
+    {
+        string room = SaveManager.Instance.Load(string.Format(STICKER_SAVE_KEY, m_Character), "");
+        if (room.Length > 0) XMLToCreation(room);
+        if (Skipped > 0) SaveManager.Instance.Save(string.Format(BACKUP_SAVE_KEY, m_Character), room);      // the next saving would lose it
+        ResizeStickersForZoom();
+    }
+
+    protected override bool IsKnown(string id) => Vorel.Types.TypeSafeEnum.TryGetCastedValue<eDecorationId>(id, out _);
+
+    /// The room is built before the entry's push-in: what that will add is taken off beforehand.
+    public void ResizeStickersForZoom()
+    {
+        foreach (var sticker in StickersOnStage)
+        {
+            sticker.Node.LocalScale -= StableView.TRANSITION_ZOOM_ADDITION;
+            sticker.Node.Position *= new Vector3(1 - ZoomShare, 1 - ZoomShare, 1);
+        }
+    }
+
+    /// Written as if the correction had never been: a room that nobody touched stays as it is.
+    protected override IEnumerable<float> NumbersOf(Node thing)
+    {
+        var parent = thing.FindUp<Sticker>()!.Node;
+        var (place, turn) = (thing.Position / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
+        var size = thing.WorldScale * (parent.LocalScale + StableView.TRANSITION_ZOOM_ADDITION) / parent.LocalScale;
+        return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
+    }
+
+    public override DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters, bool isLoading, string sheetName)
+    {
+        if (base.AddSticker(stickerId, position, rotation, scale, parameters, isLoading, DefaultSheetName) is not { } item) return null;
+        var controller = ControllerOf(item.Node);
+        if (controller != null)
+        {
+            CategoryOf(controller).Insert(0, controller);
+            if (m_BackMiddleStickerParent != null) item.Node.SetParent(m_BackMiddleStickerParent);
+            if (controller.m_StickerType == eStickerType.FRONT) controller.Node.SetLayer(Layers.Named("GUI"), below: true);
+            if (isLoading)
+            {
+                controller.PlayLoopingSFX();
+                (controller.Node.LocalScale, controller.Node.LocalAngles) = (Vector3.One, Vector3.Zero);
+            }
+            else controller.PlayOneShotSFX();
+        }
+        ReorderStickerDepth(DefaultSheetName);
+        if (controller != null)
+        {
+            KeepInRoom(controller.Node);
+            NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, controller.Node });
+        }
+        return item;
+    }
+
+    List<DecorationTransformableController> CategoryOf(DecorationTransformableController controller)
+    {
+        if (!m_StickersOnStagePerCategory.TryGetValue(controller.m_StickerType, out var list)) m_StickersOnStagePerCategory[controller.m_StickerType] = list = [];
+        return list;
+    }
+
+    void KeepInRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
+
+    /// A tap puts it where it belongs.
+    public override DroppedItem? AddStickerFromTap(string itemId, string sheetName)
+    {
+        Telemetry.RoomDecoration_Placed(itemId);
+        if (base.AddStickerFromTap(itemId, DefaultSheetName) is not { } item) return null;
+        if (ControllerOf(item.Node) is not { } controller) return item;
+        item.Node.Position = new(controller.TapPosition.X, controller.TapPosition.Y, controller.Node.Position.Z);
+        controller.Node.LocalPosition = Vector3.Zero;
+        Vorel.Extensions.TransformExtensions.SetLossyScale(item.Node, controller.TapScale);
+        controller.CurrentScaleRatio = controller.TapScale.X;
+        controller.Node.LocalScale = Vector3.One;
+        item.Node.Angles = new(0, 0, controller.TapRotation);
+        controller.Node.LocalAngles = Vector3.Zero;
+        Greet(controller);
+        return item;
+    }
+
+    public override DroppedItem? AddStickerDragged(ItemContainer itemContainer, string sheetName)
+    {
+        Telemetry.RoomDecoration_Placed(itemContainer.ItemID!);
+        var scale = itemContainer.Node.WorldScale;
+        if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false, DefaultSheetName) is not { } item) return null;
+        if (ControllerOf(item.Node) is { } controller) Greet(controller);
+        return item;
+    }
+
+    void Greet(DecorationTransformableController controller)
+    {
+        controller.PlayLoopingSFX();
+        controller.PlayOneShotSFX();
+        if (m_RevealParticles != null) PlayReveal(controller.Node.Position);
+    }
+
+    public void PlayReveal(Vector3 pos)
+    {
+        if (m_RevealParticles == null) return;
+        m_RevealParticles.Stop();
+        m_RevealParticles.Node.Active = false;
+        m_RevealParticles.Node.Position = pos - Vector3.UnitZ;
+        m_RevealParticles.Node.Active = true;
+        m_RevealParticles.Play();
+        AudioManager.Instance.PlaySFX(m_ItemInSFX);
+    }
+
+    public override void ReorderStickerDepth(string sheetName)
+    {
+        foreach (var (category, things) in m_StickersOnStagePerCategory)
+            for (int i = 0; i < things.Count; i++)
+                if (things[i] is { } thing && thing != null && thing.Node.Parent is { } parent && (int)category < m_StickerDefaultDepth.Count)
+                    parent.Position = parent.Position with { Z = m_StickerDefaultDepth[(int)category].Position.Z + DropItemDepthOffset * i };
+    }
+
+    public override void OnStickerTouchBegin(Node stickerObj, string sheetName)
+    {
+        if (stickerObj.Get<DecorationTransformableController>() is { } controller && CategoryOf(controller).Remove(controller))
+        {
+            CategoryOf(controller).Insert(0, controller);
+            controller.PlayOneShotSFX();
+        }
+        base.OnStickerTouchBegin(stickerObj, DefaultSheetName);
+    }
+
+    /// While it is held it lies above everything.
+    public override void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition)
+    {
+        var parent = stickerObj.Parent!;
+        base.OnStickerTouchMove(parent, touchPosition);
+        parent.SetLayer(Layers.Named("GUI"), below: true);
+        parent.Position = parent.Position with { Z = DragDepth };
+        if (m_RevealParticles is { IsPlaying: true })
+        {
+            m_RevealParticles.Stop();
+            m_RevealParticles.Node.Active = false;
+        }
+        KeepInRoom(stickerObj);
+        NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
+    }
+
+    public override void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition)
+    {
+        var parent = stickerObj.Parent!;
+        base.OnStickerTouchEnded(parent, touchPosition);
+        if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);
+        ReorderStickerDepth(DefaultSheetName);
+        NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, stickerObj });
+        NotifyObservers("User_Inactive");
+    }
+
+    public override void RemoveSticker(Node stickerObj)
+    {
+        if (ControllerOf(stickerObj) is { } controller) CategoryOf(controller).Remove(controller);
+        base.RemoveSticker(stickerObj);
+    }
+
+    public virtual void RemoveSticker(string itemId)
+    {
+        if (StickersOnStage.Find(it => it.Node.Find<DroppedItem>(true)?.ItemId == itemId) is { } sticker) RemoveSticker(sticker.Node);
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.TouchInput;
+using Vorel.UI.Scrollers.Draggable;
+
+namespace Velmora;
+
+/// One decoration under the fingers: its own place in the room, and its own small sound.
+public class DecorationTransformableController : TransformableController
+{
+    public const string TELEMETRY_TOUCH_ENDED = "touch_ended";
+
+    [Stored] public DecorationStickerOnStageManager.eStickerType m_StickerType;
+    [Stored] public Vector2 m_TapPosition;
+    [Stored] public Vector3 m_TapScale = Vector3.One;
+    [Stored] public float m_TapRotation;
+    [Stored] public Sound? m_DecorationSFXStart, m_DecorationSFX, m_DecorationSFXEnd;
+    string m_SFXTag = "";
+    Vector2 m_StartPosition;
+
+    static bool m_DecorSFXTagSuffix;
+    static DecorationTransformableController() => Statics.OnReset(() => m_DecorSFXTagSuffix = false);
+
+    public Vector2 TapPosition => m_TapPosition;
+    public Vector3 TapScale => m_TapScale;
+    public float TapRotation => m_TapRotation;
+
+    protected override void OnCreated()
+    {
+        m_SFXTag = Node.Name + (m_DecorSFXTagSuffix ? "True" : "False");
+        m_DecorSFXTagSuffix = !m_DecorSFXTagSuffix;
+        base.OnCreated();
+    }
+
+    protected override void OnDestroyed()
+    {
+        StopLoopingSFX();
+        base.OnDestroyed();
+    }
+
+    public override bool OnTouchBegan(TouchEvent touch)
+    {
+        m_StartPosition = touch.Position;
+        return base.OnTouchBegan(touch);
+    }
+
+    public override void OnTouchMoved(TouchEvent touch)
+    {
+        if (!IsEnabled) return;
+        if (IsDraggable && Camera != null)
+        {
+            _currentTouchedPosition = WorldPoint(touch);
+            Node.Position = new(_currentTouchedPosition.X + Offset.X, _currentTouchedPosition.Y + Offset.Y, Node.Position.Z + Offset.Z);
+        }
+        DraggableObject?.OnTouchMoved(touch);
+        NotifyObservers(TransformableTouchStates.TouchMove);
+    }
+
+    public override void OnTouchEnded(TouchEvent touch)
+    {
+        base.OnTouchEnded(touch);
+        Telemetry.RoomDecoration_Steps(TELEMETRY_TOUCH_ENDED, Node.Name.Replace("(Clone)", "", StringComparison.Ordinal), touch.Position.Same(m_StartPosition) ? "False" : "True");
+    }
+
+    public void PlayLoopingSFX()
+    {
+        if (!AudioManager.IsInstanceNull && m_DecorationSFXStart != null && !AudioManager.Instance.IsLoopingSFXPlaying(m_SFXTag))
+            AudioManager.Instance.PlayLoopingSFX(m_SFXTag, m_DecorationSFXStart, m_DecorationSFX, m_DecorationSFXEnd, 1, false);
+    }
+
+    public void PlayOneShotSFX()
+    {
+        if (!AudioManager.IsInstanceNull && m_DecorationSFXStart == null && m_DecorationSFX != null) AudioManager.Instance.PlaySFX(m_DecorationSFX);
+    }
+
+    public void StopLoopingSFX()
+    {
+        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(m_SFXTag)) AudioManager.Instance.StopLoopingSFX(m_SFXTag, false);
+    }
+}

@@ -1,0 +1,106 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+using Vorel.UI.Scrollers;
+
+namespace Vorel.Gameplay.Stickers;
+
+/// From the tray to the stage.
+public class DraggableItemManager : ItemManager
+{
+    public bool IsItemDragged { get; set; }
+
+    static StickerOnStageManager Stage => StickerOnStageManager.Instance;
+    static StickerGameManager? Game => StickerGameManager.Instance;
+
+    protected override void OnItemTouchTap(ItemContainer itemContainer)
+    {
+        if (Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName)) Stage.AddStickerFromTap(itemContainer.ItemID!, StickerOnStageManager.DefaultSheetName);
+        else OnSceneFull();
+        Game?.EndStickerTap(itemContainer.Node, itemContainer.CurrentTouchedPosition);
+        IsItemDragged = false;
+    }
+
+    protected override void OnItemTouchDrag(ItemContainer itemContainer)
+    {
+        if (!IsItemDragged)
+        {
+            IsItemDragged = true;
+            Game?.BeginStickerDrag();
+        }
+        Game?.StickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
+    }
+
+    protected override void OnItemTouchDrop(ItemContainer itemContainer)
+    {
+        var place = itemContainer.CurrentTouchedPosition;
+        if (Game?.IsInDeletionArea(place) == true || !Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName)) OnSceneFull();
+        else Stage.AddStickerDragged(itemContainer, StickerOnStageManager.DefaultSheetName);
+        Game?.EndStickerDrag(itemContainer.Node, place);
+        IsItemDragged = false;
+    }
+
+    protected virtual void OnSceneFull() { }
+}
+
+/// Brings its own things into the tray.
+public class StickerTab : UIButton
+{
+    [Stored] public ScrollData? ScrollData;
+}
+
+/// Tabs over one tray. The chosen one lies in front; tapped again it folds the tray away.
+public class StickerTabController : UIPanel
+{
+    [Stored] public ScrollItemController? ScrollItemController;
+    [Stored] public float DepthBetweenStickerTabs = 1;
+    readonly List<StickerTab> tabs = [];
+    StickerTab? selected;
+
+    public IReadOnlyList<StickerTab> Tabs => tabs;
+
+    protected override void OnCreated()
+    {
+        foreach (var tab in SubjectsList?.OfType<StickerTab>() ?? [])
+        {
+            tab.Node.SetParent(Node);
+            tabs.Add(tab);
+        }
+        selected = tabs.FirstOrDefault();
+        ReorderStickerTabs(selected);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        SetScrollData(selected);
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (subject is not StickerTab tab || args is not ButtonComponentState.ButtonFire) return;
+        if (tab != selected) SelectTab(tab);
+        else if (IsHidden) Show();
+        else Hide();
+    }
+
+    public void SelectTab(StickerTab stickerTab)
+    {
+        selected = stickerTab;
+        ReorderStickerTabs(stickerTab);
+        SetScrollData(stickerTab);
+        Show();
+    }
+
+    public void SetScrollData(StickerTab? latestStickerTab)
+    {
+        if (ScrollItemController != null && latestStickerTab != null) ScrollItemController.ScrollData = latestStickerTab.ScrollData;
+    }
+
+    public void ReorderStickerTabs(StickerTab? latestStickerTab)
+    {
+        if (latestStickerTab != null && tabs.Remove(latestStickerTab)) tabs.Insert(0, latestStickerTab);
+        for (int i = 0; i < tabs.Count; i++) tabs[i].Node.LocalPosition = tabs[i].Node.LocalPosition with { Z = DepthBetweenStickerTabs * i };
+    }
+}

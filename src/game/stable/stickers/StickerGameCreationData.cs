@@ -1,0 +1,124 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Vorel.Gameplay.Stickers;
+
+/// The stage that is being worked on. A new picture replaces the old one for good.
+public static class StickerGameCreationData
+{
+    static Texture? background, whole, thumbnail;
+    static StickerGameCreationData() => Statics.OnReset(() => (background, whole, thumbnail, CreationAsXML) = (null, null, null, ""));
+
+    public static Texture? BackgroundTexture { get => background; set => Replace(ref background, value); }
+    public static Texture? CreationAsTexture { get => whole; set => Replace(ref whole, value); }
+    public static Texture? CreationThumbnailAsTexture { get => thumbnail; set => Replace(ref thumbnail, value); }
+    public static string CreationAsXML { get; set; } = "";
+
+    static void Replace(ref Texture? kept, Texture? next)
+    {
+        if (kept != null && !ReferenceEquals(kept, next)) EngineObject.Destroy(kept);
+        kept = next;
+    }
+
+    public static void Clear() => BackgroundTexture = CreationAsTexture = CreationThumbnailAsTexture = null;
+
+    public static bool LoadDataFromLastCreationSlot()
+    {
+        int slot = CreationPersistencyManager.GetLastCreationSlot();
+        if (slot == CreationPersistencyManager.MaximumCreations) return false;
+        LoadData(slot);
+        return true;
+    }
+
+    public static void LoadData(int creationId)
+    {
+        BackgroundTexture = CreationPersistencyManager.GetCreationBackgroundTexture2D(creationId);
+        CreationAsTexture = CreationPersistencyManager.GetCreationThumbnailTexture2D(creationId);
+        CreationAsXML = CreationPersistencyManager.GetCreationXML(creationId);
+    }
+
+    public static void SaveData(int creationId)
+    {
+        CreationPersistencyManager.SaveCreationBackgroundToDisk(creationId, BackgroundTexture);
+        CreationPersistencyManager.SaveCreationThumbnailToDisk(creationId, CreationThumbnailAsTexture);
+        CreationPersistencyManager.SaveCreationXMLToDisk(creationId, CreationAsXML);
+    }
+
+    /// When all places are taken, the oldest makes way, or nothing is saved.
+    public static bool SaveDataInFirstEmptyCreationSlot(bool removeOlderIfFull)
+    {
+        if (CreationPersistencyManager.GetFirstEmptyCreationSlot() == CreationPersistencyManager.MaximumCreations)
+        {
+            if (!removeOlderIfFull) return false;
+            CreationPersistencyManager.DeleteCreationToDisk(0);
+        }
+        SaveData(CreationPersistencyManager.GetFirstEmptyCreationSlot());
+        return true;
+    }
+}
+
+public enum StickerExampleButtonId { SaveStickers, LoadStickers, DeleteStickers, ChooseTexture }
+
+/// Four buttons with which a stage can be tried out.
+public class StickerGameModuleExample : Observer
+{
+    [Stored] public List<Texture> Textures = [];
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        LoadScene();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Textures.Clear();
+        StickerGameCreationData.Clear();
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (subject is not UIButton button || args is not ButtonComponentState.ButtonFire) return;
+        switch ((StickerExampleButtonId)button.UIButtonID)
+        {
+            case StickerExampleButtonId.SaveStickers: SaveScene(); break;
+            case StickerExampleButtonId.LoadStickers: LoadScene(); break;
+            case StickerExampleButtonId.DeleteStickers: ClearScene(); break;
+            case StickerExampleButtonId.ChooseTexture: ChooseTexture(); break;
+        }
+    }
+
+    public void LoadScene()
+    {
+        ClearScene();
+        StickerGameCreationData.LoadDataFromLastCreationSlot();
+        StickerGameManager.Instance.Alive()?.LoadScene();
+    }
+
+    public void SaveScene()
+    {
+        StickerGameManager.Instance.Alive()?.SaveScene();
+        StickerGameCreationData.SaveDataInFirstEmptyCreationSlot(true);
+    }
+
+    public void ClearScene()
+    {
+        StickerGameCreationData.Clear();
+        StickerOnStageManager.Instance.RemoveAllStickers();
+        StickerGameManager.Instance.Alive()?.LoadBackground();
+    }
+
+    public void ChooseTexture()
+    {
+        if (Textures.Count == 0) return;
+        var chosen = Textures[Dice.Range(0, Textures.Count)];
+        Texture copy = new(chosen.Width, chosen.Height);
+        chosen.Pixels.CopyTo(copy.Pixels, 0);
+        copy.Changed();
+        StickerGameCreationData.BackgroundTexture = copy;
+        StickerGameManager.Instance.Alive()?.LoadBackground();
+    }
+}

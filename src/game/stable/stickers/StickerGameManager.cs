@@ -1,0 +1,133 @@
+using System.Numerics;
+using Engine;
+using Vorel.UI.Components;
+
+namespace Vorel.Gameplay.Stickers;
+
+/// The bin, the panels that make way while a thing is held, and the picture of the finished stage.
+public class StickerGameManager : Component
+{
+    const string MainTexture = "_MainTex";
+
+    [Stored] public Renderer? Background;
+    [Stored] public Material? BackgroundMaterial;
+    [Stored] public List<Collider> DeletionAreaColliders = [];
+    [Stored] public HighlightableButton? DeleteButton;
+    [Stored] public Camera? CreationCamera;
+    [Stored] public List<UIPanel> UIPanels = [];
+
+    public event Action? OnBeginStickerDrag;
+    public event Action<Node>? OnStickerDrag;
+    public event Action<Node>? OnEndStickerDrag;
+
+    static StickerGameManager? s_instance;
+    static StickerGameManager() => Statics.OnReset(() => s_instance = null);
+    public static StickerGameManager? Instance => s_instance.Alive() ?? (s_instance = Node.Everywhere<StickerGameManager>().FirstOrDefault());
+
+    protected override void OnCreated() => s_instance = this;
+
+    protected override void OnFirstFrame()
+    {
+        if (BackgroundMaterial != null && Background != null) Background.SharedMaterial = BackgroundMaterial;
+    }
+
+    protected override void OnDestroyed()
+    {
+        DeletionAreaColliders.Clear();
+        UIPanels.Clear();
+        (Background, BackgroundMaterial, DeleteButton, CreationCamera) = (null, null, null, null);
+        if (ReferenceEquals(s_instance, this)) s_instance = null;
+    }
+
+    public bool IsInDeletionArea(Vector3 touchPosition) =>
+        DeletionAreaColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Has(touchPosition with { Z = bounds.Center.Z }));
+
+    public void BeginStickerDrag()
+    {
+        foreach (var panel in UIPanels)
+            if (panel != null) panel.Hide();
+        OnBeginStickerDrag?.Invoke();
+    }
+
+    public void StickerDrag(Node stickerContainer, Vector3 touchPosition)
+    {
+        HighlightBinButton(IsInDeletionArea(touchPosition));
+        OnStickerDrag?.Invoke(stickerContainer);
+    }
+
+    public void EndStickerDrag(Node stickerContainer, Vector3 touchPosition)
+    {
+        if (IsInDeletionArea(touchPosition)) DeleteSticker(stickerContainer);
+        EndStickerTap(stickerContainer, touchPosition);
+        OnEndStickerDrag?.Invoke(stickerContainer);
+    }
+
+    public void EndStickerTap(Node stickerContainer, Vector3 touchPosition)
+    {
+        HighlightBinButton(false);
+        foreach (var panel in UIPanels)
+            if (panel != null) panel.Show();
+    }
+
+    public void DeleteSticker(Node stickerContainer) => StickerOnStageManager.Instance.RemoveSticker(stickerContainer);
+
+    public void HighlightBinButton(bool highlight)
+    {
+        if (DeleteButton != null) DeleteButton.SetHighlight(highlight);
+    }
+
+    public void LoadScene()
+    {
+        LoadCreationFromXML();
+        LoadBackground();
+    }
+
+    public void LoadCreationFromXML()
+    {
+        if (StickerGameCreationData.CreationAsXML.Length > 0) StickerOnStageManager.Instance.XMLToCreation(StickerGameCreationData.CreationAsXML);
+    }
+
+    public void LoadBackground()
+    {
+        if (Background is { SharedMaterial: { } material } && material.Has(MainTexture)) Background.Material.Set(MainTexture, StickerGameCreationData.BackgroundTexture);
+    }
+
+    public void SaveScene()
+    {
+        SaveCreationAsTexture();
+        SaveCreationAsXML();
+    }
+
+    public void SaveCreationAsXML() => StickerGameCreationData.CreationAsXML = StickerOnStageManager.Instance.CreationToXML();
+
+    public void SaveCreationAsTexture()
+    {
+        int height = CreationPersistencyManager.CreationBackgroundHeight, small = (int)(height * CreationPersistencyManager.CreationThumbnailFactor);
+        StickerGameCreationData.CreationAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(height), height, false);
+        StickerGameCreationData.CreationThumbnailAsTexture = RenderToTexture(CreationCamera, CreationPersistencyManager.WidthFor(small), small, true);
+    }
+
+    public Texture? RenderToTexture(Camera? aCameraToRender, int aWidth, int aHeight, bool mipmap)
+    {
+        if (aCameraToRender == null) return null;
+        var target = RenderTexture.Borrow(aWidth, aHeight);
+        aCameraToRender.Aspect = (float)aWidth / aHeight;
+        aCameraToRender.Target = target;
+        aCameraToRender.Render();
+        aCameraToRender.Target = null;
+        Texture picture = new(aWidth, aHeight, mipmap);
+        target.Pixels.CopyTo(picture.Pixels, 0);
+        picture.Changed();
+        target.Return();
+        return picture;
+    }
+}
+
+/// A button that can be lit from outside.
+public class HighlightableButton : UIButton
+{
+    public void SetHighlight(bool highlight) => SwitchSprite(highlight ? ButtonDownSpriteName : ButtonUpSpriteName);
+}
+
+/// Marks where things are thrown away.
+public class StickerDeletionArea : Component;

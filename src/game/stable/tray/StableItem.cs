@@ -1,0 +1,145 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Vorel.Sprites;
+using Vorel.UI.Components.Text;
+using Vorel.UI.Scrollers;
+
+namespace Velmora;
+
+/// How a thing looks on the shelf: its picture, its price or its check mark.
+public class StableItem : Component
+{
+    public const float WIDE_SCREEN = 1.6f, PRICE_ICON_OFFSET = 15;
+
+    [Stored] public float m_SelectedAlpha = 0.5f, m_ScaleDuration = 0.4f;
+    [Stored] public Node? m_EmberAmount, m_CheckMark, m_NonDraggedItems, m_Item, m_ScaledItems;
+    [Stored] public List<Renderer> m_ItemRenderers = [];
+    [Stored] public FlatCollider? m_Collider;
+    [Stored] public Vector3 m_DragScaleIphone = new(1.3f, 1.3f, 1), m_ScaleAmount = new(1.2f, 1.2f, 1);
+    [Stored] public Particles? m_Particles;
+    [Stored] public List<VorelSprite> m_ItemSprites = [];
+    List<VorelSprite>? m_Sprites;
+    BoundedText[]? m_EmberCosts;
+
+    public Node? Item => m_Item.Alive();
+    public List<VorelSprite> ItemSprites => m_ItemSprites;
+    Node Scaled => m_ScaledItems != null ? m_ScaledItems : Node;
+
+    public void SetEmberAmount(bool isPurchased, int amount)
+    {
+        if (!isPurchased) WritePrice(amount.ToString(CultureInfo.InvariantCulture));
+        if (m_EmberAmount != null) m_EmberAmount.Active = !isPurchased;
+        if (m_CheckMark != null) m_CheckMark.Active = false;
+    }
+
+    void WritePrice(string price)
+    {
+        if (m_EmberAmount == null) return;
+        m_EmberCosts ??= m_EmberAmount.All<BoundedText>(inactive: true);
+        foreach (var text in m_EmberCosts) text.UpdateText(price);
+        if (m_EmberCosts.Length > 0) return;
+        Log.Warning("Not using bounded texts!");
+        if (m_EmberAmount.Find<VorelSprite>(true) is not { } icon || m_EmberAmount.Find<WorldText>(true) is not { } label) return;
+        label.Text = price;
+        icon.Node.Position = icon.Node.Position with { X = label.Bounds.Min.X - PRICE_ICON_OFFSET };
+    }
+
+    public void FillSpriteList() => m_Sprites = [.. Node.All<VorelSprite>(inactive: true)];
+
+    public virtual void ChangeContainerAlpha(float alpha)
+    {
+        if (m_Sprites == null) FillSpriteList();
+        foreach (var sprite in m_Sprites!)
+            if (sprite != null) sprite.Alpha = alpha;
+    }
+
+    public virtual void UnlockSequence()
+    {
+        ChangeContainerAlpha(1);
+        if (m_EmberAmount != null) m_EmberAmount.Active = false;
+        if (m_CheckMark != null) m_CheckMark.Active = false;
+    }
+
+    public void UnlockScaleUp()
+    {
+        Tween.Scale(Scaled, m_ScaleAmount, m_ScaleDuration).With(Ease.InOutQuad).OnDone(UnlockScaleDown);
+        if (m_Particles != null) m_Particles.Play();
+    }
+
+    void UnlockScaleDown() => Tween.Scale(Scaled, Vector3.One, m_ScaleDuration).With(Ease.InOutQuad);
+
+    public virtual void ItemSelectedPurchased()
+    {
+        ChangeContainerAlpha(m_SelectedAlpha);
+        if (m_CheckMark != null)
+        {
+            m_CheckMark.Active = true;
+            foreach (var sprite in m_CheckMark.All<VorelSprite>(true)) sprite.Alpha = 1;
+        }
+        if (m_Particles is { IsPlaying: true }) m_Particles.Stop();
+    }
+
+    public virtual void ItemSelectedNotPurchased() => ChangeContainerAlpha(m_SelectedAlpha);
+
+    public virtual void UnSelectItem()
+    {
+        ChangeContainerAlpha(1);
+        if (m_CheckMark != null) m_CheckMark.Active = false;
+        Node.LocalScale = Vector3.One;
+    }
+
+    /// Between the fingers a thing is larger than on the shelf.
+    public void ItemDragged()
+    {
+        if (m_NonDraggedItems != null) m_NonDraggedItems.Active = false;
+        if ((float)Host.Width / Host.Height > WIDE_SCREEN) Node.LocalScale = m_DragScaleIphone;
+        ChangeContainerAlpha(1);
+    }
+
+    public virtual void ResizeColliderForSelection()
+    {
+        if (m_Collider == null) return;
+        m_Collider.Enabled = true;
+        ResizeCollider(m_Collider, m_ItemRenderers, Vector3.Zero, Vector4.Zero);
+    }
+
+    /// The buffer: left, right, top, bottom.
+    public static void ResizeCollider(Collider? collider, IReadOnlyList<Renderer> renderers, Vector3 minBounds, Vector4 boundEdgesBuffer)
+    {
+        if (collider is not { Enabled: true }) return;
+        Bounds? seen = null;
+        foreach (var renderer in renderers)
+        {
+            if (renderer == null || renderer is Particles) continue;
+            if (seen is { } all)
+            {
+                all.Include(renderer.Bounds);
+                seen = all;
+            }
+            else seen = renderer.Bounds;
+        }
+        var (bounds, edge) = (seen ?? collider.Bounds, boundEdgesBuffer);
+        bounds.Size = Vector3.Max(minBounds, bounds.Size + new Vector3(edge.X + edge.Y, edge.Z + edge.W, 0));
+        bounds.Center += new Vector3((edge.Y - edge.X) / 2, (edge.Z - edge.W) / 2, 0);
+        ResizeColliderTo(collider, bounds, Vector2.Zero);
+    }
+
+    public static void ResizeColliderTo(Collider? collider, Bounds bounds, Vector2 positionOffset)
+    {
+        if (collider is not FlatCollider flat)
+        {
+            Log.Warning("TouchableItem: Can't resize anything else than a BoxCollider2D");
+            return;
+        }
+        Vector3 scale = flat.Node.WorldScale, off = (bounds.Center - flat.Node.Position) / scale, size = bounds.Size / scale;
+        (flat.Offset, flat.Size) = (positionOffset + new Vector2(off.X, off.Y), new(size.X, size.Y));
+    }
+
+    public void MoveItemForSelection(ItemContainer container)
+    {
+        if (m_Collider == null || Item is not { } item) return;
+        item.LocalPosition = Vector3.Zero;
+        Node.Position = container.CurrentTouchedPosition with { Z = Node.Position.Z };
+    }
+}

@@ -1,0 +1,182 @@
+using Engine;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+using Vorel.UI.Scrollers;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// What fingers do to the things of one activity: use them, put them back, or ask what they cost.
+public class StableItemManager : ItemManager
+{
+    public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
+    public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";
+    protected const string UserActiveTap = "User_Active_Tap", UserActiveDrag = "User_Active_Drag", UserActiveDragScroller = "User_Active_Drag_Scroller",
+        UserInactive = "User_Inactive", UserInactiveScroller = "User_Inactive_Scroller";
+
+    [Stored] public CameraScreenshot? m_Screenshot;
+    [Stored] public eActivity m_Activity = eActivity.NONE;
+    [Stored] public Sound? m_TrayItemUsedSFX, m_TrayItemSnapSFX;
+    protected eCharacterId? m_Character;
+    protected string? m_LastItemUsedId;
+    protected bool m_CheckFirstDrag;
+    protected Node? m_Item;
+    protected string m_ItemId = "";
+    protected int m_Price;
+
+    public string? LastUseItemId { get => m_LastItemUsedId; set => m_LastItemUsedId = value; }
+    protected static StableBaseTrayItem? ItemOf(ItemContainer container) => container.ScrollDataItem as StableBaseTrayItem;
+    protected IEnumerable<StableBaseTrayItem> TrayItems => ScrollData is StableScrollData data && data != null ? data.TrayItems : [];
+
+    public virtual void Init(eCharacterId character) => m_Character = character;
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (args is not Dictionary<string, object?> table || !table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id)) return;
+        try
+        {
+            OnItemPurchaseNotify(id?.ToString() ?? "");
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    public void CanBuy()
+    {
+        if (ScrollData is StableScrollData data) NotifyObservers(data.CanPurchaseAnItem() ? CAN_BUY_AN_ITEM : CANNOT_BUY_AN_ITEM);
+    }
+
+    protected override void OnItemTouchBegin(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(true);
+    protected override void OnItemTouchCancel(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(false);
+
+    protected override void OnItemTouchTap(ItemContainer itemContainer)
+    {
+        if (ItemOf(itemContainer) is not { } item) return;
+        item.OnPressed(false);
+        AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
+        if (!item.Purchased)
+        {
+            GoToItemPurchasePopup(itemContainer);
+            return;
+        }
+        TryForSelection(item);
+        OnUnlockedItemTouchTap(itemContainer);
+    }
+
+    protected override void OnItemTouchDrag(ItemContainer itemContainer)
+    {
+        if (!m_CheckFirstDrag) OnFirstDrag(itemContainer);
+    }
+
+    protected virtual void OnFirstDrag(ItemContainer itemContainer)
+    {
+        AudioManager.Instance.PlaySFX(m_TrayItemSnapSFX);
+        m_CheckFirstDrag = true;
+        ItemOf(itemContainer)?.OnPressed(false);
+        NotifyObservers(UserActiveDrag);
+    }
+
+    protected override void OnItemTouchDrop(ItemContainer itemContainer)
+    {
+        m_CheckFirstDrag = false;
+        if (ItemOf(itemContainer) is { Purchased: true }) OnPurchasedItemDrop(itemContainer);
+        else GoToItemPurchasePopup(itemContainer);
+    }
+
+    protected virtual void OnPurchasedItemDrop(ItemContainer itemContainer)
+    {
+        if (ItemOf(itemContainer) is { } item) TryForSelection(item);
+        NotifyObservers(UserInactive);
+        m_LastItemUsedId = itemContainer.ItemID;
+    }
+
+    protected virtual void OnUnlockedItemTouchTap(ItemContainer itemContainer)
+    {
+        m_LastItemUsedId = itemContainer.ItemID;
+        NotifyObservers(UserActiveTap);
+    }
+
+    /// In use or not; the stable's own rules then decide for all.
+    protected virtual void TryForSelection(StableBaseTrayItem item)
+    {
+        item.OnPressed(false);
+        item.Selected = !item.Selected;
+        if (item.Selected) StableDataManager.Instance.SelectItem(item.ItemID!, m_Activity, item.Character);
+        else
+        {
+            StableDataManager.Instance.DesselectItem(item.ItemID!, m_Activity, item.Character);
+            m_LastItemUsedId = null;
+        }
+        CheckItemSelectionStates(TrayItems);
+    }
+
+    protected virtual void CheckItemSelectionStates(IEnumerable<StableBaseTrayItem> items)
+    {
+        foreach (var item in items) item.CheckSelectionState();
+    }
+
+    protected virtual void DeselectSelf(StableBaseTrayItem item)
+    {
+        StableDataManager.Instance.DesselectItem(item.ItemID!, m_Activity, m_Character!);
+        item.DataStableItem?.UnSelectItem();
+        item.Selected = false;
+    }
+
+    protected virtual void OnItemPurchaseNotify(string id) => m_LastItemUsedId = id;
+    protected virtual void OnGoingToItemPurchase(StableBaseTrayItem? item) { }
+
+    /// A finger on a running shelf stops it.
+    protected override void OnScrollTouchBegin(ScrollTouchController touchController)
+    {
+        if (touchController.ScrollItemController is ScrollItemController { IsScrolling: true } tray) tray.StopScroll();
+    }
+
+    protected override void OnScrollTouchMove(ScrollTouchController touchController)
+    {
+        base.OnScrollTouchMove(touchController);
+        foreach (var item in TrayItems) item.OnPressed(false);
+        NotifyObservers(UserActiveDragScroller);
+    }
+
+    protected override void OnScrollFinished()
+    {
+        base.OnScrollFinished();
+        NotifyObservers(UserInactiveScroller);
+    }
+
+    protected void GoToItemPurchasePopup(ItemContainer itemContainer)
+    {
+        (m_Item, m_ItemId, m_Price) = (null, "", 0);
+        var item = ItemOf(itemContainer);
+        OnGoingToItemPurchase(item);
+        item?.DataStableItem?.UnSelectItem();
+        NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
+        if (item != null) (m_Item, m_ItemId, m_Price) = (item.ItemAsset, item.ItemID ?? "", item.Price);
+        PauseManager.Instance.Pause();
+        if (m_Screenshot == null)
+        {
+            OnScreenshotTakenInfo(null);
+            return;
+        }
+        Node.Active = false;                                                                // the shelf stays out of the picture
+        m_Screenshot.TakeScreenshot(OnScreenshotTakenInfo);
+    }
+
+    void OnScreenshotTakenInfo(Texture? screenshot)
+    {
+        bool goes = FlowManager.Instance.TriggerAction(ITEM_PURCHASE_POPUP, new()
+        {
+            [FLOW_PARAMETER_SCREENSHOT] = screenshot, ["ACTIVITY"] = m_Activity, ["ITEM_GAMEOBJECT"] = m_Item,
+            ["ITEM_ID"] = m_ItemId, ["PRICE"] = m_Price, ["CHARACTER_ID"] = m_Character,
+        });
+        if (goes) return;
+        PauseManager.Instance.Resume();                                                     // nothing opens: play goes on
+        Node.Active = true;
+        NotifyObservers(eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
+    }
+}

@@ -1,0 +1,213 @@
+using Engine;
+using Vorel.Extensions;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// The stable's shelf. The wheel says what lies on it.
+public class StableScrollItemController : DraggableScrollItemController
+{
+    public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
+        DATA_PANEL_SHOW = "Data_Panel_Show", DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
+
+    [Stored] public UIPanel? m_BasePanel;
+    [Stored] public StableTrayPanel? m_DataPanel;
+    [Stored] public StableScrollData? m_BrushData, m_FoodData;
+    [Stored] public Node? m_OffScreenAnchor;
+    [Stored] public TouchBlocker? m_TouchBlocker;
+    [Stored] public StableZoomController? m_ZoomController;
+    [Stored] public List<StableItemManager> m_ScrollItemManagers = [];
+    [Stored] public float m_SpeedMultiplier = 150, m_MinSpeed = 2000, m_SnapScrollSpeed = 100000;
+    StableScrollData? m_ArmorData, m_DecorData;
+    eActivity m_CurrentActivity = eActivity.NONE;
+    eCharacterId? m_CharacterID;
+    EmberMiniGameController? m_MiniGame;
+    bool m_BasePanelShowing;
+
+    public eActivity CurrentActivity => m_CurrentActivity;
+    public StableZoomController? ZoomController => m_ZoomController.Alive();
+    StableItemManager? CurrentManager => ManagerOf(m_CurrentActivity);
+    StableItemManager? ManagerOf(eActivity activity) => (int)activity < m_ScrollItemManagers.Count ? m_ScrollItemManagers[(int)activity].Alive() : null;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (m_DataPanel != null) m_DataPanel.PanelAnimationComplete += OnDataPanelAnimationComplete;
+        if (m_BasePanel != null) m_BasePanel.PanelAnimationComplete += OnBasePanelAnimationComplete;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_DataPanel != null) m_DataPanel.PanelAnimationComplete -= OnDataPanelAnimationComplete;
+        if (m_BasePanel != null) m_BasePanel.PanelAnimationComplete -= OnBasePanelAnimationComplete;
+        base.OnDestroyed();
+    }
+
+    public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
+    {
+        (m_CharacterID, m_MiniGame) = (character, mimiGame);
+        LoadItemData(character);
+        foreach (var manager in m_ScrollItemManagers) manager.Alive()?.Init(character);
+        m_BasePanelShowing = false;
+        Block(true);
+    }
+
+    void LoadItemData(eCharacterId character)
+    {
+        m_ArmorData = Load(eActivity.ARMOR, "No Armor data Found.");
+        m_DecorData = Load(eActivity.DECOR, "No Decor data Found.");
+        foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData])
+            if (data != null) data.Character = character;
+        if (m_BrushData != null) m_BrushData.Initialization(true);
+
+        StableScrollData? Load(eActivity activity, string missing)
+        {
+            string path = string.Format(ITEM_PATH, activity, EnumExtensions.EnumToAssetName(character));
+            if (Resources.Load<Node>(path) is not { } template || Copy(template, m_OffScreenAnchor).Get<StableScrollData>() is not { } data)
+            {
+                Log.Error(missing);
+                return null;
+            }
+            data.Node.LocalPosition = default;
+            data.Character = character;
+            return data;
+        }
+    }
+
+    void Block(bool isBlocked)
+    {
+        if (m_TouchBlocker != null) m_TouchBlocker.Node.Active = isBlocked;
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is ActivityRotationScroller && args is eActivity activity) OnActivityChanged(activity);
+    }
+
+    public void OnActivityChanged(eActivity activity)
+    {
+        if (activity == m_CurrentActivity) return;
+        NotifyObservers(EVENT_REMOVE_GAME_ITEMS);
+        if (CurrentManager is { } old) UnregisterObserver(old);
+        m_CurrentActivity = activity;
+        Block(true);
+        if (m_ZoomController != null) m_ZoomController.Zoom(OnZoomDone, activity is eActivity.BRUSH or eActivity.FOOD);
+        else OnZoomDone();
+        MovePanels();
+        if (m_MiniGame != null && m_MiniGame.isPlayingGame()) m_MiniGame.CleanGame(null);
+        NotifyObservers(EVENT_ON_ACTIVITY_CHANGED);
+        NotifyObservers(activity);
+    }
+
+    void MovePanels()
+    {
+        if (m_BasePanel == null || m_DataPanel == null) return;
+        if (m_BasePanel.IsHidden)
+        {
+            m_BasePanel.Show();
+            ShowDataPanel();
+        }
+        else if (!m_DataPanel.IsHidden && (ScrollData as StableScrollData)?.Activity != m_CurrentActivity) m_DataPanel.Hide();
+    }
+
+    void ShowDataPanel()
+    {
+        ChangeData();
+        m_DataPanel.Alive()?.Show();
+    }
+
+    void OnZoomDone()
+    {
+        Block(false);
+        if (m_DataPanel is { IsHidden: true } && m_BasePanel is { IsHidden: false }) ShowDataPanel();
+    }
+
+    void ChangeData()
+    {
+        var next = m_CurrentActivity switch
+        {
+            eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
+        };
+        if (next == null || next == ScrollData) return;
+        if (ScrollData is StableScrollData old)
+        {
+            old.Cleanup();
+            old.m_OnItemUnlocked -= OnTrayItemUnlocked;
+        }
+        ScrollData = next;
+        next.m_OnItemUnlocked += OnTrayItemUnlocked;
+        if (CurrentManager is not { } manager) return;
+        RegisterObserver(manager);
+        manager.ScrollData = next;
+        manager.CanBuy();
+        ScrollTo(m_SnapScrollSpeed, Math.Max(0, next.ComponentList.Count - 3), true, false);
+    }
+
+    void OnBasePanelAnimationComplete(bool isHidden)
+    {
+        if (isHidden) return;
+        m_BasePanelShowing = true;
+        NotifyObservers(DATA_PANEL_SHOW);
+    }
+
+    /// The items roll in from the end of their list.
+    void OnDataPanelAnimationComplete(bool isHidden)
+    {
+        if (m_DataPanel!.ForcedStop)
+        {
+            m_DataPanel.ForcedStop = false;
+            return;
+        }
+        if (isHidden)
+        {
+            ShowDataPanel();
+            return;
+        }
+        float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
+        if (CurrentManager?.LastUseItemId is { Length: > 0 } last && ScrollData?.GetIndex(last) >= 0) ScrollTo(speed, last, true, false);
+        else ScrollTo(speed, 0, true, false);
+        if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
+    }
+
+    void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });
+
+    public override bool OnTouchStart(ScrollTouchController touchCtrl)
+    {
+        if (IsScrolling) StopScroll();
+        return base.OnTouchStart(touchCtrl);
+    }
+
+    public void CheckCanBuyItem() => CurrentManager?.CanBuy();
+
+    public void SavelastUsedItemForItemManager(string id)
+    {
+        if (CurrentManager is { } manager) manager.LastUseItemId = id;
+    }
+
+    public List<StableBaseTrayItem>? GetSelectedItems() =>
+        (ScrollData as StableScrollData)?.TrayItems.Where(item => item.Selected).ToList() is { Count: > 0 } selected ? selected : null;
+}
+
+/// The part of the shelf that carries the things.
+public class StableTrayPanel : UIPanel
+{
+    public bool ForcedStop { get; set; }                                                    // a running slide was cut short
+
+    public override void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+    {
+        if (CurrentAnimation != null) ForcedStop = true;
+        base.Show(playSFX, canPause, useUnscaledTime);
+    }
+
+    public override void Hide(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+    {
+        if (CurrentAnimation != null) ForcedStop = true;
+        base.Hide(playSFX, canPause, useUnscaledTime);
+    }
+}

@@ -1,0 +1,174 @@
+// Steps in which the fairy does it herself: brushing, feeding, and the two fingers that size a thing.
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Pausing;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+public class ActivityBrushFtuxState : ActivityFtuxState
+{
+    public const float WAIT_TIME = 0.2f;
+
+    [Stored] public Node m_BrushAnimationLocation = null!;
+    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+
+    public override void OnBegin()
+    {
+        m_WaitTimer.OnDone = Demonstrate;
+        Demonstrate();
+        base.OnBegin();
+    }
+
+    void Demonstrate() => Fairy?.PlayBrushCharacter(m_BrushAnimationLocation.Position, true);
+
+    public override void UpdateState()
+    {
+        m_WaitTimer.Update();
+        if (!PauseManager.Instance.IsPaused && Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
+        base.UpdateState();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_WaitTimer.Stop();
+        m_WaitTimer.OnDone = null;
+        base.StartEndingSequence(onDone);
+    }
+}
+
+public class ActivityFoodFtuxState : ActivityFtuxState
+{
+    public const float WAIT_TIME = 2;
+
+    [Stored] public FoodGameController m_FoodGameController = null!;
+    [Stored] public Node m_FairyFoodItem = null!, m_EndTransform = null!;
+    [Stored] public Vector3 m_OffsetFairyGuideItem = new(-100, 0, -70);
+    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+
+    public override void OnBegin()
+    {
+        m_WaitTimer.OnDone = Feed;
+        Feed();
+        base.OnBegin();
+    }
+
+    void Feed()
+    {
+        if (!m_FoodGameController.HasItem || Fairy is not { } fairy) return;
+        fairy.FadeInIdle(m_FoodGameController.Node.Position + m_OffsetFairyGuideItem, true, () =>
+            fairy.PlayDragItem(m_FairyFoodItem, m_EndTransform.Position, FairyGuideContext.ePointDirection.RIGHT, () =>
+            {
+                PutFoodBack();
+                fairy.FairyGuideFadeOut(m_WaitTimer.Start, false);
+            }));
+    }
+
+    void PutFoodBack()
+    {
+        m_FairyFoodItem.Active = false;
+        m_FairyFoodItem.SetParent(Node);
+        m_FairyFoodItem.LocalPosition = Vector3.Zero;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        m_WaitTimer.Update();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_WaitTimer.Stop();
+        Tween.KillAll(m_FairyFoodItem);
+        PutFoodBack();
+        base.StartEndingSequence(onDone);
+    }
+}
+
+public class ActivityDecorFtuxState : ActivityFtuxState
+{
+    public const float WAIT_TIME = 0.5f, FADE_TIME = 0.2f;
+
+    [Stored] public DecorationStickerOnStageManager? m_DecorationStickerOnStageManager;
+    [Stored] public float m_PinchAnimationTime = 1.5f;
+    [Stored] public int m_NumberOfPinchAnimations = 2;
+    [Stored] public List<VorelSprite> m_PinchBubbles = [];
+    [Stored] public Vector3 m_PinchOffset = new(200, 200, -50);
+    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+    Node? m_DecorationObject;
+    int m_CurrentPinchAnimationNumber;
+
+    ActivityDecorFtuxContext? Decor => Lesson as ActivityDecorFtuxContext;
+    Vector3 Middle => m_DecorationObject.Alive()?.Position ?? Vector3.Zero;
+
+    public override void OnBegin()
+    {
+        if (m_CurrentPinchAnimationNumber < m_NumberOfPinchAnimations)
+        {
+            m_WaitTimer.OnDone = OnWaitTimerDone;
+            m_WaitTimer.Start();
+            StableSaveManager.Instance.DecorFtuxComplete = true;
+            Analytics.Telemetry.StableFTUX_Completed(Lesson!.Node.Name.Replace("Context", "", StringComparison.Ordinal));
+        }
+        else Decor?.NextActivityFtux();
+        base.OnBegin();
+    }
+
+    void OnWaitTimerDone()
+    {
+        m_DecorationObject = Decor?.CurrentSticker;
+        if (m_CurrentPinchAnimationNumber >= m_NumberOfPinchAnimations || m_DecorationObject == null || m_PinchBubbles.Count < 2)
+        {
+            Decor?.NextActivityFtux();
+            return;
+        }
+        m_CurrentPinchAnimationNumber++;
+        foreach (var bubble in m_PinchBubbles)
+        {
+            bubble.Alpha = 0;
+            bubble.Node.Active = true;
+        }
+        Place(0, m_PinchOffset);
+        Place(1, -m_PinchOffset);
+        Fade(1, Pinch);
+    }
+
+    void Place(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.Position = At(off);
+    Vector3 At(Vector3 off) => new(Middle.X + off.X, Middle.Y + off.Y, m_PinchBubbles[0].Node.Position.Z);
+
+    void Fade(float alpha, Action onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_PinchBubbles, FADE_TIME, alpha, onDone), true);
+
+    void Pinch() => Move(m_PinchBubbles[0].MeshRenderer.Bounds.Size / 2, -m_PinchBubbles[1].MeshRenderer.Bounds.Size / 2, Zoom);
+    void Zoom() => Move(m_PinchOffset, -m_PinchOffset, () => Fade(0, m_WaitTimer.Start));
+
+    void Move(Vector3 first, Vector3 second, Action onDone)
+    {
+        Tween.Move(m_PinchBubbles[0].Node, At(first), m_PinchAnimationTime).With(Ease.InOutQuad);
+        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime).With(Ease.InOutQuad).OnDone(onDone);
+    }
+
+    public override void UpdateState()
+    {
+        m_WaitTimer.Update();
+        base.UpdateState();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_WaitTimer.Stop();
+        m_WaitTimer.OnDone = null;
+        StopRoutines();
+        foreach (var bubble in m_PinchBubbles)
+        {
+            Tween.KillAll(bubble.Node);
+            bubble.Node.Active = false;
+        }
+        base.StartEndingSequence(onDone);
+    }
+
+    public override void Reset() => m_CurrentPinchAnimationNumber = 0;
+}

@@ -1,0 +1,161 @@
+// The steps of which the activities' tutorials are made: pointing, and getting out of the way.
+using System.Numerics;
+using Engine;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Patterns.States;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+public class ActivityFtuxState : State
+{
+    [Stored] public string m_StableFtuxStateId = "", m_VOName = "", m_VoString = "";
+    [Stored] public bool m_PlayVOOnce, m_WaitForVoToEndFtux;
+    ActivityFtuxContext? m_ActivityFtuxContext;
+    bool m_HasHeardVO;
+
+    protected ActivityFtuxContext? Lesson => m_ActivityFtuxContext ??= CurrentContext as ActivityFtuxContext;
+    protected StableFairyGuideBehaviour? Fairy => Lesson.Alive()?.FairyGuide;
+    protected bool IsCurrent => ReferenceEquals(Lesson.Alive()?.CurrentState, this);
+
+    protected override void OnCreated() => StateId = m_StableFtuxStateId;
+
+    public virtual void StartEndingSequence(Action? onDone)
+    {
+        if (Fairy is { } fairy) fairy.FairyGuideFadeOut(onDone, true);
+        else onDone?.Invoke();
+    }
+
+    public virtual void Reset() { }
+
+    public virtual void PlayVo()
+    {
+        if (m_VoString.Length == 0 || (m_PlayVOOnce && m_HasHeardVO)) return;
+        if (m_WaitForVoToEndFtux && Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = true;
+        m_HasHeardVO = true;
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(m_VoString, m_VOName, null, OnVoDone));
+    }
+
+    protected virtual void SetNextState() { }
+
+    protected virtual void OnVoDone(VoiceoverResource? vo)
+    {
+        if (Lesson.Alive()?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = false;
+    }
+}
+
+/// Points at something while a line is spoken, then goes on.
+public class ActivityPointAtObjectState : ActivityFtuxState
+{
+    public const string POINT_AT_OBJECT_STATE_VO = "POINT_AT_OBJECT_STATE_VO";
+    public const float PULSE_TIMER = 2;
+
+    [Stored] public Node? m_FairyPosition, m_PulseHintLocation;
+    [Stored] public FairyGuideContext.ePointDirection m_PointDirection;
+    [Stored] public bool m_UsePulse, m_ChangeStateOnTimerVO = true;
+    [Stored] public PulseTapHint? m_PulseHint;
+    [Stored] public float m_PulseHintZpositionOffset = 5, m_WaitTimeForNoVo = 2;
+    [Stored] public string m_StateAfterVOIsDone = "";
+    readonly Timer m_WaitTimer = new() { IsHandlingPauseManager = true }, m_PulseTimer = new(PULSE_TIMER) { IsHandlingPauseManager = true };
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        (m_WaitTimer.OnDone, m_WaitTimer.StartTime) = (OnTimerDone, m_WaitTimeForNoVo);
+        if (m_VOName.Length == 0) m_WaitTimer.Start();
+        else PlayVo();
+        if (m_FairyPosition != null) Fairy?.PlayPointAt(m_FairyPosition.Position, m_PointDirection, true, null);
+        if (!m_UsePulse || m_PulseHint == null || m_PulseHintLocation == null) return;
+        m_PulseHint.OnDone = StartPulseTimer;
+        m_PulseTimer.OnDone = PlayPulseHint;
+        PlayPulseHint();
+    }
+
+    void StartPulseTimer() => m_PulseTimer.Start();
+
+    void PlayPulseHint()
+    {
+        m_PulseHint!.Node.Active = true;
+        m_PulseHint.Node.Position = m_PulseHintLocation!.Position - new Vector3(0, 0, m_PulseHintZpositionOffset);
+        m_PulseHint.StartHint();
+    }
+
+    protected override void OnVoDone(VoiceoverResource? vo)
+    {
+        base.OnVoDone(vo);
+        if (IsCurrent && m_ChangeStateOnTimerVO) m_WaitTimer.Start();
+    }
+
+    void OnTimerDone()
+    {
+        if (IsCurrent && m_ChangeStateOnTimerVO) Lesson!.SetCurrentState(m_StateAfterVOIsDone);
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        m_WaitTimer.Update();
+        m_PulseTimer.Update();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_WaitTimer.Stop();
+        m_WaitTimer.OnDone = null;
+        if (m_PulseHint != null)
+        {
+            (m_PulseHint.OnDone, m_PulseTimer.OnDone) = (null, null);
+            m_PulseTimer.Stop();
+            m_PulseHint.StopHint();
+            m_PulseHint.Node.Active = false;
+        }
+        base.StartEndingSequence(onDone);
+    }
+
+    public override void Reset() => m_WaitTimer.Reset();
+}
+
+public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
+{
+    [Stored] public StableHappinessMeterController m_StableHappinessMeter = null!;
+
+    public override void OnBegin()
+    {
+        m_StableHappinessMeter.HighLightMeter();
+        base.OnBegin();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_StableHappinessMeter.StopMeterHighLight();
+        base.StartEndingSequence(onDone);
+    }
+}
+
+public class ActivityMoveFairyOffScreenState : ActivityFtuxState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        Fairy?.StopHint(null, true);
+        Fairy?.EnableFairyBody(false);
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        Fairy?.EnableFairyBody(true);
+        base.StartEndingSequence(onDone);
+    }
+}
+
+public class ActivityFoodEndFtuxState : ActivityFtuxState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (Lesson is not { } lesson) return;
+        lesson.SetCurrentState("");
+        (lesson.StableFtuxContext?.CurrentState as StableFtuxState)?.SetStableContextToNoneState();
+        lesson.isActive = false;
+    }
+}

@@ -1,0 +1,118 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// "Take this one": points at the thing in the middle of the shelf, once the shelf has come to rest.
+public class ActivityTapTrayItemState : ActivityFtuxState
+{
+    public const float WAIT_TIME_HINT = 2;
+
+    [Stored] public StableScrollItemController? m_ScrollItemController;
+    [Stored] public PulseTapHint m_PulseTapHint = null!;
+    [Stored] public bool m_WaitForPanels = true;
+    [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;
+    [Stored] public Vector3 m_OffsetFairyGuide = new(100, 0, -40), m_OffsetHint = new(0, 0, -10);
+    protected int m_CurrentNumberOfScrollFinisedCalls;
+    readonly Timer m_WaitTimer = new(WAIT_TIME_HINT);
+    bool m_TrayAutoScrollStopped;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        string? previous = Lesson?.PreviousStateId;
+        if (previous == eStableFtuxStateId.PURCHASE_ITEM.Value || previous == eStableFtuxStateId.TEACH_ACTIVITY.Value || !m_WaitForPanels) OnAutoScrollDone();
+    }
+
+    protected virtual void OnAutoScrollDone()
+    {
+        SetUpFairyAndHint();
+        PlayVo();
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (IsCurrent && subject is StableItemManager && args is string news)
+            switch (news)
+            {
+                case StableHintManager.USER_ACTIVE_DRAG or StableHintManager.USER_ACTIVE_DRAG_SCROLLER: RemoveFairyAndHint(); break;
+                case StableHintManager.USER_INACTIVE or StableHintManager.USER_INACTIVE_SCROLLER: OnTrayRests(); break;
+            }
+        base.OnNotify(subject, args);
+    }
+
+    void OnTrayRests()
+    {
+        m_CurrentNumberOfScrollFinisedCalls++;
+        bool isSettled = m_CurrentNumberOfScrollFinisedCalls >= m_NumberOfScrollFinisedCallsToActiviate;
+        if (isSettled && !m_TrayAutoScrollStopped)
+        {
+            m_TrayAutoScrollStopped = true;
+            OnAutoScrollDone();
+        }
+        else if (isSettled || !m_WaitForPanels) SetUpFairyAndHint();
+    }
+
+    void SetUpFairyAndHint()
+    {
+        if (m_ScrollItemController?.GetSelectedComponent()?.ToBeDisplayed is not { } thing || thing == null) return;
+        m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
+        Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
+        m_PulseTapHint.OnDone = m_WaitTimer.Start;
+        m_WaitTimer.OnDone = PlayHint;
+        PlayHint();
+    }
+
+    void PlayHint()
+    {
+        m_PulseTapHint.Node.Active = true;
+        m_PulseTapHint.StartHint();
+    }
+
+    void RemoveFairyAndHint()
+    {
+        m_PulseTapHint.StopHint();
+        m_PulseTapHint.Node.Active = false;
+        Fairy?.FairyGuideFadeOut(null, true);
+        m_WaitTimer.Stop();
+        m_WaitTimer.OnDone = null;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        m_WaitTimer.Update();
+    }
+
+    public override void StartEndingSequence(Action? onDone)
+    {
+        m_WaitTimer.Stop();
+        (m_PulseTapHint.OnDone, m_WaitTimer.OnDone) = (null, null);
+        m_PulseTapHint.StopHint();
+        m_PulseTapHint.Node.Active = false;
+        base.StartEndingSequence(onDone);
+    }
+
+    public override void Reset() => m_CurrentNumberOfScrollFinisedCalls = 0;
+}
+
+/// The first piece of armour that is still to be had.
+public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
+{
+    const float Speed = 1000;
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (IsCurrent && subject is StableScrollItemController && args is StableScrollItemController.DATA_PANEL_SHOW) OnScrollToNonPurchaseFinished();
+        else base.OnNotify(subject, args);
+    }
+
+    public void OnScrollToNonPurchaseFinished()
+    {
+        if (m_ScrollItemController?.ScrollData is { } data && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
+            m_ScrollItemController.ScrollTo(Speed, index, true, false);
+        m_CurrentNumberOfScrollFinisedCalls = m_NumberOfScrollFinisedCallsToActiviate;
+    }
+}

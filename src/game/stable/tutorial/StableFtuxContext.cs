@@ -1,0 +1,155 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Patterns.States;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// The first visits to the stable: the fairy shows the wheel, then each activity once.
+public class StableFtuxContext : StableFairyGuideContext
+{
+    [Stored] public StableHintManager? m_HintManager;
+    [Stored] public StableBubbleHintManager? m_BubbleHintManager;
+    bool m_IsActive;
+
+    public StableHintManager? HintManager => m_HintManager.Alive();
+    public StableBubbleHintManager? BubbleHintManager => m_BubbleHintManager.Alive();
+    public bool WaitingForLastVo { get; set; }
+    public bool IsActive => m_IsActive;
+    internal static bool IsAllDone => StableSaveManager.Instance.AllStableFtuxComplete;
+
+    public void Initialize()
+    {
+        m_IsActive = FairyGuide != null && !IsAllDone;
+        if (!m_IsActive)
+        {
+            HintManager?.SetUpFairy(true);
+            StartHintManager(true);
+            BubbleHintManager?.StartBubbleHints();
+            return;
+        }
+        FairyGuide!.Initialize();
+        StartHintManager(false);
+        SetCurrentState(eActivity.NONE.ToString());
+    }
+
+    public void StartHintManager(bool start)
+    {
+        if (HintManager is { } hints) hints.IsActive = start;
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (subject is ActivityRotationScroller && m_IsActive && !IsAllDone && args is eActivity activity) SetCurrentState(activity.ToString());
+        base.OnNotify(subject, args);
+    }
+
+    public void OnSceneClose()
+    {
+        if (HintManager is { } hints && hints.OnScenceClose()) return;
+        SetCurrentState("");
+        FairyGuide?.StopHint(null, true);
+        FairyGuide?.EnableFairyBody(false);
+    }
+}
+
+/// One activity's place in it.
+public class StableFtuxState : State
+{
+    [Stored] public eActivity m_ActivityFtux = eActivity.NONE;
+    [Stored] public ActivityFtuxContext? m_ActivityFtuxContext;
+    StableFtuxContext? m_StableFTUXContext;
+
+    protected StableFtuxContext? Tutorial => m_StableFTUXContext ??= CurrentContext as StableFtuxContext;
+    protected virtual bool IsComplete => false;
+
+    protected override void OnCreated() => StateId = m_ActivityFtux.ToString();
+
+    public void SetStableContextToNoneState() => Tutorial.Alive()?.SetCurrentState(eActivity.NONE.ToString());
+
+    /// Known already: only hints. Else the activity is taught.
+    protected void BeginActivity(Action? onStarted = null)
+    {
+        if (m_ActivityFtuxContext == null || IsComplete)
+        {
+            Tutorial.Alive()?.StartHintManager(true);
+            Tutorial.Alive()?.BubbleHintManager?.StartBubbleHints();
+            return;
+        }
+        Tutorial.Alive()?.StartHintManager(false);                                          // first: switched off, the hints end whatever step they had begun
+        m_ActivityFtuxContext.Initialize(Tutorial!);
+        Tutorial.Alive()?.BubbleHintManager?.StopHint();
+        onStarted?.Invoke();
+    }
+
+    public override void OnEnd()
+    {
+        if (m_ActivityFtuxContext != null)
+        {
+            if (m_ActivityFtux != eActivity.NONE && m_ActivityFtuxContext.CurrentState != null) m_ActivityFtuxContext.SetCurrentState("");
+            m_ActivityFtuxContext.isActive = false;
+            m_ActivityFtuxContext.Reset();
+        }
+        if (Tutorial is { HintManager: not { IsActive: true } }) Tutorial.FairyGuide?.FairyGuideFadeOut(null, true);
+        base.OnEnd();
+    }
+}
+
+public class StableBrushFtuxState : StableFtuxState
+{
+    public const string FIRST_TIME_GROOMING_EVENT = "FIRST_TIME_GROOMING_EVENT";
+    protected override bool IsComplete => StableSaveManager.Instance.BrushFtuxComplete;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        BeginActivity(() => NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_GROOMING_EVENT)));
+    }
+
+    public void OnBrushGameComplete() => SetStableContextToNoneState();
+}
+
+public class StableFoodFtuxState : StableFtuxState
+{
+    protected override bool IsComplete => StableSaveManager.Instance.FoodFtuxComplete;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        BeginActivity();
+    }
+
+    public void OnFoodGameComplete() => SetStableContextToNoneState();
+}
+
+public class StableDecorFtuxState : StableFtuxState
+{
+    protected override bool IsComplete => StableSaveManager.Instance.DecorFtuxComplete;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        BeginActivity();
+    }
+}
+
+public class StableArmorFtuxState : StableFtuxState
+{
+    [Stored] public StableItemManager? m_StableItemManager;
+    [Stored] public StableScrollItemController? m_StableScrollItemController;
+    protected override bool IsComplete => StableSaveManager.Instance.ArmorFtuxComplete;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        BeginActivity();
+    }
+
+    public void SetFtuxStateToNone() => SetStableContextToNoneState();
+
+    public void ScrollToFirstLockedArmor()
+    {
+        if (m_StableScrollItemController?.ScrollData is { } data && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
+            m_StableScrollItemController.SnapToItem(index);
+    }
+}

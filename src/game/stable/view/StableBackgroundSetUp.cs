@@ -1,0 +1,46 @@
+using Engine;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// Gives the stable the colours of the horse that lives there.
+public class StableBackgroundSetUp : Component
+{
+    public const string SOFT_PROPTERY = "_SoftTex", MULTIPLY_PROPTERY = "_MultiplyTex", RAMP_PROPTERY = "_RampTex",
+        LEAVES_RAMP_TEXTURE_PATH = "Textures/Stable/LeavesOverlayRamp_{0}", SOFT_TEXTURE_PATH = "Textures/Stable/Soft Light_{0}", MULTIPLY_TEXTURE_PATH = "Textures/Stable/Multiply_{0}",
+        BACKGROUND_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Background_Overlay", LEFTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Left_Tree_Overlay",
+        RIGHTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Right_Tree_Overlay";
+
+    [Stored] public Renderer? m_CharacterBackGroundOverlay, m_LeftTreeOverlay, m_LeftTree, m_RightTreeOverlay, m_RightTree, m_RightTreeLeavesOverlay, m_LeftTreeLeavesOverlay,
+        m_StableBackgroundGround, m_Middle;
+
+    public void Initialize(string characterId)
+    {
+        string horse = EnumExtensions.EnumToAssetName(characterId);
+        Texture? Load(string path) => Resources.Load<Texture>(string.Format(path, horse));
+        Texture? ramp = Load(LEAVES_RAMP_TEXTURE_PATH), soft = Load(SOFT_TEXTURE_PATH), multiply = Load(MULTIPLY_TEXTURE_PATH);
+        foreach (var renderer in (Renderer?[])[m_StableBackgroundGround, m_RightTree, m_LeftTree, m_Middle]) Tint(renderer, soft, multiply, null);
+        foreach (var renderer in (Renderer?[])[m_LeftTreeLeavesOverlay, m_RightTreeLeavesOverlay]) Tint(renderer, soft, multiply, ramp);
+        Dress(m_CharacterBackGroundOverlay, BACKGROUND_OVERLAY_MATERIAL_PATH, horse);
+        Dress(m_RightTreeOverlay, RIGHTTREE_OVERLAY_MATERIAL_PATH, horse);
+        Dress(m_LeftTreeOverlay, LEFTTREE_OVERLAY_MATERIAL_PATH, horse);
+    }
+
+    static void Tint(Renderer? renderer, Texture? soft, Texture? multiply, Texture? ramp)
+    {
+        if (renderer == null || renderer.SharedMaterial is not { } shared) return;
+        var own = new Material(shared);
+        if (own.Has(MULTIPLY_PROPTERY) && own.Has(SOFT_PROPTERY))
+        {
+            own.Set(MULTIPLY_PROPTERY, multiply);
+            own.Set(SOFT_PROPTERY, soft);
+        }
+        if (ramp != null && own.Has(RAMP_PROPTERY)) own.Set(RAMP_PROPTERY, ramp);
+        renderer.SharedMaterial = own;
+    }
+
+    static void Dress(Renderer? renderer, string path, string horse)
+    {
+        if (renderer != null && Resources.Load<Material>(string.Format(path, horse)) is { } material) renderer.SharedMaterial = material;
+    }
+}

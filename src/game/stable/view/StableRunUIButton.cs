@@ -1,0 +1,19 @@
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// The way to the ride. It looks asleep while the horse is too hungry to run.
+public class StableRunUIButton : UIButton
+{
+    bool m_CanRun = true;
+
+    public bool CanRun => m_CanRun;
+
+    public void LowEnergy(bool canRun)
+    {
+        m_CanRun = canRun;
+        base.SwitchSprite(canRun ? ButtonUpSpriteName : ButtonDisableSpriteName);
+    }
+
+    public override void SwitchSprite(string name) => base.SwitchSprite(m_CanRun || ButtonDisableSpriteName.Length == 0 ? name : ButtonDisableSpriteName);
+}

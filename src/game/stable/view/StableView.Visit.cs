@@ -1,0 +1,248 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Velmora.Analytics;
+using Vorel.Audio.Voiceovers;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+public partial class StableView
+{
+    public static readonly Vector3 TRANSITION_ZOOM_ADDITION = new(0.05f, 0.05f, 0), DEFAULT_CHARACTER_CAMERA_POSTION = new(0, 1000.9f, -7),
+        CHARACTER_CAMERA_ZOOMED_OUT_POSTION = new(0, 1001, -8);
+    public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
+    public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
+    const float PanelsLeave = 1.5f;
+
+    [Stored] public Camera? m_CharacterCamera;
+    [Stored] public Node m_BgAnchor = null!;
+    [Stored] public List<Node> m_UiElements = [];
+    [Stored] public UIPanel? m_LeftTreePanel, m_RightTreePanel, m_CircleScrollerPanel;
+    bool m_MinigameDone = true, m_ZoomDone, isClosing;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (m_PlayButton != null) m_PlayButton.ButtonFiredResponse += PlayGame;
+        foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (m_PlayButton != null) m_PlayButton.ButtonFiredResponse -= PlayGame;
+        if (m_StableScrollItemController != null) m_StableScrollItemController.UnregisterObserver(this);
+        if (!StableDataManager.IsInstanceNull) StableDataManager.Instance.OnDataUpdated -= UpdateCharacterData;
+    }
+
+    void FadeUIElement(Node? uiElement, float fadeTime, float target)
+    {
+        if (uiElement == null) return;
+        List<VorelSprite> sprites = [];
+        List<WorldText> texts = [];
+        List<Renderer> others = [];
+        foreach (var renderer in uiElement.All<Renderer>(inactive: true))
+        {
+            if (renderer.Node.Get<VorelSprite>() is { } sprite) sprites.Add(sprite);
+            else if (renderer is WorldText text) texts.Add(text);
+            else others.Add(renderer);
+        }
+        this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(sprites, fadeTime, target));
+        this.StartStoppableCoroutine(FadeExtensions.FadeTextMesh(texts, 0, target, fadeTime));
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(others, target, fadeTime));
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        VelmoraAnalyticsEvents.ResetStableValues();
+        VelmoraAnalyticsEvents.StartTimeTracker();
+        m_EnhancementPanel.Alive()?.Disable(false, null);
+        if (GetParameter("RideDefinition") is RideDefinition ride)
+        {
+            m_CurrentRide = ride;
+            m_CharacterId = ride.CharacterId;
+        }
+        else m_CurrentRide = RideDefinition.CreateRide(m_CharacterId, m_CharacterData, null, true, true, true, true);
+        CharacterData.Update(CharacterId, false);
+
+        m_MiniGameController.Alive()?.Initialize(m_EmberUIController);
+        if (m_StableScrollItemController != null)
+        {
+            m_StableScrollItemController.Initialize(CharacterId, m_MiniGameController.Alive());
+            m_StableScrollItemController.RegisterObserver(this);
+        }
+        HappinessController?.Initialize(CharacterId);
+        m_EnhancementPanel.Alive()?.Initialize(CharacterData);
+        m_BrushGameController.Alive()?.Initialize(CharacterId);
+        m_StableHintManager.Alive()?.Initialize(CharacterId);
+        m_StableBubbleHintManager.Alive()?.Initialize(CharacterId);
+        LoadCharacter();
+        StableDataManager.Instance.OnDataUpdated += UpdateCharacterData;
+        if (m_LeftTreePanel != null && m_RightTreePanel != null)
+        {
+            m_LeftTreePanel.Show();
+            m_RightTreePanel.Show();
+        }
+        m_BackgroundSetUP.Alive()?.Initialize(m_CharacterId);
+        (m_MinigameDone, m_ZoomDone, isClosing) = (true, false, false);
+        this.StartStoppableCoroutine(Zoom(true), true);
+        if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse += HomeButtonTapped;
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        VelmoraAnalyticsUserProperties.StartStableTimer();
+        float happiness = Happiness;
+        if (CustomSaveManager.Instance.HasViewedStable)
+        {
+            if (happiness <= HappinessMeterController.LOW_ENERGY_THRESHOLD) Tell(HAPPINESS_VO_EVENT, happiness);
+        }
+        else
+        {
+            CustomSaveManager.Instance.HasViewedStable = true;
+            Tell(FIRST_TIME_VISIT_EVENT, null, () => Tell(WHEEL_HINT_EVENT));
+        }
+        m_EmberUIController.UpdateEmberCounter(0);
+    }
+
+    /// A slow push-in at the start, a step back at the end.
+    public IEnumerator Zoom(bool isZoomingIn)
+    {
+        Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera.Alive()?.Node.Position ?? default;
+        Vector3 to = isZoomingIn ? DEFAULT_CHARACTER_CAMERA_POSTION : from + CHARACTER_CAMERA_ZOOMED_OUT_POSTION - DEFAULT_CHARACTER_CAMERA_POSTION;
+        Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
+        for (float time = 0; time < TRANSITION_ZOOM_TIME; time += Time.Delta)
+        {
+            Place(time / TRANSITION_ZOOM_TIME);
+            yield return null;
+        }
+        Place(1);
+        if (!isZoomingIn)
+        {
+            m_ZoomDone = true;
+            StartClosing();
+        }
+        else if (!isClosing)
+        {
+            ShowCircletray(true);
+            foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 1);
+        }
+
+        void Place(float t)
+        {
+            m_BgAnchor.LocalScale = Vector3.Lerp(small, large, t);
+            if (m_CharacterCamera != null) m_CharacterCamera.Node.Position = Vector3.Lerp(from, to, t) with { X = 0 };
+        }
+    }
+
+    public void ShowCircletray(bool show)
+    {
+        if (m_CircleScrollerPanel == null) return;
+        if (!show)
+        {
+            m_CircleScrollerPanel.HideImmediate(false);
+            return;
+        }
+        m_CircleScrollerPanel.PanelAnimationComplete += OnWheelShown;
+        m_CircleScrollerPanel.Show();
+    }
+
+    void OnWheelShown(bool isHidden)
+    {
+        m_CircleScrollerPanel!.PanelAnimationComplete -= OnWheelShown;
+        if (!isHidden) m_FtuxContext.Alive()?.Initialize();
+        CustomAudioManager.Instance.PlayStableMenuMusic();
+    }
+
+    public void EnableButtons(bool isEnabled)
+    {
+        foreach (var element in m_UiElements)
+            if (element != null) element.Active = isEnabled;
+    }
+
+    protected override void OnFocusLost()
+    {
+        m_EmberUIController.Node.Active = false;
+        EnableButtons(false);
+        NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
+        base.OnFocusLost();
+    }
+
+    public override void GainFocus(FlowParameters? parameters)
+    {
+        m_EmberUIController.Node.Active = true;
+        m_EmberUIController.UpdateEmberCounter(0);
+        m_ItemPurchased = parameters?.ContainsKey(ItemPurchasePopupView.ITEM_PURCHASED) == true;
+        NotifyObservers(m_ItemPurchased ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
+        m_StableScrollItemController.Alive()?.CheckCanBuyItem();
+        EnableButtons(true);
+        base.GainFocus(parameters);
+    }
+
+    protected override void OnFocusGain()
+    {
+        RefreshItems(false);
+        base.OnFocusGain();
+    }
+
+    protected override void StartClosingSequence()
+    {
+        isClosing = true;
+        StableDataManager.Instance.OnDataUpdated -= UpdateCharacterData;
+        foreach (var piece in CharacterData.EquippedArmours) VelmoraAnalyticsEvents.ArmorUsed.Add(piece);
+        ShowCircletray(false);
+        m_StableScrollItemController.Alive()?.ZoomController?.StopZoom();
+        m_CharacterBehaviour.Alive()?.OnActivityChanged(true, false);
+        this.StartStoppableCoroutine(Zoom(false), true);
+        m_MiniGameController.Alive()?.CleanGame(MiniGameComplete);
+        m_BrushGameController.Alive()?.RemoveCurrentItem();
+        m_FoodGameController.Alive()?.RemoveCurrentItem();
+        if (m_StableHintManager != null) m_StableHintManager.IsActive = false;
+        m_StableBubbleHintManager.Alive()?.StopHint();
+        m_LeftTreePanel.Alive()?.Hide(PanelsLeave, true, true, false);
+        m_RightTreePanel.Alive()?.Hide(PanelsLeave, true, true, false);
+        m_EnhancementPanel.Alive()?.Disable(false, null);
+        m_EnhancementLegend.Alive()?.SetEnabled(false);
+        if (m_CharacterBehaviour != null)
+        {
+            m_FoodGameController.Alive()?.UnregisterObserver(m_CharacterBehaviour);
+            m_DecorationItemManager.Alive()?.UnregisterObserver(m_CharacterBehaviour);
+        }
+        m_FtuxContext.Alive()?.OnSceneClose();
+        Room?.SaveStickers();
+    }
+
+    static DecorationStickerOnStageManager? Room =>
+        Vorel.Gameplay.Stickers.StickerOnStageManager.IsInstanceNull ? null : Vorel.Gameplay.Stickers.StickerOnStageManager.Instance as DecorationStickerOnStageManager;
+
+    void MiniGameComplete()
+    {
+        m_MinigameDone = true;
+        StartClosing();
+    }
+
+    public void StartClosing()
+    {
+        if (!m_MinigameDone || !m_ZoomDone) return;
+        m_ZoomDone = false;                                                                 // once for each closing
+        base.StartClosingSequence();
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse -= HomeButtonTapped;
+        var decorations = Room?.StickersOnStage.Select(it => it.Node.Find<Vorel.UI.Scrollers.Draggable.DroppedItem>(true)?.ItemId).OfType<string>() ?? [];
+        VelmoraAnalyticsUserProperties.EndStableTimer();
+        VelmoraAnalyticsEvents.CloseStable(m_TransitionAction, EnumExtensions.EnumToAssetName(CharacterId), (int)(Happiness * 100), string.Join(", ", decorations));
+        VoiceoverManager.Instance.Stop();
+    }
+}

@@ -1,0 +1,142 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Audio.Voiceovers;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Patterns.Observer;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// The stable: care for the horse, then ride. The other half: opening, closing, and what fades and zooms meanwhile.
+public partial class StableView : View
+{
+    public const string PLAY_ACTION = "PLAY", HOME_BUTTON = "STABLE_HOME_BUTTON", ITEM_PURCHASE_VIEW = "ITEM_PURCHASE_POPUP", HAPPINESS_VO_EVENT = "HAPPINESS_VO_EVENT",
+        FIRST_TIME_VISIT_EVENT = "FIRST_TIME_VISIT_EVENT", ACTIVITY_CHANGED_EVENT = "ACTIVITY_CHANGED_EVENT", WHEEL_HINT_EVENT = "WHEEL_HINT_EVENT";
+
+    [Stored] public Node? m_CharacterAnchor;
+    [Stored] public CharacterHairGroomingController? m_GroomingController;
+    [Stored] public EmberUIController m_EmberUIController = null!;
+    [Stored] public StableScrollItemController? m_StableScrollItemController;
+    [Stored] public EmberMiniGameController? m_MiniGameController;
+    [Stored] public StableHappinessMeterController? m_StableHappinessController;
+    [Stored] public CharacterRotationController? m_CharacterRotation;
+    [Stored] public FoodGameController? m_FoodGameController;
+    [Stored] public BrushGameController? m_BrushGameController;
+    [Stored] public DecorationItemManager? m_DecorationItemManager;
+    [Stored] public StableHintManager? m_StableHintManager;
+    [Stored] public StableBubbleHintManager? m_StableBubbleHintManager;
+    [Stored] public StableFtuxContext? m_FtuxContext;
+    [Stored] public StableRunUIButton? m_PlayButton;
+    [Stored] public UIButton? m_HomeButton;
+    [Stored] public ArmourEnhancementPanel? m_EnhancementPanel;
+    [Stored] public ArmourLegend? m_EnhancementLegend;
+    [Stored] public StableBackgroundSetUp? m_BackgroundSetUP;
+    [Stored] public Sound? m_PlayButtonJingle;
+    RideDefinition m_CurrentRide = null!;
+    string m_CharacterId = eCharacterId.LILY;
+    CharacterData m_CharacterData = new();
+    StableCharacterBehaviour? m_CharacterBehaviour;
+    bool m_ItemPurchased;
+    string m_TransitionAction = "";
+
+    public eCharacterId CharacterId => m_CurrentRide.CharacterId;
+    public CharacterData CharacterData => m_CurrentRide.CharacterData;
+    public StableHappinessMeterController? HappinessController => m_StableHappinessController.Alive();
+    float Happiness => StableDataManager.Instance.GetHappinessPoints(CharacterId);
+
+    void Tell(string eventKey, object? eventObject = null, Action? onEnd = null) =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey, eventObject, null, onEnd is null ? null : _ => onEnd()));
+
+    /// The horse walks in.
+    public void LoadCharacter()
+    {
+        if (m_CharacterAnchor != null)
+        {
+            string horse = EnumExtensions.EnumToAssetName(CharacterId);
+            if (Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.STABLE_ID, horse)) is { } template)
+                m_CharacterBehaviour = Copy(template, m_CharacterAnchor).Get<StableCharacterBehaviour>();
+            if (m_CharacterBehaviour != null) SetUpCharacter(m_CharacterBehaviour, horse);
+        }
+        if (m_GroomingController != null) m_GroomingController.Initialize(CharacterId, CharacterData.Cleanliness);
+    }
+
+    void SetUpCharacter(StableCharacterBehaviour horse, string name)
+    {
+        horse.Node.Name = name + CharacterBehaviour.STABLE_ID;
+        horse.Node.SetLayer(Layers.Named("Character"), below: true);
+        (horse.Node.LocalPosition, horse.Node.LocalRotation, horse.Node.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        horse.Initialize(CharacterId, CharacterData);
+        if (m_FoodGameController != null)
+        {
+            m_FoodGameController.RegisterObserver(horse);
+            m_FoodGameController.Initialize(CharacterId);
+        }
+        if (m_DecorationItemManager != null) m_DecorationItemManager.RegisterObserver(horse);
+    }
+
+    void UpdateCharacterData(eActivity activity, eCharacterId horse) => CharacterData.Update(CharacterId, true);
+
+    /// Whoever is hungry stays and eats.
+    public void PlayGame()
+    {
+        float happiness = Happiness;
+        if (happiness > 0)
+        {
+            m_TransitionAction = PLAY_ACTION;
+            m_PlayButton!.SetEnabled(false);
+            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);
+            FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide });
+            return;
+        }
+        HappinessController?.LowEnergy();
+        Tell(HAPPINESS_VO_EVENT, happiness);
+    }
+
+    void HomeButtonTapped() => m_TransitionAction = HOME_BUTTON;
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is not StableScrollItemController tray) return;
+        if (args is StableScrollItemController.EVENT_ON_ACTIVITY_CHANGED) OnActivityChanged(tray.CurrentActivity);
+        else if (args is Dictionary<string, object?> table && table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id))
+            m_CharacterBehaviour.Alive()?.OnItemUnlocked(id?.ToString() ?? "", UpdateSelectionStates);
+    }
+
+    void OnActivityChanged(eActivity activity)
+    {
+        VelmoraAnalyticsEvents.AddStableMenuVisited(activity.ToString());
+        var seen = CustomSaveManager.Instance;
+        if (activity == eActivity.ARMOR && !seen.HasViewedArmour)
+        {
+            seen.HasViewedArmour = true;
+            Tell(ACTIVITY_CHANGED_EVENT, activity);
+        }
+        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Tell(ACTIVITY_CHANGED_EVENT, activity, () => CustomSaveManager.Instance.HasViewedRoom = true);
+
+        bool isBrushing = activity == eActivity.BRUSH, isArmour = activity == eActivity.ARMOR;
+        m_CharacterBehaviour.Alive()?.OnActivityChanged(!isBrushing, isBrushing);
+        if (isArmour) m_EnhancementPanel.Alive()?.Enable(null);
+        else
+        {
+            m_EnhancementPanel.Alive()?.Disable(false, null);
+            m_EnhancementLegend.Alive()?.SetEnabled(false);
+        }
+        if (m_CharacterRotation == null) return;
+        if (!isArmour) m_CharacterRotation.BrushRotate = isBrushing;
+        m_CharacterRotation.IsEnabled = isArmour;
+    }
+
+    public void RefreshItems(bool forced)
+    {
+        if (m_StableScrollItemController.Alive()?.ScrollData is not StableScrollData data || (!m_ItemPurchased && !forced)) return;
+        m_ItemPurchased = false;
+        data.Refresh();
+    }
+
+    public void UpdateSelectionStates() => (m_StableScrollItemController.Alive()?.ScrollData as StableScrollData)?.UpdateSelectionStates();
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+using Vorel.TouchInput;
+
+namespace Velmora;
+
+/// Near for brush and fruit, further away for the room and the armour. No touches on the way.
+public class StableZoomController : Component
+{
+    [Stored] public float m_Resolution = 1, m_ZoomTime = 1.5f;
+    [Stored] public Node m_BackGroundZoomAnchor = null!, m_ZoomCharacter = null!;
+    [Stored] public Vector3 m_BackgroundInZoomScale = Vector3.One, m_BackgroundOutZoomScale = Vector3.One, m_CharacterZoomInPosition;
+    Vector3 m_CharacterOutZoomPosition;
+    bool m_IsZoomed, m_IsZooming;
+    float m_Total;
+    Action? m_OnZoomDone;
+
+    public float IdealResolution => m_Resolution;
+    public bool IsZoomedIn => m_IsZoomed;
+    public bool IsZooming => m_IsZooming;
+
+    protected override void OnCreated()
+    {
+        m_CharacterOutZoomPosition = m_ZoomCharacter.LocalPosition;
+        m_Total = Way(m_BackgroundOutZoomScale, m_BackgroundInZoomScale);
+    }
+
+    protected override void OnDestroyed() => StopZoom();
+
+    static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
+    static void Touches(bool areOn)
+    {
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = areOn;
+    }
+
+    public void Zoom(Action? onDone, bool zoomIn)
+    {
+        m_OnZoomDone = onDone;
+        Zoom(zoomIn);
+        Touches(false);
+    }
+
+    public void Zoom(bool zoomIn)
+    {
+        if (zoomIn == m_IsZoomed) TellDone();
+        Tween.KillAll(m_ZoomCharacter);
+        Tween.KillAll(m_BackGroundZoomAnchor);
+        m_IsZooming = true;
+        m_IsZoomed = zoomIn;
+        var scale = zoomIn ? m_BackgroundInZoomScale : m_BackgroundOutZoomScale;
+        float time = m_Total > 0 ? Way(m_BackGroundZoomAnchor.LocalScale, scale) / m_Total * m_ZoomTime : 0;
+        Tween.Move(m_ZoomCharacter, zoomIn ? m_CharacterZoomInPosition : m_CharacterOutZoomPosition, time, local: true).With(Ease.InOutQuad).OnDone(OnZoomDone);
+        Tween.Scale(m_BackGroundZoomAnchor, scale, time).With(Ease.InOutQuad);
+    }
+
+    void OnZoomDone()
+    {
+        m_IsZooming = false;
+        Touches(true);
+        TellDone();
+    }
+
+    void TellDone()
+    {
+        var done = m_OnZoomDone;
+        m_OnZoomDone = null;
+        done?.Invoke();
+    }
+
+    public void StopZoom()
+    {
+        m_OnZoomDone = null;
+        m_IsZooming = false;
+        if (m_ZoomCharacter != null) Tween.KillAll(m_ZoomCharacter);
+        if (m_BackGroundZoomAnchor != null) Tween.KillAll(m_BackGroundZoomAnchor);
+        Touches(true);
+    }
+}

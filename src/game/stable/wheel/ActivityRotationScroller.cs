@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using Scroller.Rotation;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora;
+
+/// Brush, food, decoration, armour: what clicks in at the top is what one does.
+public class ActivityRotationScroller : DraggedRotationScroller
+{
+    public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
+
+    [Stored] public StableScrollItemController? m_StableItemController;
+    [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
+    [Stored] public Sound? m_WheelLockSfx;
+    eActivity m_State = eActivity.NONE;
+    Vector3 m_LastTouchPosition;
+    float m_CurrentDragOffset;
+    bool m_CanceledActivityButtons, m_Begin = true;
+
+    public eActivity CurrentActivity => m_State;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var element in Elements) (element as ActivityScrollableObject)?.RegisterObserver(this);
+        if (m_StableItemController != null) RegisterObserver(m_StableItemController);
+        m_SnapToItem = false;
+        JumpTo(0);
+        RotateAround(SCROLL_BEGIN_ROTATION);                                                // askew: it invites a push
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var element in Elements) (element.Alive() as ActivityScrollableObject)?.UnregisterObserver(this);
+        if (m_StableItemController != null) UnregisterObserver(m_StableItemController);
+        base.OnDestroyed();
+    }
+
+    public override bool OnTouchBegan(TouchEvent touch)
+    {
+        m_CanceledActivityButtons = false;
+        m_CurrentDragOffset = 0;
+        m_LastTouchPosition = WorldPoint(touch.Position);
+        return base.OnTouchBegan(touch);
+    }
+
+    public override void OnTouchMoved(TouchEvent touch)
+    {
+        var way = WorldPoint(touch.Position) - m_LastTouchPosition;
+        m_CurrentDragOffset += new Vector2(way.X, way.Y).Length();
+        if (!m_CanceledActivityButtons && m_CurrentDragOffset > m_MinimumDragOffset)
+        {
+            foreach (var element in Elements) (element as ActivityScrollableObject)?.CancelButtons();
+            m_SnapToItem = m_CanceledActivityButtons = true;
+            m_Begin = false;
+        }
+        base.OnTouchMoved(touch);
+    }
+
+    /// A tap on a petal.
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (subject is ActivityScrollableObject activity && m_CurrentDragOffset < m_MinimumDragOffset) Choose(activity);
+    }
+
+    /// Turns a petal to the top, as a tap does.
+    public void Choose(ActivityScrollableObject activity)
+    {
+        m_Begin = false;
+        m_SnapToItem = true;
+        TurnTo(activity, TAP_TURN_SPEED);
+    }
+
+    protected override void OnItemCentered(ScrollableObject? centeredObject)
+    {
+        if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
+    }
+
+    void OnActivitySelected(ActivityScrollableObject activity)
+    {
+        switch (activity.ActivityName)
+        {
+            case eActivity.BRUSH: Telemetry.Grooming_Started(); break;
+            case eActivity.FOOD: Telemetry.Feeding_Started(); break;
+            case eActivity.ARMOR: Telemetry.ArmorSelection_Started(); break;
+            case eActivity.DECOR: Telemetry.RoomDecoration_Started(); break;
+        }
+        if (activity.ActivityName == m_State) return;
+        AudioManager.Instance.PlaySFX(m_WheelLockSfx);
+        m_State = activity.ActivityName;
+        activity.OnMove(true);
+        NotifyObservers(m_State);
+    }
+
+    protected override void ChangeFocus(int lastIndex, int currentIndex)
+    {
+        if (lastIndex < 0 || this[lastIndex] is not ActivityScrollableObject activity || activity.ActivityName != m_State) return;
+        m_State = eActivity.NONE;
+        activity.OnMove(false);
+    }
+}
