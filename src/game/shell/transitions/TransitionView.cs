@@ -137,5 +137,8 @@ public class MainMenuTransitionView : TransitionView
 {
     public const string TRANSITION_SFX = "VlM_MM_ZoomDown";
 
+    [Stored] public FairyGuideBehaviour? m_FairyGuide;
+    protected readonly MainMenuMarketing m_MainMenuMarketing = new();
+
     protected override void OnTransitionMoveToTarget() => AudioManager.Instance.PlaySFX(TRANSITION_SFX);
 }

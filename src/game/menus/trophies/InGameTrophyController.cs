@@ -7,15 +7,17 @@ using TrophySystem;
 
 namespace Velmora;
 
-/// Finds the trophies that are won during a ride.
-public partial class InGameTrophyController : Component
+/// Finds the trophies that are won during a ride and shows them one by one.
+public class InGameTrophyController : Component
 {
-    const float LookEvery = 2;
+    public const float DELAY_TIMER = 2;                                                    // between two looks
 
     [Stored] public List<PathItemGenerator> m_PathItemGenerators = [];
+    [Stored] public InGameTrophyBanner? m_DefaultBanner;                                   // also the place where they appear
 
     readonly Timer m_DelayTimer = new();
     readonly List<Trophy> m_DisplayedTrophies = [];
+    TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
     /// How far each trophy was when the ride began.
@@ -23,12 +25,13 @@ public partial class InGameTrophyController : Component
 
     public void Initialize()
     {
+        if (m_DefaultBanner != null) m_BannerManager = new(m_DefaultBanner);
         GameEvents.Register(CustomGameEvent.OnRunCompleted, this);
         GameStatistics.Instance.OnEventRegistered += OnStatisticsUpdated;
         m_DelayTimer.OnDone = OnTimerDone;
         foreach (Trophy trophy in TrophyManager.Instance.GetEarnedTrophies(false)) InitialTrophyCompletion[trophy.Id] = trophy.CompletionRatio;
         m_DisplayedTrophies.AddRange(TrophyManager.Instance.GetCompletedUnearnedTrophies());
-        m_DelayTimer.Start(LookEvery);
+        m_DelayTimer.Start(DELAY_TIMER);
     }
 
     public void UpdateTrophyProgress() => m_DelayTimer.Update();
@@ -37,9 +40,9 @@ public partial class InGameTrophyController : Component
 
     void OnTimerDone()
     {
-        if (m_EventReceived) UpdateDisplayedTrophies();
+        if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } won) m_BannerManager?.QueueBanner(won);
         m_EventReceived = false;
-        m_DelayTimer.Start(LookEvery);
+        m_DelayTimer.Start(DELAY_TIMER);
     }
 
     public List<Trophy> UpdateDisplayedTrophies()

@@ -1,0 +1,94 @@
+// Recolour parts of a scene for each stage of the tree.
+using Engine;
+using VelMora.Extensions;
+using Vorel.Colors;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+public class ApplyProgressionShader : Component
+{
+    public const string COLOR_BALANCE_SHADER = "Vorel Works/Color Ramp Desaturated Simple";
+
+    [Stored] public Node? m_BaseTransform;
+    [Stored] public List<string> m_TransformNames = [];
+    [Stored] public bool m_UseVorelSprites = true;
+    [Stored] public List<ColorRampResource> m_ColorRamps = [];
+    readonly Dictionary<Material, Material> m_DuplicateMaterials = [];
+    Texture? m_RampTex;
+    int m_ProgressionState;
+
+    public void Initialize(Node? baseTransform, int stateIndex)
+    {
+        if (baseTransform != null) m_BaseTransform = baseTransform;
+        Initialize(stateIndex);
+    }
+
+    public void Initialize(int stateIndex)
+    {
+        m_ProgressionState = stateIndex;
+        if (m_ProgressionState >= m_ColorRamps.Count || m_BaseTransform == null) return;
+        m_RampTex = m_ColorRamps[m_ProgressionState].GetTexture();
+        foreach (string name in m_TransformNames) RampMaterials.Duplicate(m_BaseTransform, name, m_UseVorelSprites, m_DuplicateMaterials);
+        if (!RampMaterials.Apply(m_DuplicateMaterials.Values, COLOR_BALANCE_SHADER, m_RampTex)) Log.Error("Could not find shader named: " + COLOR_BALANCE_SHADER);
+    }
+}
+
+/// The older way, with a picture for each stage.
+public class ApplyColorRamp : Component
+{
+    public const string COLOR_BALANCE_SHADER = "Vorel Works/Color Ramp Alpha";
+
+    [Stored] public Node? m_BaseTransform;
+    [Stored] public List<string> m_TransformNames = [];
+    [Stored] public List<Texture> m_ColorBalanceValues = [];
+    readonly Dictionary<Material, Material> m_DuplicateMaterials = [];
+    int m_ProgressionState = -1;
+
+    public void Initialize(int stateIndex)
+    {
+        if (stateIndex == m_ProgressionState) return;
+        m_ProgressionState = stateIndex;
+        if (m_ProgressionState >= m_ColorBalanceValues.Count || m_BaseTransform == null) return;
+        foreach (string name in m_TransformNames) RampMaterials.Duplicate(m_BaseTransform, name, false, m_DuplicateMaterials);
+        RampMaterials.Apply(m_DuplicateMaterials.Values, COLOR_BALANCE_SHADER, m_ColorBalanceValues[m_ProgressionState]);
+    }
+
+    public void ResetState(int state)
+    {
+        m_ProgressionState = state;
+        if (state < 0 || state >= m_ColorBalanceValues.Count) return;
+        foreach (var material in m_DuplicateMaterials.Values) material.Set(RampMaterials.Ramp, m_ColorBalanceValues[state]);
+    }
+}
+
+static class RampMaterials
+{
+    public const string Ramp = "_RampTex";
+
+    /// Own copies, one for each material met: a copy counts as new when it is met again.
+    public static void Duplicate(Node root, string name, bool sprites, Dictionary<Material, Material> copies)
+    {
+        List<Node>? parts = null;
+        TransformExtensions.FindAllTransformsContainingName(name, root, ref parts);
+        foreach (var part in parts ?? [])
+        {
+            if (part.Get<Renderer>() is null) continue;
+            var renderer = sprites ? part.Find<VorelSprite>(inactive: true)?.MeshRenderer : part.Find<Renderer>(inactive: true);
+            if (renderer is not { SharedMaterial: { } material }) continue;
+            if (!copies.TryGetValue(material, out var copy)) copies.Add(material, copy = new Material(material));
+            renderer.SharedMaterial = copy;
+        }
+    }
+
+    public static bool Apply(IEnumerable<Material> copies, string shaderName, Texture? ramp)
+    {
+        if (Shader.Find(shaderName) is not { } shader) return false;
+        foreach (var material in copies)
+        {
+            material.Shader = shader;
+            material.Set(Ramp, ramp);
+        }
+        return true;
+    }
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Curves;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Wanders between a few resting places round the tree.
+public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
+{
+    public enum eState { IDLE, MOVING_OFFSCREEN }
+
+    public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = TreetopView.INTRO_VIDEO_VIEWS;
+    public const string EVENT_FAIRY_GUIDE_CHANGE_IDLE = "EventTapFairyGuide";
+    public static readonly Vector3 FAIRY_GUIDE_SCALE = new(100);
+    public const float IDLE_FAIRY_GUIDE_SPEED = 300, FAST_FAIRY_GUIDE_SPEED = 500, IDLE_TIME = 5, RIPPLE_TIME = 3;
+    public static readonly Vector2 APEX_RANGE = new(-200, 200);
+
+    [Stored] public Node m_OffscreenAnchor = null!;
+    [Stored] public List<Node> m_IdlePositions = [];
+    [Stored] public Vector2 m_IdleHorizontalOffsetRange, m_IdleVerticalOffsetRange;
+    [Stored] public Sound? m_FairySwoosh;
+    readonly Timer m_IdleTimer = new(), m_TouchRippleTimer = new();
+    eState m_State;
+    int m_CurrentPosIndex;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (m_FairyGuide == null) return;
+        if (!FlowManager.IsInstanceNull && INTRO_VIDEO_VIEWS.Contains(FlowManager.Instance.LastActiveViewKey))
+        {
+            if (Node.FindTransform("FairyGlow")?.Get<Particles>() is { } glow) glow.Play();
+            m_TouchRippleTimer.OnDone = OnRippleTimerDone;
+            m_TouchRippleTimer.Start(RIPPLE_TIME);
+        }
+        m_FairyGuide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
+        m_FairyGuide.FlightSpeed = FAST_FAIRY_GUIDE_SPEED;
+        if (PayoffController.IsInPayoff) return;
+        m_FairyGuide.IdleAt(m_OffscreenAnchor.Position, true);
+        StartIdleTimer();
+    }
+
+    void StartIdleTimer()
+    {
+        m_IdleTimer.OnDone = OnIdleTimerDone;
+        m_IdleTimer.Start(IDLE_TIME);
+    }
+
+    public void MoveToNextIdle(bool startTimer)
+    {
+        if (m_FairyGuide == null || m_IdlePositions.Count == 0) return;
+        if (startTimer) StartIdleTimer();
+        m_State = eState.IDLE;
+        m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
+        Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y), Dice.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
+        if (m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
+        m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Dice.Range(APEX_RANGE.X, APEX_RANGE.Y), eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
+    }
+
+    public void OnIdleTimerDone()
+    {
+        if (m_State != eState.IDLE) return;
+        m_IdleTimer.Start(IDLE_TIME);
+        MoveToNextIdle(false);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE));
+    }
+
+    public void MoveOffscreen(Action? onDone)
+    {
+        m_State = eState.MOVING_OFFSCREEN;
+        if (m_TouchRippleTimer.IsStarted) m_TouchRippleTimer.Stop();
+        if (m_FairyGuide == null)
+        {
+            onDone?.Invoke();
+            return;
+        }
+        m_FairyGuide.FlightSpeed = FAST_FAIRY_GUIDE_SPEED;
+        m_FairyGuide.MoveToPosition(m_OffscreenAnchor.Position, eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
+    }
+
+    public void OnRippleTimerDone()
+    {
+        if (Node.Find<FairyGuideTouchHint>() is { } hint) hint.PlayTouchRipple();
+        m_TouchRippleTimer.Restart();
+    }
+
+    public void IdleAtPosition(float x, float y, float z, bool force) => m_FairyGuide.Alive()?.IdleAt(new(x, y, z), force);
+
+    public void MoveToPosition(float x, float y, float z, Action? onDone)
+    {
+        m_IdleTimer.Stop();
+        m_FairyGuide.Alive()?.MoveToPosition(new(x, y, z), eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
+    }
+
+    public void MoveAlongPath(BezierPath path, Action? onDone) => m_FairyGuide.Alive()?.FollowPath(path, eFairyGuideStateId.IDLE_STATE, onDone);
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_IdleTimer.Update();
+        m_TouchRippleTimer.Update();
+    }
+}

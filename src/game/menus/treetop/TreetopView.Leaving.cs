@@ -1,0 +1,142 @@
+// White light at the start, the daily present, the payoff's great moments, and the way down to the horses.
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+public partial class TreetopView
+{
+    public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS", DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
+
+    bool m_DailyRewardTransition;
+
+    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && CustomSaveManager.Instance.HasReceivedInternetTime;
+
+    void Whiten(Color color)
+    {
+        if (m_WhiteoutScreen != null) m_WhiteoutScreen.Material.Set("_Color", color);
+    }
+
+    void StartWhiteout()
+    {
+        if (m_WhiteoutScreen == null) return;
+        (m_IntroScreenTimer.OnUpdate, m_IntroScreenTimer.OnDone) = (OnScreenTimerUpdate, OnScreenTimerDone);
+        Whiten(new(1, 1, 1));
+        m_WhiteoutScreen.Node.Active = true;
+        m_IntroScreenTimer.Start(WhiteoutTime);
+    }
+
+    public void OnScreenTimerUpdate() => Whiten(new(1, 1, 1, InterpolateValue.CircOut(1 - m_IntroScreenTimer.Ratio, 1, 0)));
+
+    public void OnScreenTimerDone()
+    {
+        OnScreenTimerUpdate();
+        m_WhiteoutScreen!.Node.Active = false;
+    }
+
+    void WatchDailyReward()
+    {
+        if (m_DailyRewardTransition) return;
+        TimeHelper.DailyRewardReady = m_TimedLock is { IsUnlocked: true };
+        if (TimeHelper.DailyRewardReady) GoToDailyReward();
+    }
+
+    public void SetRewardReady() => TimeHelper.DailyRewardReady = true;
+
+    /// Opens by itself, but only for players who came to look at the tree.
+    public bool GoToDailyReward()
+    {
+        bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
+        if (!cameToLook || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
+        m_MainMenuMarketing.PreloadDailyBonus(DAILY_BONUS_LOCATION);
+        m_DailyRewardTransition = true;
+        FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPoint] = m_EntryPoint });
+        Fairy?.MoveOffscreen(null);
+        return true;
+    }
+
+    public void OnMainMenuButtonFired()
+    {
+        if (PayoffController.IsInPayoff)
+        {
+            if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) ResumePayoff();
+            return;
+        }
+        if (FlowManager.Instance.CurrentView is { Node.Name: DAILY_BONUS_VIEW_NAME }) return;
+        Refresh();
+        m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
+        FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        AudioManager.Instance.PlaySFX(m_Clap);
+        m_MainMenuButton.Node.Active = false;
+        if (m_IntroScreenTimer.IsStarted) m_IntroScreenTimer.Stop();
+        if (Node.Find<FairyGuideTouchHint>() is { } hint) hint.PlayTouchRipple();
+        m_FairyOutroTimer.OnDone = TriggerTransition;
+        m_FairyOutroTimer.Start(FAIRY_DELAY_TIME);
+    }
+
+    /// The payoff's last step here: the tree grows if it has reason to, then down to the horses.
+    public void TriggerEvolution()
+    {
+        if (m_TreetopEvolution is not { HasEvolution: true })
+        {
+            TriggerTransition();
+            return;
+        }
+        m_TreetopEvolution.StartEvolution(TriggerTransition);
+        AudioManager.Instance.PlaySFX(m_FairyOut);
+    }
+
+    public void TriggerTransition()
+    {
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        if (Fairy is { FairyGuide: not null } fairy) fairy.MoveOffscreen(OnFairyTransitionReady);
+        else m_FairyTransitionReady = true;
+        DisplayUI(false, false, true);
+        this.StartStoppableCoroutine(m_TreetopController.GradualPause(SlowDownTime, OnTreetopTransitionReady), true);
+    }
+
+    public void OnTreetopTransitionReady()
+    {
+        m_TreetopTransitionReady = true;
+        GoToMainMenu();
+    }
+
+    public void OnFairyTransitionReady()
+    {
+        m_FairyTransitionReady = true;
+        GoToMainMenu();
+    }
+
+    public void GoToMainMenu()
+    {
+        if (m_TreetopTransitionReady && m_FairyTransitionReady) TakeScreenshot();
+    }
+
+    protected override void OnScreenshotTaken(Texture? texture)
+    {
+        base.OnScreenshotTaken(texture);
+        if (texture != null) m_MainMenuParameters[VelMoraLoadingScreen.LOADING_SCREEN_SHOT] = texture;
+        FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION, m_MainMenuParameters);
+    }
+
+    public void StartBranchCompletePayoff()
+    {
+        var flowers = CustomAchievementManager.Instance;
+        CustomAudioManager.Instance.PlayJingle(flowers.GetNbRewardsEarned() < flowers.GetTotalNbRewards() ? m_BranchPayoffJingle : m_GameCompleteJingle);
+        m_TreetopController.StartBranchCompletePayoff();
+    }
+
+    public void StartFinalPayoff()
+    {
+        m_PayoffZoomController.Alive()?.StartSequence(null);
+        AudioManager.Instance.PlaySFX(m_FireworksSFX);
+        foreach (var firework in m_FinalPayoffParticles) firework.Play();
+        if (m_FairyGuidePayoffIdlePosition is { Position: var place }) Fairy?.IdleAtPosition(place.X, place.Y, place.Z, false);
+    }
+
+    public void MoveFairyBackOnScreen() => Fairy?.MoveToNextIdle(true);
+}

@@ -1,0 +1,197 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Saving;
+using Vorel.TouchInput;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// The great tree: what grew on the rides. After a ride the payoff leads through it; at other times it is a place to rest.
+public partial class TreetopView : MainMenuTransitionView
+{
+    /// The screens that a start of the game passes through.
+    public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = ["INTRO", "NATIVE_MOVIE_PLAYER", "SPLASH", "FTUX_TRANSITION", "LANDING_PAGE"];
+
+    public const string GameStart = "GameStart", Carousel = "Carousel", RunCompleted = "RunCompleted", EntryPoint = "EntryPoint", RideEndView = "RIDE_END";
+    public const string AMBIENT_BLEAK_KEY = "Bleak", AMBIENT_SUNNY_KEY = "Sunny", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
+    public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
+    public const float FAIRY_DELAY_TIME = 0.25f;
+    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f;
+    const int SunnyState = 2;
+
+    [Stored] public TreetopEvolution? m_TreetopEvolution;
+    [Stored] public TreetopController m_TreetopController = null!;
+    [Stored] public UIButton m_MainMenuButton = null!;
+    [Stored] public Sound? m_FairyOut, m_BranchPayoffJingle, m_GameCompleteJingle, m_FireworksSFX, m_Clap;
+    [Stored] public Sound? m_BleakStart, m_BleakLoop, m_BleakEnd, m_SunnyStart, m_SunnyLoop, m_SunnyEnd;
+    [Stored] public ZoomParallaxController? m_PayoffZoomController;
+    [Stored] public List<Particles> m_FinalPayoffParticles = [];
+    [Stored] public Node? m_FairyGuidePayoffIdlePosition;
+    [Stored] public Renderer? m_WhiteoutScreen;
+    [Stored] public CameraScreenshot? m_BlurredScreenshot;
+    [Stored] public CustomTimedLock? m_TimedLock;
+    readonly Timer m_IntroScreenTimer = new(), m_FairyOutroTimer = new();
+    readonly FlowParameters m_MainMenuParameters = [];
+    string m_EntryPoint = "";
+    RuntimeBlurChanger? m_Blur;
+    Texture? m_BlurTexture;
+    bool m_TreetopTransitionReady, m_FairyTransitionReady;
+
+    public TreetopEvolution? TreetopEvolution => m_TreetopEvolution.Alive();
+    public TreetopController TreetopController => m_TreetopController;
+    public Texture? BlurTexture => m_BlurTexture.Alive();
+    TreetopFairyGuideBehaviour? Fairy => m_FairyGuide.Alive() as TreetopFairyGuideBehaviour;
+
+    static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+    static string? LastAction => FlowManager.IsInstanceNull ? null : FlowManager.Instance.LastUsedActionKey;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Refresh();
+        Whiten(default);
+        if (LastView != "MAIN_MENU" || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION) return;
+        DisplayUI(false, true, true);
+        InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
+    }
+
+    public void Refresh()
+    {
+        TimeHelper.DailyRewardReady = false;
+        if (m_TimedLock != null) m_TimedLock.Initialize(CustomSaveManager.Instance.NextDailyRewardTime);
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        VelmoraAnalyticsEvents.StartTimeTracker();
+        if (m_TreetopEvolution != null) m_TreetopEvolution.Initialize();
+        int state = m_TreetopEvolution != null ? m_TreetopEvolution.ProgressionState : CustomAchievementManager.Instance.GetProgressionState();
+        m_TreetopController.Initialize(state, false);
+
+        m_EntryPoint = INTRO_VIDEO_VIEWS.Contains(LastView) ? GameStart : LastView == RideEndView ? RunCompleted : Carousel;
+        if (m_EntryPoint == GameStart) StartWhiteout();
+        if (!PayoffController.IsInPayoff)
+        {
+            CustomAudioManager.Instance.PlayMainMenuMusic();
+            if (state == SunnyState) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
+            else AudioManager.Instance.PlayLoopingSFX(AMBIENT_BLEAK_KEY, m_BleakStart, m_BleakLoop, m_BleakEnd, 1, true);
+        }
+        else if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) m_PayoffZoomController.Alive()?.Initialize();
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        StoreExtensions.UpdateLockedItemCache();
+        Refresh();
+        Fairy?.Initialize();
+        m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
+
+        if (PayoffController.IsInPayoff)
+        {
+            if (PayoffController.IsFtuxPayoff && !SaveManager.Instance.Load(GameConstants.FREE_LOOP_COMPLETED_KEY, false))
+                SaveManager.Instance.Save(GameConstants.FREE_LOOP_COMPLETED_KEY, true);
+            if (PayoffController.PayoffAchievement is not null) WaitAtNewFlower();
+        }
+        else
+        {
+            Fairy?.MoveToNextIdle(false);
+            m_TreetopController.Pause(false);
+        }
+        DisplayUI(true, false, true);
+        if (PayoffController.IsInPayoff && PayoffController.PayoffAchievement is null)
+        {
+            Fairy?.MoveToNextIdle(false);
+            PayoffController.ResumePayoff();
+            return;
+        }
+        if (GoToDailyReward()) return;
+        m_MainMenuMarketing.PreLoadAdvertisement();
+        m_MainMenuMarketing.ShowMainMenuMarketing();
+    }
+
+    /// The flower opens in a popup: a soft picture of the tree lies behind it.
+    void WaitAtNewFlower()
+    {
+        if (Fairy is { } fairy)
+        {
+            var place = m_TreetopController.GetFairyPayoffPosition();
+            fairy.IdleAtPosition(place.X, place.Y, place.Z + fairy.CurrentFairyPosition.Z, false);
+        }
+        m_Blur = m_BlurredScreenshot == null ? null : m_BlurredScreenshot.Node.Find<RuntimeBlurChanger>(inactive: true);
+        if (m_Blur == null)
+        {
+            ResumePayoff();
+            return;
+        }
+        m_Blur.m_BlurComplete = OnBlurComplete;
+        m_Blur.Blur();
+    }
+
+    public void OnBlurComplete() => m_BlurredScreenshot!.TakeScreenshot(OnBlurScreenshotTaken);
+
+    public void OnBlurScreenshotTaken(Texture? texture)
+    {
+        m_BlurTexture = texture;
+        if (m_Blur != null) m_Blur.UnBlur();
+        ResumePayoff();
+    }
+
+    public void ResumePayoff()
+    {
+        TouchManager.Instance.IsHandlingTouches = false;
+        PayoffController.ResumePayoff();
+    }
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_FairyOutroTimer.Update();
+        m_IntroScreenTimer.Update();
+        WatchDailyReward();
+    }
+
+    protected override void OnFocusGain()
+    {
+        base.OnFocusGain();
+        Refresh();
+        if (LastView == BUD_BLOOM_VIEW && PayoffController.IsInPayoff)
+        {
+            PayoffController.ResumePayoff();
+            m_TreetopController.Pause(false);
+            m_TreetopController.PlayBirdParticle();
+        }
+        else if (LastView == DAILY_BONUS_VIEW)
+        {
+            m_DailyRewardTransition = false;
+            Fairy?.MoveToNextIdle(true);
+        }
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        VelmoraAnalyticsEvents.CloseTreeScene(m_EntryPoint);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        (m_IntroScreenTimer.OnUpdate, m_IntroScreenTimer.OnDone) = (null, null);
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        if (m_Blur != null) m_Blur.Enabled = false;
+        if (AudioManager.IsInstanceNull) return;
+        foreach (string tag in (ReadOnlySpan<string>)[AMBIENT_BLEAK_KEY, AMBIENT_SUNNY_KEY])
+            if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) AudioManager.Instance.StopLoopingSFX(tag, true);
+    }
+}

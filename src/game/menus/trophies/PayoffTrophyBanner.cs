@@ -1,0 +1,127 @@
+using System.Globalization;
+using Engine;
+using TrophySystem;
+using Vorel.Pausing;
+using Vorel.Sprites;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// With a bar that fills from what was there before the ride to what is there now.
+public class PayoffTrophyBanner : TrophyBannerBase
+{
+    public const string MENU_ICON_NAME = "Medallion{0}", FRACTION_FORMAT = "{0}/{1}";
+    public static readonly Color32 NORMAL_BLUE = new(84, 239, 242, 255), COMPLETED_GOLD = new(255, 207, 105, 255);
+
+    [Stored] public ScrollingText m_Description = null!;
+    [Stored] public Node m_RewardAnchor = null!, m_MiddleUncompletedBar = null!, m_Bar = null!, m_Centre = null!, m_Right = null!;
+    [Stored] public BoundedText? m_RewardValue;
+    [Stored] public BoundedText m_Fraction = null!;
+    [Stored] public List<VorelSprite> m_Borders = [];
+    [Stored] public Node? m_CompletedText;
+    [Stored] public Renderer m_EdgeAssetRenderer = null!, m_MiddleBarAssetRenderer = null!;
+    [Stored] public float m_TimeToComplete = 0.5f;
+    protected float m_CompletionRatio, m_StartCompletionRatio, m_TargetCompletionRatio = 1, m_EdgeSize, m_MiddleBarInitialSize;
+    protected bool m_UpdateCompletionRatio;
+
+    protected override string FormattedIconSpriteName => MENU_ICON_NAME;
+    public ScrollingText Description => m_Description;
+    public float CompletionRatio { get => m_CompletionRatio; set => m_CompletionRatio = Math.Clamp(value, 0, 1); }
+    public bool IsRevealed => m_Trophy.IsRevealed;
+
+    public override void Initialize(Trophy trophy)
+    {
+        SetProgression(trophy);
+        SetBarColor(m_CompletionRatio);
+        InitializeAssetSizes();
+        UpdateProgressBar(m_CompletionRatio);
+        m_Description.Initialize();
+        base.Initialize(trophy);
+        SetReward();
+        SetBorderColor(trophy.IsEarned ? 1 : 0);
+    }
+
+    public void SetProgression(Trophy trophy)
+    {
+        bool hasFraction = trophy.TotalRequirement >= 2 && !trophy.IsSingleRunTrophy;
+        m_Fraction.Node.Active = hasFraction;
+        if (hasFraction)
+        {
+            m_Fraction.UpdateText(string.Format(CultureInfo.InvariantCulture, FRACTION_FORMAT, Math.Min(trophy.CurrentTotal, trophy.TotalRequirement), trophy.TotalRequirement));
+            CompletionRatio = trophy.CurrentTotal / (float)trophy.TotalRequirement;
+        }
+        else CompletionRatio = trophy.CompletionRatio;
+        m_TargetCompletionRatio = m_CompletionRatio;
+    }
+
+    /// Where the bar starts from; where it goes stays the trophy's own.
+    public void SetProgression(float ratio)
+    {
+        CompletionRatio = ratio;
+        UpdateProgressBar(m_CompletionRatio);
+    }
+
+    public void InitializeAssetSizes()
+    {
+        m_EdgeSize = m_EdgeAssetRenderer.Bounds.Size.X;
+        m_MiddleBarInitialSize = m_MiddleBarAssetRenderer.Bounds.Size.X;
+    }
+
+    public void UpdateProgressBar(float ratio)
+    {
+        float scale = m_MiddleUncompletedBar.LocalScale.X, width = m_MiddleBarInitialSize * scale * ratio;
+        Show(width > m_EdgeSize);
+        if (width <= m_EdgeSize) return;
+        m_Centre.LocalScale = new(scale * ratio, 1, 1);
+        m_Right.Position = m_Right.Position with { X = m_Centre.Position.X + width };
+    }
+
+    public void Show(bool isVisible)
+    {
+        if (m_Bar.Active != isVisible) m_Bar.Active = isVisible;
+    }
+
+    public void SetBarColor(float ratio)
+    {
+        foreach (var sprite in m_Bar.All<VorelSprite>(inactive: true)) sprite.Color = ratio >= 1 ? COMPLETED_GOLD : NORMAL_BLUE;
+    }
+
+    public void SetBorderColor(float ratio)
+    {
+        byte Part(byte from, byte to) => (byte)(from + (to - from) * ratio);
+        Color32 ink = new(Part(NORMAL_BLUE.R, COMPLETED_GOLD.R), Part(NORMAL_BLUE.G, COMPLETED_GOLD.G), Part(NORMAL_BLUE.B, COMPLETED_GOLD.B), 255);
+        foreach (var border in m_Borders) border.Color = ink;
+    }
+
+    protected override void SetTexts()
+    {
+        base.SetTexts();
+        if (TextOf(m_Trophy.LocalizationKey_Info, "_DESC") is { } description) m_Description.UpdateText(description);
+    }
+
+    public virtual void SetReward()
+    {
+        if (m_CompletedText != null) m_CompletedText.Active = m_Trophy.IsEarned;
+        if (m_Trophy.IsEarned) m_RewardAnchor.Active = false;
+        else if (m_RewardValue != null) m_RewardValue.UpdateText(EmberValue.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public void FillProgressBar()
+    {
+        m_StartCompletionRatio = m_CompletionRatio;
+        m_UpdateCompletionRatio = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_UpdateCompletionRatio || PauseManager.Instance.IsPaused) return;
+        float step = (m_TargetCompletionRatio - m_StartCompletionRatio) * Time.Delta / m_TimeToComplete;
+        CompletionRatio = Math.Clamp(m_CompletionRatio + step, 0, m_TargetCompletionRatio);
+        UpdateProgressBar(m_CompletionRatio);
+        if (m_CompletionRatio < m_TargetCompletionRatio) return;
+        m_UpdateCompletionRatio = false;
+        OnFillComplete();
+    }
+
+    protected virtual void OnFillComplete() { }
+}

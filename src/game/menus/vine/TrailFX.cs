@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine;
+using Vorel.Curves;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// A streak of light that flies along one of several ways, again and again.
+public class TrailFX : Component
+{
+    [Stored] public Trail m_TrailRenderer = null!;
+    [Stored] public Particles? m_Particles;
+    [Stored] public List<BezierPath> m_Paths = [];
+    [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // the "speed" is the time of one flight
+    [Stored] public bool m_Loop = true;
+    readonly List<List<Vector3>> m_PathPoints = [];
+    readonly Timer m_Timer = new();
+    bool m_IsInitialized;
+
+    public void StartSequence()
+    {
+        if (m_Paths.Count == 0) return;
+        Initialize();
+        if (m_StartDelay > 0) m_Timer.Start(m_StartDelay);
+        else Fly();
+    }
+
+    void Initialize()
+    {
+        if (m_IsInitialized) return;
+        m_IsInitialized = true;
+        m_Timer.OnDone = Fly;
+        foreach (var path in m_Paths)
+        {
+            path.PreCalculatePoints();
+            m_PathPoints.Add(path.PathWorldPoints);
+        }
+    }
+
+    void Fly()
+    {
+        if (m_Particles != null) m_Particles.Play();
+        var points = m_PathPoints[Dice.Range(0, m_PathPoints.Count)];
+        Tween.KillAll(m_TrailRenderer.Node);
+        m_TrailRenderer.Node.Position = points[0];
+        m_TrailRenderer.Clear();
+        Tween.Along(m_TrailRenderer.Node, points, m_Speed).With(Ease.InQuad).OnDone(OnArrived);
+    }
+
+    void OnArrived()
+    {
+        if (m_Particles != null) m_Particles.Stop();
+        if (m_Loop) m_Timer.Start(m_AfterCompleteDelay);
+    }
+
+    public void PauseParticles()
+    {
+        if (m_Particles != null) m_Particles.Pause();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+}
