@@ -24,7 +24,7 @@ public class TreePulse : Component
         foreach (var part in parts ?? [])
         {
             if (part.Get<Renderer>() is null) continue;
-            part.Active = alphas != default;
+            part.Active = alphas.X != 0 || alphas.Y != 0;
             if (!part.Active) continue;
             if (part.Get<PulseAlpha>() is not { } pulse)
             {

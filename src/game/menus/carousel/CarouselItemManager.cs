@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.UI.Scrollers;
+
+namespace Velmora;
+
+/// What a finger on the carousel means to the horses.
+public partial class CarouselItemManager : ItemManager
+{
+    public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }
+
+    public const float SCROLL_TO_SPEED = 1000;
+
+    [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
+
+    void StepBack()
+    {
+        foreach (var item in m_ScrollItemController.Horses) item.MoveBackward(false);
+    }
+
+    protected override void OnScrollTouchMove(ScrollTouchController touchController)
+    {
+        base.OnScrollTouchMove(touchController);
+        StepBack();
+        NotifyObservers(eScrollerNotification.SCROLL_TOUCH_MOVE);
+    }
+
+    protected override void OnScrollStarted(ScrollDataItem? selectedItem)
+    {
+        base.OnScrollStarted(selectedItem);
+        StepBack();
+    }
+
+    protected override void OnScrollTouchEnd(ScrollTouchController touchController)
+    {
+        base.OnScrollTouchEnd(touchController);
+        NotifyObservers(eScrollerNotification.SCROLL_TOUCH_END);
+    }
+
+    protected override void OnScrollFinished()
+    {
+        base.OnScrollFinished();
+        NotifyObservers(eScrollerNotification.SCROLL_FINISHED);
+    }
+
+    protected override void OnItemTouchTap(ItemContainer itemContainer)
+    {
+        base.OnItemTouchTap(itemContainer);
+        if (itemContainer.ScrollDataItem is not { ItemID: { } id } item) return;
+        bool isSelected = item == m_ScrollItemController.GetSelectedComponent();
+        if (isSelected && itemContainer.Node.Position.Same(m_ScrollItemController.CenterPoint.Position)) return;
+        m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, id, true, false);
+        if (!isSelected) NotifyObservers(eScrollerNotification.SCROLL_STARTED);
+    }
+
+    protected override void OnItemSnap(ScrollDataItem? snappedItem)
+    {
+        base.OnItemSnap(snappedItem);
+        if (snappedItem is not CarouselScrollDataItem item) return;
+        bool isSame = item.CharacterId == s_lastSelectedCharacter;
+        if (!isSame) item.ResetNamePlayed();
+        item.MoveForward(false, !isSame);
+        LastSelectedCharacter = item.CharacterId;
+        string horse = item.CharacterId.Value;
+        if (StoreExtensions.IsItemLocked(item.CharacterId) && !VelmoraAnalyticsEvents.GuardiansVisited.Contains(horse)) VelmoraAnalyticsEvents.GuardiansVisited.Add(horse);
+        NotifyObservers(eScrollerNotification.SNAPPED);
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// Keeps the locks right. While the store is open none changes: the change is a feast of its own.
+public class CarouselLockedItemController : CarouselScrollItemController
+{
+    bool m_BlockLockUpdates;
+
+    IEnumerable<LockableCarouselScrollDataItem> Lockables => Horses.OfType<LockableCarouselScrollDataItem>();
+
+    public void UpdateLocks()
+    {
+        if (m_BlockLockUpdates) return;
+        foreach (var item in Lockables) item.UpdateLock();
+    }
+
+    public void ForceRefresh() => UpdateLocks();
+
+    protected override void OnFocused(bool on)
+    {
+        if (on) UpdateLocks();
+    }
+
+    public void OnStorePopupOpened()
+    {
+        m_BlockLockUpdates = true;
+        if (GetSelectedComponent() is not CarouselScrollDataItem item) return;
+        item.PauseTimer(true);
+        string horse = item.CharacterId.Value;
+        if (!VelmoraAnalyticsEvents.GuardiansTapped.Contains(horse)) VelmoraAnalyticsEvents.GuardiansTapped.Add(horse);
+        Telemetry.MainMenu_LockedBox_Clicked(horse);
+    }
+
+    public void OnStorePopupClosed(List<string>? unlockedProductIds)
+    {
+        var selected = GetSelectedComponent();
+        if (unlockedProductIds is { Count: > 0 })
+        {
+            foreach (var item in Lockables)
+            {
+                if (!unlockedProductIds.Contains(item.ItemID!)) continue;
+                item.StartUnlockingSequence(item == selected);
+                Telemetry.PurchaseFunnel(item.ItemID!);
+            }
+        }
+        else (selected as CarouselScrollDataItem)?.PauseTimer(true);
+        m_BlockLockUpdates = false;
+        UpdateLocks();
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.UI.Scrollers;
+
+namespace Velmora;
+
+/// The ten horses in their order: those still to win first, the cheapest before the others.
+public class CarouselScrollData : ScrollData
+{
+    public const string CONFIG_KEY_CHARACTER_ORDER = "CharacterCarouselOrder";
+
+    [Stored] public ApplyProgressionShader? m_ProgressionShaderController;
+    static List<eCharacterId> m_CharacterOrderList = [];
+
+    static CarouselScrollData() => Statics.OnReset(() => m_CharacterOrderList = []);
+
+    public override void Initialization(bool forceInitialized)
+    {
+        if (IsInitialized && !forceInitialized) return;
+        base.Initialization(forceInitialized);
+        if (GenericFunctions.GetConfigurationArrayList(CONFIG_KEY_CHARACTER_ORDER, null) is { } order)
+            m_CharacterOrderList = [.. order.OfType<string>().Select(it => (eCharacterId)it)];
+        for (int i = 0; i < ComponentList.Count; i++)
+            if (ComponentList[i] is CarouselScrollDataItem item) item.Initialize(i);
+        ComponentList = [.. ComponentList.Order(Comparer<ScrollDataItem>.Create(SortByLocked))];    // equal ones keep their order
+        m_ProgressionShaderController.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
+    }
+
+    public static int SortByLocked(ScrollDataItem x, ScrollDataItem y)
+    {
+        if (x is not CarouselScrollDataItem a || y is not CarouselScrollDataItem b) return 0;
+        bool isLockedA = StoreExtensions.IsItemLocked(a.CharacterId), isLockedB = StoreExtensions.IsItemLocked(b.CharacterId);
+        if (isLockedA != isLockedB) return isLockedA ? -1 : 1;
+        if (!isLockedA) return m_CharacterOrderList.IndexOf(a.CharacterId).CompareTo(m_CharacterOrderList.IndexOf(b.CharacterId));
+        return ((a as LockableCarouselScrollDataItem)?.EmberCost ?? 0).CompareTo((b as LockableCarouselScrollDataItem)?.EmberCost ?? 0);
+    }
+
+    /// They are all there at all times.
+    public override void SetComponentVisible(ScrollDataItem? dataItem, bool visible) { }
+}
+
+/// Follows sideways at its own pace: far things slower, near ones quicker.
+public class CarouselParallaxLayer : Component
+{
+    static readonly Vector3 CENTER = default;
+
+    [Stored] public float m_Parallax;
+    [Stored] public Node? m_Anchor;
+    Vector3 m_Position;
+
+    public void Initialize(Node? anchor)
+    {
+        m_Anchor = anchor;
+        m_Position = Node.Position;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_Anchor != null) Node.Position = m_Position with { X = (m_Anchor.Position.X - CENTER.X) * m_Parallax };
+    }
+}

@@ -1,0 +1,51 @@
+// A chosen horse says its name; who lingers hears its story.
+using Engine;
+using Vorel.Pausing;
+using Vorel.UI.Scrollers;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+public partial class CarouselScrollDataItem
+{
+    public const string EVENT_CHARACTER_SELECTED = "EventCharacterSelected", EVENT_CAROUSEL_INACTIVITY = "EventCarouselInactivity";
+    public const float TIMER_NAME_TIME = 1, TIMER_INACTIVITY_TIME_1 = 5, TIMER_INACTIVITY_TIME_2 = 20;
+
+    protected readonly Timer m_Timer = new();
+    bool m_PickGuardianVOHasPlayed;
+
+    protected virtual bool IsChosen => Behaviour is { IsReady: true };
+
+    public void StartNameTimer()
+    {
+        if (m_PickGuardianVOHasPlayed) return;
+        m_PickGuardianVOHasPlayed = true;
+        m_Timer.OnDone = OnTimerNameDone;
+        m_Timer.Start(TIMER_NAME_TIME);
+    }
+
+    void OnTimerNameDone() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
+
+    void StartStoryTimer(float time)
+    {
+        if (!Exists || !IsChosen) return;
+        m_Timer.OnDone = OnTimerInactivityDone;
+        m_Timer.Start(time);
+    }
+
+    public void OnTimerInactivityDone() =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
+
+    public void PauseTimer(bool isPaused)
+    {
+        if (isPaused) m_Timer.Stop();
+        else m_Timer.Restart();
+    }
+
+    public void ResetNamePlayed() => m_PickGuardianVOHasPlayed = false;
+
+    protected override void OnFrame()
+    {
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+}

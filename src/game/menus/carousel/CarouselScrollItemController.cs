@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+using Vorel.Audio;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Patterns.Observer;
+using Vorel.TouchInput;
+using Vorel.UI.Scrollers;
+
+namespace Velmora;
+
+/// The carousel itself. Only the horse in the middle and two on each side move: the others are not seen.
+public class CarouselScrollItemController : ScrollItemController
+{
+    const int MovingNeighbours = 2;
+
+    [Stored] public Sound? m_ScrollSFX;
+    CarouselVoiceoverEventHandler? m_voiceEventHandler;
+    Action? m_OnScrollCompleted;
+
+    public IEnumerable<CarouselScrollDataItem> Horses => ScrollData?.ComponentList.OfType<CarouselScrollDataItem>() ?? [];
+
+    public virtual void Initialize(CarouselVoiceoverEventHandler? voEventHandler)
+    {
+        m_voiceEventHandler = voEventHandler;
+        SnapToItem(GetLastCharacterItemId());
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance.LastActiveViewKey is "INFO_MENU" or "SETTINGS" or "STABLE")
+            (GetSelectedComponent() as CarouselScrollDataItem)?.MoveForward(true, false);
+        if (m_voiceEventHandler != null)
+            foreach (var item in Horses) item.RegisterVoiceoverEventHandler(m_voiceEventHandler);
+        SetAnimationsAround(GetSelectedComponentIndex());
+    }
+
+    public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
+
+    void SetAnimationsAround(int index)
+    {
+        var items = ScrollData!.ComponentList;
+        for (int i = 0; i < items.Count; i++)
+        {
+            int way = Math.Abs(i - index);
+            (items[i] as CarouselScrollDataItem)?.EnableFluff(Math.Min(way, items.Count - way) <= MovingNeighbours);
+        }
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE) m_OnScrollCompleted = null;
+        else if (args is CarouselItemManager.eScrollerNotification.SCROLL_FINISHED)
+        {
+            SetAnimationsAround(GetSelectedComponentIndex());
+            var done = m_OnScrollCompleted;
+            m_OnScrollCompleted = null;
+            done?.Invoke();
+            if (m_ScrollSFX != null) AudioManager.Instance.PlaySFX(m_ScrollSFX);
+        }
+    }
+
+    /// Who switches touches off switches them on again in its callback.
+    public void ScrollTo(eCharacterId? characterId, bool scrollToClosest, bool ignoreCurrentIndex, bool disableTouches, Action? onComplete)
+    {
+        if (characterId is null) return;
+        m_OnScrollCompleted = onComplete;
+        if (disableTouches) TouchManager.Instance.IsHandlingTouches = false;
+        ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, characterId.Value.EnumToAssetName(), scrollToClosest, ignoreCurrentIndex);
+    }
+
+    public void OnViewOpened() => NotifyObservers(ScrollItemNotifyState.ItemSnapped);
+
+    public void StartPayoff()
+    {
+        foreach (var item in Horses) item.StartPayoff();
+    }
+
+    public void UpdateHighScore()
+    {
+        foreach (var item in Horses) item.UpdateHighScore();
+    }
+
+    public override void ClearScrollController()
+    {
+        _scrollBehaviour?.ResetScrollState();
+        foreach (var item in ScrollData?.ComponentList ?? [])
+            if (item != null && item.ToBeDisplayed != null) item.ToBeDisplayed.SetParent(item.Node);
+        foreach (var node in _itemContainers)
+            if (ContainerOf(node) is { } container) (container.ScrollDataItem, container.Item) = (null, null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        var horses = Horses.ToArray();
+        base.OnDestroyed();
+        if (m_voiceEventHandler is null) return;
+        foreach (var item in horses) item.UnregisterVoiceoverEventHandler(m_voiceEventHandler);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Globalization;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// A horse that may still have to be won: it waits at its door, with its price beside it.
+public class LockableCarouselScrollDataItem : CarouselScrollDataItem
+{
+    public const float FADE_IN_TIME = 1.6f;
+    public const string EMBER_PRICE = "EmberPurchaseAmount_{0}", PARAM_CHARACTER = "CHARACTER_ID", PARAM_PRICE = "EMBER_STORE";
+
+    [Stored] public float PRICE_FADE_TIME = 0.3f;
+    [Stored] public Node? m_LockVisual, m_EmberPriceObject;
+    [Stored] public Particles? m_ParticlesOnUnlock;
+    [Stored] public Sound? m_UnlockSFX;
+    Renderer[] m_EmberPriceRenderers = [];
+    bool m_IsUnlocking;
+
+    public int EmberCost { get; private set; }
+    public bool IsCentered { get; private set; }
+    public bool IsLocked => StoreExtensions.IsItemLocked(m_CharacterId);
+    protected override bool IsChosen => base.IsChosen || IsCentered;
+
+    public override void Initialize(int index)
+    {
+        base.Initialize(index);
+        if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.All<Renderer>(inactive: true);
+        UpdateLock();
+    }
+
+    public void UpdateLock()
+    {
+        if (m_IsUnlocking) return;
+        if (IsLocked) SetAsLocked();
+        else SetAsUnlocked();
+    }
+
+    public virtual void SetAsLocked()
+    {
+        if (m_LockVisual != null) m_LockVisual.Active = true;
+        if (m_EmberPriceObject == null) return;
+        if (StoreExtensions.IsPurchasedWithEmbers(m_CharacterId))
+        {
+            EmberCost = StoreExtensions.GetEmberCost(m_CharacterId);
+            if (m_EmberPriceObject.Find<WorldText>(inactive: true) is { } text) text.Text = EmberCost.ToString(CultureInfo.InvariantCulture);
+            m_EmberPriceObject.Active = true;
+        }
+        if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Color("_Color").A == 0) FadePrice(1);
+    }
+
+    void FadePrice(float alpha) => this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_EmberPriceRenderers, alpha, PRICE_FADE_TIME), true);
+
+    public virtual void SetAsUnlocked()
+    {
+        if (m_LockVisual != null) m_LockVisual.Active = false;
+    }
+
+    public override void MoveForward(bool immediate, bool startNameVo)
+    {
+        if (!IsLocked)
+        {
+            base.MoveForward(immediate, startNameVo);
+            return;
+        }
+        if (startNameVo || !CustomSaveManager.Instance.HasViewedStable) StartNameTimer();
+        Behaviour?.PlayChooseMe();
+        IsCentered = true;
+    }
+
+    public override void MoveBackward(bool immediate)
+    {
+        base.MoveBackward(immediate);
+        if (IsLocked) IsCentered = false;
+    }
+
+    public override void OnStartGameButtonFired()
+    {
+        if (!IsLocked)
+        {
+            base.OnStartGameButtonFired();
+            return;
+        }
+        if (!IsCentered) return;
+        FlowParameters parameters = new() { [PARAM_CHARACTER] = m_CharacterId };
+        if (m_EmberPriceObject is { ActiveInTree: true }) parameters[PARAM_PRICE] = EmberCost;
+        if (FlowManager.Instance.CurrentView is MainMenuView menu)
+        {
+            FadePrice(0);
+            menu.GoToStorePage(parameters);
+            TouchManager.Instance.IsHandlingTouches = false;
+        }
+        else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
+    }
+
+    public void StartUnlockingSequence(bool isCentered)
+    {
+        (m_IsUnlocking, IsCentered) = (true, isCentered);
+        if (m_LockVisual == null) OnUnlockingSequenceDone();
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
+        if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
+        if (m_UnlockSFX != null) AudioManager.Instance.PlaySFX(m_UnlockSFX);
+        if (isCentered) OnTimerInactivityDone();
+    }
+
+    public void OnUnlockingSequenceDone()
+    {
+        m_IsUnlocking = false;
+        SetAsUnlocked();
+        if (!IsCentered) return;
+        MoveForward(false, true);
+        IsCentered = false;
+    }
+}

@@ -1,0 +1,188 @@
+// Out of the menu: to the tree, the trophies, the stable and the store, and back from the store.
+using System.Collections;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.TouchInput;
+
+namespace Velmora;
+
+public partial class MainMenuView
+{
+    public const string CONFIG_CHARACTER_UPSELL_FREQUENCY = "CharacterUpsellFrequency";
+    const float FarthestShape = 10;
+
+    CarouselZoomController? m_StoreZoomController;
+    FlowParameters? m_StoreParameters;
+    readonly List<string> m_UnlockedPacks = [];
+
+    void Leave(string action)
+    {
+        TouchManager.Instance.IsHandlingTouches = false;
+        DisplayUI(false, false, true);
+        m_MainMenuMarketing.HideHubButton();
+        m_TransitionFlowAction = action;
+    }
+
+    void OnTreetopButtonFired()
+    {
+        Leave(GO_TO_TREETOP_ACTION);
+        if (m_TrophyFtux) FairyGuide?.StopPulseHint();
+        if (FairyGuide is { } fairy) fairy.MoveOffscreen(() => Run(ComeToRest()));
+        else Run(ComeToRest());
+    }
+
+    void OnTrophyButtonFired()
+    {
+        Leave(GO_TO_TROPHY_MENU_ACTION);
+        Run(ComeToRest());
+    }
+
+    void OnSettingsButtonFired() => m_TransitionFlowAction = GO_TO_SETTINGS_ACTION;
+
+    /// The horses slow down and the air clears, for the picture that travels along.
+    IEnumerator ComeToRest()
+    {
+        const float time = 0.5f;
+        var horses = m_ScrollItemController.Horses.Select(it => it.Behaviour).OfType<MainMenuCharacterBehaviour>().ToArray();
+        for (float t = 0; t < time;)
+        {
+            t += Time.Delta;
+            float rest = 1 - Math.Clamp(t / time, 0, 1);
+            foreach (var horse in horses) horse.SetAnimatorSpeed(rest);
+            SetParticleAlpha(rest);
+            yield return null;
+        }
+        TakeScreenshot();
+    }
+
+    protected override void OnScreenshotTaken(Texture? texture)
+    {
+        base.OnScreenshotTaken(texture);
+        FlowParameters parameters = [];
+        if (texture != null) parameters[VelMoraLoadingScreen.LOADING_SCREEN_SHOT] = texture;
+        FlowManager.Instance.TriggerAction(m_TransitionFlowAction, parameters);
+    }
+
+    public void GoToStableScene(FlowParameters parameters)
+    {
+        StableZoom?.Zoom();
+        ShowFairy(false);
+        m_TransitionFlowAction = GO_TO_STABLE_ACTION;
+        FlowManager.Instance.TriggerAction(GO_TO_STABLE_ACTION, parameters);
+    }
+
+    /// The one made for a window shaped most like this.
+    public CarouselZoomController? StoreZoomController
+    {
+        get
+        {
+            if (m_StoreZoomController != null) return m_StoreZoomController;
+            float shape = Host.Width / (float)Host.Height, nearest = FarthestShape;
+            foreach (var zoom in m_StoreZoomControllers)
+            {
+                float away = MathF.Abs(zoom.IdealResolution - shape);
+                if (away < nearest) (m_StoreZoomController, nearest) = (zoom, away);
+            }
+            return m_StoreZoomController;
+        }
+    }
+
+    public void GoToStorePage(FlowParameters? storeParameters)
+    {
+        m_StoreParameters = storeParameters;
+        m_MainMenuMarketing.HideHubButton();
+        DisplayUI(false, false, true);
+        if (StoreZoomController is not { } zoom)
+        {
+            GoToStorePage();
+            return;
+        }
+        NotifyObservers(EVENT_STOP_VOS);
+        FairyGuide?.AdjustForStorePopup(m_TrophyFtux);
+        zoom.Zoom(GoToStorePage, false);
+    }
+
+    void GoToStorePage()
+    {
+        Locks?.OnStorePopupOpened();
+        FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= []);
+    }
+
+    void ReturnFromStore(FlowParameters? parameters)
+    {
+        m_WaitingForZoom = true;
+        m_UnlockedPacks.Clear();
+        switch (parameters?.GetValueOrDefault(Unlocked))
+        {
+            case IEnumerable<string> ids: m_UnlockedPacks.AddRange(ids.Select(it => it.EnumToAssetName())); break;
+            case IEnumerable<eCharacterId> ids: m_UnlockedPacks.AddRange(ids.Select(it => it.Value.EnumToAssetName())); break;
+            case { } id: m_UnlockedPacks.Add(id.ToString()!.EnumToAssetName()); break;
+        }
+        Run(ZoomOutOfStore());
+        StoreExtensions.UpdateLockedItemCache();
+    }
+
+    IEnumerator ZoomOutOfStore()
+    {
+        TouchManager.Instance.IsHandlingTouches = false;
+        if (StoreZoomController is not { } zoom)
+        {
+            OnStorePopupClosed();
+            yield break;
+        }
+        yield return null;
+        NotifyObservers(EVENT_ENABLE_VOS);
+        zoom.Zoom(OnStorePopupClosed, false);
+    }
+
+    void OnStorePopupClosed()
+    {
+        Locks?.OnStorePopupClosed(m_UnlockedPacks);
+        OnGainFocusMoveFairy();
+        TouchManager.Instance.IsHandlingTouches = true;
+    }
+
+    /// Now and then, after a good ride, a horse that is still to win shows itself.
+    public bool CanShowUpsell()
+    {
+        int frequency = ConfigurationManager.Instance.GetIntValue(CONFIG_CHARACTER_UPSELL_FREQUENCY, 0);
+        if (frequency < 1 || CustomSaveManager.Instance.CharacterUpsellCount < frequency) return false;
+        return m_IsFromEndlessModePopup
+            || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);
+    }
+
+    /// In turn, from the cheapest.
+    public static eCharacterId? GetUpsellCharacter()
+    {
+        var horses = StoreExtensions.GetLockedCharacters().OrderBy(StoreExtensions.GetEmberCost).ToList();
+        if (horses.Count == 0) return null;
+        int last = horses.FindIndex(it => it.Value == CustomSaveManager.Instance.CharacterUpsellLastChosen);
+        var horse = horses[(last + 1) % horses.Count];
+        CustomSaveManager.Instance.CharacterUpsellLastChosen = horse.Value;
+        return horse;
+    }
+
+    void GoToStore(eCharacterId horse)
+    {
+        if ((m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem)?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
+        else m_ScrollItemController.ScrollTo(horse, true, false, true, () => Run(OnStoreScrollComplete(horse)));
+    }
+
+    IEnumerator OnStoreScrollComplete(eCharacterId horse)
+    {
+        yield return Wait.EndOfFrame;
+        GoToStorePage(StoreParametersOf(horse));
+        TouchManager.Instance.IsHandlingTouches = true;
+    }
+
+    static FlowParameters StoreParametersOf(eCharacterId horse)
+    {
+        FlowParameters parameters = new() { [LockableCarouselScrollDataItem.PARAM_CHARACTER] = horse };
+        if (StoreExtensions.IsPurchasedWithEmbers(horse)) parameters[LockableCarouselScrollDataItem.PARAM_PRICE] = StoreExtensions.GetEmberCost(horse);
+        return parameters;
+    }
+}

@@ -1,0 +1,271 @@
+using System.Collections;
+using Engine;
+using TrophySystem;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Audio.Voiceovers;
+using Vorel.Curves;
+using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// The carousel of horses, and the ways to everything else.
+public partial class MainMenuView : MainMenuTransitionView
+{
+    public const string GO_TO_TREETOP_ACTION = "GO_TO_TREETOP_BONUS", GO_TO_TROPHY_MENU_ACTION = "GO_TO_TROPHY_MENU", GO_TO_STABLE_ACTION = "GO_TO_STABLE";
+    public const string GO_TO_SETTINGS_ACTION = "GO_TO_SETTINGS", GO_TO_STORE_ACTION = "GO_TO_STORE";
+    public const string EVENT_REACHED_CAROUSEL = "EventReachedCarousel", EVENT_STOP_VOS = "EVENT_STOP_VOS", EVENT_ENABLE_VOS = "EVENT_ENABLE_VOS";
+    public const string FROM_STABLE = "STABLE", TROPHY_FTUX_VO = "TROPHY_FTUX", PARAM_REFRESH_CAROUSEL = "RefreshCarousel";
+    public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
+    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
+    const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
+
+    /// Popups after which the menu goes on where it was.
+    static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS = ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
+
+    [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
+    [Stored] public ApplyProgressionShader? m_ProgressionShader;
+    [Stored] public UIButton m_TreeTopButton = null!, m_TrophyButton = null!;
+    [Stored] public UIButton? _settingButton;
+    [Stored] public List<Material> m_ParticleMaterials = [];
+    [Stored] public CarouselVoiceoverEventHandler? m_VoiceoverEventHandler;
+    [Stored] public Camera? m_CharacterCamera;
+    [Stored] public float m_CharacterCameraScale = 1;
+    [Stored] public System.Numerics.Vector3 m_CharacterCameraOffset;
+    [Stored] public List<CarouselZoomController> m_StoreZoomControllers = [];
+    [Stored] public MainMenuToLoadingZoom? m_LoadingZoomController;
+    [Stored] public CarouselZoomController? m_StableZoomController;
+    [Stored] public EmberUIController? m_EmberUI;
+    [Stored] public Node? m_DailyRewardNotification;
+    [Stored] public TouchBlocker? m_TouchBlocker;
+    string m_TransitionFlowAction = "";
+    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup;
+
+    public Camera? CharacterCamera => m_CharacterCamera.Alive();
+    public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController.Alive();
+    public CarouselZoomController? StableZoom => m_StableZoomController.Alive();
+    public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide.Alive() as MainMenuFairyGuideBehaviour;
+    public MainMenuMarketing Marketing => m_MainMenuMarketing;
+    CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
+
+    static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (LastView == "TREETOP") InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
+        else if (LastView == "TROPHY_MENU") InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
+        SetParticleAlpha(1);
+    }
+
+    protected override void InitializeTransitionController(string templatePath, BaseTransitionController.eTransitionDirection direction)
+    {
+        base.InitializeTransitionController(templatePath, direction);
+        if (m_TransitionController != null && m_CharacterCamera != null) m_TransitionController.AddCamera(m_CharacterCamera, m_CharacterCameraScale, m_CharacterCameraOffset);
+    }
+
+    void SetParticleAlpha(float alpha)
+    {
+        foreach (var material in m_ParticleMaterials) material.Set("_Color", material.Color("_Color") with { A = alpha });
+    }
+
+    void Block(bool isOn)
+    {
+        if (m_TouchBlocker != null) m_TouchBlocker.Node.Active = isOn;
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        VelmoraAnalyticsEvents.StartTimeTracker();
+        VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
+        FairyGuide?.Initialize();
+        DisplayUI(false, true, true);
+        m_ProgressionShader.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
+        m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
+        m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
+        if (!PayoffController.IsInPayoff || PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) CustomAudioManager.Instance.PlayMainMenuMusic();
+        UpdateHighScore();
+        var trophies = TrophyManager.Instance;
+        m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;
+        if (m_TrophyFtux) NotifyObservers(TROPHY_FTUX_VO);
+        if (parameters?.GetValueOrDefault("FROM") is not FROM_STABLE)
+        {
+            Block(false);
+            return;
+        }
+        m_WaitingForZoom = true;
+        SnapZoom();
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        VelmoraAnalyticsUserProperties.StartCarouselTimer();
+        m_TreeTopButton.ButtonFiredResponse += OnTreetopButtonFired;
+        m_TrophyButton.ButtonFiredResponse += OnTrophyButtonFired;
+        if (_settingButton != null) _settingButton.ButtonFiredResponse += OnSettingsButtonFired;
+        NotifyObservers(ViewStateId.Opened);
+        DisplayUI(true, false, true);
+        if (PayoffController.IsInPayoff)
+        {
+            PayoffController.OnPayoffComplete += CustomAudioManager.Instance.PlayMainMenuMusic;
+            PayoffController.OnPayoffComplete += OnPayoffComplete;
+            PayoffController.ResumePayoff();
+        }
+        else ShowMarketing();
+        if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
+        if (CanShowUpsell() && GetUpsellCharacter() is { } horse)
+        {
+            CustomSaveManager.Instance.CharacterUpsellCount = 0;
+            GoToStore(horse);
+        }
+        else m_ScrollItemController.OnViewOpened();
+        if (!m_WaitingForZoom && m_TrophyFtux) FairyTrophyFtux();
+        if (m_DailyRewardNotification != null) m_DailyRewardNotification.Active = TimeHelper.DailyRewardReady;
+    }
+
+    void ShowMarketing()
+    {
+        m_MainMenuMarketing.PreLoadAdvertisement();
+        m_MainMenuMarketing.ShowHubButton();
+        m_MainMenuMarketing.ShowMainMenuMarketing();
+    }
+
+    void OnPayoffComplete()
+    {
+        ShowMarketing();
+        PayoffController.OnPayoffComplete -= OnPayoffComplete;
+    }
+
+    public void StartPayoff() => m_ScrollItemController.StartPayoff();
+    public void UpdateHighScore() => m_ScrollItemController.UpdateHighScore();
+
+    /// Back from the stable: seen close for one frame, then from afar.
+    public void SnapZoom() => Run(SnapZoomDelay());
+
+    IEnumerator SnapZoomDelay()
+    {
+        yield return null;
+        if (StableZoom is not { } zoom)
+        {
+            OnZoomedBack();
+            yield break;
+        }
+        zoom.Zoom(() => Block(false), true);
+        zoom.Zoom(OnZoomedBack, false);
+    }
+
+    void OnZoomedBack()
+    {
+        if (m_TrophyFtux) FairyTrophyFtux();
+        else Block(false);
+    }
+
+    /// The first trophy: the fairy shows where to take it.
+    void FairyTrophyFtux()
+    {
+        FairyGuide?.MoveToTrophyAnchor(Space.World, false, OnFairyAtTrophy);
+        Block(false);
+    }
+
+    void OnFairyAtTrophy()
+    {
+        if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) return;
+        FairyGuide?.PlayPulseHint();
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO));
+    }
+
+    void OnGainFocusMoveFairy()
+    {
+        if (m_TrophyFtux) FairyGuide?.MoveToTrophyAnchor(Space.World, true, OnFairyAtTrophy);
+        else FairyGuide?.MoveToIdle(true);
+    }
+
+    void ShowFairy(bool isShown)
+    {
+        if (FairyGuide?.FairyGuide is not { } fairy) return;
+        fairy.EnableBody(isShown);
+        fairy.ParticlesActive = isShown;
+    }
+
+    public override void GainFocus(FlowParameters? parameters)
+    {
+        base.GainFocus(parameters);
+        ShowFairy(true);
+        if (m_EmberUI != null)
+        {
+            m_EmberUI.UpdateEmberCounter(0);
+            m_EmberUI.Show();
+        }
+        DisplayUI(true, false, true);
+        if (GAINFOCUS_VALID_VIEWS.Contains(LastView))
+        {
+            m_MainMenuMarketing.OnMainMenuFocusChanged(true);
+            if (LastView == "STORE_POPUP") ReturnFromStore(parameters);
+            else OnGainFocusMoveFairy();
+        }
+        if (parameters?.ContainsKey(PARAM_REFRESH_CAROUSEL) == true) Locks?.ForceRefresh();
+        PlayOrPauseVOs(true);
+    }
+
+    public override void LoseFocus(FlowParameters? parameters)
+    {
+        FairyGuide?.StopPulseHint();
+        ShowFairy(false);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(CarouselVoiceoverEventHandler.FORCE_STOP_VO));
+        base.LoseFocus(parameters);
+        PlayOrPauseVOs(false);
+    }
+
+    protected override void OnFocusLost()
+    {
+        m_EmberUI.Alive()?.Hide();
+        HideUiImmediate();
+        m_MainMenuMarketing.OnMainMenuFocusChanged(false);
+        base.OnFocusLost();
+    }
+
+    void PlayOrPauseVOs(bool isPlaying)
+    {
+        var selected = m_ScrollItemController.GetSelectedComponent();
+        foreach (var item in m_ScrollItemController.Horses) item.PauseTimer(!isPlaying || item != selected);
+        if (!isPlaying) VoiceoverManager.Instance.Stop();
+    }
+
+    protected override void StartClosingSequence()
+    {
+        NotifyObservers(this);
+        base.StartClosingSequence();
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        VelmoraAnalyticsUserProperties.EndCarouselTimer();
+        VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
+        m_MainMenuMarketing.HideHubButton();
+        if (PayoffController.IsInPayoff)
+        {
+            PayoffController.OnPayoffComplete -= OnPayoffComplete;
+            PayoffController.DestroyPayoff();
+        }
+        m_TreeTopButton.ButtonFiredResponse -= OnTreetopButtonFired;
+        m_TrophyButton.ButtonFiredResponse -= OnTrophyButtonFired;
+        m_TransitionFlowAction = "";
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(CarouselVoiceoverEventHandler.FORCE_STOP_VO));
+        VoiceoverManager.Instance.Stop();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        SetParticleAlpha(1);
+        m_MainMenuMarketing.OnMainMenuDestroyed();
+        StopRoutines();
+    }
+}

@@ -1,0 +1,172 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Sprites;
+
+namespace Velmora;
+
+/// The front of a horse's stable: its signs, its vine and its board, and what happens there after a ride.
+public class StableAssetController : Component
+{
+    public const string SYMBOL_FORMAT = "Symbol{0}", SYMBOL_DEFAULT = "SymbolLily", CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
+    public const string GOLD_MEDAL_SPRITE_NAME = "MedallionGold";
+    public const float MEDAL_DEPTH_ON_SPIN = -50;
+    const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270;
+
+    [Stored] public StableScoreboard? m_Scoreboard;
+    [Stored] public ProgressionVine? m_Vine;
+    [Stored] public VorelSprite? m_Symbol, m_Medal, m_TopLeaf, m_CharacterFlower;
+    [Stored] public List<string> m_TopLeafNames = [];
+    [Stored] public Particles? m_EndlessModeParticles;
+    [Stored] public List<CarouselParallaxLayer> m_ParallaxLayers = [];
+    [Stored] public Node? m_ParallaxAnchor;
+    [Stored] public List<Node> m_ForegroundLeftPresets = [], m_ForegroundRightPresets = [];
+    [Stored] public Sound? m_EndlessUnlockedJingle, m_EndlessCoinFlip;
+    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked;
+    eCharacterId m_CharacterId = eCharacterId.LILY;
+    Vector3 m_OriginalMedalPosition;
+    bool m_SpriteSwitched;
+
+    public void Initialize(int index, eCharacterId characterId, Action? onHighScoreStartUpdating, Action? onEndlessModeUnlocked)
+    {
+        m_CharacterId = characterId;
+        if (m_Vine != null) m_Vine.Initialize(characterId);
+        CheckIfEndlessMode(characterId);
+        (m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked) = (onHighScoreStartUpdating, onEndlessModeUnlocked);
+        string horse = characterId.Value.EnumToAssetName();
+        Switch(m_Symbol, string.Format(SYMBOL_FORMAT, horse), SYMBOL_DEFAULT);
+        if (m_TopLeafNames.Count > 0 && m_TopLeaf is { AtlasData: { } atlas } && m_TopLeafNames[Dice.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
+            m_TopLeaf.SwitchSprite(leaf);
+        if (m_Scoreboard != null) m_Scoreboard.Initialize(characterId);
+        foreach (var layer in m_ParallaxLayers)
+            if (layer != null) layer.Initialize(m_ParallaxAnchor);
+        ChooseForegrounds();
+        Switch(m_CharacterFlower, string.Format(CHARACTER_FLOWER_FORMAT, horse), CHARACTER_FLOWER_DEFAULT);
+    }
+
+    static void Switch(VorelSprite? sprite, string name, string otherwise)
+    {
+        if (sprite is not { AtlasData: { } atlas }) return;
+        if (!atlas.Sprites.Contains(name))
+        {
+            Log.Warning($"Could not find '{name}' in {atlas.Name}.");
+            name = otherwise;
+        }
+        sprite.SwitchSprite(name);
+    }
+
+    /// The two sides never show the same.
+    void ChooseForegrounds()
+    {
+        int left = Dice.Range(0, m_ForegroundLeftPresets.Count), right = Dice.Range(0, m_ForegroundRightPresets.Count);
+        if (right == left && m_ForegroundRightPresets.Count > 0) right = (left + 1) % m_ForegroundRightPresets.Count;
+        Only(m_ForegroundLeftPresets, left);
+        Only(m_ForegroundRightPresets, right);
+
+        static void Only(List<Node> presets, int chosen)
+        {
+            for (int i = 0; i < presets.Count; i++)
+                if (presets[i] != null) presets[i].Active = i == chosen;
+        }
+    }
+
+    public void Refresh(eCharacterId characterId)
+    {
+        if (m_Vine != null) m_Vine.Refresh(characterId);
+        if (m_Scoreboard != null) m_Scoreboard.Refresh(characterId);
+    }
+
+    /// The horse that has just won its last flower gets its gold later, with a flip.
+    public void CheckIfEndlessMode(eCharacterId character)
+    {
+        bool isPayoffHorse = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == character;
+        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(character) && (!isPayoffHorse || PayoffController.IsEndless)) SwitchMedalSprite();
+    }
+
+    public void SwitchMedalSprite()
+    {
+        if (m_Medal is { AtlasData: { } atlas } && atlas.Sprites.Contains(GOLD_MEDAL_SPRITE_NAME)) m_Medal.SwitchSprite(GOLD_MEDAL_SPRITE_NAME);
+    }
+
+    public void UpdateHighScore()
+    {
+        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(Resume);
+        m_OnHighScoreStartUpadting?.Invoke();
+    }
+
+    static void Resume()
+    {
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+    }
+
+    public void StartPayoffSequence()
+    {
+        if (m_Vine != null) m_Vine.StartPayoff(OnVineDone);
+        else OnVineDone();
+        m_OnHighScoreStartUpadting?.Invoke();
+    }
+
+    void OnVineDone()
+    {
+        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(OnScoreboardDone);
+        else OnScoreboardDone();
+    }
+
+    void OnScoreboardDone()
+    {
+        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(m_CharacterId)) UnlockEndlessMode();
+        else Resume();
+    }
+
+    public void UnlockEndlessMode()
+    {
+        if (FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is not MainMenuView menu)
+        {
+            Resume();
+            return;
+        }
+        CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
+        if (menu.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
+        else OnFairyLoopDone();
+        m_OnEndlessModeUnlocked?.Invoke();
+    }
+
+    void OnFairyLoopDone()
+    {
+        FlipCharacterMedal();
+        if (m_EndlessModeParticles != null) m_EndlessModeParticles.Play();
+    }
+
+    public void FlipCharacterMedal()
+    {
+        if (m_Medal == null)
+        {
+            Resume();
+            return;
+        }
+        var medal = m_Medal.Node;
+        m_OriginalMedalPosition = medal.LocalPosition;
+        medal.LocalPosition = m_OriginalMedalPosition with { Z = MEDAL_DEPTH_ON_SPIN };
+        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(Resume));
+        Tween.Turn(medal, new(0, FlipTurn, 0), FlipTime * 2).OnStep(OnFlipUpdated).OnDone(() =>
+            (medal.LocalAngles, medal.LocalPosition) = (Vector3.Zero, m_OriginalMedalPosition));
+        if (m_EndlessCoinFlip != null) AudioManager.Instance.PlaySFX(m_EndlessCoinFlip);
+    }
+
+    void OnFlipUpdated()
+    {
+        if (m_SpriteSwitched || m_Medal!.Node.LocalAngles.Y <= GoldAngle) return;
+        m_SpriteSwitched = true;
+        SwitchMedalSprite();
+    }
+
+    /// For the makers of the scene.
+    public void SetupAllAssets(eCharacterId character)
+    {
+        if (m_Vine != null) m_Vine.PlaceAllItems(character);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Globalization;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Core;
+using Vorel.Localization.Services;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// The best ride of a horse, or its name while there is none. After a record it counts up.
+public class StableScoreboard : Component
+{
+    public const float SCORE_UPDATE_TIME = 1;
+    public const string LOCALIZATION_KEY_CHARACTER_NAME = "{0}_NAME";
+
+    [Stored] public BoundedText m_ScoreText = null!;
+    eCharacterId m_CharacterId = eCharacterId.LILY;
+    Action? m_OnPayoffComplete;
+    bool m_UpdatingHighScore, m_ScoreHasUpdated;
+    float m_StartScore, m_CurrentHighScore;
+    int m_TargetHighScore, m_ShownScore = -1;
+
+    public void Initialize(eCharacterId characterId)
+    {
+        m_CharacterId = characterId;
+        var flowers = CustomAchievementManager.Instance;
+        int best = flowers.GetHighScore(characterId);
+        bool hasScore = !StoreExtensions.IsItemLocked(characterId) && flowers.GetNbRewardsEarned(characterId) > 0 && best > 0;
+        if (!hasScore)
+        {
+            if (CoreServices.Get<ILocalizationService>() is { } texts && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name) m_ScoreText.UpdateText(name);
+            return;
+        }
+        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId && !PayoffController.IsEndless;
+        Show(isToCount ? flowers.GetPreviousHighScore(characterId) : best);
+    }
+
+    void Show(int score)
+    {
+        if (score == m_ShownScore) return;
+        m_ShownScore = score;
+        m_ScoreText.UpdateText(score.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public void Refresh(string characterId) => Show(CustomAchievementManager.Instance.GetHighScore(characterId));
+
+    public void StartPayoff(Action? onPayoffComplete)
+    {
+        var flowers = CustomAchievementManager.Instance;
+        m_StartScore = m_CurrentHighScore = flowers.GetPreviousHighScore(m_CharacterId);
+        m_TargetHighScore = flowers.GetHighScore(m_CharacterId);
+        if (m_ScoreHasUpdated || m_TargetHighScore <= m_StartScore)                        // nothing to count: nobody may wait for it
+        {
+            onPayoffComplete?.Invoke();
+            return;
+        }
+        m_OnPayoffComplete = onPayoffComplete;
+        m_UpdatingHighScore = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_UpdatingHighScore) return;
+        m_CurrentHighScore = MathF.Min(m_TargetHighScore, m_CurrentHighScore + (m_TargetHighScore - m_StartScore) * Time.Delta / SCORE_UPDATE_TIME);
+        Show((int)m_CurrentHighScore);
+        if (m_CurrentHighScore < m_TargetHighScore) return;
+        (m_UpdatingHighScore, m_ScoreHasUpdated) = (false, true);
+        var done = m_OnPayoffComplete;
+        m_OnPayoffComplete = null;
+        done?.Invoke();
+    }
+}
+
+/// A letter that melts into the next.
+public class ScoreboardFontCharacter : Component
+{
+    public const float TIME_FOR_FADE = 1;
+
+    [Stored] public WorldText m_TextMesh1 = null!, m_TextMesh2 = null!;
+    static Material? m_SharedMaterial;
+    string m_TextToSet = "";
+    Action? m_OnPayoffComplete;
+
+    static ScoreboardFontCharacter() => Statics.OnReset(() => m_SharedMaterial = null);
+
+    public float MeshWidth => m_TextMesh1.Bounds.Size.X;
+
+    protected override void OnCreated() => m_TextMesh2.Node.Active = false;
+
+    public void SetCharacter(string text, bool immediate, Action? onComplete)
+    {
+        if (immediate)
+        {
+            m_TextMesh1.Text = text;
+            onComplete?.Invoke();
+            return;
+        }
+        m_SharedMaterial ??= m_TextMesh1.SharedMaterial;
+        (m_TextToSet, m_OnPayoffComplete) = (text, onComplete);
+        m_TextMesh2.Node.Active = true;
+        m_TextMesh2.Text = text;
+        FadeExtensions.SetRendererAlpha(m_TextMesh2, 0, false);
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_TextMesh1, 0, TIME_FOR_FADE, OnFadeDone));
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_TextMesh2, 1, TIME_FOR_FADE, OnFadeDone));
+    }
+
+    void OnFadeDone()
+    {
+        m_TextMesh2.Node.Active = false;
+        m_TextMesh1.Text = m_TextToSet;
+        (m_TextMesh1.SharedMaterial, m_TextMesh2.SharedMaterial) = (m_SharedMaterial, m_SharedMaterial);
+        var done = m_OnPayoffComplete;
+        m_OnPayoffComplete = null;
+        done?.Invoke();
+    }
+}

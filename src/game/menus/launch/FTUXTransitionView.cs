@@ -1,0 +1,62 @@
+using Engine;
+using Vorel.Achievements;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Platforms.Applications;
+using VelMora.Extensions;
+
+namespace Velmora;
+
+/// Where a start of the game leads: new players ride at once, all others come to the great tree.
+public class FTUXTransitionView : View
+{
+    public const string GO_TO_GAME_SCENE_ACTION = "GO_TO_GAME_SCENE", GO_TO_TREETOP_ACTION = "GO_TO_TREETOP";
+
+    // the numbers of the first version's flowers, and the armour that they are worth now
+    static readonly string[] HEAD_ARMOR_NAMES = ["04", "06"], BODY_ARMOR_NAMES = ["01", "03", "05", "07"], LEGS_ARMOR_NAMES = ["02"];
+
+    string m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
+        var save = CustomSaveManager.Instance;
+        if (!save.HasCompletedNewFtux)
+        {
+            if (string.IsNullOrEmpty(save.UserType))
+            {
+                bool isNew = CustomAchievementManager.Instance.GetNbRewardsEarned() < 1;
+                save.UserType = isNew ? GetVersion() : GameConstants.RETURNING_USER_TYPE;
+                if (!isNew) RewardArmor();
+            }
+            m_OnSkipOrCompleteAction = GO_TO_GAME_SCENE_ACTION;
+        }
+        FlowManager.Instance.TriggerAction(m_OnSkipOrCompleteAction);
+    }
+
+    public static string GetVersion()
+    {
+        string? revision = CoreServices.Get<IApplicationService>()?.Revision;
+        return string.IsNullOrWhiteSpace(revision) ? "dev" : revision + " " + revision;
+    }
+
+    /// What players of the first version had won is not lost.
+    public static void RewardArmor()
+    {
+        foreach (var horse in eCharacterId.ALL)
+        {
+            var won = CustomAchievementManager.Instance.GetAllAchievementsForCharacter(horse).FindAll(it => it.IsCompleted);
+            foreach (var flower in won)
+            {
+                if (HEAD_ARMOR_NAMES.Any(flower.Name.Contains)) RewardCharacterArmor(horse, eBodyPartId.HEAD);
+                if (BODY_ARMOR_NAMES.Any(flower.Name.Contains)) RewardCharacterArmor(horse, eBodyPartId.BODY);
+                if (LEGS_ARMOR_NAMES.Any(flower.Name.Contains)) RewardCharacterArmor(horse, eBodyPartId.LEGS);
+            }
+            if (won.Count > 0) StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        }
+    }
+
+    public static void RewardCharacterArmor(eCharacterId characterId, eBodyPartId bodyPart) => StableDataManager.Instance.BuyItem(
+        string.Format(eArmourId.ARMOUR_ID_FORMAT, characterId.Value, eArmourId.eEnhancement.POWERUP, bodyPart.Value), ActivityScrollableObject.eActivity.ARMOR, 1);
+}

@@ -1,0 +1,122 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// A list whose background and bar travel with it.
+public class ExtendedScrollableView : ScrollableView
+{
+    public const string LAYER_TO_PRESERVE_SHADER = "PreserveShader", SHADER_PROPERTY_TOP = "_PositionTop", SHADER_PROPERTY_BOTTOM = "_PositionBottom";
+
+    [Stored] public Node? m_Background, m_ScrollBar;
+    [Stored] public Vector3 m_BGOffsetUpper, m_BGOffsetLower, m_BarOffsetUpper, m_BarOffsetLower;
+    readonly Dictionary<Material, Material> m_OriginalMaterials = [];
+    float m_ScrollTopOrLeft, m_LengthOfScroll, m_PreviousRatio;
+    bool m_WasScrolling;
+
+    public event Action? OnScrollingStarted, OnScrollingDone;
+    public float LengthOfObject { get; private set; }
+
+    public override void UpdateBoundingBox()
+    {
+        base.UpdateBoundingBox();
+        LengthOfObject = MathF.Abs(GetScrollingObjectTopOrLeft() - GetScrollingObjectBottomOrRight());
+        m_ScrollTopOrLeft = GetScrollViewTopOrLeft();
+        m_LengthOfScroll = MathF.Abs(m_ScrollTopOrLeft - GetScrollViewBottomOrRight());
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (LengthOfObject <= m_LengthOfScroll) return;
+        float ratio = MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / (LengthOfObject - m_LengthOfScroll);
+        if (m_Background != null) m_Background.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
+        if (m_ScrollBar != null) m_ScrollBar.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;
+        if (ratio != m_PreviousRatio)
+        {
+            m_WasScrolling = true;
+            OnScrollingStarted?.Invoke();
+        }
+        else if (m_WasScrolling)
+        {
+            m_WasScrolling = false;
+            OnScrollingDone?.Invoke();
+        }
+        m_PreviousRatio = ratio;
+    }
+
+    public void MoveByRatio(float ratio) => MoveWithDelta(LengthOfObject * ratio);
+
+    public void RefreshAndSnapToBegin()
+    {
+        Refresh();
+        SnapTopOrLeft();
+    }
+
+    /// Equal materials stay equal: one clipped copy for each.
+    protected override void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
+    {
+        foreach (var renderer in parent.All<Renderer>(inactive: true))
+        {
+            if (renderer is Particles || renderer.SharedMaterial is not { } material) continue;
+            if (!m_OriginalMaterials.TryGetValue(material, out var clipped))
+            {
+                bool keepsShader = Layers.NameOf(renderer.Node.Layer) == LAYER_TO_PRESERVE_SHADER;
+                clipped = keepsShader ? material : new Material(material);
+                if (!keepsShader && (renderer is WorldText && clipTextShader != null ? clipTextShader : clipShader) is { } shader) clipped.Shader = shader;
+                m_OriginalMaterials[material] = m_OriginalMaterials[clipped] = clipped;
+            }
+            if (clipped.Has(SHADER_PROPERTY_TOP)) clipped.Set(SHADER_PROPERTY_TOP, clipPosTopOrLeft);
+            if (clipped.Has(SHADER_PROPERTY_BOTTOM)) clipped.Set(SHADER_PROPERTY_BOTTOM, clipPosBottomOrRight);
+            if (clipped != material) renderer.SharedMaterial = clipped;
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        m_OriginalMaterials.Clear();
+    }
+}
+
+/// Takes the list along when it is dragged.
+public class TrophyScrollBar : Component, ITouchable
+{
+    [Stored] public TouchPriority m_TouchPriority = TouchPriority.Interface6;
+    [Stored] public bool m_HandleMultiTouches;
+    [Stored] public ExtendedScrollableView? m_Scroller;
+    [Stored] public Collider? m_ScrollerBounds;
+    TouchableComponent? m_TouchableComponent;
+    Vector3 m_LastTouchPosition;
+
+    protected override void OnFirstFrame()
+    {
+        if (m_Scroller == null || m_ScrollerBounds == null) return;
+        m_TouchableComponent = new(this, swallowsTouches: false);
+        m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultiTouches;
+        m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
+    }
+
+    protected override void OnDestroyed() => m_TouchableComponent?.UnregisterTouchComponent();
+
+    static Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera!.FromScreen(new(touch.Position, 0));
+
+    public bool OnTouchBegan(TouchEvent touch)
+    {
+        m_LastTouchPosition = PlaceOf(touch);
+        return true;
+    }
+
+    public void OnTouchMoved(TouchEvent touch)
+    {
+        var place = PlaceOf(touch);
+        m_Scroller!.MoveByRatio((m_LastTouchPosition.Y - place.Y) / m_ScrollerBounds!.Bounds.Size.Y);
+        m_LastTouchPosition = place;
+    }
+
+    public void OnTouchEnded(TouchEvent touch) { }
+}

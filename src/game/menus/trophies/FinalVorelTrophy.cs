@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// The great prize when nothing is left to win, under falling petals.
+public class FinalVorelTrophy : Component
+{
+    public static readonly Vector3 OFFSCREEN_OFFSET = new(0, 768, 0);
+    public const float GOD_RAY_FADE_TIME = 1.2f;
+
+    [Stored] public BouncyScale? m_TextBounce, m_TrophyBounce;
+    [Stored] public VorelSprite? m_GodRays;
+    [Stored] public Particles? m_FallingPetals, m_GlowParticles;
+    [Stored] public List<Particles> m_Fireworks = [];
+    [Stored] public Camera? m_ShadowCamera, m_HighlightCamera;
+    [Stored] public Renderer? m_ShadowRenderer, m_HighlightRenderer;
+
+    public void Initialize(bool showIntro)
+    {
+        if (m_FallingPetals != null)
+        {
+            m_FallingPetals.StartsWarm = !showIntro;
+            m_FallingPetals.Play();
+        }
+        SetupTextBlur(showIntro);
+        if (showIntro)
+        {
+            BounceTrophy();
+            foreach (var firework in m_Fireworks) firework.Play();
+        }
+        else if (m_GlowParticles != null) m_GlowParticles.Play();
+    }
+
+    /// The title is filmed once, off the screen: its picture gives the soft shadow and the gleam.
+    public void SetupTextBlur(bool bounce)
+    {
+        Frame(m_ShadowCamera, m_ShadowRenderer);
+        Frame(m_HighlightCamera, m_HighlightRenderer);
+        MoveTitle(OFFSCREEN_OFFSET);
+        Run(CameraRender(bounce));
+    }
+
+    static void Frame(Camera? camera, Renderer? quad)
+    {
+        if (quad == null) return;
+        if (camera == null)
+        {
+            quad.Node.Active = false;
+            return;
+        }
+        var size = quad.Node.LocalScale;
+        (camera.Size, camera.Aspect) = (size.Y / 2, size.X / size.Y);
+    }
+
+    void MoveTitle(Vector3 way)
+    {
+        if (m_TextBounce != null) m_TextBounce.Node.LocalPosition += way;
+    }
+
+    public IEnumerator CameraRender(bool bounce)
+    {
+        yield return null;
+        if (m_ShadowCamera != null) m_ShadowCamera.Render();
+        if (m_HighlightCamera != null) m_HighlightCamera.Render();
+        MoveTitle(-OFFSCREEN_OFFSET);
+        if (!bounce || m_TextBounce == null) yield break;
+        m_TextBounce.Initialize(true);
+        m_TextBounce.StartBounce(null);
+    }
+
+    public void BounceTrophy()
+    {
+        if (m_GodRays != null) m_GodRays.Color = m_GodRays.Color with { A = 0 };
+        if (m_TrophyBounce == null) return;
+        m_TrophyBounce.Initialize(true);
+        m_TrophyBounce.StartBounce(OnBounceDone);
+    }
+
+    public void OnBounceDone()
+    {
+        if (m_GlowParticles != null) m_GlowParticles.Play();
+        if (m_GodRays != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_GodRays, GOD_RAY_FADE_TIME, 1), true);
+    }
+}
