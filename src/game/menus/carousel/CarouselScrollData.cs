@@ -44,7 +44,7 @@ public class CarouselScrollData : ScrollData
 /// Follows sideways at its own pace: far things slower, near ones quicker.
 public class CarouselParallaxLayer : Component
 {
-    static readonly Vector3 CENTER = default;
+    static readonly Vector3 CENTER = Vector3.Zero;
 
     [Stored] public float m_Parallax;
     [Stored] public Node? m_Anchor;

@@ -1,0 +1,110 @@
+namespace Velmora.Stage;
+
+/// Her gestures, as formulas of time. Left and right are those of the screen.
+static class FairyMoves
+{
+    public static Machine Make()
+    {
+        var machine = new Machine();
+        foreach (string key in FairyGuide.ANIMATOR_KEYS) machine.Flag(key);
+        Add(FairyGuide.ANIMATOR_IDLE, Idle);
+        Add(FairyGuide.ANIMATOR_FLYING, Fly);
+        Add(FairyGuide.ANIMATOR_POINT_RIGHT, (p, t) => Point(p, t, 1));
+        Add(FairyGuide.ANIMATOR_POINT_LEFT, (p, t) => Point(p, t, -1));
+        Add(FairyGuide.ANIMATOR_GIGGLING, Giggle);
+        Add(FairyGuide.ANIMATOR_WHEEL, Wheel);
+        Add(FairyGuide.ANIMATOR_BRUSH, Brushing);
+        foreach (string key in FairyGuide.ANIMATOR_KEYS) machine.Link("*", key, key, 0.22f);
+        return machine;
+
+        void Add(string name, Action<Puppet, float> move)
+        {
+            var clip = new Clip("Fairy" + name, MathF.Tau, loops: true);
+            clip.Pose((bone, time) =>
+            {
+                var puppet = new Puppet(bone);
+                puppet.Live(time);
+                move(puppet, time);
+            });
+            machine.State(name, clip);
+        }
+    }
+
+    /// Whole numbers of beats in a clip: it closes without a jolt.
+    readonly struct Puppet(Func<string, Node?> bone)
+    {
+        public void Turn(int part, float x, float y, float z)
+        {
+            if (bone(FairyBody.Names[part]) is { } node) node.LocalRotation = Maths.Turned(x, y, z);
+        }
+
+        /// What never stops: breath, wings, the tail's slow wave.
+        public void Live(float t, float flap = 7, float wide = 20, float tail = 9)
+        {
+            float beat = MathF.Sin(t * flap) * wide;
+            Turn(FairyBody.WingLeft, 0, -beat - 6, 3 * MathF.Sin(t * flap));
+            Turn(FairyBody.WingRight, 0, beat + 6, -3 * MathF.Sin(t * flap));
+            for (int i = 0; i < 5; i++) Turn(FairyBody.Tail + i, 4 * MathF.Sin(t - i * 0.5f), 0, tail * MathF.Sin(t * 2 - i * 0.7f));
+        }
+
+        public void Arms(Vector3 left, Vector3 leftHand, Vector3 right, Vector3 rightHand)
+        {
+            Turn(FairyBody.ArmLeft, left.X, left.Y, left.Z);
+            Turn(FairyBody.HandLeft, leftHand.X, leftHand.Y, leftHand.Z);
+            Turn(FairyBody.ArmRight, right.X, right.Y, right.Z);
+            Turn(FairyBody.HandRight, rightHand.X, rightHand.Y, rightHand.Z);
+        }
+    }
+
+    static void Idle(Puppet p, float t)
+    {
+        float sway = MathF.Sin(t);
+        p.Turn(FairyBody.Waist, 0, 0, 2 * sway);
+        p.Turn(FairyBody.Head, 2 * MathF.Sin(t * 2), 6 * sway, -4 * sway);
+        p.Arms(V(0, 0, -6 - 6 * sway), V(0, 0, -10), V(0, 0, 62 + 6 * sway), V(0, 0, 46 + 12 * MathF.Sin(t * 3)));        // one hand greets
+    }
+
+    static void Fly(Puppet p, float t)
+    {
+        p.Live(t, 14, 30, 16);
+        p.Turn(FairyBody.Waist, 24, 0, 3 * MathF.Sin(t * 2));
+        p.Turn(FairyBody.Head, -16, 0, 0);
+        p.Arms(V(30, 0, -22), V(0, 0, -12), V(30, 0, 22), V(0, 0, 12));
+    }
+
+    /// Leans the way she points and looks back at the child.
+    static void Point(Puppet p, float t, int side)
+    {
+        float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7;
+        p.Turn(FairyBody.Waist, 0, 0, -side * (5 + nudge * 0.4f));
+        p.Turn(FairyBody.Head, 0, side * -8, side * (6 + 2 * MathF.Sin(t)));
+        Vector3 pointing = V(0, 0, side * (46 + nudge)), hand = V(0, 0, side * 24), resting = V(0, 0, side * -4);
+        if (side > 0) p.Arms(resting, V(0, 0, 44), pointing, hand);
+        else p.Arms(pointing, hand, -resting, V(0, 0, -44));
+    }
+
+    static void Giggle(Puppet p, float t)
+    {
+        float shake = MathF.Sin(t * 16);
+        p.Turn(FairyBody.Waist, 5, 0, 2.4f * shake);
+        p.Turn(FairyBody.Head, 10 + 2 * shake, 0, 7 * MathF.Sin(t * 2));
+        p.Arms(V(-30, 0, 6), V(0, 40, -128 + 4 * shake), V(-30, 0, -6), V(0, -40, 128 - 4 * shake));                     // hands before the mouth
+    }
+
+    /// Her tail draws the circle that turns the wheel.
+    static void Wheel(Puppet p, float t)
+    {
+        p.Turn(FairyBody.Waist, 0, 0, 8 * MathF.Sin(t * 3));
+        p.Turn(FairyBody.Head, 8, 0, -6 * MathF.Sin(t * 3));
+        p.Arms(V(0, 0, -26), V(0, 0, -14), V(0, 0, 26), V(0, 0, 14));
+        for (int i = 0; i < 5; i++) p.Turn(FairyBody.Tail + i, 12 * MathF.Cos(t * 3), 0, 18 * MathF.Sin(t * 3));
+    }
+
+    static void Brushing(Puppet p, float t)
+    {
+        float stroke = MathF.Sin(t * 3);
+        p.Turn(FairyBody.Waist, 0, 0, -5 * stroke);
+        p.Turn(FairyBody.Head, 4, -10, 4 * stroke);
+        p.Arms(V(0, 0, -10), V(0, 0, -20), V(-10, 0, 48 + 26 * stroke), V(0, 0, 30 + 12 * stroke));
+    }
+}

@@ -1,0 +1,120 @@
+using Vorel.Patterns.States;
+
+namespace Velmora.Stage;
+
+/// The guide, the machine that leads her, and the hand that shows gestures.
+sealed class FairyTemplates : StageModule
+{
+    const string Model = "Prefabs/FairyGuide/FairyGuide", Body = "Shapes/Fairy/Body", Moves = "Animations/Fairy", Spark = "Textures/Sparks/Glint";
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(1);
+        c.Shape(Body, () =>
+        {
+            var mesh = FairyBody.Make().ToMesh(isSkin: true);
+            mesh.Rest = [.. FairyBody.Rest.Select(it => Matrix4x4.CreateTranslation(-it.at))];
+            return mesh;
+        });
+        c.Asset(Moves, FairyMoves.Make);
+        c.Template(Model, MakeModel);
+        c.Template(FairyGuideBehaviour.FAIRY_CONTEXT_PATH, MakeContext);
+    }
+
+    static Node MakeModel()
+    {
+        var root = new Node("FairyGuide");
+        var fairy = root.Add<FairyGuide>();
+        var hover = root.Add<Hover>();
+        (hover.m_HorizontalFloatDistance, hover.m_HorizontalFloatSpeed, hover.m_VerticalFloatDistance, hover.m_VerticalFloatSpeed) = (0.03f, 1.3f, 0.05f, 2.1f);
+        var body = fairy.m_Body = new Node("Body", root);
+        body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
+        var joints = new Node[FairyBody.Count];
+        for (int i = 0; i < joints.Length; i++)
+        {
+            var (parent, at) = FairyBody.Rest[i];
+            joints[i] = new Node(FairyBody.Names[i], parent < 0 ? body : joints[parent]) { Position = at };
+        }
+        var skin = new Node("Skin", body).Add<SkinRenderer>();
+        (skin.Mesh, skin.Bones, skin.RootBone, skin.SharedMaterial) = (Resources.Load<Mesh>(Body), joints, joints[0], new Material(Shader.Find("horse")!));
+
+        fairy.m_Tail = new Node("TailTip", joints[^1]) { Position = FairyBody.TailTip };
+        fairy.m_ParticleDefaultParent = fairy.m_Tail;
+        MakeTrail(fairy.m_Tail);
+        fairy.m_Brush = MakeBrush(joints[FairyBody.HandRight]);
+        root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 0.9f, 0.55f);
+        var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };
+        var halo = glow.Add<MeshRenderer>();
+        (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
+        halo.SharedMaterial.Set("_Color", Ink(Hex(0xFFE9A8), 0.28f));
+        var pulse = glow.Add<PulseAlpha>();
+        (pulse.m_MinAlpha, pulse.m_MaxAlpha, pulse.m_Speed, pulse.m_DisabledAlpha) = (0.16f, 0.34f, 2, 0.2f);
+        glow.Add<Pulse>();
+        glow.Add<FairyGuideGlow>();
+        return root;
+    }
+
+    /// Golden dust from the bud at the tail's end.
+    static void MakeTrail(Node parent)
+    {
+        var trail = new Node("Trail", parent).Add<Particles>();
+        (trail.InWorld, trail.OverTime, trail.Lifetime, trail.StartSize, trail.StartSpeed) = (true, 26, Amount.Between(0.5f, 1.1f), Amount.Between(0.03f, 0.09f), 0.05f);
+        (trail.From, trail.Radius, trail.Gravity, trail.Most) = (Particles.Shape.Sphere, 0.03f, 0.02f, 60);
+        (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFFE27A)))), new((0, Ink(Hex(0xFFB8E0)))));
+        trail.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        trail.SharedMaterial = Ripples.Light(Spark);
+        trail.PlaysAtStart = false;
+    }
+
+    static Node MakeBrush(Node hand)
+    {
+        var brush = new Node("Brush", hand) { Position = V(0.21f, -0.10f, -0.12f) };
+        var wood = new Shape { Gloss = 0.4f }.Slab(default, V(0.055f, 0.018f, 0.03f), Hex(0x9A5A3A));
+        for (int i = 0; i < 12; i++) wood.Slab(V(-0.044f + i % 6 * 0.0176f, -0.03f, i < 6 ? -0.012f : 0.012f), V(0.004f, 0.016f, 0.004f), Hex(0xFFE8C8));
+        var renderer = brush.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.SharedMaterial) = (wood.ToMesh(), new Material(Shader.Find("painted")!));
+        return brush;
+    }
+
+    static Node MakeContext()
+    {
+        var root = new Node("FairyGuideContext");
+        var context = root.Add<FairyGuideContext>();
+        context.States = [Add<FairyGuideFollowPathState>("FOLLOW_PATH_STATE"), Add<FairyGuideTapMeState>("TAP_ME_STATE"), Add<FairyGuideIdleState>("IDLE_STATE"),
+            Add<FairyGuideGigglingState>("GIGGLING_STATE"), Add<FairyGuideLookAtState>("LOOK_AT_STATE"), Add<FairyGuideFlyingLookAtState>("FLYING_LOOK_AT_STATE"),
+            Add<FairyGuideWheelState>("WHEEL_STATE"), Add<FairyGuideBrushState>("BRUSH_STATE")];
+        return root;
+
+        State Add<T>(string id) where T : FairyGuideState, new()
+        {
+            var state = root.Add<T>();
+            state.m_FairyGuideStateId = id;
+            return state;
+        }
+    }
+}
+
+/// Rings of light that run outward.
+static class Ripples
+{
+    public const string Ring = "Textures/Menus/Ring";
+
+    public static Material Light(string picture)
+    {
+        var material = new Material(Shader.Find("glow")!);
+        material.Set("_MainTex", Resources.Load<Texture>(picture));
+        return material;
+    }
+
+    public static Particles Make(Node node, float size, float lifetime, float duration = 1.2f)
+    {
+        var rings = node.Add<Particles>();
+        (rings.Loops, rings.Duration, rings.PlaysAtStart, rings.OverTime, rings.Lifetime, rings.StartSize) = (false, duration, false, 0, lifetime, size);
+        (rings.From, rings.StartSpeed, rings.Most) = (Particles.Shape.Point, 0, 4);
+        rings.Bursts = [(0, 1, 1), (0.28f, 1, 1)];
+        rings.SizeOverLife = new((0, 0.15f), (1, 1));
+        rings.ColorOverLife = new((0, Ink(Hex(0xFFF6C8), 0.9f)), (1, Ink(Hex(0xFFD878), 0)));
+        rings.SharedMaterial = Light(Ring);
+        return rings;
+    }
+}
