@@ -1,0 +1,136 @@
+using System.Numerics;
+using Engine;
+using TrophySystem;
+using Velmora.Analytics;
+using Vorel.Animations.Interpolation;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// The trophy menu's strip: what was won can be taken, and then burns away into the counter.
+public class MenuTrophyBanner : PayoffTrophyBanner
+{
+    public const string TROPHY_CURRENCY_MESSAGE = "Trophy";
+
+    [Stored] public UIButton m_CollectButton = null!;
+    [Stored] public Node? m_ButtonAsset_Up, m_ButtonAsset_Down;
+    [Stored] public Pulse? m_Pulse;
+    [Stored] public TrophyCollectionCounter? m_CollectionCounter;
+    [Stored] public BouncyScale m_BounceIn = null!, m_BounceOut = null!;
+    [Stored] public Node m_AssetRoot = null!;
+    [Stored] public RenderTextureBanner? m_CollectBanner;
+    [Stored] public InterpolationEaseInOutType m_EaseType;
+    [Stored] public bool m_CanPause = true;
+    [Stored] public float m_Duration = 0.3f;
+    [Stored] public Vector3 m_TargetScale;
+    Vector3 m_InitialScale;
+    Node? m_ParticleTarget;
+    Action? m_OnBurnBegin, m_OnButtonFire;
+    Action<MenuTrophyBanner, int>? m_OnCollectBurnEnd;
+
+    Node? BounceItem => m_BounceOut.ItemToScale;
+
+    public override void Initialize(Trophy trophy)
+    {
+        base.Initialize(trophy);
+        if (trophy.IsEarned && !trophy.IsRevealed) UpdateProgressBar(0);                   // filled before the child's eyes
+    }
+
+    public void ShowCollectButtonFill()
+    {
+        m_CompletionRatio = 0;
+        FillProgressBar();
+        m_Trophy.IsRevealed = true;
+    }
+
+    protected override void OnFillComplete() => m_BounceIn.StartBounce(() => SetPulse(true));
+
+    void SetPulse(bool isOn)
+    {
+        if (m_Pulse != null) m_Pulse.IsEnabled = isOn;
+    }
+
+    public void SetupCollectButton(Node? particleTarget, Action? onBurnBegin, Action<MenuTrophyBanner, int>? onCollectBurnEnd, Action? onButtonFired)
+    {
+        bool canCollect = m_Trophy.IsEarned && !m_Trophy.IsCollected;
+        m_CollectButton.Node.Active = canCollect;
+        if (!canCollect) return;
+        m_BounceOut.Initialize(false);
+        m_InitialScale = BounceItem?.LocalScale ?? Vector3.One;
+        if (!m_Trophy.IsRevealed)
+        {
+            foreach (var text in m_BounceIn.ItemToScale?.All<LocalizedText>(inactive: true) ?? []) text.RefreshText();
+            m_BounceIn.Initialize(true);
+        }
+        else SetPulse(true);
+        (m_ParticleTarget, m_OnBurnBegin, m_OnCollectBurnEnd, m_OnButtonFire) = (particleTarget, onBurnBegin, onCollectBurnEnd, onButtonFired);
+        m_CollectButton.ButtonFiredResponse += OnCollectFired;
+        m_CollectButton.ButtonDownResponse += OnCollectDown;
+        m_CollectButton.ButtonUpResponse += OnCollectUp;
+        m_CollectButton.ButtonCancelResponse += OnCollectCancel;
+        ToggleButtonAssets(true);
+        if (m_CompletedText != null) m_CompletedText.Active = false;
+        m_Fraction.Node.Active = m_RewardAnchor.Active = false;
+    }
+
+    public void ToggleButtonAssets(bool isButtonUp)
+    {
+        if (m_ButtonAsset_Up != null) m_ButtonAsset_Up.Active = isButtonUp;
+        if (m_ButtonAsset_Down != null) m_ButtonAsset_Down.Active = !isButtonUp;
+    }
+
+    void OnCollectDown()
+    {
+        ToggleButtonAssets(false);
+        SetPulse(false);
+        if (BounceItem is { } item) item.LocalScale = m_BounceOut.StartScale;
+    }
+
+    void OnCollectUp() => ToggleButtonAssets(true);
+
+    void OnCollectCancel()
+    {
+        if (m_Pulse != null)
+        {
+            m_Pulse.Node.LocalScale = Vector3.One;
+            m_Pulse.Reset();
+        }
+        SetPulse(true);
+        ToggleButtonAssets(true);
+        if (BounceItem is { } item) item.LocalScale = m_InitialScale;
+    }
+
+    void OnCollectFired()
+    {
+        if (m_Trophy.IsCollected) return;                                                  // paid once, whatever comes twice
+        VelmoraAnalyticsEvents.TrophiesCollected.Add(m_Trophy);
+        Telemetry.Achievement_Redeemed(m_Trophy.Id);
+        VelmoraAnalyticsUserProperties.UpdateTotalAchievementsCollected();
+        ToggleButtonAssets(true);
+        m_CollectButton.SetEnabled(false);
+        m_OnButtonFire?.Invoke();
+        m_Trophy.IsCollected = true;
+        VelmoraAnalyticsEvents.GetEmbersEvent(TROPHY_CURRENCY_MESSAGE, EmberValue, m_Trophy.LocalizationKey_Title);
+        EmberManager.Instance.GiveEmbers(TROPHY_CURRENCY_MESSAGE, EmberValue);
+        var button = m_CollectButton.Node;
+        Tween.KillAll(button);
+        Tween.Scale(button, m_TargetScale, m_Duration).OnDone(OnButtonGone);
+    }
+
+    void OnButtonGone()
+    {
+        m_CollectButton.Node.Active = false;
+        if (m_CollectionCounter != null) m_CollectionCounter.Initialize(EmberValue);
+        m_OnBurnBegin?.Invoke();
+        if (m_CollectBanner == null)
+        {
+            OnBurnt();
+            return;
+        }
+        m_CollectBanner.Initialize(m_AssetRoot, m_ParticleTarget);
+        m_CollectBanner.BurnOut(OnBurnt);
+    }
+
+    void OnBurnt() => m_OnCollectBurnEnd?.Invoke(this, EmberValue);
+}

@@ -1,0 +1,197 @@
+// Taking trophies: the strip burns, the rest moves up. And the fairy who shows how.
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Curves;
+using Vorel.Flow;
+
+namespace Velmora;
+
+public partial class TrophyMenuView
+{
+    public const float BANNER_SPACING = 10, DIVIDER_SPACING = 30, REPOSITION_SPEED = 420, BURN_SFX_DELAY = 0.75f;
+
+    readonly List<MenuTrophyBanner> m_BannersToRemove = [];
+    readonly Dictionary<MenuTrophyBanner, float> m_ToCollectBannerRepositionning = [];     // how far each has still to go
+    float m_TotalRepositionDistance, m_CurrentRepositionDistance, m_DividerSpace;
+    int m_BannersTapped;
+    bool m_TrophyFtux;
+    Vector3 m_ButtonLoctaion;
+
+    /// It takes half a strip and a gap on both sides.
+    public void UpdateDivider(bool isVisible, ref Vector3 positionOffset, float offset, Bounds? bannerBounds)
+    {
+        m_DividerSpace = isVisible ? DIVIDER_SPACING * 2 : 0;
+        if (m_Divider == null) return;
+        m_Divider.Active = isVisible;
+        if (!isVisible) return;
+        if (bannerBounds is { } bounds && m_Divider.Find<Renderer>(inactive: true) is { } line && line.Bounds.Size.X > 0)
+            m_Divider.LocalScale *= MathF.Min(1, bounds.Size.X / line.Bounds.Size.X);
+        float way = (offset - BANNER_SPACING) * 0.5f + DIVIDER_SPACING;
+        m_Divider.LocalPosition = m_Divider.LocalPosition with { Y = positionOffset.Y + offset - way };
+        positionOffset.Y = m_Divider.LocalPosition.Y - way;
+    }
+
+    public void UpdateScroller(int nbScrollables, Bounds? scrollableItemBounds, bool snapToTop)
+    {
+        if (m_Collider != null && scrollableItemBounds is { } bounds)
+        {
+            float height = bounds.Size.Y * nbScrollables + (nbScrollables + 1) * BANNER_SPACING + (m_DividerSpace > 0 ? m_DividerSpace - BANNER_SPACING : 0);
+            m_Collider.Size = new(bounds.Size.X, height, m_Collider.Size.Z);
+            m_Collider.Center = new(0, -height / 2, 0);
+        }
+        if (m_Scroller == null) return;
+        if (snapToTop) m_Scroller.RefreshAndSnapToBegin();
+        else m_Scroller.Refresh();
+    }
+
+    public void OnBurnBegin()
+    {
+        AudioManager.Instance.PlaySFX(m_BurnSFX, BURN_SFX_DELAY);
+        m_BannersTapped++;
+    }
+
+    public void OnCollectBurnEnd(MenuTrophyBanner banner, int amount)
+    {
+        m_EmberUI.Alive()?.UpdateEmberCounter(1);
+        m_BannersTapped--;
+        int index = m_ToCollectBanners.IndexOf(banner);
+        if (index < 0)
+        {
+            Log.Warning("Collected incomplete achievement!");
+            return;
+        }
+        m_CompletedTrophyCount++;
+        ShowTotal();
+        m_BannersToRemove.Add(banner);
+        float step = (m_BannerBounds?.Size.Y ?? 0) + BANNER_SPACING;
+        foreach (var below in m_ToCollectBanners.Skip(index + 1)) m_ToCollectBannerRepositionning[below] = m_ToCollectBannerRepositionning.GetValueOrDefault(below) + step;
+        m_TotalRepositionDistance += step;
+        if (m_BannersTapped < 1 && m_BannersToRemove.Count == m_ToCollectBanners.Count) m_TotalRepositionDistance += DIVIDER_SPACING * 2 - BANNER_SPACING * 2;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_TotalRepositionDistance <= 0) return;
+        float step = MathF.Min(Time.Delta * REPOSITION_SPEED, m_TotalRepositionDistance - m_CurrentRepositionDistance);
+        m_CurrentRepositionDistance += step;
+        foreach (var banner in m_ToCollectBanners)
+        {
+            float way = MathF.Min(step, m_ToCollectBannerRepositionning.GetValueOrDefault(banner));
+            if (way <= 0) continue;
+            m_ToCollectBannerRepositionning[banner] -= way;
+            Lift(banner.Node, way);
+        }
+        if (m_Divider != null) Lift(m_Divider, step);
+        foreach (var banner in m_IncompleteBanners) Lift(banner.Node, step);
+        if (m_CurrentRepositionDistance >= m_TotalRepositionDistance) FinishSliding();
+    }
+
+    static void Lift(Node node, float way) => node.LocalPosition += new Vector3(0, way, 0);
+
+    void FinishSliding()
+    {
+        foreach (var banner in m_BannersToRemove) DestroyBanner(banner);
+        m_BannersToRemove.Clear();
+        m_ToCollectBannerRepositionning.Clear();
+        (m_TotalRepositionDistance, m_CurrentRepositionDistance) = (0, 0);
+        if (m_ToCollectBanners.Count == 0)
+        {
+            if (m_Divider != null) m_Divider.Active = false;
+            m_DividerSpace = 0;
+        }
+        UpdateScroller(m_ToCollectBanners.Count + m_IncompleteBanners.Count, m_BannerBounds, false);
+        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count > 0) return;
+        Telemetry.Achievement_Complete();
+        LoadFinalAchievement(true);
+    }
+
+    public void DestroyBanner(MenuTrophyBanner banner)
+    {
+        m_ToCollectBanners.Remove(banner);
+        Destroy(banner.Node);
+    }
+
+    FairyGuideContext? m_Guide;
+
+    void PrepareFtux()
+    {
+        m_FairyGuide!.Initialize();
+        m_Guide = m_FairyGuide.Node.Find<FairyGuideContext>();
+        m_TrophyFtux = m_Guide != null;
+        if (m_Guide == null) return;
+        m_Guide.ResizeFairyGuide(MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SCALE);
+        m_Guide.FlightSpeed = MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SPEED;
+        m_Guide.IdleAt(Offscreen, true);
+        m_Guide.Node.SetLayer(Layers.Named("UI"), below: true);
+    }
+
+    Vector3 Offscreen => m_FairyGuide!.Node.Position;
+
+    /// Everything but the first button rests while she points at it.
+    void StartFtux()
+    {
+        if (m_Touchblocker != null) m_Touchblocker.Node.Active = true;
+        m_ButtonLoctaion = m_ToCollectBanners[0].m_CollectButton.Node.Position;
+        m_Guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false, FairyGuideContext.ePointDirection.RIGHT, PlayFTUXVo);
+    }
+
+    public void PlayFTUXVo()
+    {
+        if (!m_TrophyFtux) return;
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(COLLECT_TROHPY_FTUX));
+        PlayPulseHint();
+    }
+
+    public void PlayPulseHint()
+    {
+        if (m_PulseHint == null) return;
+        m_PulseHint.OnDoneDelegate = StartHint;
+        StartHint();
+    }
+
+    public void StartHint() => m_PulseHint.Alive()?.StartHint(m_ButtonLoctaion);
+
+    public void StopPulseHint()
+    {
+        if (m_PulseHint == null) return;
+        m_PulseHint.OnDoneDelegate = null;
+        m_PulseHint.StopHint();
+    }
+
+    public void StopFtux()
+    {
+        if (!m_TrophyFtux) return;
+        m_TrophyFtux = false;
+        if (m_Touchblocker != null) m_Touchblocker.Node.Active = false;
+        m_Guide.Alive()?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        StopPulseHint();
+    }
+
+    public override void GainFocus(FlowParameters? parameters)
+    {
+        ShowFtux(true);
+        if (m_EmberUI != null)
+        {
+            m_EmberUI.Node.Active = true;
+            m_EmberUI.UpdateEmberCounter(0);
+        }
+        base.GainFocus(parameters);
+    }
+
+    protected override void OnFocusLost()
+    {
+        ShowFtux(false);
+        if (m_EmberUI != null) m_EmberUI.Node.Active = false;
+        base.OnFocusLost();
+    }
+
+    void ShowFtux(bool isShown)
+    {
+        if (!m_TrophyFtux) return;
+        m_Guide.Alive()?.EnableFairyBody(isShown);
+        if (m_PulseHint != null) m_PulseHint.Node.Active = isShown;
+    }
+}

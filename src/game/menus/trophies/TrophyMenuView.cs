@@ -1,0 +1,185 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using TrophySystem;
+using Velmora.Analytics;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Text;
+
+namespace Velmora;
+
+/// All trophies in one list: what can be taken on top, below it what is still to win.
+public partial class TrophyMenuView : TransitionView
+{
+    public const string ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY = "ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY", COLLECT_TROHPY_FTUX = "COLLECT_TROHPY_FTUX";
+    public const string RESOURCE_PATH_BANNER_IPAD = "Prefabs/Scenes/TrophyMenu/Banner_IPad", RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
+    public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
+    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
+    const float WideShape = 1.6f;
+
+    [Stored] public UIButton m_MainMenuButton = null!;
+    [Stored] public BoundedText? m_TotalTrophyCounter;
+    [Stored] public List<string> m_RendererNamesToIgnore = [];
+    [Stored] public EmberUIController? m_EmberUI;
+    [Stored] public Node? m_Divider, m_ScrollBar;
+    [Stored] public BoxCollider? m_Collider;
+    [Stored] public ExtendedScrollableView? m_Scroller;
+    [Stored] public FairyGuideBehaviour? m_FairyGuide;
+    [Stored] public Vector3 m_FairyGuidOffsetX = new(-70, -10, -50);
+    [Stored] public TouchBlocker? m_Touchblocker;
+    [Stored] public PulseTapHint? m_PulseHint;
+    [Stored] public Sound? m_BurnSFX, m_CollectCompleteSFX;
+    readonly List<MenuTrophyBanner> m_ToCollectBanners = [], m_IncompleteBanners = [];
+    Bounds? m_BannerBounds;
+    Material? m_ScrollingTextMaterial;
+    int m_CompletedTrophyCount, m_TotalTrophyCount;
+
+    Node BannerParent => m_Scroller == null ? Node : m_Scroller.ScrollingObject;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_TrophyFtux = false;
+        if (FlowManager.IsInstanceNull || FlowManager.Instance.LastActiveViewKey != "MAIN_MENU") return;
+        DisplayUI(false, true, true);
+        InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
+        List<Trophy>? unearned = [], toCollect = [], collected = [];
+        TrophyManager.Instance.PopulateTrophyLists(ref unearned, ref toCollect, ref collected);
+        VelmoraAnalyticsEvents.TrophiesAvailable = toCollect!;
+        m_CompletedTrophyCount = collected!.Count;
+        m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
+        if (unearned.Count + toCollect.Count == 0) LoadFinalAchievement(false);
+        else MakeBanners(toCollect, unearned);
+        ShowTotal();
+        if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
+    }
+
+    void ShowTotal()
+    {
+        if (m_TotalTrophyCounter != null)
+            m_TotalTrophyCounter.UpdateText(string.Format(CultureInfo.InvariantCulture, TOTAL_TROPHY_FRACTION, m_CompletedTrophyCount, m_TotalTrophyCount));
+    }
+
+    void MakeBanners(List<Trophy> toCollect, List<Trophy> unearned)
+    {
+        if (GetDefaultBanner() is not { } template) return;
+        m_BannerBounds = null;
+        Vector3 place = default;
+        float step = BANNER_SPACING;
+        foreach (var trophy in toCollect) m_ToCollectBanners.Add(MakeBanner(template, trophy, ref place, ref step));
+        UpdateDivider(toCollect.Count > 0 && unearned.Count > 0, ref place, step, m_BannerBounds);
+        unearned.Sort(SortByTier);
+        foreach (var trophy in unearned) m_IncompleteBanners.Add(MakeBanner(template, trophy, ref place, ref step));
+        UpdateScroller(m_ToCollectBanners.Count + m_IncompleteBanners.Count, m_BannerBounds, true);
+    }
+
+    public static MenuTrophyBanner? GetDefaultBanner() =>
+        Resources.Load<MenuTrophyBanner>(Host.Width / (float)Host.Height > WideShape ? RESOURCE_PATH_BANNER_IPHONE : RESOURCE_PATH_BANNER_IPAD);
+
+    MenuTrophyBanner MakeBanner(MenuTrophyBanner template, Trophy trophy, ref Vector3 place, ref float step)
+    {
+        var banner = Copy(template, BannerParent);
+        if (m_BannerBounds is null)
+        {
+            m_BannerBounds = GetTotalBounds(banner.Node);
+            float height = m_BannerBounds.Value.Size.Y;
+            step = BANNER_SPACING + height;
+            place.Y = -(height / 2 + BANNER_SPACING);
+        }
+        banner.Node.LocalPosition = place;
+        InitializeBanner(banner, trophy);
+        place.Y -= step;
+        return banner;
+    }
+
+    public Bounds GetTotalBounds(Node root)
+    {
+        Bounds? all = null;
+        foreach (var renderer in root.All<Renderer>(inactive: true))
+        {
+            if (m_RendererNamesToIgnore.Contains(renderer.Node.Name)) continue;
+            var bounds = renderer.Bounds;
+            if (all is { } so) so.Include(bounds);
+            else so = bounds;
+            all = so;
+        }
+        return all ?? default;
+    }
+
+    public void InitializeBanner(MenuTrophyBanner banner, Trophy trophy)
+    {
+        banner.Initialize(trophy);
+        banner.Description.SetTextMaterial(ref m_ScrollingTextMaterial, true);
+        banner.SetupCollectButton(m_EmberUI.Alive()?.EmberTransForm, OnBurnBegin, OnCollectBurnEnd, StopFtux);
+    }
+
+    public static int SortByTier(Trophy a, Trophy b) => a.Tier != b.Tier ? a.Tier.CompareTo(b.Tier) : a.Index.CompareTo(b.Index);
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        VelmoraAnalyticsEvents.StartTimeTracker();
+        CustomAudioManager.Instance.PlayTrophyMenuMusic();
+        DisplayUI(true, false, true);
+        var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
+        foreach (var banner in fresh) banner.ShowCollectButtonFill();
+        if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
+        bool isFirstVisit = !CustomSaveManager.Instance.HasVisitedAchievements;
+        CustomSaveManager.Instance.HasVisitedAchievements = true;
+        if (m_TrophyFtux) StartFtux();
+        else if (isFirstVisit) NotifyObservers(VoiceoverEventHandler.BuildParameters(ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY));
+    }
+
+    public void LoadFinalAchievement(bool showIntro)
+    {
+        if (m_Scroller != null) m_Scroller.Node.Active = false;
+        if (m_ScrollBar != null) m_ScrollBar.Active = false;
+        if (Resources.Load<FinalVorelTrophy>(RESOURCE_PATH_TROPHY) is not { } template) return;
+        var trophy = Copy(template, Node);
+        trophy.Node.LocalPosition = default;
+        trophy.Initialize(showIntro);
+    }
+
+    public void OnMainMenuButtonFired() => TriggerTransition();
+
+    public void TriggerTransition()
+    {
+        m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        DisplayUI(false, false, true);
+        TakeScreenshot();
+    }
+
+    protected override void OnScreenshotTaken(Texture? texture)
+    {
+        base.OnScreenshotTaken(texture);
+        FlowParameters parameters = [];
+        if (texture != null) parameters[VelMoraLoadingScreen.LOADING_SCREEN_SHOT] = texture;
+        FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION, parameters);
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        VelmoraAnalyticsEvents.CloseAchievementMenu();
+        m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
+        StopPulseHint();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        Destroy(m_ScrollingTextMaterial);
+    }
+}
