@@ -1,0 +1,62 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// The eye of a place in the menus, with its light. The game's main camera rests meanwhile, far before the screen: there the fairy looks.
+sealed class MenuCamera : Component
+{
+    static readonly Vector3 Far = V(0, 0, -3000);
+
+    [Stored] public Vector3 m_Sun = V(-0.5f, 0.75f, -0.6f);
+    [Stored] public Color m_Key, m_Shade, m_SkyLight, m_Rim, m_Fog;
+    [Stored] public float m_Haze = 0.010f;
+
+    public static Camera Make(Node root, Vector3 eye, Vector3 to, float fov, string name = "Eye")
+    {
+        var node = new Node(name, root) { LocalPosition = eye };
+        node.LookAt(root.ToWorld(to));
+        var camera = node.Add<Camera>();
+        (camera.FieldOfView, camera.Near, camera.Far) = (fov, 0.3f, 200);
+        camera.Mask = Layers.Mask("Character", "Default");
+        var sky = camera.Sky = new Material(Shader.Find("sky")!);
+        sky.Set("_Top", Ink(Hex(0x5FB0F0)));
+        sky.Set("_Middle", Ink(Hex(0xB8DCF8)));
+        sky.Set("_Horizon", Ink(Hex(0xFFEFE6)));
+        return camera;
+    }
+
+    public static MenuCamera Light(Camera camera, int key, float keyPower, int shade, float shadePower, int fog, float haze)
+    {
+        var it = camera.Node.Add<MenuCamera>();
+        (it.m_Key, it.m_Shade, it.m_Fog, it.m_Haze) = (Ink(Hex(key) * keyPower), Ink(Hex(shade) * shadePower), Ink(Hex(fog)), haze);
+        (it.m_SkyLight, it.m_Rim) = (Ink(Hex(0xA8D8F0) * 0.25f), Ink(Hex(0xFFE0A8) * 0.8f));
+        return it;
+    }
+
+    protected override void OnEnabled() => Shine();
+
+    protected override void OnFirstFrame()
+    {
+        Shine();                                                    // the screen before may have gone after this one came
+        Rest();
+    }
+
+    void Rest()
+    {
+        if (CameraManager.Instance.MainCamera is not { } main || main == null) return;
+        main.Enabled = false;
+        (main.Node.Position, main.Node.Rotation) = (Far, Quaternion.Identity);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (CameraManager.Instance.MainCamera is { Enabled: true }) Rest();
+    }
+
+    public void Shine()
+    {
+        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor) = (true, false, m_Haze, m_Fog);
+        (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (Vector3.Normalize(m_Sun), m_Key, m_Shade);
+        (Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = (m_SkyLight, m_Rim, 0, 0);
+    }
+}

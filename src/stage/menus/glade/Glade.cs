@@ -1,0 +1,139 @@
+namespace Velmora.Stage;
+
+/// The place before the stables, in pieces as wide as one stable: side by side they go on for ever.
+sealed class Glade : StageModule
+{
+    public const float Step = 4.7f;
+    const string Root = "Shapes/Glade/";
+    const float Size = 0.70f;                                       // of a stable against its drawing
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(2);
+        for (int i = 0; i < Herd.All.Length; i++)
+        {
+            int seed = i * 3;
+            var horse = Herd.All[i];
+            c.Shape(Root + horse.Asset, () => StableFront.Trunk(horse).Join(StableFront.Crown(horse, seed)).ToSceneryMesh());
+        }
+        c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());
+        c.Shape(Root + "Garland", () => StableFront.Garland(
+            [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f).ToSceneryMesh());
+        c.Shape(Root + "Ground", () => Ground().ToSceneryMesh());
+        c.Shape(Root + "Verge", () => Verge().ToSceneryMesh());
+        for (int i = 0; i < 4; i++)
+        {
+            int kind = i;
+            c.Shape(Root + "Corner" + i, () => Corner(kind).ToSceneryMesh());
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            int kind = i;
+            c.Shape(Root + "Tree" + i, () => (kind switch
+            {
+                0 => Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunk: 0xA87A58),
+                1 => Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunk: 0xA87A58),
+                _ => Trees.Leafy(5, 0xC9E07A, 0x5FA86A, Trees.Crown.Tall, trunk: 0xA87A58),
+            }).ToSceneryMesh());
+        }
+        c.Asset("Materials/Glade", () =>
+        {
+            var it = new Material(Shader.Find("Velmora/Plants")!) { Name = "Glade" };
+            var leaves = Resources.Load<Texture>("Pictures/Ride/Leaves")!;
+            leaves.Repeats = true;
+            it.SetKeyword("LEAFY", true);
+            it.Set("_MainTex", leaves);
+            return it;
+        });
+    }
+
+    public static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0)
+    {
+        var node = new Node(shape, parent) { LocalPosition = at, LocalScale = new(size), LocalAngles = V(0, turn, 0) };
+        var it = node.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Resources.Load<Mesh>(Root + shape), Resources.Load<Material>("Materials/Glade"));
+        return node;
+    }
+
+    /// One stable with all that belongs to it; answers the corners left and right of which chance shows one each.
+    public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number)
+    {
+        Put(home, "Ground", default);
+        Put(home, "Verge", default);
+        Put(home, horse.Asset, V(0, 0, 3.0f), Size);
+        Put(home, "Garland", V(0, 0, 2.25f));
+        foreach (int side in (int[])[-1, 1]) Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f));
+        for (int i = 0; i < 2; i++)
+        {
+            int seed = number * 7 + i * 3;
+            float z = 9 + 6 * Hash(seed) + i * 4;
+            Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z), 1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4));
+        }
+        List<Node> left = [], right = [];
+        for (int i = 0; i < 4; i++)
+        {
+            left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f)));
+            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), 1, 180));
+        }
+        return (left, right);
+    }
+
+    static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
+
+    /// Equal at both edges, so that neighbours meet without a seam.
+    static Shape Ground()
+    {
+        var it = new Shape { Gloss = 0 };
+        const int wide = 12;
+        float[] depth = [-4.5f, -3.6f, -2.9f, -2.5f, -2.2f, -1.8f, -1.3f, -0.8f, -0.3f, 0.1f, 0.5f, 0.9f, 1.4f, 2, 3, 4.5f, 7, 10, 14, 20, 28, 40];
+        foreach (float z in depth)
+            for (int i = 0; i <= wide; i++)
+            {
+                float x = (i / (float)wide - 0.5f) * Step, wave = MathF.Sin(i * MathF.Tau / wide), patch = Noise(2 + MathF.Sin(i * MathF.Tau / wide), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / wide));
+                var grass = Mix(Hex(0x7ABB50), Hex(0xB4DC6A), patch);
+                float off = MathF.Abs(z + 0.9f + 0.22f * wave);
+                var ink = Mix(Hex(0xE6CC98) * (0.94f + 0.10f * patch), grass, Smooth(0.95f, 1.45f, off));
+                it.Add(V(x, Height(z), z), V(0, 1, -0.05f), ink);
+            }
+        for (int row = 0; row + 1 < depth.Length; row++)
+            for (int i = 0; i < wide; i++)
+            {
+                int a = row * (wide + 1) + i;
+                it.Quad(a, a + wide + 1, a + wide + 2, a + 1);
+            }
+        return it;
+    }
+
+    /// Grass and flowers along both sides of the way.
+    static Shape Verge()
+    {
+        var it = new Shape();
+        for (int i = 0; i < 22; i++)
+        {
+            bool isNear = i % 2 == 0;
+            Vector3 at = V((Hash(i * 3) - 0.5f) * Step, 0, isNear ? -3.6f + 1.0f * Hash(i * 5 + 1) : 0.7f + 2.4f * Hash(i * 5 + 1));
+            it.Join(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), Place(at, 0.8f + 0.4f * Hash(i)));
+        }
+        for (int i = 0; i < 5; i++)
+            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f), Place(V((i / 5f - 0.4f) * Step, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
+        return it;
+    }
+
+    /// What grows at the foot of a stable.
+    static Shape Corner(int kind)
+    {
+        var it = new Shape();
+        int petal = ((int[])[0xFF8FC0, 0xFFFFFF, 0xFFC86A, 0xB8A0FF])[kind];
+        for (int i = 0; i < 3; i++) it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
+        it.Join(kind switch
+        {
+            0 => Plants.Mushroom(0xF0586A, 0xFFF3E0),
+            1 => Plants.Fern(1, 0x2F7040, 0x78B850, 0.8f),
+            2 => Plants.Mushroom(0xFFB04A, 0xFFF8E0),
+            _ => Plants.Fern(4, 0x3F8050, 0x9CCB60, 0.7f),
+        }, Place(V(0.25f - 0.5f * (kind & 1), 0, -0.25f), 0.62f));
+        return it;
+    }
+
+    static Matrix4x4 Place(Vector3 at, float size) => Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(at);
+}

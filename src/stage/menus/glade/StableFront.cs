@@ -1,0 +1,107 @@
+namespace Velmora.Stage;
+
+/// The front of a guardian's stable: a hollow trunk, a round door with the horse's flower, a crown in its colours. It faces the viewer.
+static class StableFront
+{
+    public static Shape Trunk(Breed horse)
+    {
+        var c = new Clay { Blend = 0.35f, Gloss = 0, Ink = Hex(0xB0835E) };
+        c.Limb(V(0, -0.4f, 0.9f), V(0, 4.4f, 1.1f), 1.95f, 1.30f);
+        c.Limb(V(1.1f, 3.3f, 1), V(2.5f, 4.9f, 0.8f), 0.5f, 0.3f);
+        c.Limb(V(-1.1f, 3.1f, 1), V(-2.4f, 4.7f, 0.8f), 0.5f, 0.3f);
+        foreach (float angle in (float[])[-1.5f, -0.95f, 0.95f, 1.5f])
+        {
+            var (sin, cos) = MathF.SinCos(angle);
+            c.Limb(V(sin * 1.5f, 0.9f, 0.9f - cos * 1.4f), V(sin * 2.9f, -0.25f, 0.9f - cos * 2.4f), 0.5f, 0.2f);
+        }
+        (c.Cut, c.Blend) = (true, 0.12f);
+        c.Box(V(0, 1.0f, -1.75f), V(1.75f, 2.6f, 1.1f), 0.5f);
+        c.Cut = false;
+        c.Bump = p => p.Z < -0.5f && MathF.Abs(p.X) < 1.5f ? 0 : 0.05f * Rib(p);
+        c.Paint((p, old) => Mix(old * 0.72f, old * 1.12f, 0.5f - 0.5f * Rib(p)));
+        c.Paint((p, old) => Mix(old, Hex(0x8FC05A), 0.75f * Smooth(0.5f, 0.1f, p.Y + 0.3f * Noise(p.X * 2, p.Z * 2))));       // moss at its foot
+        return c.Build(0.22f, 0.9f, 0.25f).Join(Door(horse));
+    }
+
+    static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 1) * 15 + p.Y * 0.5f);
+
+    static Shape Door(Breed horse)
+    {
+        var it = new Shape { Gloss = 0.1f };
+        Vector3 wood = Hex(0xD09A62), paint = Mix(horse.Coat, wood, 0.30f), gold = Hex(0xFFC83C);
+        it.Dome(V(0, 1.25f, -0.70f), V(1.30f, 0, 0), V(0, 1.62f, 0), 0.12f, [(0.82f, paint * 1.1f, paint * 0.82f), (0.86f, wood * 0.45f, wood * 0.45f), (1, wood * 1.15f, wood * 0.85f)], 34);
+        for (int i = -2; i <= 2; i++) it.Slab(V(i * 0.38f, 1.25f, -0.81f), V(0.012f, 1.22f - 0.11f * i * i, 0.012f), paint * 0.5f);
+        it.Blossom(V(0, 1.78f, -0.86f), V(0, 0.1f, -1), 0.44f, 6, horse.Hair, Mix(horse.Tip, Vector3.One, 0.25f), Hex(0xFFD35A), 0.25f, 0.40f);
+        return it.Lathe(V(0.72f, 1.05f, -0.86f), [(0, -0.07f, gold), (0.07f, 0, gold), (0, 0.07f, Hex(0xFFE08A))], 8);
+    }
+
+    /// Clumps with light tops and deep feet, painted leaves and scattered blossoms.
+    public static Shape Crown(Breed horse, int seed)
+    {
+        var c = new Clay { Blend = 0.30f, Gloss = 0, Sway = 0.10f };
+        for (int i = 0; i < 19; i++)
+        {
+            float t = i / 18f, r = 2.5f * MathF.Sqrt(1 - t * 0.85f);
+            var (sin, cos) = MathF.SinCos(i * 0.661f);
+            c.Ball(V(sin * r * 1.05f, 5.0f + t * 2.6f + Hash(i + seed) * 0.4f, 1.0f + cos * r * 0.8f), 0.82f + 0.30f * Hash(i + seed + 5));
+        }
+        c.Egg(V(0, 5.9f, 1), V(2.1f, 1.5f, 1.7f));
+        Vector3 high = Mix(Mix(horse.Coat, horse.Tip, 0.55f), Vector3.One, 0.28f), low = Mix(Mix(horse.Coat, horse.Hair, 0.5f), Hex(0xB08AD0), 0.35f);
+        var crown = c.Build(0.40f, 1, 0.3f);
+        Shade(crown, low, high, 4.2f, 7.6f);
+        crown.Leafy(0.5f).Fluff(520, 0.26f, 1.06f, seed, 0, 0.5f);
+        return Bloom(crown, 40, 0.24f, i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.Hair, horse.Tip, 0.5f), Mix(horse.Tip, Vector3.One, 0.4f)));
+    }
+
+    public static void Shade(Shape crown, Vector3 low, Vector3 high, float foot, float top) => crown.Each((ref Corner it) =>
+    {
+        float t = 0.5f * Smooth(-0.75f, 0.85f, it.Normal.Y) + 0.5f * Smooth(foot, top, it.Place.Y);
+        it.Ink = Mix(low, high, t * (0.55f + 0.45f * it.Open));
+        it.Open = 0.35f + 0.65f * it.Open;
+        it.Normal = Vector3.Normalize(it.Normal + V(0, 0.25f, 0));
+    });
+
+    /// Blossoms over the side of a crown that faces the viewer.
+    public static Shape Bloom(Shape it, int count, float size, Func<int, (Vector3 ink, Vector3 edge)> colours)
+    {
+        int ground = it.Corners.Count;
+        it.Sway = 0.1f;
+        for (int i = 0, k = 0; i < count && k < count * 9; k++)
+        {
+            var root = it.Corners[(int)(Hash(k * 5 + count) * ground)];
+            if (root.Normal.Z > -0.25f || root.Normal.Y < -0.35f) continue;
+            var (ink, edge) = colours(i++);
+            it.Blossom(root.Place + root.Normal * 0.05f, root.Normal, size * (0.8f + 0.5f * Hash(k)), 5, ink, edge, Hex(0xFFD35A), 0.5f, 0.44f);
+        }
+        return it;
+    }
+
+    /// A vine with leaves and blossoms along any curve.
+    public static Shape Garland(Vector3[] path, Vector3 petal, int count = 16, float size = 1)
+    {
+        var it = new Shape { Gloss = 0 };
+        it.Loft(path, _ => 0.035f * size, _ => Hex(0x5A8A3A), 22, 5);
+        for (int i = 0; i < count * 2; i++)
+        {
+            var p = Bend(path, (i + 0.5f) / (count * 2));
+            var d = Vector3.Normalize(V(Hash(i) - 0.5f, Hash(i + 5) * 0.8f - 0.55f, -0.45f - Hash(i + 9) * 0.4f));
+            float length = 0.24f * size * (0.8f + 0.5f * Hash(i + 3));
+            it.Leaf([p, p + d * length * 0.5f, p + d * length + V(0, -0.05f, 0)], Vector3.Cross(d, V(0.2f, 1, 0)), t => length * 0.30f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)),
+                t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
+            if (i % 3 == 0)
+                it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f, Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f);
+        }
+        return it;
+    }
+
+    public static Shape Lantern()
+    {
+        var wood = Hex(0x7A4A2E);
+        var it = new Shape { Gloss = 0.2f };
+        it.Loft([V(0, 0.95f, 0), V(0, 0.5f, 0)], _ => 0.018f, _ => wood, 1, 4);
+        it.Lathe(default, [(0.06f, -0.02f, wood), (0.20f, 0, wood), (0.20f, 0.05f, wood * 1.2f)], 8);
+        it.Lathe(V(0, 0.36f, 0), [(0.23f, 0, wood * 1.2f), (0.20f, 0.06f, wood), (0.08f, 0.17f, wood), (0, 0.2f, wood)], 8);
+        it.Glow = 0.9f;
+        return it.Lathe(V(0, 0.05f, 0), [(0.14f, 0, Hex(0xFFA83A)), (0.17f, 0.14f, Hex(0xFFE08A)), (0.14f, 0.31f, Hex(0xFFB84A))], 8);
+    }
+}
