@@ -50,6 +50,8 @@ sealed class Script(string[] lines)
                 case "key": return Key(Enum.Parse<Keys>(w[1], true));
                 case "wait": return Wait(Number(w[1]));
                 case "ride": return Views.Ride(Wait(Number(w[1])));
+                case "mount": return Views.Mount(w[1], w.Length > 2 ? w[2] : null);
+                case "power": Views.StartPower(); return Wait(0);
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
                 case "shot": Drawing.Shoot(w[1]); return Wait(0);
                 case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);

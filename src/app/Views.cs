@@ -72,6 +72,19 @@ static class Views
         }
     }
 
+    /// A new ride on this horse, in one country if it is named.
+    public static IEnumerator<bool> Mount(string horse, string? biome)
+    {
+        var before = Flow?.CurrentView;
+        eCharacterId id = horse;
+        var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
+        if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("A horse is mounted during a ride");
+        else while (Flow.CurrentView == before || Flow.IsBusy) yield return true;
+    }
+
+    /// As if the horse had caught a coin.
+    public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
+
     static string? NextStep(FlowManager flow, string from, string to)
     {
         var first = new Dictionary<string, string>();

@@ -10,12 +10,11 @@ sealed class RideTrack
 
     public readonly SegmentSequencerContext Sequencer;
     public readonly InGameTrophyController Trophies;
-    readonly Node root, items;
+    readonly Node root;
 
     public RideTrack(Node scene, RideRider rider, RideMeters meters)
     {
         root = new Node("Track", scene);
-        items = new Node("Items", root);
 
         var obstacles = Maker<ObstacleGenerator>();
         var bushes = Maker<NonLethalObstacleGenerator>();
@@ -60,7 +59,7 @@ sealed class RideTrack
     T Maker<T>() where T : PathItemGenerator, new()
     {
         var it = new Node(typeof(T).Name, root).Add<T>();
-        it.m_ItemAnchor = items;
+        it.m_ItemAnchor = new Node("Items", it.Node);                     // of its own: wings lift the gifts, not the obstacles
         return it;
     }
 }

@@ -21,6 +21,9 @@ public partial class PathItemGenerator : Observer
     public IReadOnlyDictionary<string, List<PathItem>> ItemsInUse => m_InUse;
     public Node ItemAnchor => m_ItemAnchor;
 
+    /// The same lists, for walking through all of them in every frame.
+    public List<List<PathItem>> AllInUse => walked;
+
     /// Sideways from the middle of the road; a lane's index may lie between two lanes.
     public static float GetLaneOffset(float laneIndex) => (laneIndex - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE;
 

@@ -109,6 +109,7 @@ public class LethalObstacle : Obstacle
 
     public override void OnDespawnEvent()
     {
+        InterruptFading();                                // it returns the materials that it began with: the effect's
         m_Effect?.ReleaseEffect();
         m_Effect = null;
         base.OnDespawnEvent();

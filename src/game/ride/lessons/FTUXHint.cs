@@ -1,0 +1,99 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Cameras;
+using Vorel.Curves;
+using Vorel.Patterns.Observer;
+using Vorel.Utilities;
+using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
+
+namespace Velmora;
+
+/// Has the fairy show a swipe, again and again until it is done, or point at something worth looking at.
+public class FTUXHint : Subject
+{
+    public const float HORIZONTAL_CENTER_BUFFER = 200, VERTICAL_CENTER_BUFFER = 200;
+
+    [Stored] public HintFairyGuideBehaviour? m_FairyGuide;
+    [Stored] public float m_LoopTime = 3;
+
+    BezierPath? m_HintPath;
+    eSwipeDirection m_HintDirection = eSwipeDirection.RIGHT;
+    Vector3 m_StartPosition, m_EndPosition;
+    bool m_IsPlaying, m_LoopHint, m_LoopedOnce;
+    readonly Timer m_LoopTimer = new();
+
+    public bool IsPlaying => m_IsPlaying;
+    public FairyGuide? FairyGuide => m_FairyGuide.Alive()?.FairyGuide;
+
+    /// The swipe that is being asked for; none while the fairy only points.
+    public eSwipeDirection? Asked { get; private set; }
+
+    protected override void OnCreated()
+    {
+        m_LoopTimer.OnDone = StartHint;
+        m_LoopTimer.StartTime = m_LoopTime;
+        m_LoopedOnce = false;
+    }
+
+    protected override void OnFrame() => m_LoopTimer.Update();
+
+    public void Initialize() => m_FairyGuide.Alive()?.Initialize();
+    public void SetIdlePosition(Node? idleTransform) => m_FairyGuide.Alive()?.SetIdlePosition(idleTransform);
+
+    public void PlaySwipeHint(eSwipeDirection direction, bool loop)
+    {
+        (m_HintDirection, m_LoopHint, m_LoopedOnce) = (direction, loop, false);
+        SetHintPath();
+        StartHint();
+    }
+
+    public void SetHintPath()
+    {
+        const float x = HORIZONTAL_CENTER_BUFFER, y = VERTICAL_CENTER_BUFFER;
+        (m_StartPosition, m_EndPosition) = m_HintDirection switch
+        {
+            eSwipeDirection.UP => (new(0, -y, 0), new(0, y, 0)),
+            eSwipeDirection.DOWN => (new(0, y, 0), new(0, -y, 0)),
+            eSwipeDirection.LEFT => (new(x, 0, 0), new(-x, 0, 0)),
+            eSwipeDirection.RIGHT => (new(-x, 0, 0), new(x, 0, 0)),
+            _ => (m_StartPosition, m_EndPosition),
+        };
+        LoadBezierPath();
+        GenericFunctions.GenerateFourPointBezier(m_HintPath!, [m_StartPosition, m_EndPosition], 0, Space.World);
+    }
+
+    void LoadBezierPath() => m_HintPath ??= Node.Find<BezierPath>(true) ?? Node.Add<BezierPath>();
+
+    public void StartHint()
+    {
+        if (!m_LoopedOnce) NotifyObservers(VoiceoverEventHandler.BuildParameters(SegmentFTUXWaitForInputState.EVENT_SWIPE_HINT, m_HintDirection));
+        Node? orientation = m_HintDirection == eSwipeDirection.UP ? CameraManager.Instance.MainCamera.Alive()?.Node : null;
+        if (m_HintPath != null) m_FairyGuide.Alive()?.PlaySwipeHint(m_HintPath, m_StartPosition, orientation, OnHintEnd);
+        m_IsPlaying = true;
+        Asked = m_HintDirection;
+    }
+
+    void OnHintEnd()
+    {
+        m_IsPlaying = false;
+        if (!m_LoopHint) return;
+        m_LoopTimer.Start(m_LoopTime);
+        m_LoopedOnce = true;
+    }
+
+    public void PlayTapMeHint()
+    {
+        m_FairyGuide.Alive()?.PlayTapMeHint();
+        m_IsPlaying = true;
+        Asked = null;
+    }
+
+    public void StopHint()
+    {
+        m_FairyGuide.Alive()?.StopHint(null, false);
+        m_IsPlaying = false;
+        Asked = null;
+        m_LoopTimer.Stop();
+    }
+}

@@ -1,0 +1,55 @@
+// What all lessons share, and the end of them.
+using Engine;
+using Velmora.Analytics;
+using Vorel.Extensions;
+using Vorel.Patterns.States;
+
+namespace Velmora;
+
+public abstract class SegmentFTUXState : State
+{
+    [Stored] public string m_SegmentFTUXStateId = "";
+
+    SegmentFTUXContext? m_SegmentFTUXContext;
+
+    protected SegmentFTUXContext Lessons => (m_SegmentFTUXContext ??= CurrentContext as SegmentFTUXContext)!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        StateId = m_SegmentFTUXStateId;
+    }
+}
+
+/// A lesson on a segment of its own.
+public abstract class SegmentFTUXTaggedState : SegmentFTUXState
+{
+    public const string FTUX_TYPE = "Onboarding";
+
+    [Stored] public string m_FTUXSegmentTag = "", m_NextState = "";
+
+    public string SegmentTag => m_FTUXSegmentTag;
+    protected Segment? Lesson => m_FTUXSegmentTag.Length > 0 ? SegmentManager.Instance.GetSegment(m_FTUXSegmentTag) : null;
+
+    protected void TellCompletion() => VelmoraAnalyticsEvents.CompleteFTUXStepEvent(FTUX_TYPE, m_SegmentFTUXStateId.EnumToAssetName());
+    public override string GetNextStateId() => m_NextState;
+}
+
+/// Gives the reins to the player.
+public class SegmentFTUXCompleteState : SegmentFTUXState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        IsDone = true;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        if (Lessons.DayCycleController is { } day) day.IsUpdatingDistance = true;
+        Lessons.PlayerController.InputDisabled = false;
+        Lessons.GameScenePauseManager.IsActive = true;
+        if (Lessons.Hint is { } hint) Destroy(hint.Node);
+    }
+}

@@ -1,0 +1,125 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
+
+namespace Velmora;
+
+/// Stops the ride in front of an obstacle until the swipe comes that leads past it.
+public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
+{
+    public const string EVENT_SWIPE_HINT = "EventPauseForInput";
+    public const float DEFAULT_PAUSE_DISTANCE = 5;
+
+    [Stored] public eSwipeDirection m_TargetDirection;
+    [Stored] public float m_PauseDistance = DEFAULT_PAUSE_DISTANCE;
+
+    /// A child that only watches is not held up for ever: after these seconds the horse finds the way itself. 0: it waits.
+    [Stored] public float m_Patience;
+
+    PathItem? m_NextObstacle;
+    bool m_ObstaclePassed, m_IsPausedForInput;
+    float waited;
+
+    static float Rider => FrameUpdateVariables.CenteredPosition.Z;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        (m_NextObstacle, m_ObstaclePassed, m_IsPausedForInput) = (null, false, false);
+        Lessons.PlayerContext.OnSegmentStarted += StartNewSegment;
+        if (Lesson is null)
+        {
+            IsDone = true;
+            return;
+        }
+        Lessons.PlayerContext.IsUpdatingHealth = false;
+        Lessons.PlayerController.InputDisabled = true;
+        Lessons.GameScenePauseManager.IsActive = false;
+        Lessons.PlayerController.SwipeDetector.RegisterObserver(this);
+        RegisterObserver(Lessons.PlayerController);
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (IsDone) return;
+        if (m_IsPausedForInput)
+        {
+            if (!PauseManager.Instance.IsPaused) PauseForInput();
+            waited += Time.RealDelta;
+            if (m_Patience > 0 && waited >= m_Patience) GoOn(m_TargetDirection);
+        }
+        else if (m_NextObstacle != null)
+        {
+            if (m_NextObstacle.Node.Position.Z - Rider <= m_PauseDistance) PauseForInput();
+        }
+        else if (!m_ObstaclePassed) FindNextObstacleForPause();
+    }
+
+    void FindNextObstacleForPause()
+    {
+        float nearest = float.MaxValue;
+        foreach (var items in Lessons.ObstacleGenerator.AllInUse)
+            foreach (PathItem item in items)
+            {
+                float distance = item.Node.Position.Z - Rider;
+                if (distance <= m_PauseDistance || distance >= nearest) continue;
+                (nearest, m_NextObstacle) = (distance, item);
+            }
+        if (m_NextObstacle == null) IsDone = true;
+    }
+
+    void PauseForInput()
+    {
+        if (m_IsPausedForInput && PauseManager.Instance.IsPaused) return;
+        if (Lessons.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
+        if (!m_IsPausedForInput) waited = 0;
+        m_IsPausedForInput = true;
+        PauseManager.Instance.Pause();
+        Lessons.FadeOverlayIn();
+    }
+
+    public override void OnNotify(ISubject subject, object? args)
+    {
+        if (!m_IsPausedForInput || !PauseManager.Instance.IsPaused || args is not eSwipeDirection direction) return;
+        if (direction == m_TargetDirection) GoOn(direction);
+        else Lessons.PlayerController.SwipeDetector.Reset();            // the next try counts again
+    }
+
+    void GoOn(eSwipeDirection direction)
+    {
+        NotifyObservers(direction);
+        m_NextObstacle = null;
+        m_ObstaclePassed = true;
+        TellCompletion();
+        UnPause();
+    }
+
+    void UnPause()
+    {
+        Lessons.Hint?.StopHint();
+        m_IsPausedForInput = false;
+        PauseManager.Instance.Resume();
+        Lessons.FadeOverlayOut();
+    }
+
+    void StartNewSegment(string segmentId)
+    {
+        if (!IsDone && segmentId != m_FTUXSegmentTag) IsDone = true;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        Lessons.PlayerContext.OnSegmentStarted -= StartNewSegment;
+        UnregisterObserver(Lessons.PlayerController);
+        Lessons.PlayerController.SwipeDetector.UnregisterObserver(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (CurrentContext is SegmentFTUXContext { m_PlayerController.m_SwipeDetector: { } swipes }) swipes.UnregisterObserver(this);
+    }
+}

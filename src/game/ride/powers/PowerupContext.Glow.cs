@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// An optional soft glow over the picture while the power lasts: a second camera, blurred, shown on a quad that fills the view.
+public abstract partial class PowerupContext
+{
+    const string RideCameraName = "PerspectiveCamera";
+    const bool BLUR_DOWNSAMPLE = false;
+    const float BLUR_SIZE = 0.4f, GLOW_FADE_TIME = 1;
+    const int BLUR_ITERATIONS = 2;
+
+    [Stored] public Camera? m_OutlineCamera;
+    [Stored] public Node? m_OutlineQuad;
+
+    Vector3 m_OutlineQuadPos, m_OutlineQuadLocalPos, m_OutlineQuadScale = Vector3.One;
+    protected Camera? m_GameSceneCamera;
+    BlurEffect? m_Blur;
+    StoppableCoroutine? m_GlowFade;
+    protected bool m_ShowBlur;
+
+    public virtual void LowEndOptimization() => m_ShowBlur = false;
+    public virtual void MidEndOptimization() => m_ShowBlur = m_OutlineCamera != null && m_GameSceneCamera != null;
+    public virtual void HighEndOptimization() => m_ShowBlur = m_OutlineCamera != null && m_GameSceneCamera != null;
+    public virtual void LowEndAndroidOptimization() => LowEndOptimization();
+
+    void PrepareBlur()
+    {
+        if (m_OutlineCamera == null) return;
+        m_Blur = m_OutlineCamera.Node.Get<BlurEffect>();
+        if (m_ShowBlur && m_Blur != null) (m_Blur.m_DownSample, m_Blur.m_BlurSpread, m_Blur.m_Iterations) = (BLUR_DOWNSAMPLE, BLUR_SIZE, BLUR_ITERATIONS);
+    }
+
+    public void ToggleOutlineQuad(bool toggle, bool immediate, Action? onComplete = null)
+    {
+        if (!m_ShowBlur)
+        {
+            onComplete?.Invoke();
+            ShowOutline(false);
+            return;
+        }
+        m_GlowFade?.Stop();
+        if (m_OutlineCamera == null) return;
+        if (toggle) ShowOutline(true);
+        if (m_OutlineQuad.Alive()?.Get<Renderer>() is not { } quad)
+        {
+            onComplete?.Invoke();                         // nothing to fade must not hold the power's end
+            return;
+        }
+        if (!toggle) onComplete += () => ShowOutline(false);
+        m_GlowFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(quad, toggle ? 1 : 0, immediate ? 0 : GLOW_FADE_TIME, onComplete), true);
+    }
+
+    void ShowOutline(bool isOn)
+    {
+        if (m_OutlineCamera != null) m_OutlineCamera.Enabled = isOn;
+        if (m_OutlineQuad != null) m_OutlineQuad.Active = isOn;
+    }
+
+    /// The quad fills the ride camera's view, wherever that looks.
+    void PlaceOutline()
+    {
+        if (!m_ShowBlur || m_OutlineCamera == null || m_GameSceneCamera == null) return;
+        Node eye = m_OutlineCamera.Node, ride = m_GameSceneCamera.Node;
+        (eye.Position, eye.Forward, m_OutlineCamera.FieldOfView) = (ride.Position, ride.Forward, m_GameSceneCamera.FieldOfView);
+        if (m_OutlineQuad == null) return;
+        m_OutlineQuadPos = eye.Position + Vector3.UnitZ;
+        m_OutlineQuad.Position = m_OutlineQuadPos;
+        m_OutlineQuadLocalPos = m_OutlineQuad.LocalPosition with { X = 0, Y = 0 };
+        m_OutlineQuad.LocalPosition = m_OutlineQuadLocalPos;
+        float width = 2 * Vector3.Distance(eye.Position, m_OutlineQuad.Position) * MathF.Tan(float.DegreesToRadians(m_OutlineCamera.FieldOfView) / 2);
+        (m_OutlineQuadScale.X, m_OutlineQuadScale.Y) = (width, width);
+        m_OutlineQuad.LocalScale = m_OutlineQuadScale;
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+using Vorel.Audio;
+
+namespace Velmora;
+
+/// A power sounds as long as it lasts.
+public abstract partial class PowerupContext
+{
+    const string SFX_TAG_FORMAT = "Powerup{0}SFX";
+
+    [Stored] public Sound? m_StartSFX, m_LoopSFX, m_EndSFX;
+    [Stored] public List<Sound> m_RandomSFX = [];
+
+    string SoundTag => soundTag ??= SFX_TAG_FORMAT.Replace("{0}", m_PowerupId);
+    string? soundTag;
+
+    public void PlayLoopingSFX()
+    {
+        if (!AudioManager.IsInstanceNull && !AudioManager.Instance.IsLoopingSFXPlaying(SoundTag))
+            AudioManager.Instance.PlayLoopingSFX(SoundTag, m_StartSFX, m_LoopSFX, m_EndSFX, 1, false);
+    }
+
+    public void PlayLoopingSFX(float delay)
+    {
+        if (delay == 0)
+        {
+            PlayLoopingSFX();
+            return;
+        }
+        m_Timer.OnDone = PlayLoopingSFX;
+        m_Timer.Start(delay);
+    }
+
+    public void StopLoopingSFX(bool immediate)
+    {
+        m_Timer.Stop();                                   // a sound still to come would never end
+        if (AudioManager.IsInstanceNull || !AudioManager.Instance.IsLoopingSFXPlaying(SoundTag)) return;
+        if (immediate) AudioManager.Instance.RemoveLoopingSFX(SoundTag);
+        else AudioManager.Instance.StopLoopingSFX(SoundTag, false);
+    }
+
+    public void PlayRandomSFX()
+    {
+        if (m_RandomSFX.Count > 0 && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_RandomSFX[Dice.Range(0, m_RandomSFX.Count)]);
+    }
+}

@@ -1,0 +1,66 @@
+// The four steps that every power goes through.
+using Engine;
+using Vorel.Patterns.States;
+
+namespace Velmora;
+
+public abstract class PowerupState : State
+{
+    [Stored] public string m_PowerupStateId = "";
+    protected PowerupContext? m_PowerupContext;
+
+    /// The first state begins before its own first frame.
+    protected PowerupContext Power => (m_PowerupContext ??= CurrentContext as PowerupContext)!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        StateId = m_PowerupStateId;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        m_PowerupContext = CurrentContext as PowerupContext;
+    }
+}
+
+public class PowerupBeginState : PowerupState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        Power.ToggleOutlineQuad(true, false);
+    }
+
+    public override string GetNextStateId() => ePowerupStateId.LOOP_STATE;
+}
+
+public class PowerupLoopState : PowerupState
+{
+    public override string GetNextStateId() => ePowerupStateId.END_STATE;
+}
+
+public class PowerupEndState : PowerupState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        Power.ToggleOutlineQuad(false, false, OnFadeComplete);
+    }
+
+    public virtual void OnFadeComplete() => IsDone = true;
+    public override string GetNextStateId() => ePowerupStateId.NOPOWERUP_STATE;
+}
+
+/// Waits for a coin.
+public class PowerupNoPowerupState : PowerupState
+{
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        Power.RefreshPowerUpDisplay(0);
+    }
+
+    public override string GetNextStateId() => ePowerupStateId.BEGIN_STATE;
+}

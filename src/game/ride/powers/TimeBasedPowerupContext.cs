@@ -1,0 +1,74 @@
+using System.Collections;
+using Engine;
+
+namespace Velmora;
+
+/// A power that lasts for some seconds, longer with the right armour.
+public abstract class TimeBasedPowerupContext : PowerupContext
+{
+    const string DURATION_KEY = "Duration", DURATION_ENHANCEMENTS_KEY = "PowerupEnhancementDurations";
+    const float Longest = 120;
+
+    [Stored] public float m_DefaultPowerupDuration = 10;
+
+    float m_DurationEnhancement, m_PowerupTimeLeft;
+
+    public override float EnhancementMultiplier => m_DurationEnhancement;
+    public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, Longest) + m_DurationEnhancement;
+    public float PowerupTimeLeft { get => m_PowerupTimeLeft; set => m_PowerupTimeLeft = value; }
+
+    public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
+        PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
+    {
+        base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
+        m_DurationEnhancement = 0;
+        if (GenericFunctions.GetConfigurationArrayList(DURATION_ENHANCEMENTS_KEY, null) is not { Count: > 0 } extra) return;
+        int pieces = playerContext.RideDefinition.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.POWERUP);
+        if (pieces > 0) m_DurationEnhancement = ExtraFor(extra, pieces);
+    }
+
+    /// A list shorter than the armour has pieces ends with its last entry.
+    static float ExtraFor(ArrayList extra, int pieces) =>
+        DataText.TryFloat(extra[Math.Min(pieces, extra.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, Longest) : 0;
+
+    public override float GetRatio() => GetRatio(m_PowerupTimeLeft, PowerupDuration);
+
+    /// One frame less.
+    public void CountDown()
+    {
+        m_PowerupTimeLeft -= Time.Delta;
+        RefreshPowerUpDisplay(GetRatio());
+    }
+
+    public override void StopPowerup()
+    {
+        m_PowerupTimeLeft = 0;
+        base.StopPowerup();
+    }
+}
+
+public class TimeBasedPowerupBeginState : PowerupBeginState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (Power is TimeBasedPowerupContext power) power.PowerupTimeLeft = power.PowerupDuration;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        IsDone = true;
+    }
+}
+
+public class TimeBasedPowerupLoopState : PowerupLoopState
+{
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (Power is not TimeBasedPowerupContext power) return;
+        power.CountDown();
+        if (power.PowerupTimeLeft <= 0) IsDone = true;
+    }
+}

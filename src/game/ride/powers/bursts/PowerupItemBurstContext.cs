@@ -1,0 +1,102 @@
+using System.Numerics;
+using Engine;
+using eType = Velmora.SegmentLaneCell.eType;
+
+namespace Velmora;
+
+/// A power that lays rows of gifts over the road ahead and clears the way to them.
+public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
+{
+    const float MIN_SPEED_RATIO = 0.05f, Closest = 0.1f;
+    const int Most = 100;
+
+    float m_SpeedRatioAtPowerupStart;
+
+    public float InitialDistance => GetFloatProperty("SpawnDistanceAheadOfCharacter", 30);
+    public float DistanceBetweenBursts => GetFloatProperty("DistanceBetweenSpawnBursts", 18) * m_SpeedRatioAtPowerupStart;
+    public int NbOfBursts => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenBursts", 2), Closest)), Most);
+    public float TimeRatioBetweenBursts => NbOfBursts is > 1 and var bursts ? 1f / (bursts - 1) : 2;
+
+    public override void StartPowerup()
+    {
+        m_SpeedRatioAtPowerupStart = MathF.Max(m_PlayerContext.CurrentSpeedRatio, MIN_SPEED_RATIO);
+        base.StartPowerup();
+    }
+
+    /// All that hurts up to there breaks.
+    public virtual void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
+    {
+        float reach = pathPoint.LengthSquared();
+        foreach (var items in m_ObstacleGenerator.AllInUse)
+            for (int i = items.Count - 1; i >= 0; i--)
+                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= reach)
+                    obstacle.DestroyObstacle(false);
+        PlayRandomSFX();
+    }
+}
+
+/// PETAL_BURST
+public class PowerupPetalBurstContext : PowerupItemBurstContext
+{
+    static readonly string PETAL_KEY = eType.PETAL_INDIVIDUAL.ToString();
+
+    public override void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
+    {
+        base.GenerateBurst(pathPoint, laneHeights);
+        float reach = pathPoint.LengthSquared();
+        if (m_PetalGenerator.ItemsInUse.TryGetValue(PETAL_KEY, out var petals))
+            for (int i = petals.Count - 1; i >= 0; i--)
+                if (petals[i].IsColliderEnabled && petals[i].Node.Position.LengthSquared() <= reach) petals[i].OnHit(false);
+        m_PetalGenerator.SpawnPetalRow(pathPoint, laneHeights, eType.PETAL_GROUP);
+    }
+}
+
+/// EMBER_BURST
+public class PowerupEmberBurstContext : PowerupItemBurstContext
+{
+    public override void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
+    {
+        base.GenerateBurst(pathPoint, laneHeights);
+        m_EmberGenerator.SpawnEmberRow(pathPoint, laneHeights, eType.EMBER_LARGE);
+    }
+}
+
+public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
+{
+    float m_NextBurstRatio;
+    Vector3 m_LastSpawnPoint;
+
+    PowerupItemBurstContext Burst => (PowerupItemBurstContext)Power;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_LastSpawnPoint = FrameUpdateVariables.CenteredPosition;
+        SpawnAhead(Burst.InitialDistance);
+        m_NextBurstRatio = Burst.TimeRatioBetweenBursts;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (m_NextBurstRatio >= 1 - Burst.GetRatio()) return;
+        SpawnAhead(Burst.DistanceBetweenBursts);
+        m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
+    }
+
+    void SpawnAhead(float distance) => SpawnAtPathPoint(FrameUpdateVariables.PathPointIndexAheadOf(m_LastSpawnPoint, ref distance, 0));
+
+    public void SpawnAtPathPoint(float pathPointIndex)
+    {
+        var points = FrameUpdateVariables.PathPoints;
+        var heights = FrameUpdateVariables.TotalLaneHeights;
+        if (points.Count == 0) return;
+        int i = Math.Clamp((int)MathF.Floor(pathPointIndex), 0, points.Count - 1);
+        float f = pathPointIndex - i;
+        int j = f > 0 ? Math.Min(i + 1, points.Count - 1) : i;
+        m_LastSpawnPoint = Vector3.Lerp(points[i], points[j], f);
+        float[] lanes = j < heights.Count ? new float[Math.Min(heights[i].Length, heights[j].Length)] : [];
+        for (int lane = 0; lane < lanes.Length; lane++) lanes[lane] = Maths.Lerp(heights[i][lane], heights[j][lane], f);
+        Burst.GenerateBurst(m_LastSpawnPoint, lanes);
+    }
+}

@@ -1,0 +1,33 @@
+using Engine;
+
+namespace Velmora;
+
+/// CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing holds it up.
+public class PowerupChargeContext : TimeBasedPowerupContext
+{
+    public const string CHARGE_SCALE_KEY = "ChargeScale";
+
+    [Stored] public PowerupChargeShield m_Shield = null!;
+
+    public PowerupChargeShield Shield => m_Shield;
+    public float TimeToReachFullSpeed => Math.Max(GetFloatProperty("TimeToReachFullSpeed", 2), 0);
+    public float MaxSpeedScale => Math.Clamp(GetFloatProperty("MaxSpeedScale", 5), 1, 5);
+    public float TimeToSlowDown => Math.Max(GetFloatProperty("TimeToSlowDown", 2), 0);
+    public float EndPowerupSpeedRatio => Math.Clamp(GetFloatProperty("EndPowerupSpeedRatio", 0.5f), 0, 1);
+
+    public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
+        PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
+    {
+        base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
+        m_Shield.Initialize(playerContext);
+    }
+
+    public override void StopPowerup()
+    {
+        m_Shield.FadeOutAndDisable(EndInvincibility);
+        base.StopPowerup();
+    }
+
+    /// 0: the ride's own top speed, 1: the charge's.
+    public void ScaleMaxSpeed(float share) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(share, 0, 1) * (MaxSpeedScale - 1));
+}

@@ -1,0 +1,113 @@
+using Engine;
+
+namespace Velmora;
+
+/// A power that sends out one shot after the other, evenly over its time.
+public abstract class PowerupProjectileContext : TimeBasedPowerupContext
+{
+    const float Closest = 0.1f;
+    const int Most = 100;
+
+    [Stored] public Projectile? m_SourceProjectile;
+
+    protected int m_NbFiredProjectiles;
+    float m_DelayBetweenProjectiles;
+
+    public float ProjectileSpeed => GetFloatProperty("ProjectileSpeed", 60);
+    public float DistanceCoveredByProjectile => GetFloatProperty("DistanceCoveredByProjectile", 200);
+    public int NbOfProjectiles => (int)MathF.Min(MathF.Round(PowerupDuration / MathF.Max(GetFloatProperty("TimeBetweenProjectiles", 3.33f), Closest)), Most);
+    public float DelayBetweenProjectiles => m_DelayBetweenProjectiles;
+    public bool HasFiredAllProjectiles => m_NbFiredProjectiles >= NbOfProjectiles;
+
+    public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
+        PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
+    {
+        base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
+        if (m_SourceProjectile != null) m_SourceProjectile.Node.Active = false;
+        m_DelayBetweenProjectiles = PowerupDuration / NbOfProjectiles;               // none: never again after the first
+    }
+
+    public override void OnTransitionInitialize()
+    {
+        base.OnTransitionInitialize();
+        DestroyProjectiles(true);
+    }
+
+    public override void StartPowerup()
+    {
+        base.StartPowerup();
+        m_NbFiredProjectiles = 0;
+    }
+
+    public override void StopPowerup()
+    {
+        base.StopPowerup();
+        DestroyProjectiles(false);
+    }
+
+    public virtual void GenerateProjectile()
+    {
+        m_NbFiredProjectiles++;
+        PlayRandomSFX();
+    }
+
+    public T? CreateProjectile<T>() where T : Projectile
+    {
+        if (m_SourceProjectile == null) return null;
+        Node copy = Copy(m_SourceProjectile.Node, Node);
+        if (copy.Get<T>() is { } shot) return shot;
+        Destroy(copy);
+        return null;
+    }
+
+    public void DestroyProjectiles(bool immediate)
+    {
+        foreach (Projectile shot in Node.All<Projectile>(true))
+            if (shot != m_SourceProjectile) shot.DestroyProjectile(immediate);
+    }
+}
+
+public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
+{
+    PowerupProjectileContext? m_ProjectileContext;
+    float m_CurrentTime;
+
+    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)Power;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_CurrentTime = 0;
+        Shots.GenerateProjectile();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        m_CurrentTime += Time.Delta;
+        if (m_CurrentTime < Shots.DelayBetweenProjectiles) return;
+        Shots.GenerateProjectile();
+        m_CurrentTime -= Shots.DelayBetweenProjectiles;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        if (!Shots.HasFiredAllProjectiles) Shots.GenerateProjectile();
+    }
+}
+
+/// FIRE: balls of fire roll down the horse's lane and break what lies there.
+public class PowerupFireProjectileContext : PowerupProjectileContext
+{
+    const float START_OFFSET = 2;
+
+    public override void GenerateProjectile()
+    {
+        base.GenerateProjectile();
+        var shot = CreateProjectile<PathProjectile>();
+        shot?.Initialize(m_PlayerContext);
+        PlayRandomSFX();
+        shot?.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET, m_CharacterBehaviour.CurrentLaneOffset, DistanceCoveredByProjectile, ProjectileSpeed);
+    }
+}

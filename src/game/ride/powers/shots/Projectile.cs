@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+/// Something that a power sends along the road. It moves only while the ride does, and breaks what hurts.
+[Needs(typeof(Body))]
+public abstract class Projectile : Component
+{
+    const float PathHeight = 0.08f;
+
+    [Stored] public float m_Speed = 60;
+
+    protected PlayerContext m_Owner = null!;
+    protected Vector3 m_OnPathPosition;                   // without lane and height
+    protected float m_LaneOffset;
+    bool isMoving;
+
+    public float Speed { get => m_Speed; set => m_Speed = value; }
+
+    /// Whoever gallops beyond its own top speed shoots as much faster.
+    protected float EffectiveSpeed => m_Speed * m_Owner.MaxSpeedScale;
+
+    public virtual void Initialize(PlayerContext owner) => m_Owner = owner;
+
+    public virtual void DestroyProjectile(bool immediate)
+    {
+        Stop();
+        Destroy(Node);
+    }
+
+    public virtual void StartMoving()
+    {
+        Node.Active = true;
+        if (isMoving) return;
+        isMoving = true;
+        FrameUpdateVariables.OnMovementUpdated += OnMovementUpdated;
+    }
+
+    void Stop()
+    {
+        isMoving = false;
+        FrameUpdateVariables.OnMovementUpdated -= OnMovementUpdated;
+    }
+
+    protected virtual void OnMovementUpdated(Vector3 displacement) { }
+
+    /// The place in its lane at a path point's index with a fraction.
+    protected Vector3 GetPosition(float pathIndex)
+    {
+        var points = FrameUpdateVariables.PathPoints;
+        if (points.Count == 0) return Node.Position;
+        int i = Math.Clamp((int)MathF.Floor(pathIndex), 0, points.Count - 1);
+        float f = pathIndex - i;
+        int j = f > 0 ? Math.Min(i + 1, points.Count - 1) : i;
+        m_OnPathPosition = Vector3.Lerp(points[i], points[j], f);
+
+        int lane = (int)MathF.Round(m_LaneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1;
+        var heights = FrameUpdateVariables.TotalLaneHeights;
+        float height = j < heights.Count && lane >= 0 && lane < heights[i].Length && lane < heights[j].Length
+            ? Maths.Lerp(heights[i][lane], heights[j][lane], f) : 0;
+        return m_OnPathPosition + new Vector3(m_LaneOffset, height + PathHeight, 0);
+    }
+
+    protected override void OnContact(Collider mine, Collider other)
+    {
+        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag && other.Node.Get<PathItemCollision>()?.PathItem is Obstacle obstacle && obstacle != null)
+            HandleObstacleCollision(obstacle);
+    }
+
+    protected virtual void HandleObstacleCollision(Obstacle obstacle)
+    {
+        if (obstacle is not LethalObstacle or RespawnObstacle) return;
+        obstacle.DestroyObstacle(false);
+        GameEvents.Fire(CustomGameEvent.OnObstacleDestroyed, this, obstacle.Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_Owner.RideDefinition.CharacterId);
+    }
+
+    protected override void OnDestroyed() => Stop();
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// TRANSFORM: what stands in the way turns into petals.
+public class PowerupTransformContext : TimeBasedPowerupContext
+{
+    [Stored] public TransformPulse? m_Pulse;
+
+    public float PowerupRadius => GetFloatProperty("Radius", 25);
+
+    public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
+        PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
+    {
+        base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
+        m_Pulse.Alive()?.Initialize(characterBehaviour);
+    }
+
+    public override void StartPowerup()
+    {
+        base.StartPowerup();
+        PlayLoopingSFX();
+        m_Pulse.Alive()?.Activate();
+    }
+
+    public override void StopPowerup()
+    {
+        base.StopPowerup();
+        StopPulse();
+    }
+
+    public void StopPulse()
+    {
+        StopLoopingSFX(false);
+        m_Pulse.Alive()?.Disable();
+    }
+
+    public void TransformObstacles()
+    {
+        float reach = PowerupRadius * PowerupRadius;
+        Vector3 centre = FrameUpdateVariables.CenteredPosition;
+        var lists = m_ObstacleGenerator.AllInUse;
+        for (int key = 0; key < lists.Count; key++)
+            for (int i = lists[key].Count - 1; i >= 0; i--)
+            {
+                if (lists[key][i] is not LethalObstacle { IsColliderEnabled: true } obstacle || obstacle is RespawnObstacle
+                    || Vector3.DistanceSquared(obstacle.Node.Position, centre) >= reach) continue;
+                obstacle.DestroyObstacle(true);
+                m_PetalGenerator.SpawnReplacePetal(obstacle, SegmentLaneCell.eType.PETAL_GROUP);
+                PlayRandomSFX();
+            }
+    }
+}
+
+public class PowerupTransformLoopState : TimeBasedPowerupLoopState
+{
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        ((PowerupTransformContext)Power).TransformObstacles();
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        ((PowerupTransformContext)Power).StopPulse();
+    }
+}

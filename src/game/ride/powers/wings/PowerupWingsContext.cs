@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// WINGS: the horse flies, and the gifts of the road fly with it.
+public class PowerupWingsContext : TimeBasedPowerupContext
+{
+    public const float FLATTENED_ITEM_HEIGHT = 0.5f;
+
+    [Stored] public float m_FlightSpeed = 2;              // climbing and sinking, units a second
+
+    float m_MaxFlightOffset, m_CurrentFlightOffset;
+    CharacterWings? m_CharacterWings;
+    Vector3 m_AnchorPosition;
+
+    public float FlightSpeed => m_FlightSpeed;
+    public float MaxFlightOffset => m_MaxFlightOffset;
+    public float FlightOffset => m_CurrentFlightOffset;
+    public float FlightRatio => m_MaxFlightOffset > 0 ? m_CurrentFlightOffset / m_MaxFlightOffset : 0;
+    public CharacterWings? Wings => m_CharacterWings;
+
+    public override void Initialize(PlayerContext playerContext, InGameCharacterBehaviour characterBehaviour,
+        PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
+    {
+        base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
+        m_MaxFlightOffset = GetFloatProperty("FlightHeight", 3.6f);
+        m_FlightSpeed = MathF.Max(GetFloatProperty("FlightSpeed", m_FlightSpeed), 0.1f);
+        m_CharacterWings = playerContext.Node.Find<CharacterWings>(true);
+    }
+
+    public void UpdateFlightOffset(float offset)
+    {
+        m_CurrentFlightOffset = offset;
+        if (m_CharacterBehaviour != null) m_CharacterBehaviour.FlightOffset = offset;
+    }
+
+    /// One frame nearer to the height, or to the ground.
+    public void Fly(bool isUp)
+    {
+        float step = m_FlightSpeed * Time.Delta;
+        UpdateFlightOffset(isUp ? MathF.Min(m_CurrentFlightOffset + step, MathF.Max(m_MaxFlightOffset, 0)) : MathF.Max(m_CurrentFlightOffset - step, 0));
+        m_CharacterWings.Alive()?.SetWingAlpha(FlightRatio);
+        UpdatePathItemPositions();
+    }
+
+    public void UpdatePathItemPositions()
+    {
+        Lift(m_PetalGenerator);
+        Lift(m_EmberGenerator);
+    }
+
+    void Lift(PathItemGenerator generator)
+    {
+        m_AnchorPosition = generator.ItemAnchor.Position with { Y = m_CurrentFlightOffset };
+        generator.ItemAnchor.Position = m_AnchorPosition;
+        Flatten(generator, FlightRatio);
+    }
+
+    /// In the air all gifts lie at one height.
+    public static void Flatten(PathItemGenerator generator, float ratio)
+    {
+        var lists = generator.AllInUse;
+        for (int key = 0; key < lists.Count; key++)
+            for (int i = 0; i < lists[key].Count; i++)
+            {
+                PathItem item = lists[key][i];
+                Vector3 own = item.OriginalOffsetPosition;
+                item.ItemTransform.LocalPosition = own with { Y = own.Y + (FLATTENED_ITEM_HEIGHT - own.Y) * ratio };
+            }
+    }
+}

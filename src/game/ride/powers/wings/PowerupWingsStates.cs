@@ -1,0 +1,102 @@
+// Up, along, down, and galloping on.
+using System.Collections;
+using Engine;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+public class PowerupWingsBeginState : TimeBasedPowerupBeginState
+{
+    const float SFX_DELAY = 0.45f;
+
+    public override void OnBegin()
+    {
+        var wings = (PowerupWingsContext)Power;
+        Power.PlayerContext.ToggleInvincibility(true);
+        if (Power.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
+        wings.Wings.Alive()?.Enable(true);
+        wings.Wings.Alive()?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin came in the air
+        base.OnBegin();
+        Power.PlayerSFXController.ShouldGallop = false;
+        Power.PlayerSFXController.StopGallopSFX(false);
+        Power.PlayLoopingSFX(SFX_DELAY);
+        Power.ToggleOutlineQuad(true, false);
+    }
+
+    public override void UpdateState()
+    {
+        var wings = (PowerupWingsContext)Power;
+        wings.Fly(true);
+        if (wings.FlightOffset >= wings.MaxFlightOffset) IsDone = true;
+    }
+}
+
+public class PowerupWingsLoopState : TimeBasedPowerupLoopState
+{
+    const int FRAMES_BETWEEN_FLATTENING = 60;
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // also what was laid since
+        PowerupWingsContext.Flatten(Power.PetalGenerator, 1);
+        PowerupWingsContext.Flatten(Power.EmberGenerator, 1);
+    }
+}
+
+public class PowerupWingsEndState : PowerupEndState
+{
+    const float LANDING_DELAY = 1;
+
+    StoppableCoroutine? landing;
+
+    public override void OnBegin()
+    {
+        (IsRunning, IsDone) = (true, false);
+        landing = null;
+        Power.ToggleOutlineQuad(false, false);
+        Power.RefreshPowerUpDisplay(0);
+        Power.StopLoopingSFX(false);
+    }
+
+    public override void UpdateState()
+    {
+        var wings = (PowerupWingsContext)Power;
+        Power.PlayerContext.SetInvincibility();
+        if (landing is not null) return;
+        wings.Fly(false);
+        if (wings.FlightOffset > 0) return;
+        bool isInFlight = Power.CharacterBehaviour.Alive()?.IsFlyingAnimPlaying == true;
+        if (isInFlight) Power.CharacterBehaviour!.EndFlight();
+        wings.Wings.Alive()?.Enable(false);
+        landing = Power.StartStoppableCoroutine(Land(isInFlight ? LANDING_DELAY : 0), true);
+    }
+
+    IEnumerator Land(float delay)
+    {
+        if (delay > 0) yield return Wait.Seconds(delay);
+        IsDone = true;
+        PlayerContext rider = Power.PlayerContext;
+        rider.ToggleInvincibility(false);
+        rider.SetInvincibility();
+        if (rider.IsEndOfRunState) yield break;            // whoever has ridden home does not gallop on
+        Power.PlayerSFXController.ShouldGallop = true;
+        Power.PlayerSFXController.PlayGallopSFX();
+    }
+
+    /// A new flight must not be ended by the last one's landing.
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        landing?.Stop();
+    }
+}
+
+public class PowerupWingsNoPowerupState : PowerupNoPowerupState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (((PowerupWingsContext)Power).FlightRatio != 0) Power.SetCurrentState(ePowerupStateId.END_STATE);
+    }
+}

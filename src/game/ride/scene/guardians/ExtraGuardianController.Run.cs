@@ -1,0 +1,116 @@
+using System.Numerics;
+using Engine;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// Runs, turns, falls and lands as the rider does.
+public sealed partial class ExtraGuardianController
+{
+    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f;
+    static readonly Property ColorProperty = "_Color";
+
+    [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
+    [Stored] public Node? m_ShadowTransform;
+    [Stored] public Renderer? m_ShadowRenderer;
+    [Stored] public float m_HeightOffsetMultiplier, m_HeightToRatioFactor;
+    [Stored] public MinMaxFloat m_ShadowScale, m_ShadowAlpha;
+    [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
+
+    int m_CurrentPathIndex;
+    float m_TotalFallTime = Idle, m_MaxDepthChange, m_StartHeight, m_TargetInclineAngle, m_TargetTurningAngle, m_FrameForwardDistance;
+    bool m_IsLandingTriggered;
+    Vector3 m_TargetInclineRotation, m_TargetTurningRotation, m_FrameForwardPos, m_ForwardPos, m_ForwardVector;
+
+    public bool IsFalling => m_TotalFallTime >= 0;
+    public float CurrentHeightAboveGround => Node.Position.Y - Ground;
+
+    float Ground
+    {
+        get
+        {
+            var points = FrameUpdateVariables.PathPoints;
+            var heights = FrameUpdateVariables.TotalLaneHeights;
+            int i = m_CurrentPathIndex;
+            if (i < 0 || i >= points.Count) return Node.Position.Y;
+            return points[i].Y + (i < heights.Count && m_TargetLaneIndex < heights[i].Length ? heights[i][m_TargetLaneIndex] : 0);
+        }
+    }
+
+    public void UpdatePosition()
+    {
+        if (m_Behaviour == null || m_Context.CurrentState == null) return;
+        m_CurrentPathIndex = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
+        m_MaxDepthChange = STEEP * FrameUpdateVariables.DeltaMovement.Z;
+        Fall();
+        Node.Position = GetPosition(AheadOf(Node.Position, m_Context.Speed * Time.Delta));
+        UpdateTurningAngle();
+        float step = Time.Delta * m_Context.Speed;
+        UpdateYaw(step * m_TurningSpeed);
+        UpdatePitch(step * m_InclineSpeed);
+        m_Behaviour.UpdateBehaviour(m_TargetLaneIndex, false, IsFalling);
+        UpdateShadow();
+    }
+
+    Vector3 AheadOf(Vector3 place, float distance) => FrameUpdateVariables.GetPointOnLaneAheadOfPosition(place, distance, m_TargetLaneIndex, true);
+
+    void Fall()
+    {
+        float drop = FrameUpdateVariables.DeltaMovement.Y;
+        if (IsFalling || drop == 0 || MathF.Abs(drop) < m_MaxDepthChange) return;
+        m_IsLandingTriggered = false;
+        m_TotalFallTime = 0;
+        m_StartHeight = Node.Position.Y - PathOffset;
+        m_Behaviour!.TriggerFallStart();
+    }
+
+    Vector3 GetPosition(Vector3 target)
+    {
+        m_FrameForwardDistance = FrameUpdateVariables.Displacement;
+        m_FrameForwardPos = AheadOf(target, m_FrameForwardDistance);
+        if (IsFalling)
+        {
+            m_TotalFallTime += Time.Delta;
+            float next = m_TotalFallTime + Time.Delta, ground = MathF.Max(target.Y, m_FrameForwardPos.Y);
+            target.Y = m_StartHeight + m_FallingGravity * m_TotalFallTime * m_TotalFallTime;
+            if (m_StartHeight + m_FallingGravity * next * next <= ground)
+            {
+                m_TotalFallTime = Idle;
+                if (!m_IsLandingTriggered) m_Behaviour!.TriggerJumpLand();
+                m_IsLandingTriggered = true;
+            }
+        }
+        return target + PlayerController.OFFSET_FROM_PATH;
+    }
+
+    void UpdateTurningAngle()
+    {
+        m_ForwardPos = AheadOf(Node.Position, m_LookAheadDistance);
+        m_ForwardVector = m_ForwardPos + PlayerController.OFFSET_FROM_PATH - Node.Position;
+        if (m_ForwardVector.X == 0) m_TargetTurningAngle = 0;
+        else if (m_ForwardVector.Z > 0) m_TargetTurningAngle = float.RadiansToDegrees(MathF.Atan2(m_ForwardVector.X, m_ForwardVector.Z));
+        m_TargetInclineAngle = m_ForwardVector.Y == 0 ? 0 : -float.RadiansToDegrees(MathF.Atan2(m_ForwardVector.Y, m_LookAheadDistance));
+    }
+
+    void UpdateYaw(float step)
+    {
+        m_TargetTurningRotation.Y = Maths.TowardsAngle(m_TargetTurningRotation.Y, m_TargetTurningAngle, step);
+        Node.LocalAngles = m_TargetTurningRotation;
+    }
+
+    void UpdatePitch(float step)
+    {
+        m_TargetInclineRotation.X = Maths.TowardsAngle(m_TargetInclineRotation.X, IsFalling ? 0 : m_TargetInclineAngle, step);
+        m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
+    }
+
+    void UpdateShadow()
+    {
+        if (m_ShadowTransform == null || m_ShadowRenderer == null) return;
+        m_ShadowTransform.Position = m_InclineAnchor.Position with { Y = Ground + m_HeightOffsetMultiplier * PathOffset };
+        float ratio = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
+        Material material = m_ShadowRenderer.Material;
+        material.Set(ColorProperty, material.Color(ColorProperty) with { A = m_ShadowAlpha.Lerp(ratio) });
+        m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(ratio);
+    }
+}

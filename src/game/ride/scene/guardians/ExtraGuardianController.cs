@@ -1,0 +1,83 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Extensions;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// A companion: a whole horse that runs along its own lane.
+public sealed partial class ExtraGuardianController : Component
+{
+    const string ROOT_TRANSFORM_NAME = "Root";
+
+    [Stored] public int m_TargetLaneIndex;
+    [Stored] public Node m_MovementAnchor = null!, m_InclineAnchor = null!, m_CharacterAnchor = null!;
+    [Stored] public ExtraGuardianContext m_Context = null!;
+
+    InGameCharacterBehaviour? m_Behaviour;
+    Node? m_RootTransform;
+    Body? m_Rigibody;
+
+    public bool IsInMatchingState => m_Context.IsInMatchingState;
+
+    protected override void OnCreated() => m_Rigibody = Node.Find<Body>(true);
+
+    public void Initialize(eCharacterId characterId, CharacterData characterData)
+    {
+        if (m_Behaviour != null) Destroy(m_Behaviour.Node);
+        m_Behaviour = null;
+        BuildCharacter(characterId, characterData);
+        ToggleGuardian(false);
+        if (m_ShadowAlphaDict.TryGetValue(FrameUpdateVariables.CurrentBiomeId, out var alpha)) m_ShadowAlpha = alpha;
+        m_Context.Initialize(HideExtraGuardian);
+    }
+
+    void BuildCharacter(eCharacterId characterId, CharacterData characterData)
+    {
+        string asset = characterId.Value.EnumToAssetName();
+        if (Resources.Load<Node>(string.Format(CultureInfo.InvariantCulture, CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.IN_GAME_ID, asset)) is not { } template) return;
+        Node horse = Copy(template, m_CharacterAnchor);
+        horse.Name = asset + CharacterBehaviour.IN_GAME_ID;
+        horse.LocalPosition = Vector3.Zero;
+        m_Behaviour = horse.Get<InGameCharacterBehaviour>();
+        m_Behaviour.Alive()?.Initialize(characterId, characterData);
+        m_Rigibody = horse.Find<Body>(true);
+        m_RootTransform = null;
+        VelMora.Extensions.TransformExtensions.FindTransformContainingName(ROOT_TRANSFORM_NAME, horse, ref m_RootTransform);
+    }
+
+    void ToggleGuardian(bool on)
+    {
+        if (m_RootTransform != null) m_RootTransform.Active = on;
+        if (m_Rigibody != null) m_Rigibody.Detects = on;
+        if (m_ShadowRenderer != null) m_ShadowRenderer.Enabled = on;
+    }
+
+    public void StartExtraGuardian()
+    {
+        ToggleGuardian(true);
+        if (FrameUpdateVariables.PathPoints is { Count: > 0 } path) SetInitialPosition(path[0]);
+        m_Context.SetCurrentState(eExtraGuardianStateId.CATCHUP_STATE);
+    }
+
+    void SetInitialPosition(Vector3 place)
+    {
+        Node.Position = place + PlayerController.OFFSET_FROM_PATH;
+        m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with { X = PathItemGenerator.GetLaneOffset(m_TargetLaneIndex) };
+        m_TotalFallTime = Idle;
+    }
+
+    public void BreakAwayExtraGuardian()
+    {
+        if (m_Context.CurrentState != null) m_Context.SetCurrentState(eExtraGuardianStateId.TAKEOFF_STATE);
+    }
+
+    public void HideExtraGuardian() => ToggleGuardian(false);
+
+    public void UpdateSpeed()
+    {
+        if (m_Behaviour != null) m_Context.UpdateContext();
+    }
+}

@@ -1,0 +1,137 @@
+using Engine;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+/// Two other horses join in the side view: rather ones that the player does not have yet, in their finest armour.
+public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
+{
+    const int NUM_EXTRA_GUARDIANS = 2, NUM_OF_NEIGHS_SFX_START = 3, NUM_OF_NEIGHS_SFX_END = 2;
+    const string CONFIG_EXTRA_GUARDIAN_FREQUENCY = "ExtraGuardianFrequency";
+    const float NEIGH_DELAY_MIN = 0.75f, NEIGH_DELAY_MAX = 1.25f;
+
+    [Stored] public ExtraGuardianController m_ExtraGuardianLeft = null!, m_ExtraGuardianRight = null!;
+    [Stored] public Sound? m_BiomeTransition;
+    [Stored] public List<Sound> m_SpawnSFX = [];
+
+    eCharacterId m_CurrentRunCharacter = eCharacterId.LILY;
+    internal int m_ExtraGuardianFrequency = 2, m_CurrentExtraGuardianAttempt;
+    internal bool m_CanSpawn = true;
+    bool m_IsInitialized, m_HasPlayedNeighOnceOnMatchUp, m_HasSpawnedGuardian;
+
+    /// What the makers of the road go by.
+    public bool WillSpawnOnNext => m_CanSpawn
+        && (m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0);
+
+    protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
+
+    public void HighEndOptimization() => m_CanSpawn = true;
+    public void MidEndOptimization() => m_CanSpawn = true;
+    public void LowEndAndroidOptimization() => LowEndOptimization();
+
+    public void LowEndOptimization()
+    {
+        m_CanSpawn = false;
+        Destroy(Node);
+    }
+
+    /// For every biome.
+    public void Initialize(eCharacterId characterId)
+    {
+        if (!m_CanSpawn) return;
+        if (!m_IsInitialized)
+        {
+            m_CurrentRunCharacter = characterId;
+            m_ExtraGuardianFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_EXTRA_GUARDIAN_FREQUENCY, 2);
+            FrameUpdateVariables.OnSideScrollingChanged += OnSideScrollingChanged;
+            m_IsInitialized = true;
+        }
+        var horses = SelectExtraGuardians();
+        if (horses.Count > 0) m_ExtraGuardianLeft.Initialize(horses[0], GetCharacterData(horses[0]));
+        if (horses.Count > 1) m_ExtraGuardianRight.Initialize(horses[1], GetCharacterData(horses[1]));
+    }
+
+    List<eCharacterId> SelectExtraGuardians()
+    {
+        List<eCharacterId> chosen = [];
+        Choose(StoreExtensions.GetLockedCharacters());
+        if (chosen.Count < NUM_EXTRA_GUARDIANS) Choose(StoreExtensions.GetUnlockedCharacters());
+        return chosen;
+
+        void Choose(List<eCharacterId> candidates)
+        {
+            candidates.Remove(m_CurrentRunCharacter);
+            while (candidates.Count > 0 && chosen.Count < NUM_EXTRA_GUARDIANS)
+            {
+                int i = Dice.Range(0, candidates.Count);
+                chosen.Add(candidates[i]);
+                candidates.RemoveAt(i);
+            }
+        }
+    }
+
+    static CharacterData GetCharacterData(eCharacterId characterId)
+    {
+        CharacterData data = new(characterId);
+        if (StoreExtensions.IsItemLocked(characterId)) data.SetArmorSet(characterId, eArmourId.eEnhancement.PETAL);
+        return data;
+    }
+
+    void OnSideScrollingChanged(bool isSideScrolling)
+    {
+        if (!isSideScrolling)
+        {
+            m_ExtraGuardianLeft.BreakAwayExtraGuardian();
+            m_ExtraGuardianRight.BreakAwayExtraGuardian();
+            PlayNeighIfGuardianWasSpawned();
+            return;
+        }
+        m_HasSpawnedGuardian = m_ExtraGuardianFrequency >= 1 && m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0;
+        m_CurrentExtraGuardianAttempt++;
+        if (!m_HasSpawnedGuardian) return;
+        if (m_BiomeTransition != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_BiomeTransition);
+        m_ExtraGuardianLeft.StartExtraGuardian();
+        m_ExtraGuardianRight.StartExtraGuardian();
+    }
+
+    /// They say good-bye.
+    public void PlayNeighIfGuardianWasSpawned()
+    {
+        if (m_HasSpawnedGuardian) PlayNeighSFX(NUM_OF_NEIGHS_SFX_END);
+        m_HasPlayedNeighOnceOnMatchUp = m_HasSpawnedGuardian = false;
+    }
+
+    public void UpdateSpeed()
+    {
+        m_ExtraGuardianLeft.UpdateSpeed();
+        m_ExtraGuardianRight.UpdateSpeed();
+    }
+
+    public void UpdatePosition()
+    {
+        if (!m_HasPlayedNeighOnceOnMatchUp && (m_ExtraGuardianLeft.IsInMatchingState || m_ExtraGuardianRight.IsInMatchingState))
+        {
+            PlayNeighSFX(NUM_OF_NEIGHS_SFX_START);
+            m_HasPlayedNeighOnceOnMatchUp = true;
+        }
+        m_ExtraGuardianLeft.UpdatePosition();
+        m_ExtraGuardianRight.UpdatePosition();
+    }
+
+    void PlayNeighSFX(int count)
+    {
+        if (m_SpawnSFX.Count < count || AudioManager.IsInstanceNull) return;
+        m_SpawnSFX.Shuffle();
+        float delay = 0;
+        for (int i = 0; i < count; i++)
+        {
+            AudioManager.Instance.PlaySFX(m_SpawnSFX[i], delay: delay * i);
+            delay = Dice.Range(NEIGH_DELAY_MIN, NEIGH_DELAY_MAX);
+        }
+    }
+
+    protected override void OnDestroyed() => FrameUpdateVariables.OnSideScrollingChanged -= OnSideScrollingChanged;
+}

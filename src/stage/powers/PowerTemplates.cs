@@ -1,0 +1,142 @@
+using Vorel.Types;
+using static Velmora.Stage.PowerThings;
+using Ease1 = Velmora.InterpolateValue.EaseType;
+using Step = Velmora.ePowerupStateId;
+
+namespace Velmora.Stage;
+
+/// The ten powers, each found by its name: what it does comes from its context and four states, the rest is to be looked at.
+sealed class PowerTemplates : StageModule
+{
+    const string Folder = "Prefabs/Powerups/";
+
+    public override void Register(Catalogue c)
+    {
+        PowerThings.Register(c);
+        void Power<T>(ePowerupId id, Action<T> make) where T : PowerupContext, new() => c.Template(Folder + id.Value, () =>
+        {
+            var power = new Node(id.Value).Add<T>();
+            power.m_PowerupId = id;
+            make(power);
+            return power.Node;
+        });
+
+        Power<PowerupShieldContext>(ePowerupId.SHIELD, Shield);
+        Power<PowerupChargeContext>(ePowerupId.CHARGE, Charge);
+        Power<PowerupFireProjectileContext>(ePowerupId.FIRE, Fire);
+        Power<PowerupFreezeContext>(ePowerupId.FREEZE, Freeze);
+        Power<PowerupStarFallContext>(ePowerupId.STARFALL, Stars);
+        Power<PowerupPetalBurstContext>(ePowerupId.PETAL_BURST, Burst);
+        Power<PowerupEmberBurstContext>(ePowerupId.EMBER_BURST, Burst);
+        Power<PowerupMagnetContext>(ePowerupId.MAGNET, Magnet);
+        Power<PowerupTransformContext>(ePowerupId.TRANSFORM, Change);
+        Power<PowerupWingsContext>(ePowerupId.WINGS, Wings);
+    }
+
+    static void Steps<TBegin, TLoop, TEnd, TNone>(PowerupContext power)
+        where TBegin : PowerupState, new() where TLoop : PowerupState, new() where TEnd : PowerupState, new() where TNone : PowerupState, new()
+    {
+        Add<TBegin>(Step.BEGIN_STATE);
+        Add<TLoop>(Step.LOOP_STATE);
+        Add<TEnd>(Step.END_STATE);
+        Add<TNone>(Step.NOPOWERUP_STATE);
+
+        void Add<T>(Step id) where T : PowerupState, new()
+        {
+            var state = new Node(id.Value, power.Node).Add<T>();
+            state.m_PowerupStateId = id;
+            power.States.Add(state);
+        }
+    }
+
+    static void Shield(PowerupShieldContext power)
+    {
+        Steps<TimeBasedPowerupBeginState, PowerupShieldLoopState, PowerupShieldEndState, PowerupNoPowerupState>(power);
+        var it = power.m_Shield = Bubble<PowerupShield>(power.Node, "Bubble", V(0, 1.15f, 0.75f));
+        it.m_GlowEffect = Motes(it.Node, "Motes", 0x9ADCFF, 0xFFFFFF, 1.35f, 12);
+    }
+
+    static void Charge(PowerupChargeContext power)
+    {
+        Steps<PowerupChargeBeginState, PowerupChargeLoopState, PowerupChargeEndState, PowerupChargeNoPowerupState>(power);
+        var it = power.m_Shield = Bubble<PowerupChargeShield>(power.Node, "Comet", V(0, 1.15f, 0.85f));
+        (it.m_ShieldRotationSpeed, it.m_SpeedLineLengthScale, it.m_SpeedLineDepthRange) = (70, new(20, 42), new(12, 9));
+        (it.m_SpeedLineEmissionRange, it.m_ParticleEffectLengthScale) = (new(18, 44), new(1, 7));
+        it.m_SpeedLines = Streaks(it.Node);
+        it.m_GlowEffect = Motes(it.Node, "Motes", 0xFFB03C, 0xFFF4B0, 1.2f, 26);
+        (it.m_GlowEffect.Velocity, it.m_GlowEffect.InWorld) = (V(0, 1, -3.5f), false);
+    }
+
+    static void Fire(PowerupFireProjectileContext power)
+    {
+        Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+        var it = Shot<FireProjectile>(power, "Fireball", 0.8f, 0.95f);
+        Parts.Halo(it.Node, 0xFF7A2A, 1.9f, above: 0.8f);
+        Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(-420, 0, 60);
+        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 0.85f, 0.5f, 2.4f);
+    }
+
+    static void Freeze(PowerupFreezeContext power)
+    {
+        Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+        var it = Shot<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
+        Parts.Halo(it.Node, 0x8ADCFF, 1.5f, above: 0.8f);
+        Parts.Body(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(0, 40, 260);
+        it.m_ParticleSystem = Tail(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
+        var coat = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
+        (coat.m_CausesFragility, coat.m_EffectMaterialId) = (true, "Ice");
+        coat.m_CollisionParticles = Parts.Crumbs(coat.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
+        coat.m_OnHitSFX = Parts.Clip("Hit_Ice");
+    }
+
+    static void Stars(PowerupStarFallContext power)
+    {
+        Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+        var it = Shot<FallingStar>(power, "Star", 0, 1.1f);
+        (it.m_Speed, it.m_StartingPosition, it.m_MaxHorizontalOffset) = (75, V(0, 60, 130), 45);
+        it.m_Star = new("Body", it.Node);
+        Parts.Halo(it.m_Star, 0xFFD24A, 2.4f, above: 1);
+        var body = Parts.Body(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
+        body.Add<Spinner>().m_Speed = V(0, 200, 0);
+        it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
+        Parts.Body(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");
+        var tail = Tail(new Node("Trail", power.Node), 0xFFB83C, 0xFFF8C8, 1.3f, 0.9f, 0.9f);
+        var pop = Parts.Crumbs(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.3f, 8, 0.5f, glow: 1);
+        power.m_OptimizedTrails.Add(TieredOptimizationHelper.eDeviceClass.MID_END, tail);
+        power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);
+    }
+
+    static void Burst(PowerupItemBurstContext power) =>
+        Steps<TimeBasedPowerupBeginState, PowerupItemBurstLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+
+    static void Magnet(PowerupMagnetContext power)
+    {
+        Steps<PowerupMagnetBeginState, PowerupMagnetLoopState, PowerupMagnetEndState, PowerupMagnetNoPowerupState>(power);
+        power.m_Effects = new("Pull", power.Node);
+        // sparks that fall inward from all sides
+        var rush = Motes(power.m_Effects, "Rush", 0xFF7AB4, 0xFFF0F8, 3.4f, 46);
+        (rush.Node.LocalPosition, rush.StartSpeed, rush.Lifetime) = (V(0, 1.1f, 0.8f), Amount.Between(-4.6f, -3.4f), 0.62f);
+        (rush.From, rush.SizeOverLife) = (Particles.Shape.Sphere, new((0, 0.3f), (0.6f, 1), (1, 0.2f)));
+        (rush.IsStretched, rush.StretchLength) = (true, 3.2f);
+        var glow = Motes(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
+        glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
+    }
+
+    static void Change(PowerupTransformContext power)
+    {
+        Steps<TimeBasedPowerupBeginState, PowerupTransformLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+        var it = power.m_Pulse = new Node("Pulse", power.Node).Add<TransformPulse>();
+        // slower than a heart beats: nothing on this screen may flicker
+        (it.m_OffsetFromPlayer, it.m_PulseSpeed, it.m_FadeRatioPercentage) = (V(0, 0.12f, 0.2f), 0.85f, 0.7f);
+        (it.m_PulseEasing, it.m_FadeEasing, it.m_RadiusRange) = (Ease1.QuadOut, Ease1.QuadOut, new(0.4f, 2.6f));
+        Parts.Body(it.Node, "Ring", "Shapes/Powers/Disc", "Materials/Powers/Pulse").Node.LocalScale = new(7);
+        it.m_Effect = Motes(it.Node, "Sparks", 0x7ADC8A, 0xFFE0F0, 1.1f, 20);
+    }
+
+    static void Wings(PowerupWingsContext power)
+    {
+        Steps<PowerupWingsBeginState, PowerupWingsLoopState, PowerupWingsEndState, PowerupWingsNoPowerupState>(power);
+        power.m_DisablesHillSlides = true;
+        power.m_FlightSpeed = 2.5f;
+    }
+}

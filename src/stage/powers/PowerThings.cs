@@ -1,0 +1,179 @@
+namespace Velmora.Stage;
+
+/// Pieces that the powers are put together from.
+static class PowerThings
+{
+    public static void Register(Catalogue c)
+    {
+        c.Shape("Shapes/Powers/Bubble", () => Bowl(1.32f, 0.95f, 0.5f, 7, 18).ToTreatMesh("Bubble"));
+        c.Shape("Shapes/Powers/Comet", () => Bowl(1.15f, 2.3f, 0.56f, 8, 18).ToTreatMesh("Comet"));
+        c.Shape("Shapes/Powers/Disc", () => Disc().ToTreatMesh("Disc"));
+        c.Shape("Shapes/Powers/Fireball", () => Fireball().ToTreatMesh("Fireball"));
+        c.Shape("Shapes/Powers/Crystal", () => Crystal().ToTreatMesh("Crystal"));
+        c.Shape("Shapes/Powers/Star", () => Star().ToTreatMesh("Star"));
+        Of("Bubble", "Velmora/Bubble", 0x5AB4FF, 0xD8F4FF);
+        Of("Comet", "Velmora/Bubble", 0xFF9A2A, 0xFFF2B0);
+        Of("Wave", "Velmora/Pulse", 0xFFD24A, 0xFFFFFF);
+        Of("Pulse", "Velmora/Pulse", 0x5ADC84, 0xFFE4F4);
+        foreach (string kind in (string[])["Ice_Biome_All", "Ice_Biome_All_Cutout"])
+            c.Asset("Materials/PowerupEffects/" + kind, () => new Material(Shader.Find("Velmora/Ice")!) { Name = kind });
+
+        void Of(string name, string shader, int ink, int rim) => c.Asset("Materials/Powers/" + name, () =>
+        {
+            var it = new Material(Shader.Find(shader)!) { Name = name };
+            it.Set("_Color", Ink(Hex(ink)));
+            it.Set("_Rim", Ink(Hex(rim)));
+            return it;
+        });
+    }
+
+    /// A bowl open to the rider. deep: how far its middle lies ahead; open: how much of the ball it covers.
+    static Shape Bowl(float radius, float deep, float open, int rings, int sides)
+    {
+        var shape = new Shape();
+        for (int r = 0; r <= rings; r++)
+            for (int k = 0; k <= sides; k++)
+            {
+                float angle = r / (float)rings * open * MathF.PI, turn = k * MathF.Tau / sides;
+                var (sin, cos) = MathF.SinCos(angle);
+                var way = V(sin * MathF.Sin(turn), sin * MathF.Cos(turn), cos);
+                shape.Uv = new(k / (float)sides, r / (float)rings);
+                shape.Add(way * V(radius, radius, deep), Vector3.Normalize(way / V(radius, radius, deep)), Vector3.One);
+            }
+        for (int r = 0; r < rings; r++)
+            for (int k = 0; k < sides; k++)
+            {
+                int a = r * (sides + 1) + k;
+                shape.Quad(a, a + 1, a + sides + 2, a + sides + 1);
+            }
+        return shape;
+    }
+
+    /// Lies on the ground, one unit in radius; its picture's height runs from the middle to the rim.
+    static Shape Disc()
+    {
+        const int sides = 30;
+        var shape = new Shape();
+        for (int k = 0; k <= sides; k++)
+        {
+            var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
+            shape.Uv = new(k / (float)sides, 0);
+            shape.Add(V(sin * 0.08f, 0, cos * 0.08f), Vector3.UnitY, Vector3.One);
+            shape.Uv = new(k / (float)sides, 1);
+            shape.Add(V(sin, 0, cos), Vector3.UnitY, Vector3.One);
+        }
+        for (int k = 0; k < sides; k++) shape.Quad(k * 2, k * 2 + 1, k * 2 + 3, k * 2 + 2);
+        return shape;
+    }
+
+    /// A ball with tongues that all lean one way.
+    static Shape Fireball()
+    {
+        var clay = new Clay { Blend = 0.2f, Gloss = 0, Glow = 1, Ink = Hex(0xFFD84A) };
+        clay.Ball(default, 0.42f);
+        for (int i = 0; i < 7; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 7);
+            var root = V(0.12f * MathF.Sin(i * 2.4f), sin, cos) * 0.3f;
+            clay.Ink = Hex(i % 2 == 0 ? 0xFF5A2A : 0xFF8A2E);
+            clay.Limb(root, root * 2 + V(0, cos, -sin) * 0.24f, 0.17f, 0.05f);
+        }
+        return clay.Build(0.10f, 0.1f, 0.05f);
+    }
+
+    /// Six arms of ice round a clear heart, toward the rider.
+    static Shape Crystal()
+    {
+        var shape = new Shape { Gloss = 0.9f, Glow = 0.3f };
+        for (int i = 0; i < 6; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
+            Vector3 way = V(sin, cos, 0), side = V(cos, -sin, 0);
+            shape.Loft([default, way * 0.35f, way * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t), 3, 4, open0: 1);
+            foreach (int s in (int[])[-1, 1])
+                shape.Loft([way * 0.34f, way * 0.46f + side * s * 0.12f, way * 0.56f + side * s * 0.22f], t => 0.06f * (1 - t * 0.9f), t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, open0: 1);
+        }
+        foreach (int face in (int[])[-1, 1])
+            shape.Dome(default, V(0.2f * face, 0, 0), V(0, 0.2f, 0), 0.17f, [(1, Vector3.One, Hex(0xC8F0FF))], 8);
+        return shape;
+    }
+
+    /// Five round points, thick in the middle.
+    static Shape Star()
+    {
+        var clay = new Clay { Blend = 0.16f, Gloss = 0.6f, Ink = Hex(0xFFD23C) };
+        for (int i = 0; i < 5; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
+            clay.Limb(default, V(sin, cos, 0) * 0.68f, 0.30f, 0.09f);
+        }
+        return clay.Build(0.12f, 0.3f, 0.1f).Each((ref Corner c) => c.Ink = Mix(Hex(0xFFF4B0), Hex(0xFFB428), Smooth(0.1f, 0.75f, c.Place.Length())));
+    }
+
+    public static T Bubble<T>(Node power, string look, Vector3 place) where T : PowerupShield, new()
+    {
+        var it = new Node(look, power).Add<T>();
+        it.m_OffsetFromPlayer = place;
+        it.m_Collider = it.Node.Add<BoxCollider>();
+        (it.m_Collider.Center, it.m_Collider.Size) = (V(0, -0.1f, 0.5f), V(1.5f, 1.7f, 1.6f));
+        it.m_Shield = Parts.Body(it.Node, "Film", "Shapes/Powers/" + look, "Materials/Powers/" + look);
+        return it;
+    }
+
+    /// Something that flies along the road. It lies still until it is copied.
+    public static T Shot<T>(PowerupProjectileContext power, string name, float height, float reach) where T : Projectile, new()
+    {
+        var it = new Node(name, power.Node) { Active = false }.Add<T>();
+        it.Node.Add<SphereCollider>().Radius = reach;
+        if (it is PathProjectile runner) (runner.m_OffsetFromGround, runner.m_ChasmFloater) = (height, true);
+        power.m_SourceProjectile = it;
+        return it;
+    }
+
+    /// Small lights that hang about a thing.
+    public static Particles Motes(Node parent, string name, int low, int high, float radius, float rate)
+    {
+        var it = new Node(name, parent).Add<Particles>();
+        (it.PlaysAtStart, it.InWorld, it.From, it.Radius) = (false, false, Particles.Shape.Sphere, radius);
+        (it.OverTime, it.Lifetime, it.StartSpeed, it.Most) = (rate, Amount.Between(0.5f, 0.9f), 0.2f, (int)(rate * 1.2f) + 4);
+        (it.StartSize, it.Gravity) = (Amount.Between(0.08f, 0.2f), -0.05f);
+        return Lights(it, low, high);
+    }
+
+    /// What a thing in flight leaves behind.
+    public static Particles Tail(Node parent, int low, int high, float size, float life, float density)
+    {
+        var it = new Node("Tail", parent).Add<Particles>();
+        (it.PlaysAtStart, it.InWorld, it.From, it.Radius) = (false, true, Particles.Shape.Sphere, size * 0.28f);
+        (it.OverTime, it.OverDistance, it.Lifetime, it.StartSpeed, it.Most) = (0, density, Amount.Between(life * 0.6f, life), 0.6f, 70);
+        (it.StartSize, it.Gravity) = (Amount.Between(size * 0.6f, size), -0.08f);
+        it.SizeOverLife = new((0, 1), (1, 0.15f));
+        return Lights(it, low, high);
+    }
+
+    static Particles Lights(Particles it, int low, int high)
+    {
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.6f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+        it.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        return it;
+    }
+
+    /// Air that streams past a charging horse.
+    public static Particles Streaks(Node parent)
+    {
+        var it = new Node("Streaks", parent).Add<Particles>();
+        (it.PlaysAtStart, it.InWorld, it.From, it.BoxSize) = (false, false, Particles.Shape.Box, V(11, 6, 3));
+        (it.StartSpeed, it.Velocity, it.Lifetime, it.StartSize, it.Most) = (0, V(0, 0, -42), Amount.Between(0.35f, 0.5f), Amount.Between(0.03f, 0.07f), 40);
+        it.IsStretched = true;
+        return Lights(it, 0xFFE08A, 0xFFFFFF);
+    }
+}
+
+/// Turns by itself.
+sealed class Spinner : Component
+{
+    [Stored] public Vector3 m_Speed;                      // degrees a second
+
+    protected override void OnFrame() => Node.Turn(m_Speed * Time.Delta);
+}

@@ -1,0 +1,26 @@
+// A ring of light that runs outward over the ground. The picture's offset says where it is: -0.04 at the middle, -0.86 at the rim.
+name Velmora/Pulse
+color _Color 1 1 1 1
+color _Rim 1 1 1 1
+texture _MainTex
+blend premultiplied
+cull none
+queue 2996
+
+[vertex]
+out vec2 u; out float off;
+void main() {
+    place();
+    u = uv;
+    off = -_MainTex_ST.w;
+    gl_Position = seen(at);
+}
+[fragment]
+in vec2 u; in float off; out vec4 o;
+void main() {
+    float ring = off > .001 ? off : .8, d = u.y - ring, petal = .5 + .5 * cos(u.x * 6.2832 * 12.);
+    float front = smoothstep(.07, 0., d) * smoothstep(-.34, 0., d), line = smoothstep(.05, 0., abs(d + .03));
+    float k = (front * (.35 + .35 * petal) + line * .6) * _Color.a * smoothstep(1., .86, u.y);
+    vec3 c = mix(_Color.rgb, _Rim.rgb, clamp(line + petal * .3 * front, 0., 1.));
+    o = vec4(c * k, k * .7);
+}
