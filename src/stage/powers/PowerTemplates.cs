@@ -52,14 +52,14 @@ sealed class PowerTemplates : StageModule
     static void Shield(PowerupShieldContext power)
     {
         Steps<TimeBasedPowerupBeginState, PowerupShieldLoopState, PowerupShieldEndState, PowerupNoPowerupState>(power);
-        var it = power.m_Shield = Bubble<PowerupShield>(power.Node, "Bubble", V(0, 1.15f, 0.75f));
+        var it = power.m_Shield = Bubble<PowerupShield>(power.Node, "Bubble", V(0, 1.3f, 0.75f));
         it.m_GlowEffect = Motes(it.Node, "Motes", 0x9ADCFF, 0xFFFFFF, 1.35f, 12);
     }
 
     static void Charge(PowerupChargeContext power)
     {
         Steps<PowerupChargeBeginState, PowerupChargeLoopState, PowerupChargeEndState, PowerupChargeNoPowerupState>(power);
-        var it = power.m_Shield = Bubble<PowerupChargeShield>(power.Node, "Comet", V(0, 1.15f, 0.85f));
+        var it = power.m_Shield = Bubble<PowerupChargeShield>(power.Node, "Comet", V(0, 1.25f, 0.85f));
         (it.m_ShieldRotationSpeed, it.m_SpeedLineLengthScale, it.m_SpeedLineDepthRange) = (70, new(20, 42), new(12, 9));
         (it.m_SpeedLineEmissionRange, it.m_ParticleEffectLengthScale) = (new(18, 44), new(1, 7));
         it.m_SpeedLines = Streaks(it.Node);

@@ -5,8 +5,8 @@ static class PowerThings
 {
     public static void Register(Catalogue c)
     {
-        c.Shape("Shapes/Powers/Bubble", () => Bowl(1.32f, 0.95f, 0.5f, 7, 18).ToTreatMesh("Bubble"));
-        c.Shape("Shapes/Powers/Comet", () => Bowl(1.15f, 2.3f, 0.56f, 8, 18).ToTreatMesh("Comet"));
+        c.Shape("Shapes/Powers/Bubble", () => Bowl(1.16f, 0.9f, 0.5f, 7, 24).ToTreatMesh("Bubble"));
+        c.Shape("Shapes/Powers/Comet", () => Bowl(1.08f, 2.3f, 0.56f, 8, 24).ToTreatMesh("Comet"));
         c.Shape("Shapes/Powers/Disc", () => Disc().ToTreatMesh("Disc"));
         c.Shape("Shapes/Powers/Fireball", () => Fireball().ToTreatMesh("Fireball"));
         c.Shape("Shapes/Powers/Crystal", () => Crystal().ToTreatMesh("Crystal"));
@@ -115,7 +115,7 @@ static class PowerThings
         var it = new Node(look, power).Add<T>();
         it.m_OffsetFromPlayer = place;
         it.m_Collider = it.Node.Add<BoxCollider>();
-        (it.m_Collider.Center, it.m_Collider.Size) = (V(0, -0.1f, 0.5f), V(1.5f, 1.7f, 1.6f));
+        (it.m_Collider.Center, it.m_Collider.Size) = (V(0, -0.2f, 0.5f), V(1.5f, 1.8f, 1.6f));
         it.m_Shield = Parts.Body(it.Node, "Film", "Shapes/Powers/" + look, "Materials/Powers/" + look);
         return it;
     }

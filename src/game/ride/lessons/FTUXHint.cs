@@ -39,7 +39,11 @@ public class FTUXHint : Subject
     protected override void OnFrame() => m_LoopTimer.Update();
 
     public void Initialize() => m_FairyGuide.Alive()?.Initialize();
-    public void SetIdlePosition(Node? idleTransform) => m_FairyGuide.Alive()?.SetIdlePosition(idleTransform);
+
+    public void SetIdlePosition(Node? idleTransform)
+    {
+        if (idleTransform != null) m_FairyGuide.Alive()?.SetIdlePosition(idleTransform);
+    }
 
     public void PlaySwipeHint(eSwipeDirection direction, bool loop)
     {

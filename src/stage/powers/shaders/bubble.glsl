@@ -19,8 +19,8 @@ in vec2 u; in float slant; out vec4 o;
 void main() {
     float turn = u.x * 6.2832, leaf = abs(sin(turn * 3. + u.y * 2.4 - time * .8)), wave = .5 + .5 * sin(u.y * 13. - time * 3.4);
     float edge = smoothstep(.72, .97, u.y) * smoothstep(1., .985, u.y);
-    float k = .16 + .42 * slant * slant + .26 * smoothstep(.80, .98, leaf) * u.y + .14 * wave * u.y + .55 * edge;
-    vec3 c = mix(_Color.rgb, _Rim.rgb, clamp(slant * .6 + edge * .7 + smoothstep(.8, 1., leaf) * .4, 0., 1.));
+    float k = .20 + .40 * slant * slant + .26 * smoothstep(.80, .98, leaf) * u.y + .12 * wave * u.y + .50 * edge;
+    vec3 c = mix(_Color.rgb, _Rim.rgb, clamp(slant * .25 + edge * .75 + smoothstep(.8, 1., leaf) * .35, 0., 1.));
     k = min(k, .9) * _Color.a;
-    o = vec4(c * k, k * .72);
+    o = vec4(c * k, k * .96);
 }

@@ -22,5 +22,5 @@ void main() {
     float front = smoothstep(.07, 0., d) * smoothstep(-.34, 0., d), line = smoothstep(.05, 0., abs(d + .03));
     float k = (front * (.35 + .35 * petal) + line * .6) * _Color.a * smoothstep(1., .86, u.y);
     vec3 c = mix(_Color.rgb, _Rim.rgb, clamp(line + petal * .3 * front, 0., 1.));
-    o = vec4(c * k, k * .7);
+    o = vec4(c * k, k * .95);
 }

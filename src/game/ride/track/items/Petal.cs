@@ -96,7 +96,6 @@ public class Petal : PathItem
     {
         if (m_TransformationParticles == null) return;
         m_TransformationParticles.Play();
-        UpdateRenderers(0, true);
         StartRendererFade(TRANSFORMED_PETAL_FADE_IN_TIME, TRANSFORMED_PETAL_FADE_DELAY, false);
     }
 
