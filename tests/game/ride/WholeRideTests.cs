@@ -88,7 +88,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     [Fact]
     public void Leaving_the_window_at_any_moment_only_pauses()
     {
-        using var saddle = Saddle.First();
+        using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, hasPayoff: false);
+        Jockey.Mount(saddle.Ride);
         for (int i = 0; i < 12; i++)
         {
             saddle.Game.Seconds(0.7f * i);
