@@ -109,6 +109,8 @@ sealed class FlowTrial : StageModule
 /// Starts the flow without the game's own start-up.
 sealed class TrialStart : Component
 {
+    [Stored] public string Document = "XML/FlowTrial", First = "TRIAL_HOME";
+
     protected override void OnFirstFrame()
     {
         if (CoreServices.Get<ILocalizationService>() == null) CoreServices.Set<ILocalizationService>(new LocalizationService(null));
@@ -120,7 +122,7 @@ sealed class TrialStart : Component
         flow.LoadingScreenTemplate = Resources.Load<LoadingScreen>("Prefabs/Trials/Cover");
         flow.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
         Copy(Resources.Load<Node>(Prompt.Focus)!).Persist();
-        flow.Launch("XML/FlowTrial", "TRIAL_HOME", useLoading: false);
+        flow.Launch(Document, First, useLoading: false);
     }
 }
 

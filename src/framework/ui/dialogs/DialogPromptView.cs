@@ -5,7 +5,6 @@ using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.Networking;
 using Vorel.UI.Components.Text;
-using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Views.Dialogs;
 
@@ -72,8 +71,6 @@ public class DialogPromptView : VUIView
         LoadButtons(isLocalized, size);
         LoadContent(isLocalized, size);
         if (Is(FlowParameterKeys.IsInternetEnabled)) VorelInternetReachability.Instance.ReachabilityChanged += OnNetworkReachabilityChanged;
-        // the arrow keys follow what is shown
-        if (Node.Find<DialogNavigationLayout>(inactive: true) is { } navigation) navigation.Initialize(Node.Find<CanvasElementEvents>(inactive: true));
     }
 
     bool Is(string key) => GetParameter(key) is true;

@@ -1,6 +1,8 @@
 using Engine.Canvases;
 using Vorel.Debugging;
 using Vorel.Flow;
+using Vorel.UI.Navigation;
+using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Views;
 
@@ -40,6 +42,10 @@ public class VUIView : View
     {
         base.OnViewOpened();
         Wake(true);
+        // the arrow keys follow what is shown
+        if (Node.Find<NavigationLayout>(inactive: true) is not { } navigation || Node.Find<CanvasElementEvents>(inactive: true) is not { } events) return;
+        navigation.Initialize(events);
+        events.ForceRebuild();
     }
 
     protected override void OnFocusGain()

@@ -1,0 +1,62 @@
+using Engine.Canvases;
+using Vorel.AgeGates;
+using Vorel.UI;
+using Vorel.UI.Views;
+
+namespace Velmora.Stage;
+
+/// Every question of the gate for grown-ups behind a button of its own: `velmora --view GateTrial`.
+sealed class GateTrial : StageModule
+{
+    const string Document = """
+        <flow>
+          <action key="CLOSE"/>
+          <action key="GO_TO_DIALOG_PROMPT" view="DIALOG_PROMPT" popup="true" overlay="false"/>
+          <action key="GO_TO_AGE_GATE" view="AGE_GATE" popup="true"/>
+          <view key="GATE_HOME" name="GateHome"/>
+          <view key="DIALOG_PROMPT" name="DialogPrompt" defaultAction="CLOSE"/>
+          <view key="AGE_GATE" name="AgeGate" defaultAction="CLOSE">
+            <action key="SUCCESS"/>
+          </view>
+        </flow>
+        """;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Asset("XML/GateTrial", () => new TextAsset(Document));
+        catalogue.Scene("GateTrial", () =>
+        {
+            var start = new Node("GateTrial").Add<TrialStart>();
+            (start.Document, start.First) = ("XML/GateTrial", "GATE_HOME");
+        });
+        catalogue.Scene("GateHome", () =>
+        {
+            var root = new Node("GateHome");
+            var sheet = Page.Sheet(root.Add<GateHome>());
+            Page.Picture(sheet, "Ground", "", ink: 0x8FBF86).Node.Rect!.Fill();
+            Page.Words(sheet, "Verdict", "Which question?", 0, 320, 800, 60, 26);
+            var types = Enum.GetValues<AgeGateChallengeType>();
+            for (int i = 0; i < types.Length; i++)
+                Page.Button(sheet, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
+            Page.Finish(root);
+        });
+    }
+}
+
+sealed class GateHome : VUIView
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var button in Node.All<VUIButton>()) button.Released += _ => Ask(Enum.Parse<AgeGateChallengeType>(button.Name));
+    }
+
+    void Ask(AgeGateChallengeType type)
+    {
+        AgeGateBuilder gate = new() { ChallengeType = type };
+        gate.ChallengeParameters["APP_NAME"] = "the stars";
+        gate.ChallengeParameters["IMAGE_SHAPE_GATE"] = Resources.Load<Texture>("Sprites/ExitGate/Star");
+        gate.Closed += result => Node.Find<VUIText>()!.Value = $"{type}: {result}";
+        gate.ShowAgeGate();
+    }
+}
