@@ -96,15 +96,20 @@ public class Row : Arrangement
             }
             return;
         }
-        float gaps = Spacing * Math.Max(0, Children.Count - 1), wished = 0;
-        foreach (var child in Children) wished += LengthOf(child, axis);
-        // too many make each other smaller
-        float part = wished > 0 ? MathF.Min(1, MathF.Max(0, room - gaps) / wished) : 1;
-        float more = Shares && Children.Count > 0 ? MathF.Max(0, room - gaps - wished) / Children.Count : 0;
-        float at = StartOf(axis, gaps + wished * part + more * Children.Count);
+        float gaps = Spacing * Math.Max(0, Children.Count - 1), wished = 0, whole = 0;
         foreach (var child in Children)
         {
-            float length = LengthOf(child, axis) * part + more;
+            whole += LengthOf(child, axis);
+            if (Layout.WishOf(child, axis) is > 0 and var wish) wished += wish;
+        }
+        // wishes give way when there are too many; a size that was set stays
+        float part = wished > 0 ? Math.Clamp((room - gaps - (whole - wished)) / wished, 0, 1) : 1;
+        whole += wished * (part - 1);
+        float more = Shares && Children.Count > 0 ? MathF.Max(0, room - gaps - whole) / Children.Count : 0;
+        float at = StartOf(axis, gaps + whole + more * Children.Count);
+        foreach (var child in Children)
+        {
+            float length = Layout.WishOf(child, axis) is > 0 and var wish ? wish * part + more : LengthOf(child, axis) + more;
             Put(child, axis, at, length);
             at += length + Spacing;
         }

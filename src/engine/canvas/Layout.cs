@@ -113,11 +113,11 @@ public static class Layout
 
     static void Arrange(Node node, int axis)
     {
+        // its own size first, then the places in it
         for (int i = 0; i < node.ComponentList.Count; i++)
-        {
             if (node.ComponentList[i] is Fit { Enabled: true } fit) fit.Apply(axis);
-            else if (node.ComponentList[i] is Arrangement { Enabled: true } it) it.Place(axis);
-        }
+        for (int i = 0; i < node.ComponentList.Count; i++)
+            if (node.ComponentList[i] is Arrangement { Enabled: true } it) it.Place(axis);
         for (int i = 0; i < node.ChildList.Count; i++)
             if (node.ChildList[i].Active) Arrange(node.ChildList[i], axis);
     }

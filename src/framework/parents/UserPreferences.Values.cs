@@ -22,7 +22,7 @@ public static partial class UserPreferences
     public static event Action<string, object?>? PreferenceSaved;
     public static event Action<string>? PreferenceDeleted;
 
-    static UserPreferences() => Statics.OnReset(() => (PreferenceLoaded, PreferenceSaved, PreferenceDeleted) = (null, null, null));
+    static UserPreferences() => Statics.OnReset(() => (PreferenceLoaded, PreferenceSaved, PreferenceDeleted, AdvertisementsSwitched) = (null, null, null, null));
 
     // The settings' configuration may name other keys.
     public static string MobileDataEnabledKey { get; set; } = "MobileDataEnabled";
@@ -30,10 +30,6 @@ public static partial class UserPreferences
     public static string SoundEffectsEnabledKey { get; set; } = "SoundEffectsEnabled";
     public static string VoiceoversEnabledKey { get; set; } = "VoiceoversEnabled";
 
-    public static bool MusicEnabled => Load(MusicEnabledKey, Defaults.MusicEnabled);
-    public static bool SoundEffectsEnabled => Load(SoundEffectsEnabledKey, Defaults.SoundEffectsEnabled);
-    public static bool VoiceoversEnabled => Load(VoiceoversEnabledKey, Defaults.VoiceoversEnabled);
-    public static bool MobileDataEnabled => Load(MobileDataEnabledKey, Defaults.MobileDataEnabled);
     public static bool AreAdvertisementsEnabled() => Load(AdvertisementsKey, Defaults.AdvertisementsEnabled);
 
     public static T Load<T>(string key, T defaultValue)

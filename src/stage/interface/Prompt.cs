@@ -23,14 +23,14 @@ sealed class Prompt : StageModule
             return sheet;
         });
         catalogue.Template(Focus, Ladybird.Template);
-        catalogue.Scene("DialogPrompt", Build);
+        catalogue.Scene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt"));
     }
 
     /// As high as what it says; what has nothing to say is hidden.
-    static void Build()
+    public static void Build<T>(string name, Action<T, Node>? addMore = null) where T : DialogPromptView, new()
     {
-        var root = new Node("DialogPrompt");
-        var view = root.Add<DialogPromptView>();
+        var root = new Node(name);
+        var view = root.Add<T>();
         var sheet = Page.Sheet(view);
 
         var shade = Page.Picture(sheet, "Overlay", "", ink: 0x2A1238);
@@ -73,9 +73,10 @@ sealed class Prompt : StageModule
         var answers = row.Add<Row>();
         (answers.Align, answers.Spacing) = (Anchor.Middle, 20);
         view._cancelButton = Page.Button(row, "CancelButton", "");
-        view._confirmButton = Page.Button(row, "ConfirmButton", "", isStrong: true);
+        view._confirmButton = Page.Button(row, "ConfirmButton", "OK", isStrong: true);           // for a key without words
         view._closeButton = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
 
+        addMore?.Invoke(view, card);
         var links = sheet.Add<DialogNavigationLayout>();
         (links._buttonNavigationGroup, links._closeButton) = (row.Add<NavigationGroup>(), view._closeButton);
         Page.Finish(root);

@@ -14,11 +14,14 @@ using Vorel.Hardware.Initialization;
 using Vorel.Initialization;
 using Vorel.Initialization.Launch.Analytics;
 using Vorel.Initialization.Launch.Android;
+using Vorel.Legal.Initialization;
 using Vorel.Localization.Initialization;
+using Vorel.Ratings.Initialization;
 using Vorel.Permissions;
 using Vorel.Platforms.Initialization;
 using Vorel.Saving;
 using Vorel.Saving.Initialization;
+using Vorel.Settings.Initialization;
 using Vorel.UI.Initialization;
 using Vorel.VirtualCurrencies.Initialization;
 using Vorel.WebViews;
@@ -28,8 +31,9 @@ namespace Velmora.Stage;
 /// The first scene: what starts, in which order and with which settings, behind a picture of the early morning.
 sealed class StartUp : StageModule
 {
-    const string Screen = "Prefabs/StartUp/Screen", Dawn = "Textures/StartUp/Dawn";
-    const int Width = 1366, Height = 768;
+    const string Screen = "Prefabs/StartUp/Screen";
+    public const string Dawn = "Textures/StartUp/Dawn";
+    public const int Width = 1366, Height = 768;
 
     public override void Register(Catalogue catalogue)
     {
@@ -74,6 +78,7 @@ sealed class StartUp : StageModule
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(),
+            DataAsset.Make<SettingsInitializer>(), DataAsset.Make<LegalInitializer>(), DataAsset.Make<RatingsInitializer>(),
         ];
     }
 

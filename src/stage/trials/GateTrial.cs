@@ -1,5 +1,10 @@
 using Engine.Canvases;
 using Vorel.AgeGates;
+using Vorel.Flow;
+using Vorel.Legal.Initialization;
+using Vorel.Ratings;
+using Vorel.Settings.Configurations;
+using Vorel.Settings.Initialization;
 using Vorel.UI;
 using Vorel.UI.Views;
 
@@ -13,7 +18,18 @@ sealed class GateTrial : StageModule
           <action key="CLOSE"/>
           <action key="GO_TO_DIALOG_PROMPT" view="DIALOG_PROMPT" popup="true" overlay="false"/>
           <action key="GO_TO_AGE_GATE" view="AGE_GATE" popup="true"/>
+          <action key="GO_TO_MAIN_MENU" view="GATE_HOME" unstackAllPopup="true"/>
+          <action key="GO_TO_SETTINGS" view="SETTINGS" unstackAllPopup="true"/>
+          <action key="GO_TO_LEGAL" view="LEGAL" unstackAllPopup="true"/>
           <view key="GATE_HOME" name="GateHome"/>
+          <view key="SETTINGS" name="Settings" defaultAction="GO_TO_MAIN_MENU"/>
+          <view key="LEGAL" name="Legal">
+            <parameter key="NEXT_ACTION" type="string">GO_TO_MAIN_MENU</parameter>
+            <action key="GO_TO_LEGAL_PROMPT" view="LEGAL_PROMPT" popup="true" overlay="false"/>
+          </view>
+          <view key="LEGAL_PROMPT" name="LegalPrompt">
+            <action key="CLOSE_LEGAL_PROMPT"/>
+          </view>
           <view key="DIALOG_PROMPT" name="DialogPrompt" defaultAction="CLOSE"/>
           <view key="AGE_GATE" name="AgeGate" defaultAction="CLOSE">
             <action key="SUCCESS"/>
@@ -38,6 +54,8 @@ sealed class GateTrial : StageModule
             var types = Enum.GetValues<AgeGateChallengeType>();
             for (int i = 0; i < types.Length; i++)
                 Page.Button(sheet, types[i].ToString(), types[i].ToString(), (i % 3 - 1) * 320, 200 - i / 3 * 110, 300);
+            string[] others = ["Settings", "Rating", "Legal"];
+            for (int i = 0; i < others.Length; i++) Page.Button(sheet, others[i], others[i], (i - 1) * 320, -280, 300, isStrong: true);
             Page.Finish(root);
         });
     }
@@ -48,7 +66,21 @@ sealed class GateHome : VUIView
     protected override void OnCreated()
     {
         base.OnCreated();
-        foreach (var button in Node.All<VUIButton>()) button.Released += _ => Ask(Enum.Parse<AgeGateChallengeType>(button.Name));
+        if (SettingsInitializer.Configuration == null)
+        {
+            DataAsset.Make<SettingsInitializer>().InitializeModule();
+            DataAsset.Make<LegalInitializer>().InitializeModule();
+        }
+        SettingsConfiguration.ResetHandler ??= new(() => Log.Plain("Everything would start anew"));
+        foreach (var button in Node.All<VUIButton>()) button.Released += _ => Go(button.Name);
+    }
+
+    void Go(string what)
+    {
+        if (what == "Settings") FlowManager.Instance.TriggerAction("GO_TO_SETTINGS");
+        else if (what == "Legal") FlowManager.Instance.TriggerAction("GO_TO_LEGAL");
+        else if (what == "Rating") RateThisAppManager.Instance.TriggerRateThisApp();
+        else Ask(Enum.Parse<AgeGateChallengeType>(what));
     }
 
     void Ask(AgeGateChallengeType type)

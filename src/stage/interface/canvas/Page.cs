@@ -131,13 +131,16 @@ static class Page
     }
 
     /// Stays in the strong colour while it is on.
-    public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least)
+    public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least) =>
+        ToggleButton<VUIToggleButton>(parent, name, text, x, y, width, height);
+
+    public static T ToggleButton<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least) where T : VUIToggleButton, new()
     {
         var face = Picture(parent, name, "Round", x, y, width, height, takesTaps: true);
         var wish = face.Node.Add<Wish>();
         (wish.Width, wish.Height) = (width, height);
-        var toggle = Feel<VUIToggleButton>(face.Node);
-        toggle.Target = face;
+        var toggle = Feel<T>(face.Node);
+        (toggle.Target, toggle.Colors) = (face, Styles.Toggle);
         toggle._text = Words(face.Node, "Label", text, 0, 0, width - 24, height - 16, 19);
         toggle._text.Node.Rect!.Fill(12, 8, 12, 8);
         toggle._text.Color = new(1, 1, 1);

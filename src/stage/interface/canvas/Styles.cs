@@ -48,6 +48,7 @@ sealed class Styles : StageModule
 
     /// The one answer that matters.
     public static Colors Strong => Block(Plum, Brush.Tone(Plum, 0.12f), Brush.Tone(Plum, -0.25f), 0xB5A8B6);
+    public static Colors Toggle => Block(Sand, Brush.Tone(Sand, 0.4f), Plum, Grey);
     public static Colors OnStrong => Block(0xFFFFFF, 0xFFFFFF, 0xF0E4F0, 0xFFFFFF);
 
     static VUIStyleResource Make()
@@ -57,7 +58,7 @@ sealed class Styles : StageModule
         (style.TextColor, style.BackgroundColor) = (Of(Brush.Letters), Of(Page));
         style.ButtonColors = Block(Sand, Brush.Tone(Sand, 0.4f), Brush.Tone(Sand, -0.12f), Grey);
         style.ButtonTextColors = Block(Brush.Letters, Brush.Letters, Brush.Letters, 0xA89C94);
-        style.ToggleButtonColors = Block(Sand, Brush.Tone(Sand, 0.4f), Plum, Grey);
+        style.ToggleButtonColors = Toggle;
         style.ToggleButtonTextColors = Block(Brush.Letters, Brush.Letters, 0xFFFFFF, 0xA89C94);
         style.ToggleSwitchColors = new() { Normal = style.ToggleSwitchActiveColor, Disabled = style.ToggleSwitchInactiveColor };
         style.GrayscaleColors = new(Of(Plum), Of(0xFFFFFF), Of(Brush.Tone(Plum, -0.5f)));

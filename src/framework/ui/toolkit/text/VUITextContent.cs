@@ -79,6 +79,7 @@ public class VUITextContent : Component
     public void SetContent(string? value)
     {
         ClearExistingContent();
+        SetFontData(_fontData);                                      // texts may be given to what was never shown yet
         if (!string.IsNullOrEmpty(value))
             foreach (string line in value.Split('\n'))
             {

@@ -1,0 +1,73 @@
+using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
+using Vorel.Saving;
+
+namespace Vorel.Settings.Configurations;
+
+/// Setting a preference keeps it and applies it at once.
+public static partial class UserPreferences
+{
+    public static class LegacyKeys
+    {
+        public const string MobileDataEnabled = "isCellDataEnabled", MusicEnabled = "isMusicOn", SoundEffectsEnabled = "isSFXOn", VoiceoversEnabled = "isVOSFXOn";
+    }
+
+    /// The advertisements hang themselves in here.
+    public static event Action<bool>? AdvertisementsSwitched;
+
+    public static bool MusicEnabled { get => Load(MusicEnabledKey, Defaults.MusicEnabled); set => SetMusicEnabled(value, true); }
+    public static bool SoundEffectsEnabled { get => Load(SoundEffectsEnabledKey, Defaults.SoundEffectsEnabled); set => SetSoundEffectsEnabled(value, true); }
+    public static bool VoiceoversEnabled { get => Load(VoiceoversEnabledKey, Defaults.VoiceoversEnabled); set => SetVoiceoversEnabled(value, true); }
+    public static bool MobileDataEnabled { get => Load(MobileDataEnabledKey, Defaults.MobileDataEnabled); set => Save(MobileDataEnabledKey, value); }
+    public static bool AdvertisementsEnabled { get => AreAdvertisementsEnabled(); set => SetAdvertisementsEnabled(value); }
+
+    public static void SetMusicEnabled(bool isEnabled, bool saveState)
+    {
+        if (saveState) Save(MusicEnabledKey, isEnabled);
+        AudioManager.Instance.MuteMusic(!isEnabled);
+    }
+
+    public static void SetSoundEffectsEnabled(bool isEnabled, bool saveState)
+    {
+        if (saveState) Save(SoundEffectsEnabledKey, isEnabled);
+        AudioManager.Instance.MuteSFX(!isEnabled);
+    }
+
+    public static void SetVoiceoversEnabled(bool isEnabled, bool saveState)
+    {
+        if (saveState) Save(VoiceoversEnabledKey, isEnabled);
+        AudioManager.Instance.EnableVO(isEnabled);
+        VoiceoverManager.Instance.IsEnabled = isEnabled;
+    }
+
+    public static void SetAdvertisementsEnabled(bool isEnabled)
+    {
+        Save(AdvertisementsKey, isEnabled);
+        AdvertisementsSwitched?.Invoke(isEnabled);
+    }
+
+    /// At start, and after each reading from the cloud.
+    public static void Load()
+    {
+        TransferLegacySettings();
+        SetAdvertisementsEnabled(AreAdvertisementsEnabled());
+        SetMusicEnabled(MusicEnabled, false);
+        SetSoundEffectsEnabled(SoundEffectsEnabled, false);
+        SetVoiceoversEnabled(VoiceoversEnabled, false);
+    }
+
+    public static void TransferLegacySettings()
+    {
+        TransferValue(LegacyKeys.MobileDataEnabled, MobileDataEnabledKey, Defaults.MobileDataEnabled);
+        TransferValue(LegacyKeys.MusicEnabled, MusicEnabledKey, Defaults.MusicEnabled);
+        TransferValue(LegacyKeys.SoundEffectsEnabled, SoundEffectsEnabledKey, Defaults.SoundEffectsEnabled);
+        TransferValue(LegacyKeys.VoiceoversEnabled, VoiceoversEnabledKey, Defaults.VoiceoversEnabled);
+    }
+
+    public static void TransferValue<T>(string fromKey, string toKey, T defaultValue)
+    {
+        if (!Prefs.Has(fromKey) || string.IsNullOrEmpty(toKey)) return;
+        Save(toKey, Load(fromKey, defaultValue));
+        Delete(fromKey);
+    }
+}

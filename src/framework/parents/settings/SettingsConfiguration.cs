@@ -1,0 +1,147 @@
+using System.Collections;
+using Newtonsoft.Json;
+using Vorel.Configurations;
+using Vorel.Configurations.Filtering;
+using Vorel.Configurations.Json;
+using Vorel.Debugging;
+using Vorel.Extensions;
+using Vorel.Json;
+using Vorel.Localization.Configurations;
+using Vorel.Settings.Credits;
+using Vorel.Settings.Help;
+using Vorel.Settings.LocalizedTextFile;
+
+namespace Vorel.Settings.Configurations;
+
+/// Where a button of the settings leads.
+public enum SettingsUrlType { None, Vorel, Facebook, MoreApps, MoreFaq, PrivacyPolicy, UserAgreement, Youtube }
+
+/// What the page for parents shows, and where its links lead.
+public class SettingsConfiguration : FilterableConfiguration
+{
+    public static class SectionIds
+    {
+        public const string Advertisements = "ADVERTISEMENTS", Audio = "AUDIO", AudioMusic = "AUDIO_MUSIC", AudioVoiceovers = "AUDIO_VOICEOVERS", Credits = "CREDITS",
+            HelpAndFaq = "HELP_AND_FAQ", HowToPlay = "HOW_TO_PLAY", Language = "LANGUAGE", MoreVorel = "MORE_VOREL", PrivacyPolicy = "PRIVACY_POLICY",
+            RateThisApp = "RATE_THIS_APP", Reset = "RESET", SocialNetworking = "SOCIAL_NETWORKING", Social = "SOCIAL", SocialFacebook = "SOCIAL_FACEBOOK",
+            SocialWebsite = "SOCIAL_WEBSITE", SocialYoutube = "SOCIAL_YOUTUBE", UserAgreement = "USER_AGREEMENT", Version = "VERSION";
+    }
+
+    /// The badge of the board that rates games.
+    public record struct ExternalLogo(bool Show, bool CanTap, string Url, bool UseAgeGate);
+
+    static readonly ExternalLogo usualLogo = new(true, true, "https://ratings.invalid/velmora", false);
+
+    static SettingsConfiguration() => Statics.OnReset(() =>
+    {
+        ResetHandler = null;
+        CustomDisabledSectionIds.Clear();
+    });
+
+    /// What "start all over" does; without one its section is hidden.
+    public static ResetHandler? ResetHandler { get; set; }
+    public static HashSet<string> CustomDisabledSectionIds { get; } = [];
+
+    [Stored] public string AgeGateFlowAction = "GO_TO_AGE_GATE", _homeButtonFlowAction = "CLOSE";
+    [Stored] public string MobileDataPreferenceKey = "MobileDataEnabled", MusicPreferenceKey = "MusicEnabled", SoundEffectsPreferenceKey = "SoundEffectsEnabled",
+        VoiceoversPreferenceKey = "VoiceoversEnabled";
+    [Stored] public List<Node> CustomButtons = [];
+    [Stored] public CreditsConfiguration? _credits;
+    [Stored] public HelpConfiguration? _help;
+    [Stored] public PrivacyPolicyConfiguration? _privacyPolicy;
+    [Stored] public UserAgreementConfiguration? _userAgreement;
+    [Stored] public HelpAndFaqConfiguration? _helpAndFaq;
+
+    readonly PlatformSpecificUrl moreApps = new(), maker = new();
+    readonly LocalizedUrl privacyPolicyUrl = new(), userAgreementUrl = new();
+    readonly HashSet<string> disabledSections = [];
+    string facebook = "", youtube = "";
+
+    public override string Key => "Settings";
+    public string HomeButtonFlowAction { get => _homeButtonFlowAction; set => _homeButtonFlowAction = value; }
+    public bool ShouldUseAgeGate { get; private set; } = true;
+    public bool ShowESRB { get; private set; } = true;
+    public ExternalLogo ESRBLogo { get; private set; } = usualLogo;
+    public string Credits => _credits == null ? "" : _credits.Content;
+    public OrderedDictionary<string, string> HowToPlay => _help == null ? [] : _help.HowToPlay;
+    public string PrivacyPolicyTitle => Title(_privacyPolicy);
+    public string PrivacyPolicy => Text(_privacyPolicy);
+    public string UserAgreementTitle => Title(_userAgreement);
+    public string UserAgreement => Text(_userAgreement);
+    public string HelpAndFaqTitle => Title(_helpAndFaq);
+    public string HelpAndFaq => _helpAndFaq == null ? "" : Text(_helpAndFaq) + GetUrl(SettingsUrlType.MoreFaq);
+
+    static string Title(LocalizedTextFileConfiguration? file) => file == null ? "" : file.Title;
+    static string Text(LocalizedTextFileConfiguration? file) => file == null ? "" : file.Text;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Load();
+    }
+
+    IEnumerable<DynamicConfiguration> Parts => ((DynamicConfiguration?[])[_credits, _help, _privacyPolicy, _userAgreement, _helpAndFaq]).OfType<DynamicConfiguration>();
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        foreach (var part in Parts) part.Updated += InvokeUpdatedEvent;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        foreach (var part in Parts) part.Updated -= InvokeUpdatedEvent;
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        if (_credits == null) _credits = Make<CreditsConfiguration>();
+        _credits.Load();
+        if (_help == null) _help = Make<HelpConfiguration>();
+        _help.Load();
+        (UserPreferences.MobileDataEnabledKey, UserPreferences.MusicEnabledKey) = (MobileDataPreferenceKey, MusicPreferenceKey);
+        (UserPreferences.SoundEffectsEnabledKey, UserPreferences.VoiceoversEnabledKey) = (SoundEffectsPreferenceKey, VoiceoversPreferenceKey);
+    }
+
+    public override void LoadFromJsonFile(JsonFile? jsonFile)
+    {
+        if (jsonFile?.Values is not { } values) return;
+        disabledSections.Clear();
+        foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreApps), ("VorelUrl", maker), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
+            if (values[key] is Hashtable table) map.Load(table);
+        facebook = values["FacebookUrl"] as string ?? facebook;
+        youtube = values["YoutubeUrl"] as string ?? youtube;
+        ShouldUseAgeGate = values.GetValue("ShouldUseAgeGate", true);
+        ShowESRB = values.GetValue("ShowESRB", true);
+        ESRBLogo = ReadLogo(values["ESRB"] as string, usualLogo, ESRBLogo);
+        foreach (string id in (values["DisabledSections"] as ArrayList ?? []).OfType<string>()) disabledSections.Add(id);
+    }
+
+    /// A badge that cannot be read stays as it was.
+    internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
+    {
+        if (json == null) return usual;
+        try { return JsonConvert.DeserializeObject<ExternalLogo>(json); }
+        catch (JsonException error)
+        {
+            Devorel.LogError("VorelSettings", $"The badge \"{json}\" cannot be read: {error.Message}");
+            return before;
+        }
+    }
+
+    public bool IsSectionEnabled(string? id) => string.IsNullOrEmpty(id) || !disabledSections.Contains(id) && !CustomDisabledSectionIds.Contains(id);
+
+    public string GetUrl(SettingsUrlType type) => type switch
+    {
+        SettingsUrlType.Vorel => maker.Url,
+        SettingsUrlType.Facebook => facebook,
+        SettingsUrlType.MoreApps => moreApps.Url,
+        SettingsUrlType.MoreFaq => _help == null ? "" : _help.HelpAndFaqUrl,
+        SettingsUrlType.PrivacyPolicy => privacyPolicyUrl.Url,
+        SettingsUrlType.UserAgreement => userAgreementUrl.Url,
+        SettingsUrlType.Youtube => youtube,
+        _ => ""
+    };
+}

@@ -1,0 +1,44 @@
+using Engine.Canvases;
+using Vorel.Legal.UI;
+using Vorel.Legal.Views;
+using Vorel.UI;
+
+namespace Velmora.Stage;
+
+/// The step of the launch that shows the legal notice, and the notice.
+sealed class Legal : StageModule
+{
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Legal", () =>
+        {
+            var root = new Node("Legal");
+            root.Add<LegalView>();
+            // the early morning of the start goes on behind the notice
+            var ground = new Node("Dawn", root) { LocalPosition = new(0, 0, 50), LocalScale = new(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
+            ground.Mesh = Mesh.Quad;
+            ground.SharedMaterial = new(Shader.Find("sprite")!);
+            ground.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+            Ui.Finish(root);
+        });
+        catalogue.Scene("LegalPrompt", () => Prompt.Build<LegalPromptView>("LegalPrompt", (view, card) =>
+        {
+            // above the buttons
+            var links = view._linkParent = view._linkAnchor = Page.Box(card, "Links", 0, 0, 500, 44);
+            links.SiblingIndex = card.Children.IndexOf(view._buttonsContainer!);
+            var row = links.Add<Row>();
+            (row.Spacing, row.Align) = (30, Anchor.Middle);
+            var words = Page.Words(links, "Link", "", 0, 0, 200, 40, 16, Styles.Plum);
+            words.TakesTaps = true;
+            var button = words.Node.Add<VUIButton>();
+            button.Target = words;
+            var open = words.Node.Add<OpenLinkButtonEffect>();
+            open._text = words;
+            var link = words.Node.Add<LegalLink>();
+            (link._text, link._buttonEffect) = (words, open);
+            words.Node.Active = false;
+            view._linkPrefab = words.Node;
+            view._confirmButton!.Node.Add<TelemetryEventButtonEffect>();
+        }));
+    }
+}

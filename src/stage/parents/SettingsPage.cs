@@ -1,0 +1,172 @@
+using Engine.Canvases;
+using Vorel.Settings.Configurations;
+using Vorel.Settings.Initialization;
+using Vorel.Settings.Languages;
+using Vorel.Settings.Navigation;
+using Vorel.Settings.Views;
+using Vorel.Settings.Views.Sections;
+using Vorel.UI;
+using Vorel.UI.ButtonEffects;
+using Vorel.UI.Navigation;
+using Vorel.UI.Utilities;
+using Ids = Vorel.Settings.Configurations.SettingsConfiguration.SectionIds;
+
+namespace Velmora.Stage;
+
+/// The page for parents: one list of rows, no depths.
+sealed class SettingsPage : StageModule
+{
+    const float Width = 760, RowHeight = 70, HeadHeight = 138;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Settings", Build);
+        catalogue.Asset(SettingsInitializer.OverrideConfigPath, () =>
+        {
+            var settings = DataAsset.Make<SettingsConfiguration>();
+            settings.HomeButtonFlowAction = "GO_TO_MAIN_MENU";
+            return settings;
+        });
+    }
+
+    static void Build()
+    {
+        var root = new Node("Settings");
+        var view = root.Add<SettingsView>();
+        var sheet = Page.Sheet(view);
+        Page.Picture(sheet, "Ground", "", ink: Styles.Page).Node.Rect!.Fill();
+
+        var scroll = Page.Scroller(sheet, "Rows", 0, -HeadHeight / 2, Width + 40, 768 - HeadHeight);
+        (scroll.Node.Rect!.AnchorMin, scroll.Node.Rect.AnchorMax) = (new(0.5f, 0), new(0.5f, 1));
+        (scroll.Node.Rect.SizeDelta, scroll.Node.Rect.AnchoredPosition) = (new(Width + 40, -HeadHeight), new(0, -HeadHeight / 2));
+        scroll.Content!.Get<Row>()!.Padding = new(0, 24, 0, 12);
+        scroll.Content.Add<VUIAutoScroller>();
+        var rows = view._content = scroll.Content;
+
+        Switch<MusicSection>(rows, 0, Ids.AudioMusic, "note", "SETTINGS_MUSIC_LABEL");
+        Switch<SoundEffectsSection>(rows, 1, Ids.Audio, "sound", "SETTINGS_SOUND_LABEL");
+        Switch<VoiceoversSection>(rows, 2, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
+        Languages(rows, 3);
+        Text<HowToPlaySection>(rows, 4, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
+        Text<CreditsSection>(rows, 5, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");
+        Reset(rows, 6);
+
+        Head(sheet);
+        var links = sheet.Add<VorelSettingsNavigationLayout>();
+        var home = sheet.Child("Head/HomeButton")!;
+        links._navigationGroups = [home.Add<NavigationGroup>(), .. rows.Children.Select(row => row.Add<NavigationGroup>())];
+        Page.Finish(root);
+    }
+
+    static void Head(Node sheet)
+    {
+        var head = Page.Picture(sheet, "Head", "", takesTaps: true, ink: Frames.Sheet).Node;
+        (head.Rect!.AnchorMin, head.Rect.AnchorMax, head.Rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
+        (head.Rect.SizeDelta, head.Rect.AnchoredPosition) = (new(0, HeadHeight), default);
+        var rule = Page.Picture(head, "Rule", "", ink: Frames.Rule).Node.Rect!;
+        (rule.AnchorMin, rule.AnchorMax, rule.SizeDelta, rule.AnchoredPosition) = (default, new(1, 0), new(0, 2), default);
+
+        var home = Page.Round(head, "HomeButton", "Home", 0, 0, "CLOSE");
+        Put(home.Node, 0, 82);
+        var title = Page.Words(head, "Title", "", 0, 0, 500, 60, 28);
+        var version = Page.Words(head, "VersionText", "", 0, 0, 180, 30, 14, Styles.Quiet, isBold: false, anchor: Anchor.Right);
+        Put(version.Node, 1, -118);
+        version.Node.Add<SettingsVersionText>()._text = version;
+        var header = head.Add<SettingsHeader>();
+        (header._title, header._homeButton) = (title, home.Node.Get<FlowButtonEffect>());
+    }
+
+    static void Put(Node piece, float side, float x)
+    {
+        var rect = piece.Rect!;
+        (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (new(side, 0.5f), new(side, 0.5f), new(x, 0));
+    }
+
+    static T Begin<T>(Node rows, int index, string id, out Node row) where T : SettingsSection, new()
+    {
+        row = Page.Box(rows, $"Row{index:00}", 0, 0, Width, RowHeight);
+        var section = row.Add<T>();
+        (section.SectionId, section.SectionContainer) = (id, row);
+        return section;
+    }
+
+    static void Label(Node row, string key) => row.Child("Label")!.Get<VUIText>()!._localizationKey = key;
+
+    static void Switch<T>(Node rows, int index, string id, string icon, string key) where T : ToggleSwitchSection, new()
+    {
+        var section = Begin<T>(rows, index, id, out var row);
+        section._toggleSwitch = Page.Switch(row, "Toggle", icon, "", width: Width);
+        Label(section._toggleSwitch.Node, key);
+    }
+
+    /// A heading and below it what it opens.
+    static Node Fold(SettingsSection section, Node row, string icon, string key)
+    {
+        var column = row.Add<Row>();
+        (column.IsVertical, column.Fills) = (true, true);
+        var whole = Page.Picture(row, "Ground", "Round");
+        whole.Color = new(1, 1, 1, 0.85f);
+        whole.Node.Rect!.Fill();
+        whole.Node.Add<Wish>().IsFree = true;
+
+        var head = Page.RowOf(row, "Toggle", icon, "", 0, 0, Width, RowHeight);
+        head.Color = new(1, 1, 1, 0);
+        Label(head.Node, key);
+        section._toggle = head.Node.Add<VUIToggleButton>();
+        section._toggle.Target = head;
+        section._toggle.DefaultStyleMask = 0;
+        var sign = section._stateIndicator = head.Node.Add<SpriteSwapper>();
+        sign._image = Page.Picture(head.Node, "Sign", "Closed", Width / 2 - 58, ink: Styles.Quiet);
+        sign._sprites = [Page.Sprite("Closed"), Page.Sprite("Open")];
+
+        var inside = Page.Box(row, "Inside", 0, 0, Width, 0);
+        inside.Add<CanvasElementEvents>();
+        inside.Add<VUIRectMask2D>();
+        var fold = section._expandable = inside.Add<VUIExpandableLayoutElement>();
+        (fold._matchContentHeight, fold._openedWidth, fold._closedWidth, fold.Height) = (true, Width, Width, 0);
+        var content = Page.Box(inside, "Content", 0, 0, Width - 80, 100);
+        (content.Rect!.AnchorMin, content.Rect.AnchorMax, content.Rect.Pivot, content.Rect.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1), default);
+        content.Active = false;
+        fold._toggleObjects = [content];
+        return content;
+    }
+
+    static void Languages(Node rows, int index)
+    {
+        var section = Begin<LanguageSection>(rows, index, Ids.Language, out var row);
+        var content = Fold(section, row, "flag", "SETTINGS_LANGUAGE_LABEL");
+        var grid = content.Add<Grid>();
+        (grid.Columns, grid.Cell, grid.Spacing, grid.Padding, grid.Align) = (2, new(320, Page.Least), new(20, 14), new(0, 24, 0, 6), Anchor.Top);
+        content.Add<Fit>().Height = true;
+        section._toggleGroup = content.Add<VUIToggleGroup>();
+        // beside the group: its own children are made anew
+        var template = Page.ToggleButton<LanguageToggleButton>(row, "LanguageButton", "", width: 320);
+        template.Node.Active = false;
+        section._buttonTemplate = template;
+    }
+
+    static void Text<T>(Node rows, int index, string id, string icon, string key) where T : TextSection, new()
+    {
+        var section = Begin<T>(rows, index, id, out var row);
+        var content = Fold(section, row, icon, key);
+        var column = content.Add<Row>();
+        (column.IsVertical, column.Fills, column.Padding) = (true, true, new(0, 24, 0, 4));
+        content.Add<Fit>().Height = true;
+        var text = section._text = content.Add<VUITextContent>();
+        text._textAlignment = Anchor.TopLeft;
+        text._fontData = new() { Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular"), Size = 23 };
+        var pools = Page.Box(row, "Pools", 0, 0, 0, 0);
+        pools.Add<Wish>().IsFree = true;
+        (text._textPool, text._imagePool) = (pools.Add<VUITextPool>(), pools.Add<VUIImagePool>());
+        text._textPool._color = Ink(Hex(Brush.Letters));
+    }
+
+    static void Reset(Node rows, int index)
+    {
+        var section = Begin<ResetSection>(rows, index, Ids.Reset, out var row);
+        var face = Page.RowOf(row, "Button", "again", "", 0, 0, Width, RowHeight);
+        Label(face.Node, "SETTINGS_RESET_LABEL");
+        section._button = face.Node.Add<VUIButton>();
+        section._button.Target = face;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Globalization;
+using Engine;
+using Vorel.AgeGates;
+using Vorel.AgeGates.Challenges;
+using Vorel.AgeGates.Configurations;
+using Vorel.Saving;
+
+namespace Velmora.Tests.Framework.Parents;
+
+public class GateTests
+{
+    static List<AgeGateChallengeResponse> Answer(AgeGateChallenge challenge, params string[] answers)
+    {
+        List<AgeGateChallengeResponse> heard = [];
+        foreach (string answer in answers) challenge.Attempt(answer, heard.Add);
+        return heard;
+    }
+
+    [Fact]
+    public void Numbers_in_words_are_asked_and_two_wrong_answers_fail()
+    {
+        using var game = Headless.Start();
+        SequenceChallenge challenge = new(null, null);
+        string answer = challenge.Answer;
+        Assert.Equal(string.Join(", ", answer.Select(digit => $"AGEGATE_{digit}")), challenge.Prompt);
+        string wrong = answer == "0000" ? "1111" : "0000";
+        Assert.Equal([AgeGateChallengeResponse.Success], Answer(challenge, answer[..1], answer[..3], answer));
+        Assert.Equal([AgeGateChallengeResponse.Retry, AgeGateChallengeResponse.Fail], Answer(challenge, wrong, wrong));
+        Assert.Equal(3, challenge.AttemptsCount);
+    }
+
+    [Fact]
+    public void A_product_is_never_asked_twice_in_a_row()
+    {
+        using var game = Headless.Start();
+        MultiplicationChallenge challenge = new();
+        for (int i = 0; i < 200; i++)
+        {
+            string before = challenge.Answer;
+            challenge.Reset();
+            Assert.NotEqual(before, challenge.Answer);
+            int[] factors = [.. challenge.Prompt[..^4].Split(" x ").Select(int.Parse)];
+            Assert.Equal(challenge.Answer, (factors[0] * factors[1]).ToString(CultureInfo.InvariantCulture));
+        }
+    }
+
+    [Theory]
+    [InlineData(false, 30, true, 0)]
+    [InlineData(false, 10, false, 0)]
+    [InlineData(true, 10, true, 10)]
+    [InlineData(true, 115, false, 0)]
+    public void A_year_of_birth_is_kept_only_when_asked(bool keeps, int age, bool isRight, int kept)
+    {
+        using var game = Headless.Start();
+        BirthYearChallenge challenge = new(null) { MixedAudienceChallenge = keeps, AdultAge = 18 };
+        int year = Time.Local.Year - age;
+        Assert.Equal(isRight, challenge.IsValidResponse(year.ToString(CultureInfo.InvariantCulture)));
+        Assert.Equal(kept == 0 ? 0 : year, SaveManager.Instance.Load("BIRTHYEAR", 0));
+        Assert.False(challenge.IsValidResponse("zero"));
+    }
+
+    [Fact]
+    public void Without_settings_no_code_opens_the_gate()
+    {
+        using var game = Headless.Start();
+        AccessCodeChallenge challenge = new();
+        Assert.Equal([AgeGateChallengeResponse.Fail], Answer(challenge, "8613", "86139"));
+        Assert.Equal("", challenge.Answer);
+    }
+
+    [Fact]
+    public void Places_may_ask_another_question_and_the_last_word_counts()
+    {
+        using var game = Headless.Start();
+        var settings = DataAsset.Make<AgeGateConfiguration>();
+        settings.LoadFromJsonString("""
+            {"DefaultAgeGateChallengeType": "Age", "AgeGateOverrides": [{"Location": "shop", "OverrideChallengeType": "Shape"}, {"Location": "x"},
+             {"Location": "SHOP", "OverrideChallengeType": "Multiplication"}]}
+            """);
+        Assert.Equal(AgeGateChallengeType.Default, settings.AgeGateChallengeType);
+        Assert.Equal(AgeGateChallengeType.Multiplication, settings.GetLocationOverride("SHOP"));
+        settings.LoadFromJsonString("""{"DefaultAgeGateChallengeType": "Shape"}""");
+        Assert.Equal((AgeGateChallengeType.Multiplication, AgeGateChallengeType.Shape), (settings.GetLocationOverride("SHOP"), settings.GetLocationOverride("ELSEWHERE")));
+    }
+
+    [Fact]
+    public void What_a_caller_adds_replaces_the_requests_own()
+    {
+        using var game = Headless.Start();
+        AgeGateBuilder gate = new();
+        gate.FlowParameters["MAX_ATTEMPTS"] = 5;
+        List<string> heard = [];
+        gate.Closed += result => heard.Add($"closed {result}");
+        gate.Cancelled += () => heard.Add("cancelled");
+        gate.Succeeded += () => heard.Add("succeeded");
+        var parameters = gate.CreateFlowParameters();
+        Assert.Equal(5, parameters["MAX_ATTEMPTS"]);
+        Assert.False(parameters.ContainsKey("CHALLENGE_TYPE"));
+        ((Action<AgeGateChallengeResult>)parameters["CLOSED_ACTION"]!)(AgeGateChallengeResult.Cancelled);
+        Assert.Equal(["cancelled", "closed Cancelled"], heard);
+    }
+}
