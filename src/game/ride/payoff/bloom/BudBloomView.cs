@@ -1,0 +1,85 @@
+using Engine;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.ResourceLoader;
+using Vorel.Types.Coroutines;
+
+namespace Velmora;
+
+/// The prize of a ride: one flower more on this horse's branch. Closes by itself.
+public sealed class BudBloomView : View
+{
+    public const string PARAM_BLUR_TEXTURE = "BlurTexture", BRANCH_KEY_FORMAT = "{0}Branch";
+    const float BRANCH_DEPTH = -1, FADE_TIME = 0.5f;
+    const int SunnyState = 3;
+
+    [Stored] public Node m_AssetAnchor = null!;
+    [Stored] public BudBloomFairyGuideBehaviour? m_FairyGuide;
+    [Stored] public Loader? m_BranchLoader;
+    [Stored] public BudBloomVoiceoverEventHandler? m_VoiceoverEventHandler;
+    [Stored] public Renderer m_BlurRenderer = null!;
+    [Stored] public Sound? m_PayoffMusic, m_Drone, m_DroneSunny;
+
+    readonly WayOut wayOut;
+    ProgressionBranch? m_Branch;
+
+    public ProgressionBranch? Branch => m_Branch.Alive();
+
+    public BudBloomView() => wayOut = new(this);
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+        LoadBranch();
+        if (parameters?.GetValueOrDefault(PARAM_BLUR_TEXTURE) is Texture picture)
+        {
+            m_BlurRenderer.Material.Set("_MainTex", picture);
+            m_BlurRenderer.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
+        }
+        else m_BlurRenderer.Node.Active = false;
+        AudioManager.Instance.SetMusicAsLooping(false);
+        AudioManager.Instance.PlayMusic(m_PayoffMusic, false);
+        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() == SunnyState ? m_DroneSunny : m_Drone);
+    }
+
+    void LoadBranch()
+    {
+        if (m_BranchLoader != null && PayoffController.PayoffCharacter is { } horse)
+        {
+            string key = string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
+            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor, false, false, false).Alive()?.Get<ProgressionBranch>();
+        }
+        if (m_Branch == null)
+        {
+            Log.Error("Could not find branch to load.");
+            Close();
+            return;
+        }
+        if (m_VoiceoverEventHandler != null) m_Branch.RegisterObserver(m_VoiceoverEventHandler);
+        m_Branch.Node.LocalPosition = new(0, 0, BRANCH_DEPTH);
+        m_Branch.Initialize(PayoffController.PayoffCharacter!, m_FairyGuide);
+    }
+
+    protected override void StartOpeningSequence()
+    {
+        base.StartOpeningSequence();
+        if (m_Branch != null) m_Branch.StartPayoff(Close);
+    }
+
+    void Close() => wayOut.Take("CLOSE");
+
+    protected override void OnFrame() => wayOut.Update();
+
+    protected override void StartClosingSequence() =>
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_AssetAnchor.All<Renderer>(), 0, FADE_TIME, base.StartClosingSequence), true);
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (m_Branch != null && m_VoiceoverEventHandler is { } voices) m_Branch.UnregisterObserver(voices);
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Engine;
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Pausing;
+using Vorel.Utilities;
+using State = Velmora.ProgressionVineRenderer.eAnimationState;
+
+namespace Velmora;
+
+/// The horse's own branch, seen from near: one bundle of blossoms for each ride won.
+public class ProgressionBranch : ProgressionVine
+{
+    const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f, BRANCH_TEXTURE_SCALE_FACTOR = 1.6f;
+
+    [Stored] public List<Node> m_BundleTransforms = [];
+    [Stored] public List<Vector3> m_FairyGuideOffsets = [];
+    [Stored] public BudBloomPetalSwirl? m_PetalSwirl;
+    [Stored] public Node? m_StartPosition;
+    [Stored] public Sound? m_Clap, m_FairyIn, m_FlowerBloom;
+
+    readonly Timer m_PetalsTimer = new(), m_CelebrationTimer = new();
+    BudBloomFairyGuideBehaviour? m_FairyGuide;
+
+    protected override float TextureScale => BRANCH_TEXTURE_SCALE_FACTOR;
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (PauseManager.Instance.IsPaused) return;
+        m_PetalsTimer.Update();
+        m_CelebrationTimer.Update();
+    }
+
+    public virtual void Initialize(eCharacterId characterId, BudBloomFairyGuideBehaviour? fairy)
+    {
+        base.Initialize(characterId);
+        DisplayBundles(m_NbItemsComplete);
+        m_FairyGuide = fairy;
+        if (fairy != null) fairy.Initialize();
+        if (m_PetalSwirl != null && m_StartPosition != null) m_PetalSwirl.Initialize(m_StartPosition.Position);
+    }
+
+    public override void Refresh(eCharacterId characterId)
+    {
+        base.Refresh(characterId);
+        DisplayBundles(m_NbItemsComplete);
+    }
+
+    public void DisplayBundles(int nbItemsComplete)
+    {
+        for (int i = 0; i < m_BundleTransforms.Count; i++) m_BundleTransforms[i].Active = i < nbItemsComplete;
+    }
+
+    public override void StartPayoff(Action? onPayoffDone)
+    {
+        m_OnPayoffDone = onPayoffDone;
+        m_ItemIndex = PayoffController.PayoffAchievement is not null ? CustomAchievementManager.Instance.GetNbRewardsEarned(PayoffController.PayoffCharacter!) - 1 : -1;
+        if (m_ItemIndex < 0 || m_ItemIndex >= m_Flowers.Count)
+        {
+            OnPayoffDone();
+            return;
+        }
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character));
+        SendFairy();
+        m_PetalsTimer.OnDone = SwirlPetals;
+        m_PetalsTimer.Start(PETALS_TIMER);
+    }
+
+    void SendFairy()
+    {
+        Vector3 flower = m_Flowers[m_ItemIndex].Node.Position, offset = m_ItemIndex < m_FairyGuideOffsets.Count ? m_FairyGuideOffsets[m_ItemIndex] : default;
+        m_FairyGuide.Alive()?.MoveToPosition(new(flower.X + offset.X, flower.Y + offset.Y, offset.Z),
+            offset.X > 0 ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, null);
+        AudioManager.Instance.PlaySFX(m_FairyIn);
+    }
+
+    void SwirlPetals()
+    {
+        if (m_PetalSwirl != null) m_PetalSwirl.MovePetalsToPosition(m_BundleTransforms[m_ItemIndex].Position, GrowBundle);
+        else GrowBundle();
+    }
+
+    void GrowBundle()
+    {
+        Node bundle = m_BundleTransforms[m_ItemIndex];
+        bundle.Active = true;
+        bundle.LocalScale = Vector3.Zero;
+        Tween.Scale(bundle, Vector3.One, BUNDLE_SCALE_TIME).After(BUNDLE_SCALE_DELAY).With(Ease.OutBack).OnDone(Bloom);
+        m_CelebrationTimer.OnDone = Celebrate;
+        m_CelebrationTimer.Start(CELEBRATION_TIME);
+        AudioManager.Instance.PlaySFX(m_FlowerBloom);
+    }
+
+    void Celebrate()
+    {
+        m_FairyGuide.Alive()?.Celebrate();
+        AudioManager.Instance.PlaySFX(m_Clap);
+    }
+
+    void Bloom()
+    {
+        m_ProgressionRenderer.Alive()?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2);
+        if (m_FlowerParticles != null)
+        {
+            Node particles = m_FlowerParticles.Node;
+            float depth = particles.LocalPosition.Z;
+            particles.SetParent(m_Flowers[m_ItemIndex].Node.Parent);
+            (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
+            m_FlowerParticles.Play();
+        }
+        m_PayoffTimer.OnDone = OnPayoffDone;
+        m_PayoffTimer.Start(POST_SCALE_TIME);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        foreach (var bundle in m_BundleTransforms) Tween.KillAll(bundle);
+    }
+}

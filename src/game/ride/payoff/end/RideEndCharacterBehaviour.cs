@@ -1,0 +1,24 @@
+using Engine;
+
+namespace Velmora;
+
+/// The horse after its ride: it gallops in and rears.
+public class RideEndCharacterBehaviour : CharacterBehaviour
+{
+    MainMenuAnimatorData m_AnimatorData = new();
+
+    public override void Initialize(eCharacterId characterId, CharacterData? characterData)
+    {
+        base.Initialize(characterId, characterData);
+        m_AnimatorData = new();
+    }
+
+    public void MoveForward() => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop);
+
+    public void Stop()
+    {
+        if (m_Animator == null) return;
+        m_Animator.Set(m_AnimatorData.RearingHash, true);
+        m_Animator.Set(m_AnimatorData.SpeedHash, 0f);
+    }
+}

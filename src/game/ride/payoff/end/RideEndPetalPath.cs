@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine;
+using Vorel.Curves;
+using Vorel.Pausing;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.
+public class RideEndPetalPath : Component
+{
+    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 13.5f;             // seconds for the whole way; units a second
+    static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One;
+
+    [Stored] public Particles m_PetalObject = null!;
+    [Stored] public FairyGuideContext m_Fairy = null!;
+    [Stored] public BezierPath m_StartPath = null!, m_FairyPath = null!;
+    [Stored] public Node m_UpDownTransform = null!, m_CirclingTransform = null!;
+    [Stored] public float m_Amplitude = 0.3f, m_Speed = 2, m_RotationSpeed = 90;
+
+    readonly Timer m_Timer = new();
+    float m_StartTime;
+    bool m_UpdateMovingTransforms, m_MovePetalsToFairy;
+    Vector3 m_StartPosition;
+
+    public void Initialize()
+    {
+        m_Fairy.Node.SetLayer(Layers.Named("Character"), below: true);
+        m_StartPath.PreCalculatePoints();
+        m_FairyPath.PreCalculatePoints();
+        m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
+        m_Fairy.IdleAt(m_FairyPath.PathWorldPoints[0], true);
+    }
+
+    public void StartMoving(float delay)
+    {
+        if (delay > 0)
+        {
+            m_Timer.OnDone = () => StartMoving(0);
+            m_Timer.Start(delay);
+            return;
+        }
+        Node petals = m_PetalObject.Node;
+        var way = m_StartPath.PathWorldPoints;
+        petals.Position = way[0];
+        m_PetalObject.Play();
+        Tween.Along(petals, way, PETAL_SPEED).With(Ease.Linear).OnDone(StartHovering);
+    }
+
+    void StartHovering()
+    {
+        m_StartTime = Time.Now;
+        m_StartPosition = m_UpDownTransform.Position;
+        m_UpdateMovingTransforms = true;
+        m_PetalObject.Inherits = 1;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_MovePetalsToFairy) FollowFairy();
+        if (PauseManager.Instance.IsPaused) return;
+        if (m_UpdateMovingTransforms) Hover();
+        m_Timer.Update();
+    }
+
+    /// As soon as she has passed them.
+    void FollowFairy()
+    {
+        Node petals = m_PetalObject.Node;
+        if (m_Fairy.FairyGuide is not { Node.Position: var fairy } || fairy.X <= petals.Position.X) return;
+        if (m_UpdateMovingTransforms)
+        {
+            m_UpdateMovingTransforms = false;
+            m_PetalObject.Inherits = 0;
+        }
+        petals.Position = Vector3.Lerp(petals.Position, fairy, 0.5f);
+    }
+
+    void Hover()
+    {
+        float lift = (MathF.Sin((Time.Now - m_StartTime) * m_Speed - MathF.PI / 2) + 1) / 2;
+        m_UpDownTransform.Position = m_UpDownTransform.Position with { Y = m_StartPosition.Y + m_Amplitude * lift };
+        m_UpDownTransform.Turn(new(0, m_RotationSpeed * Time.Delta, 0));
+        m_PetalObject.Node.Position = m_CirclingTransform.Position;
+    }
+
+    public void MoveFairy()
+    {
+        m_MovePetalsToFairy = true;
+        m_Fairy.FlightSpeed = FAIRY_GUIDE_SPEED;
+        m_Fairy.FollowPath(m_FairyPath, eFairyGuideStateId.IDLE_STATE, null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_PetalObject != null) Tween.KillAll(m_PetalObject.Node);
+    }
+}

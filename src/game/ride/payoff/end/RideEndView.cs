@@ -1,0 +1,162 @@
+using System.Numerics;
+using Engine;
+using Vorel.Advertising;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Curves;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.TouchInput;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Well ridden: the horse gallops in and rears, petals dance, embers come home. All of it has been paid and saved before.
+public sealed class RideEndView : View
+{
+    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame";
+    const float EMBER_REWARD_TIME = 2, MOVE_TO_SHOWCASE_TIME = 1.5f, FAIRY_TIME = 4, PETAL_DELAY = 0.25f;
+    const int DefaultBonus = 50;
+    static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One, CHARACTER_ROTATION = new(-12, 149, 0);
+
+    [Stored] public EmberUIController m_EmberUI = null!;
+    [Stored] public FairyGuideContext m_Fairy = null!;
+    [Stored] public BezierPath m_EmberPath = null!, m_TrophyPath = null!;
+    [Stored] public Node m_CharacterAnchor = null!, m_StartAnchor = null!, m_EndAnchor = null!;
+    [Stored] public RideEndPetalPath m_PetalPath = null!;
+    [Stored] public Sound? m_PayoffMusic;
+    [Stored] public BonusEmberPanel m_BonusEmberPanel = null!;
+
+    readonly Timer m_Timer = new(), m_FairyTimer = new();
+    RideEndCharacterBehaviour? m_Character;
+    int m_CurrentEmberCount;
+    bool m_EmberUIMoveIn, m_CharacterMoveIn;
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        TouchManager.Instance.IsHandlingTouches = false;
+        if (!PayoffController.IsInPayoff)
+        {
+            Log.Warning("In RideEnd without a payoff. Moving to MainMenu.");
+            DelayCall.ByOneFrame(() => FlowManager.Instance.TriggerAction("GO_TO_MAIN_MENU"));
+            return;
+        }
+        PayoffController.ResumePayoff();
+        LoadCharacter();
+        m_PetalPath.Initialize();
+        InitializeFairy();
+        AudioManager.Instance.SetMusicAsLooping(false);
+        AudioManager.Instance.PlayMusic(m_PayoffMusic, true);
+        m_CurrentEmberCount = PayoffController.StartEmberAmount;
+        m_EmberUI.UpdateEmberCounter(m_CurrentEmberCount, 0, false);
+    }
+
+    void LoadCharacter()
+    {
+        eCharacterId horse = PayoffController.PayoffCharacter!;
+        string path = string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Value.EnumToAssetName());
+        if (Resources.Load<MainMenuCharacterBehaviour>(path) is not { } template)
+        {
+            Log.Error($"There is no horse to show at '{path}'.");          // the counter alone has a show as well
+            return;
+        }
+        MainMenuCharacterBehaviour menuHorse = Copy(template);
+        m_Character = menuHorse.Node.Add<RideEndCharacterBehaviour>();
+        menuHorse.Node.SetLayer(Layers.Named("Character"), below: true);
+        m_Character.CopyCharacterComponents(menuHorse, true);
+        m_Character.Initialize(horse, PayoffController.PayoffCharacterData);
+        Destroy(menuHorse);
+        m_Character.Node.SetParent(m_CharacterAnchor, false);
+        m_CharacterAnchor.Position = m_StartAnchor.Position;
+    }
+
+    void InitializeFairy()
+    {
+        m_EmberPath.PreCalculatePoints();
+        m_TrophyPath.PreCalculatePoints();
+        m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
+        m_Fairy.IdleAt(m_TrophyPath.PathWorldPoints[0], true);
+        m_Fairy.Node.SetLayer(Layers.Named("Fairy"), below: true);
+    }
+
+    public void StartVictoryPoseSequence()
+    {
+        m_CharacterAnchor.Position = m_StartAnchor.Position;
+        if (m_Character != null)
+        {
+            (m_Character.Node.LocalPosition, m_Character.Node.LocalAngles) = (Vector3.Zero, CHARACTER_ROTATION);
+            m_Character.MoveForward();
+        }
+        Tween.Move(m_CharacterAnchor, m_EndAnchor.Position, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnDone(() => MovedIn(ref m_CharacterMoveIn));
+        m_PetalPath.StartMoving(PETAL_DELAY);
+        m_EmberUI.Show(() => MovedIn(ref m_EmberUIMoveIn));
+    }
+
+    /// The later of the two begins the counting.
+    void MovedIn(ref bool part)
+    {
+        if (part) return;
+        part = true;
+        if (m_CharacterMoveIn && m_EmberUIMoveIn) ShowCollectedEmbers();
+    }
+
+    void ShowCollectedEmbers()
+    {
+        m_Character.Alive()?.Stop();
+        ShowPanel(PayoffController.EmbersCollected, ShowRunCompleteBonus, "");
+    }
+
+    void ShowRunCompleteBonus()
+    {
+        if (PayoffController.IsEndless)
+        {
+            MoveFairyOut();
+            return;
+        }
+        int bonus = PayoffController.IsFtuxPayoff ? PayoffController.FtuxRunBonusAmount : ConfigurationManager.Instance.GetIntValue(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
+        ShowPanel(bonus, MoveFairyOut, RUN_COMPLETE_TITLE_KEY);
+    }
+
+    /// Nothing to show is over at once: the panel must not rise again with what it held before.
+    void ShowPanel(int embers, Action then, string title)
+    {
+        m_BonusEmberPanel.Initialize(embers, OnEmbersRewarded, then, title);
+        if (embers > 0) m_BonusEmberPanel.MoveToCenter();
+    }
+
+    void OnEmbersRewarded(int embers)
+    {
+        m_CurrentEmberCount += embers;
+        m_EmberUI.UpdateEmberCounter(m_CurrentEmberCount, EMBER_REWARD_TIME, true);
+    }
+
+    void MoveFairyOut()
+    {
+        m_Fairy.MoveToPosition(m_TrophyPath.PathWorldPoints[0], eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        m_PetalPath.MoveFairy();
+        m_Timer.OnDone = EndSequence;
+        m_Timer.Start(FAIRY_TIME);
+    }
+
+    void EndSequence()
+    {
+        PayoffController.IsRewardRevealed = true;
+        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.ShowHubButton(HUB_BUTTON_IN_GAME_LOCATION, null);
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+    }
+
+    protected override void OnFrame()
+    {
+        if (PauseManager.Instance.IsPaused) return;
+        m_FairyTimer.Update();
+        m_Timer.Update();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);
+    }
+}

@@ -1,0 +1,98 @@
+// An offer, a friendly word, and off again.
+using System.Collections;
+using Engine;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Types.Coroutines;
+using Step = Velmora.eStoryModeFailPayoffStateId;
+
+namespace Velmora;
+
+public sealed class StoryModeFailDoubleEmberState : StoryModeFailPayoffState
+{
+    const string SHOW_DOUBLE_EMBERS_ON_ENDLESS = "ShowDoubleEmbersOnEndless";
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (DoubleEmbersOffer.IsPossible(m_PayoffContext) && IsWelcome() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true)) return;
+        m_PayoffContext.EmberUI.Alive()?.Hide(null, false);
+        m_PayoffContext.PetalUI.Alive()?.Hide();
+        IsDone = true;
+    }
+
+    /// An endless ride always ends like this: only a new best one is an occasion.
+    bool IsWelcome() => !m_PayoffContext.IsEndless
+        || CustomAchievementManager.Instance.GetHighScore(m_PayoffContext.CharacterId) > m_PayoffContext.PreviousHighScore
+        || ConfigurationManager.Instance.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_ENDLESS, false);
+
+    public override void ResumeState() => IsDone = true;
+
+    public override string GetNextStateId() => Step.POPUP_STATE;
+}
+
+public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
+{
+    const string GO_TO_RIDE_FAILED_POPUP = "GO_TO_RIDE_FAILED_MENU";
+
+    [Stored] public CameraScreenshot? m_Screenshot;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        this.StartStoppableCoroutine(OpenPopup(), true);
+    }
+
+    IEnumerator OpenPopup()
+    {
+        yield return null;
+        if (m_Screenshot != null) m_Screenshot.TakeScreenshot(Open);
+        else Open(null);
+    }
+
+    static void Open(Texture? picture)
+    {
+        FlowParameters parameters = [];
+        if (picture != null) parameters[InGamePopupView.FLOW_PARAMETER_SCREENSHOT] = picture;
+        FlowManager.Instance.TriggerAction(GO_TO_RIDE_FAILED_POPUP, parameters);
+    }
+
+    public override void ResumeState() => IsDone = true;
+
+    /// The popup's own button resumes from within it; otherwise the player is elsewhere already.
+    public override string GetNextStateId() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
+}
+
+/// White, and the next ride of the same horse.
+public sealed class StoryModeFailPayoffResetState : StoryModeFailPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PayoffContext.FadeToWhite(() =>
+        {
+            m_PayoffContext.CharacterData.Update(m_PayoffContext.CharacterId, false);
+            FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new() { ["RideDefinition"] = RideDefinition.CreateRide(m_PayoffContext.CurrentRide, true) });
+        });
+    }
+
+    public override void ResumeState() => m_PayoffContext.FadeFromWhite(() => IsDone = true);
+
+    public override string GetNextStateId() => Step.END_STATE;
+}
+
+public sealed class StoryModeFailPayoffEndState : StoryModeFailPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        IsDone = true;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        PayoffController.DestroyPayoff();
+    }
+}

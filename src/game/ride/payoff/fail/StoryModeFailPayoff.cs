@@ -1,0 +1,49 @@
+using Engine;
+using Vorel.Patterns.States;
+using Vorel.Types;
+
+namespace Velmora;
+
+/// The steps after a ride that was lost.
+public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
+{
+    public static readonly eStoryModeFailPayoffStateId DOUBLE_EMBERS_STATE = new();
+    public static readonly eStoryModeFailPayoffStateId POPUP_STATE = new();
+    public static readonly eStoryModeFailPayoffStateId RESET_STATE = new();
+    public static readonly eStoryModeFailPayoffStateId END_STATE = new();
+
+    static eStoryModeFailPayoffStateId() { }
+
+    public static implicit operator string(eStoryModeFailPayoffStateId id) => id.Value;
+    public static implicit operator eStoryModeFailPayoffStateId(string value) => CastedImplicitOperator<eStoryModeFailPayoffStateId>(value);
+}
+
+public sealed class StoryModeFailPayoffContext : PayoffContext
+{
+    public override void StartPayoff(string startingPayoffStateId)
+    {
+        base.StartPayoff(startingPayoffStateId);
+        SetCurrentState(string.IsNullOrEmpty(startingPayoffStateId) ? eStoryModeFailPayoffStateId.DOUBLE_EMBERS_STATE : startingPayoffStateId);
+    }
+}
+
+public class StoryModeFailPayoffState : PayoffState
+{
+    [Stored] public string m_StoryModeFailPayoffStateId = "";
+
+    protected StoryModeFailPayoffContext m_PayoffContext = null!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        StateId = m_StoryModeFailPayoffStateId;
+    }
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        if (context is StoryModeFailPayoffContext payoff) m_PayoffContext = payoff;
+    }
+
+    public override string GetNextStateId() => "";
+}

@@ -1,0 +1,68 @@
+// Home to the horses, where the ridden one shows what it has won.
+using Vorel.Flow;
+using Step = Velmora.eStoryModeSuccessPayoffStateId;
+
+namespace Velmora;
+
+public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        (CurrentView as TreetopView)?.TriggerEvolution();
+    }
+
+    public override void ResumeState() => IsDone = true;
+
+    public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
+}
+
+/// The way home of a player who did not want to wait for the flower.
+public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffState
+{
+    const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION));
+    }
+
+    public override void ResumeState() => m_PayoffContext.FadeFromWhite(() => IsDone = true);
+
+    public override string GetNextStateId() => Step.SCOREBOARD_STATE;
+}
+
+public sealed class StoryModeSuccessPayoffStableProgressionState : HorseProgressState;
+public sealed class StoryModeSuccessScoreboardState : HorseProgressState;
+
+/// The horse's stable shows the new flower or score.
+public abstract class HorseProgressState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (CurrentView is MainMenuView menu) menu.StartPayoff();
+        else IsDone = true;
+    }
+
+    public override void ResumeState() => IsDone = true;
+    public override void Skip() => SkipAndFinish();
+
+    public override string GetNextStateId() => Step.END_STATE;
+}
+
+public sealed class StoryModeSuccessPayoffEndState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        IsDone = true;
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        PayoffController.DestroyPayoff();
+    }
+}

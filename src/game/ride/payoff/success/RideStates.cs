@@ -1,0 +1,134 @@
+// On the road and right after it: the gallop away, the offer to double, the horse's show.
+using System.Collections;
+using Engine;
+using Vorel.Advertising;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
+using Vorel.Types.Coroutines;
+using Step = Velmora.eStoryModeSuccessPayoffStateId;
+
+namespace Velmora;
+
+/// Time runs slowly while the horse leaves the camera behind.
+public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
+{
+    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LastLook = 0.5f;
+
+    [Stored] public Sound? m_BreakawaySFX;
+
+    bool isSpeedingUp;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        isSpeedingUp = false;
+        if (FlowManager.IsInstanceNull)
+        {
+            IsDone = true;
+            return;
+        }
+        SetTimeScale(SLOW_MO_TIME_SCALE);
+        GameEvents.Fire(CustomGameEvent.OnBreakAwayInitiated, this);
+        AudioManager.Instance.PlaySFX(m_BreakawaySFX);
+    }
+
+    static void SetTimeScale(float scale)
+    {
+        Time.Scale = scale;
+        CustomAudioManager.Instance.SetSFXPitch(scale);
+    }
+
+    /// The ride also says so when it gets the focus back.
+    public override void ResumeState()
+    {
+        if (isSpeedingUp) return;
+        isSpeedingUp = true;
+        this.StartStoppableCoroutine(EndSlowMotion(), true);
+    }
+
+    IEnumerator EndSlowMotion()
+    {
+        for (float t = 0; t < EASE_TIME;)
+        {
+            t = MathF.Min(t + Time.Delta / Time.Scale, EASE_TIME);
+            SetTimeScale(SLOW_MO_TIME_SCALE + (1 - SLOW_MO_TIME_SCALE) * t / EASE_TIME);
+            yield return null;
+        }
+        yield return Wait.Seconds(LastLook);
+        IsDone = true;
+    }
+
+    public override string GetNextStateId() => Step.DOUBLE_EMBERS_STATE;
+}
+
+public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false)) IsDone = true;
+    }
+
+    public override void ResumeState() => IsDone = true;
+
+    public override string GetNextStateId() => Step.LOAD_RIDE_END_STATE;
+}
+
+/// When both payoffs offer to double the ride's embers: every so many rides, and only with a film to show.
+static class DoubleEmbersOffer
+{
+    const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
+
+    public static bool IsPossible(PayoffContext payoff) =>
+        AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false) && payoff.EmbersCollected > 0
+        && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
+
+    /// Counts the ride either way; true when the popup was asked for.
+    public static bool TryOpen(PayoffContext payoff, bool closesItself)
+    {
+        int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;
+        int frequency = ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY, 0);
+        if (frequency <= 0 || attempts % frequency != 0 || !AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false)) return false;
+        FlowParameters parameters = new()
+        {
+            [DoubleEmbersPopupView.PARAMETER_EMBER_UI] = payoff.EmberUI,
+            [DoubleEmbersPopupView.PARAMETER_PETAL_UI] = payoff.PetalUI,
+        };
+        if (closesItself) parameters[DoubleEmbersPopupView.PARAMETER_CLOSE_ON_DONE] = true;
+        return FlowManager.Instance.TriggerAction(GO_TO_DOUBLE_EMBERS_ACTION, parameters) || FlowManager.Instance.IsBusy;      // postponed, not refused
+    }
+}
+
+public sealed class StoryModeSuccessPayoffLoadRideEndState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction("GO_TO_RIDE_END"));
+    }
+
+    public override void ResumeState()
+    {
+        if (IsDone) return;
+        m_PayoffContext.FadeFromWhite(null);
+        IsDone = true;
+    }
+
+    public override string GetNextStateId() => Step.RIDE_END_STATE;
+}
+
+public sealed class StoryModeSuccessPayoffRideEndState : StoryModeSuccessPayoffState
+{
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        (CurrentView as RideEndView)?.StartVictoryPoseSequence();
+    }
+
+    public override void ResumeState() => IsDone = true;
+    public override void Skip() => SkipAndFinish();
+
+    public override string GetNextStateId() => Step.LOAD_TREETOP_STATE;
+}

@@ -1,0 +1,77 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Achievements;
+using Vorel.Flow;
+using Vorel.Patterns.States;
+using Vorel.Types;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// The steps after a ride that was won.
+public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
+{
+    public static readonly eStoryModeSuccessPayoffStateId
+        BREAK_AWAY_STATE = new(), DOUBLE_EMBERS_STATE = new(), LOAD_RIDE_END_STATE = new(), RIDE_END_STATE = new(),
+        LOAD_TREETOP_STATE = new(), LOAD_TREETOP_DAILY_BONUS_STATE = new(), DAILY_BONUS_STATE = new(), LOAD_MAIN_MENU_STATE = new(),
+        BUD_BLOOM_STATE = new(), NEW_BRANCHES_STATE = new(), BRANCH_COMPLETE_STATE = new(), GAME_COMPLETE_STATE = new(),
+        TRANSITION_TO_CAROUSEL_STATE = new(), STABLE_PROGRESSION_STATE = new(), SCOREBOARD_STATE = new(), END_STATE = new();
+
+    static eStoryModeSuccessPayoffStateId() { }
+
+    public static implicit operator string(eStoryModeSuccessPayoffStateId id) => id.Value;
+    public static implicit operator eStoryModeSuccessPayoffStateId(string value) => CastedImplicitOperator<eStoryModeSuccessPayoffStateId>(value);
+}
+
+/// From the slow gallop away from the road to the horse's new flower and home to the carousel.
+public sealed class StoryModeSuccessPayoffContext : PayoffContext
+{
+    [Stored] public UIButton? m_SkipButton;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (m_SkipButton != null) m_SkipButton.ButtonFiredResponse += OnSkipButtonFired;
+    }
+
+    void OnSkipButtonFired()
+    {
+        if (CurrentState.Alive() is PayoffState { HasSkipped: false } state) state.Skip();
+    }
+
+    public override void StartPayoff(string startingPayoffStateId)
+    {
+        base.StartPayoff(startingPayoffStateId);
+        SetCurrentState(string.IsNullOrEmpty(startingPayoffStateId) ? eStoryModeSuccessPayoffStateId.BREAK_AWAY_STATE : startingPayoffStateId);
+        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(CharacterId)) Telemetry.EndlessMode_Unlocked(CharacterId.Value);
+    }
+}
+
+public class StoryModeSuccessPayoffState : PayoffState
+{
+    [Stored] public string m_StoryModeSuccessPayoffStateId = "";
+
+    protected StoryModeSuccessPayoffContext m_PayoffContext = null!;
+
+    protected static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView.Alive();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        StateId = m_StoryModeSuccessPayoffStateId;
+    }
+
+    public override void AssignContext(Context context)
+    {
+        base.AssignContext(context);
+        if (context is StoryModeSuccessPayoffContext payoff) m_PayoffContext = payoff;
+    }
+
+    public override string GetNextStateId() => "";
+
+    protected void SkipAndFinish()
+    {
+        base.Skip();
+        IsDone = true;
+    }
+}

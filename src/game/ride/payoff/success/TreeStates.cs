@@ -1,0 +1,212 @@
+// At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
+using Engine;
+using Vorel.Achievements;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.TouchInput;
+using Vorel.Utilities;
+using Step = Velmora.eStoryModeSuccessPayoffStateId;
+
+namespace Velmora;
+
+public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPayoffState
+{
+    const string TreetopKey = "TREETOP";
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction("GO_TO_TREETOP"));
+    }
+
+    /// The ride's end may still have something to say on its way out.
+    public override void ResumeState()
+    {
+        if (CurrentView?.Key == TreetopKey) IsDone = true;
+    }
+
+    public override string GetNextStateId() => m_PayoffContext.Achievement is null ? Step.NEW_BRANCHES_STATE : Step.BUD_BLOOM_STATE;
+}
+
+public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoffState
+{
+    const float CONTINUE_DELAY = 0.5f;
+
+    readonly Timer m_Timer = new();
+    int m_ResumeIndex;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_ResumeIndex = 0;
+        m_Timer.OnDone = () => IsDone = true;
+        FlowParameters parameters = [];
+        if (CurrentView is TreetopView { BlurTexture: { } picture }) parameters[BudBloomView.PARAM_BLUR_TEXTURE] = picture;
+        FlowManager.Instance.TriggerAction("GO_TO_BUD_BLOOM", parameters);
+    }
+
+    /// First the popup is there, then it has closed again.
+    public override void ResumeState()
+    {
+        if (m_ResumeIndex++ == 0) m_PayoffContext.FadeFromWhite(null);
+        else if (!m_Timer.IsStarted) m_Timer.Start(CONTINUE_DELAY);
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+
+    public override void Skip() => SkipAndFinish();
+
+    public override string GetNextStateId()
+    {
+        if (HasSkipped) return Step.LOAD_MAIN_MENU_STATE;
+        if (m_PayoffContext.Achievement is null) return Step.TRANSITION_TO_CAROUSEL_STATE;
+        var flowers = CustomAchievementManager.Instance;
+        if (flowers.AreAllAchievementsEarned()) return Step.GAME_COMPLETE_STATE;
+        return flowers.AreAllAchievementsEarned(m_PayoffContext.CharacterId) ? Step.BRANCH_COMPLETE_STATE : Step.TRANSITION_TO_CAROUSEL_STATE;
+    }
+}
+
+public sealed class StoryModeSuccessNewBranchesState : StoryModeSuccessPayoffState
+{
+    const string NEW_BRANCH_REVEAL_VO = "NEW_BRANCH_REVEAL_VO";
+    const float TIMER_TIME = 2;
+
+    readonly Timer m_Timer = new();
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_Timer.OnDone = () => IsDone = true;
+        m_PayoffContext.FadeFromWhite(ShowBranches);
+    }
+
+    void ShowBranches()
+    {
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(NEW_BRANCH_REVEAL_VO));
+        if (CurrentView is TreetopView tree)
+        {
+            tree.TreetopController.ShowBranches();
+            m_Timer.Start(TIMER_TIME);
+        }
+        else IsDone = true;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+
+    public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
+}
+
+public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccessPayoffState
+{
+    const float TIMER_TIME = 3.5f;
+
+    readonly Timer m_Timer = new();
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        (CurrentView as TreetopView)?.StartBranchCompletePayoff();
+        m_Timer.OnDone = () => IsDone = true;
+        m_Timer.Start(TIMER_TIME);
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+    }
+
+    public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
+}
+
+/// Every flower of every horse is open. The player leaves when it has been looked at long enough.
+public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPayoffState
+{
+    const string EVENT_GAME_COMPLETE = "EventGameComplete";
+    const float LongestSpeech = 15;
+
+    readonly Timer patience = new();
+    bool hasSpoken;
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        hasSpoken = false;
+        (CurrentView as TreetopView)?.StartFinalPayoff();
+        TouchManager.Instance.IsHandlingTouches = false;
+        patience.OnDone = () => OnVoiceoverEnded(null);
+        patience.Start(LongestSpeech);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_GAME_COMPLETE, null, null, OnVoiceoverEnded));
+    }
+
+    /// Also when nobody spoke: without touches the player could never leave.
+    void OnVoiceoverEnded(VoiceoverResource? voiceover)
+    {
+        if (hasSpoken || !Exists) return;
+        hasSpoken = true;
+        patience.Stop();
+        TouchManager.Instance.IsHandlingTouches = true;
+        if (CurrentView is not TreetopView tree) return;
+        tree.StartBranchCompletePayoff();
+        tree.MoveFairyBackOnScreen();
+        CustomAudioManager.Instance.PlayMainMenuMusic();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        patience.Update();
+    }
+
+    public override void ResumeState() => IsDone = true;
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        hasSpoken = true;
+        TouchManager.Instance.IsHandlingTouches = true;
+    }
+
+    public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
+}
+
+/// The daily present in place of a flower.
+public sealed class StoryModeSuccessPayoffLoadTreetopDailyBonusState : StoryModeSuccessPayoffState
+{
+    const string GO_TO_DAILY_BONUS = "GO_TO_DAILY_BONUS";
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        if (CurrentView is BudBloomView) FlowManager.Instance.TriggerAction("CLOSE");
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (CurrentView is TreetopView) FlowManager.Instance.TriggerAction(GO_TO_DAILY_BONUS);
+        else if (CurrentView is DailyBonusPopupView) IsDone = true;
+    }
+
+    public override string GetNextStateId() => Step.DAILY_BONUS_STATE;
+}
+
+public sealed class StoryModeSuccessDailyBonusState : StoryModeSuccessPayoffState
+{
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (CurrentView is not DailyBonusPopupView) IsDone = true;
+    }
+
+    public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
+}

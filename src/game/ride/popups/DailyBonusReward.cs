@@ -1,0 +1,136 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Audio;
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Localization.Services;
+using Vorel.Sprites;
+using Vorel.Types.Coroutines;
+using Vorel.UI.Components;
+
+namespace Velmora;
+
+/// One box of the daily present, in turning rays of light.
+public class DailyBonusReward : Component
+{
+    public enum eRewardButtonType { REGULAR, ADINCENTIVE }
+
+    public const string DAILY_BONUS_CURRENCY_MESSAGE = "DailyBonus", TITLE_FORMAT = "{0} {1}", NO_AD_REWARD_CONFIG_KEY = "DailyBonusNoAdReward", AD_REWARD_CONFIG_KEY = "DailyBonusAdReward";
+    const int DEFAULT_EMBER_VALUE = 10;
+    const float GOD_RAY_ALPHA_DEFAULT = 0.5f;
+
+    [Stored] public eRewardButtonType m_RewardButtonType;
+    [Stored] public UIButton m_RewardButton = null!;
+    [Stored] public UIPanel? m_Panel;
+    [Stored] public string m_TitleKey = "";
+    [Stored] public WorldText? m_TitleText;
+    [Stored] public TextOutline? m_TextOutline;
+    [Stored] public Node? m_GodRayAnchor, m_OffscreenTransform;
+    [Stored] public float m_TurnSpeed = 20, m_MoveTime = 0.5f, m_FadeTime = 0.4f, m_GodRayIntensityFactor = 1;
+    [Stored] public BouncyScale m_Bounce = null!;
+    [Stored] public EmberScaleAndBounce m_EmberScaleAndBounce = null!;
+    [Stored] public Sound? m_EmberDailyBonusSFX, m_EmberDailyJingle;
+
+    Action<DailyBonusReward>? m_OnFired;
+    Action? m_OnExplode, m_OnFirstParticleReachedTarget;
+    Node? m_SteeringTarget;
+    VorelSprite[] m_GodRaySprites = [];
+    float[] m_GodRaysStartTimes = [];
+    float m_GodRayAnimationTime;
+    bool m_IsSelected;
+    StoppableCoroutine? m_ExplosionFade;
+
+    public int EmberReward { get; private set; }
+
+    public void Initialize(Node? steeringTarget, Action<DailyBonusReward> onFired, Action onExplode, Action onFirstParticleReachedTarget)
+    {
+        (m_SteeringTarget, m_OnFired, m_OnExplode, m_OnFirstParticleReachedTarget) = (steeringTarget, onFired, onExplode, onFirstParticleReachedTarget);
+        m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
+        m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
+        EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
+        if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
+            m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));
+        if (m_TextOutline != null) m_TextOutline.TakeOutline();
+        if (m_GodRayAnchor == null) return;
+        m_GodRaySprites = m_GodRayAnchor.All<VorelSprite>(inactive: true);
+        m_GodRaysStartTimes = [.. m_GodRaySprites.Select(_ => Dice.Range(0f, MathF.PI))];
+    }
+
+    void OnRewardButtonFired()
+    {
+        if (m_RewardButtonType == eRewardButtonType.ADINCENTIVE)
+        {
+            (Vorel.Flow.FlowManager.Instance.CurrentView as DailyBonusPopupView)?.AskForFilm(this);
+            return;
+        }
+        if (m_IsSelected) return;
+        SetRewardButtonActive(false);
+        m_OnFired?.Invoke(this);
+        VelmoraAnalyticsEvents.GetEmbersEvent(DAILY_BONUS_CURRENCY_MESSAGE, EmberReward, "");
+        EmberManager.Instance.GiveEmbers(DAILY_BONUS_CURRENCY_MESSAGE, EmberReward);
+    }
+
+    public void SetRewardButtonActive(bool isActive)
+    {
+        m_RewardButton.IsActive = isActive;
+        m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
+        if (isActive) m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
+        m_RewardButton.SetEnabled(isActive);
+        m_IsSelected = !isActive;
+    }
+
+    /// One box is chosen: the others go.
+    public void RemoveButtonTouches()
+    {
+        m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
+        m_RewardButton.SetEnabled(false);
+        if (!m_IsSelected && m_OffscreenTransform != null) Tween.Move(Node, m_OffscreenTransform.Position, m_MoveTime).With(Ease.Linear);
+    }
+
+    public void StartBouncyScale()
+    {
+        AudioManager.Instance.PlaySFX(m_EmberDailyBonusSFX);
+        m_EmberScaleAndBounce.StartBouncyScale(m_Bounce, m_MoveTime, m_FadeTime, m_SteeringTarget, OnExplode, m_OnFirstParticleReachedTarget, null, MoveEmberUiIn);
+    }
+
+    void MoveEmberUiIn()
+    {
+        CustomAudioManager.Instance.PlayJingle(m_EmberDailyJingle);
+        if (m_Panel != null) m_Panel.Show(true, true, false);
+    }
+
+    void OnExplode()
+    {
+        m_ExplosionFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, m_FadeTime, () => m_ExplosionFade = null));
+        var explode = m_OnExplode;
+        m_OnExplode = null;
+        explode?.Invoke();
+    }
+
+    protected override void OnFrame() => UpdateGodRaysAnimation();
+
+    void UpdateGodRaysAnimation()
+    {
+        if (m_GodRayAnchor == null) return;
+        m_GodRayAnchor.Turn(new(0, 0, Time.Delta * m_TurnSpeed));
+        float t = m_GodRayAnimationTime + Time.Delta;
+        m_GodRayAnimationTime = t > MathF.PI ? 0 : t;
+        for (int i = 0; i < m_GodRaySprites.Length; i++)
+        {
+            float strength = MathF.Abs(MathF.Sin(m_GodRaysStartTimes[i] + m_GodRayAnimationTime)), size = m_GodRayIntensityFactor * strength;
+            VorelSprite ray = m_GodRaySprites[i];
+            if (m_ExplosionFade == null) ray.Color = ray.Color with { A = (byte)(255 * Math.Clamp(size * GOD_RAY_ALPHA_DEFAULT, 0, 1)) };
+            if (ray.Node.Parent is { } arm) arm.LocalScale = new Vector3(size, size, ray.Node.LocalScale.Z);
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_ExplosionFade?.Stop();
+        m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
+        Tween.KillAll(Node);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Engine;
+
+namespace Velmora;
+
+/// The box gives way under the finger.
+public class DailyBonusRewardButton : VelmoraUIButton
+{
+    [Stored] public BouncyScale? m_BouncyScale;
+
+    Vector3 m_StartLocalScale = Vector3.One;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_StartLocalScale = Node.LocalScale;
+    }
+
+    public override bool OnButtonDown()
+    {
+        if (IsEnabled && m_BouncyScale != null) m_BouncyScale.Initialize(true);
+        return base.OnButtonDown();
+    }
+
+    public override void OnButtonCancel()
+    {
+        base.OnButtonCancel();
+        if (m_BouncyScale is { ItemToScale: { } item }) item.LocalScale = m_StartLocalScale;
+    }
+}

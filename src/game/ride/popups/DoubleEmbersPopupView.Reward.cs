@@ -1,0 +1,90 @@
+using Engine;
+using Velmora.Analytics;
+using VelMora.Extensions;
+using Vorel.Audio;
+
+namespace Velmora;
+
+/// From the film to the counter: the number doubles, the panel burns away, its sparks fly home.
+public sealed partial class DoubleEmbersPopupView
+{
+    const string TELEMETRY_DOUBLE_EMBER = "DoubleEmber";
+    const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
+
+    bool isRewarded;
+
+    void OnWatchAdButtonPressed()
+    {
+        if (film.IsWaiting || isRewarded || m_StartedClosingPopup) return;
+        m_Timer.Pause();
+        film.Ask(0, () => m_Pulse.Speed = PULSE_SPEED, StartClosingPopUp, _ => HandleAdRewardSuccess(), OnAdFailure);
+    }
+
+    void OnAdFailure() => PopupExtensions.ShowNoWifiPopup(null);
+
+    void HandleAdRewardSuccess()
+    {
+        isRewarded = true;
+        AudioManager.Instance.PlayUISFX(m_PayoffVideoX2);
+        m_WatchAdButton.SetEnabled(false);
+        if (m_WatchAdButtonPulse != null) m_WatchAdButtonPulse.IsEnabled = false;
+        Next(REWARD_DELAY, OnRewardDelayDone);
+        Telemetry.IncentivizedAdFunnel(TELEMETRY_DOUBLE_EMBER);
+        Tween.Scale(m_GodRayRoot, System.Numerics.Vector3.One, GOD_RAY_TIME).With(Ease.InQuad);
+    }
+
+    void Next(float seconds, Action step, Action? onUpdate = null)
+    {
+        (m_Timer.OnUpdate, m_Timer.OnDone) = (onUpdate, step);
+        m_Timer.Start(seconds);
+    }
+
+    void OnRewardDelayDone()
+    {
+        Next(EMBER_TALLY_TIME, OnEmberTallyDone, OnEmberTallyUpdate);
+        Double();
+        ExplodeMultiplier();
+    }
+
+    /// Once for each film, also when the player does not wait for the show.
+    void Double()
+    {
+        if (!isRewarded || m_DoubledEmbers) return;
+        m_DoubledEmbers = true;
+        PayoffController.DoubleEmbers();
+    }
+
+    void ExplodeMultiplier()
+    {
+        m_Pulse.IsEnabled = false;
+        Tween.Scale(m_Pulse.Node, m_EndScale, m_ScaleTime);
+        Run(FadeExtensions.FadeTextMeshPro(m_MultiplierText, m_FadeTime, 0));
+        if (m_ExplosionParticles != null) m_ExplosionParticles.Play();
+        Tween.Scale(m_GodRayRoot, default, GOD_RAY_TIME).With(Ease.InBack);
+    }
+
+    void OnEmberTallyUpdate() => ShowNumber((int)(m_StartEmberAmount + (m_TargetEmberAmount - m_StartEmberAmount) * m_Timer.Ratio));
+
+    void OnEmberTallyDone()
+    {
+        ShowNumber(m_TargetEmberAmount);
+        Next(END_TIME, BurnPopup);
+    }
+
+    void BurnPopup()
+    {
+        if (m_EmberUI == null || m_Panel == null)
+        {
+            StartClosingPopUp();
+            return;
+        }
+        m_Banner.Initialize(m_Panel.Node, null);
+        m_Banner.BurnOut(() => Next(POST_BURN_DELAY, StartClosingPopUp));
+        Next(EMBER_UI_FILL_DELAY, TallyEmbers);
+    }
+
+    void TallyEmbers()
+    {
+        if (m_EmberUI != null) m_EmberUI.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
+    }
+}

@@ -1,0 +1,134 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Sprites;
+using Vorel.UI.Components;
+using Vorel.Utilities;
+
+namespace Velmora;
+
+/// Twice the ride's embers for a film, if a grown-up likes. The game stands still behind it.
+public sealed partial class DoubleEmbersPopupView : View
+{
+    public const string PARAMETER_CLOSE_ON_DONE = "ParameterCloseOnDone", PARAMETER_EMBER_UI = "ParameterEmberTransform", PARAMETER_PETAL_UI = "ParameterPetalUIPanel",
+        CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY = "DoubleEmbersFrequency", CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE = "DoubleEmbersMaxValue", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
+
+    [Stored] public UIPanel? m_Panel;
+    [Stored] public TextOutline? m_TitleOutline;
+    [Stored] public Pulse m_Pulse = null!;
+    [Stored] public VorelSprite m_EmberSprite = null!;
+    [Stored] public WorldText m_EmberNumberText = null!, m_MultiplierText = null!;
+    [Stored] public Node m_MultiplierTextAnchor = null!, m_GodRayRoot = null!;
+    [Stored] public float m_SpaceBetweenTexts = 30, m_ScaleTime = 0.4f, m_FadeTime = 0.4f;
+    [Stored] public System.Numerics.Vector3 m_EndScale = new(3, 3, 1);
+    [Stored] public Particles? m_ExplosionParticles;
+    [Stored] public UIButton m_WatchAdButton = null!, m_CloseButton = null!;
+    [Stored] public UIButton? m_CloseBackgroundButton;
+    [Stored] public Pulse? m_WatchAdButtonPulse;
+    [Stored] public RenderTextureBanner m_Banner = null!;
+    [Stored] public Sound? m_PayoffVideoX2;
+    [Stored] public int m_StartEmberAmount;
+
+    readonly Timer m_Timer = new();
+    readonly RewardedFilm film = new(DOUBLE_EMBERS_LOCATION);
+    readonly WayOut wayOut;
+    int m_TargetEmberAmount;
+    InGameEmberUI? m_EmberUI;
+    PetalMeter? m_PetalUI;
+    bool m_CloseOnDone, m_DoubledEmbers, m_StartedClosingPopup, isClosed;
+
+    public DoubleEmbersPopupView() => wayOut = new(this);
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) Vorel.Advertising.AdvertisementHelper.PreloadAdvertisement(DOUBLE_EMBERS_LOCATION, false);
+        m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonPressed;
+        m_CloseButton.ButtonFiredResponse += StartClosingPopUp;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += StartClosingPopUp;
+        PauseManager.Instance.Pause();
+        m_CloseOnDone = parameters?.GetValueOrDefault(PARAMETER_CLOSE_ON_DONE) is true;
+        m_EmberUI = parameters?.GetValueOrDefault(PARAMETER_EMBER_UI) as InGameEmberUI;
+        if (m_EmberUI != null) m_Banner.EmberUI = m_EmberUI;
+        m_PetalUI = parameters?.GetValueOrDefault(PARAMETER_PETAL_UI) as PetalMeter;
+        Run(LayOutLine());
+        if (m_Panel != null) m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
+        m_GodRayRoot.LocalScale = default;
+    }
+
+    /// Ember, number and multiplier stand in the middle as one. The number's width is known a frame later.
+    IEnumerator LayOutLine()
+    {
+        if (PayoffController.IsInPayoff) m_StartEmberAmount = PayoffController.EmbersCollected;
+        m_TargetEmberAmount = 2 * m_StartEmberAmount;
+        ShowNumber(m_StartEmberAmount);
+        yield return null;
+        float from = m_EmberSprite.MeshRenderer.Bounds.Min.X, width = m_EmberNumberText.Bounds.Max.X - from;
+        float left = -(width + m_SpaceBetweenTexts + m_MultiplierText.Bounds.Size.X) / 2;
+        Node ember = m_EmberSprite.Node;
+        ember.Position = ember.Position with { X = ember.Position.X + left - from };
+        m_MultiplierTextAnchor.Position = m_MultiplierTextAnchor.Position with { X = left + width + m_SpaceBetweenTexts };
+    }
+
+    void ShowNumber(int number) => m_EmberNumberText.Text = number.ToString(CultureInfo.InvariantCulture);
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        if (m_TitleOutline != null) Run(GenericFunctions.YieldCallback(m_TitleOutline.TakeOutline));
+        if (m_Panel != null) m_Panel.Show(true, false, false);
+    }
+
+    protected override void OnFrame()
+    {
+        m_Timer.Update();
+        wayOut.Update();
+    }
+
+    void StartClosingPopUp()
+    {
+        if (m_StartedClosingPopup) return;
+        m_StartedClosingPopup = true;
+        film.Forget();
+        m_Timer.Stop();
+        Double();
+        if (m_EmberUI != null) m_EmberUI.Hide(null, false);
+        if (m_PetalUI != null) m_PetalUI.Hide();
+        Telemetry.PayoffScene_SuccessRunTriggered(m_DoubledEmbers ? "True" : "False");
+        if (m_Panel != null) m_Panel.Hide(true, false, false);
+        else ClosePopup();
+    }
+
+    void OnPanelAnimationComplete(bool isHidden)
+    {
+        if (isHidden && m_StartedClosingPopup) ClosePopup();
+    }
+
+    void ClosePopup()
+    {
+        if (isClosed) return;
+        isClosed = true;
+        RemoveResponses();
+        PauseManager.Instance.Resume();
+        if (m_CloseOnDone) wayOut.Take("CLOSE");
+        else PayoffController.ResumePayoff();
+    }
+
+    void RemoveResponses()
+    {
+        m_WatchAdButton.ButtonFiredResponse -= OnWatchAdButtonPressed;
+        m_CloseButton.ButtonFiredResponse -= StartClosingPopUp;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= StartClosingPopUp;
+    }
+
+    protected override void OnQuitting() => Double();
+
+    protected override void OnViewClosed()
+    {
+        film.Forget();
+        base.OnViewClosed();
+    }
+}

@@ -1,0 +1,83 @@
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Sprites;
+using Vorel.UI.Components;
+using eActivity = Velmora.ActivityScrollableObject.eActivity;
+
+namespace Velmora;
+
+/// A picture of what would help before the next ride, and the words for it.
+public class FailedRunNotification : Subject
+{
+    public enum NotificationState { NONE, NO_ENERGY, NEW_ITEM, EQUIP_ARMOUR, MULTIPLE_FAILS }
+
+    public const string EVENT_FAILED_RUN_NOTIFICATION = "FailedRunNotification", NOTIFICATION_STATE = "NOTIFICATION_STATE", ICON_NAME = "Notification_{0}";
+
+    [Stored] public Pulse? m_StableButtonPulse;
+    [Stored] public Particles? m_StableButtonEffect;
+    [Stored] public UIButton? m_RestartButtonNoEnergy;
+    [Stored] public VorelSprite? m_Icon;
+
+    BouncyScale? m_BounceIn;
+    NotificationState m_State;
+
+    public bool HasNotification => m_State is NotificationState.NO_ENERGY or NotificationState.NEW_ITEM or NotificationState.EQUIP_ARMOUR;
+    public NotificationState State => m_State;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_BounceIn = Node.Get<BouncyScale>();
+        if (m_BounceIn != null) m_BounceIn.Initialize(true);
+    }
+
+    public void Initialize(bool hasLowEnergy, eCharacterId characterId, int currFunds, IReadOnlyCollection<eArmourId> equippedArmours, bool hasMultipleFails)
+    {
+        var stable = StableDataManager.Instance;
+        if (hasLowEnergy)
+        {
+            Set(NotificationState.NO_ENERGY, eActivity.FOOD);
+            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += PlayVO;
+        }
+        else if (stable.CanAffordCheapestArmour(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
+        else if (stable.CanAffordCheapestDecor(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
+        else if (stable.CanAffordCheapestBrush(currFunds)) Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.BRUSH);
+        else if (hasMultipleFails && eArmourId.GetCharacterArmours(characterId).Exists(it => stable.IsPurchased(it) && !equippedArmours.Contains(it)))
+            Set(NotificationState.EQUIP_ARMOUR, eActivity.ARMOR);
+    }
+
+    void Set(NotificationState state, eActivity activity)
+    {
+        m_State = state;
+        SetIcon(activity);
+    }
+
+    public void SetIcon(eActivity activity)
+    {
+        if (m_Icon != null) m_Icon.SwitchSprite(string.Format(ICON_NAME, activity));
+    }
+
+    public void Show()
+    {
+        if (m_State == NotificationState.NONE) return;
+        if (m_State == NotificationState.NO_ENERGY) m_BounceIn.Alive()?.StartBounce(() =>
+        {
+            if (m_StableButtonPulse != null) m_StableButtonPulse.IsEnabled = true;
+        });
+        else
+        {
+            if (m_StableButtonEffect != null) m_StableButtonEffect.Play();
+            m_BounceIn.Alive()?.StartBounce(null);
+        }
+        PlayVO();
+    }
+
+    public void PlayVO() =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION, new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (m_RestartButtonNoEnergy is { } button) button.ButtonFiredResponse -= PlayVO;
+    }
+}

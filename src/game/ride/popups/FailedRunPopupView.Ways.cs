@@ -1,0 +1,75 @@
+using Engine;
+using Velmora.Analytics;
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// The ways on: the same ride anew, the horse's stable, home. The first one taken counts.
+public sealed partial class FailedRunPopupView
+{
+    const string TELEMETRY_MAIN_MENU = "main_menu", TELEMETRY_STABLE = "stable", TELEMETRY_RETRY = "retry", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU",
+        GO_TO_STABLE_ACTION = "GO_TO_STABLE", StableViewKey = "STABLE";
+
+    bool HasBackButton => !FlowManager.IsInstanceNull && FlowManager.Instance.BackButton != null;
+
+    void ListenToButtons()
+    {
+        m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
+        m_StableButton.ButtonFiredResponse += OnStableButtonFired;
+        if (HasBackButton) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
+        if (m_HasLowEnergy) m_RestartButton.Node.Active = false;
+        else
+        {
+            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.Node.Active = false;
+            m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
+        }
+    }
+
+    void DisableButtons()
+    {
+        m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
+        m_StableButton.ButtonFiredResponse -= OnStableButtonFired;
+        m_RestartButton.ButtonFiredResponse -= OnRestartButtonFired;
+        if (HasBackButton) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+    }
+
+    void Leave()
+    {
+        if (m_IsNewHighscore) MoveFairy(m_OffscreenTransform);
+        DisableButtons();
+    }
+
+    void OnMainMenuButtonFired()
+    {
+        Leave();
+        Telemetry.Run_Lost(TELEMETRY_MAIN_MENU);
+        FlowParameters parameters = [];
+        if (PayoffController.IsInPayoff && PayoffController.IsEndless) parameters[PARAMETER_ENDLESS_MODE] = m_IsNewHighscore;
+        FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION, parameters);
+    }
+
+    void OnStableButtonFired()
+    {
+        Leave();
+        FlowManager.Instance.TriggerAction(GO_TO_STABLE_ACTION, new()
+        {
+            [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId), null, true, true, true, true),
+        });
+        Telemetry.Run_Lost(TELEMETRY_STABLE);
+    }
+
+    void OnRestartButtonFired()
+    {
+        if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.Instance.CurrentView?.Key ?? "";
+        Leave();
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+        else Log.Warning("A ride without an end has none to begin again.");
+        Telemetry.Run_Lost(TELEMETRY_RETRY);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        DisableButtons();
+    }
+}

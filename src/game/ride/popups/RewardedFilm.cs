@@ -1,0 +1,89 @@
+using Velmora.Analytics;
+using Vorel.Advertising;
+using Vorel.Analytics;
+using Vorel.Flow;
+using Vorel.AgeGates;
+
+namespace Velmora;
+
+public static partial class GenericFunctions
+{
+    public static void ShowRewardAd(string location, float reward, string locationPrefix)
+    {
+        VorelTelemetry.LogEvent($"ADIMPRESSION.REWARD.{location}.CLICKED",
+            new() { ["view"] = (FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView)?.Node.Name ?? "", ["custom"] = "True" }, true);
+        AdvertisementHelper.ShowAdvertisement(location, reward, locationPrefix, false);
+    }
+}
+
+/// One request for a rewarded film: a grown-up opens the way, then exactly one answer comes back.
+/// The front's notices say nothing of who asked, and a failure comes twice.
+sealed class RewardedFilm(string location)
+{
+    Action<float>? onGiven;
+    Action? onFailed;
+
+    public bool IsWaiting { get; private set; }
+
+    public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
+
+    /// onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered.
+    public void Ask(float reward, Action? onAllowed, Action onRefused, Action<float> onGiven, Action onFailed)
+    {
+        if (IsWaiting) return;
+        IsWaiting = true;
+        (this.onGiven, this.onFailed) = (onGiven, onFailed);
+        if (!GenericFunctions.UsingShapeGateForIncentivizedAds())
+        {
+            Start();
+            return;
+        }
+        AgeGateBuilder gate = new() { ChallengeType = AgeGateChallengeType.Shape, ShowLeavingAgeGate = false };
+        gate.Succeeded += Start;
+        gate.Failed += Refuse;
+        gate.Cancelled += Refuse;
+        gate.ShowAgeGate();
+
+        void Start()
+        {
+            if (!IsWaiting) return;
+            onAllowed?.Invoke();
+            AdvertisementHelper.OnAdRewardResult += OnResult;
+            AdvertisementHelper.OnAdFailure += OnFailure;
+            GenericFunctions.ShowRewardAd(location, reward, "");
+        }
+
+        void Refuse()
+        {
+            if (!IsWaiting) return;
+            Forget();
+            onRefused();
+        }
+    }
+
+    void OnResult(AdRewardInfo.RewardResult result, AdRewardInfo info)
+    {
+        if (result == AdRewardInfo.RewardResult.RewardFailed) OnFailure();
+        if (result != AdRewardInfo.RewardResult.RewardSucces || !IsWaiting) return;
+        var given = onGiven;
+        Forget();
+        given?.Invoke(info.Amount);
+    }
+
+    void OnFailure()
+    {
+        if (!IsWaiting) return;
+        var failed = onFailed;
+        Forget();
+        failed?.Invoke();
+    }
+
+    /// The popup is gone: whatever still comes means nothing.
+    public void Forget()
+    {
+        IsWaiting = false;
+        (onGiven, onFailed) = (null, null);
+        AdvertisementHelper.OnAdRewardResult -= OnResult;
+        AdvertisementHelper.OnAdFailure -= OnFailure;
+    }
+}

@@ -1,0 +1,28 @@
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// The one way a popup is left: by the first action asked for, once, and as soon as the flow listens to this screen.
+/// Else a tap in the wrong moment, or a notice still lying on top, would leave the player behind it for ever.
+sealed class WayOut(View view)
+{
+    string? action;
+    bool isTaken;
+
+    public bool IsChosen => action is not null;
+
+    public bool Take(string actionKey)
+    {
+        if (IsChosen) return false;
+        action = actionKey;
+        Update();
+        return true;
+    }
+
+    public void Update()
+    {
+        if (isTaken || action is null || FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != view) return;
+        isTaken = true;
+        FlowManager.Instance.TriggerAction(action);
+    }
+}
