@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Configurations;
 using Vorel.Curves;
@@ -9,6 +8,7 @@ using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.Utilities;
+using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
@@ -143,7 +143,7 @@ public sealed class RideEndView : View
     void EndSequence()
     {
         PayoffController.IsRewardRevealed = true;
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.ShowHubButton(HUB_BUTTON_IN_GAME_LOCATION, null);
+        VorelNetworkHubButtonManager.Instance.ShowHubButton(HUB_BUTTON_IN_GAME_LOCATION, null);
         if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
     }
 

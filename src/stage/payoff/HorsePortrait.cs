@@ -1,0 +1,59 @@
+using Vorel.Extensions;
+
+namespace Velmora.Stage;
+
+/// The ridden horse looks out of a round window, alive: it blinks, nods and smiles.
+sealed class HorsePortrait : Component
+{
+    const int Pixels = 320;
+    static int places;
+
+    [Stored] public MeshRenderer m_Window = null!;
+
+    RenderTexture? picture;
+    Node? place;
+
+    static HorsePortrait() => Statics.OnReset(() => places = 0);
+
+    public static HorsePortrait Make(Node parent, float x, float y, float radius, float z = -1)
+    {
+        var node = new Node("Horse", parent) { LocalPosition = V(x, y, z) };
+        var it = node.Add<HorsePortrait>();
+        it.m_Window = PayoffPieces.Round(node, "Window", "Velmora/Portrait", 2 * radius, 0);
+        Ui.Picture(node, "Ring", "PortraitRing", z: -0.5f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
+        return it;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
+        if (Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Value.EnumToAssetName())) is not { } template) return;
+        place = new Node("Portrait") { Position = V(0, -4000 - 40 * (places++ % 8), 0) };          // where no other camera looks
+        var model = Copy(template, place);
+        if (model.Get<MainMenuCharacterBehaviour>() is { } menu)
+        {
+            var behaviour = model.Add<RideEndCharacterBehaviour>();
+            behaviour.CopyCharacterComponents(menu, true);
+            behaviour.Initialize(horse, PayoffController.PayoffCharacterData);
+            Destroy(menu);
+        }
+        model.LocalAngles = V(0, 152, 0);
+        place.SetLayer(Layers.Named("Character"), below: true);
+
+        var eye = new Node("Eye", place).Add<Camera>();
+        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + V(0.04f, 0.02f, 0);
+        eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
+        eye.Node.LookAt(place.Position + head);
+        (eye.FieldOfView, eye.Near, eye.Far, eye.Depth, eye.Mask, eye.Aspect) = (19, 0.5f, 12, -50, Layers.Mask("Character"), 1);
+        var breed = Array.Find(Herd.All, it => it.Id == horse);
+        (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
+        eye.Target = picture = new(Pixels, Pixels);
+        m_Window.Material.Set("_MainTex", picture);
+    }
+
+    protected override void OnDestroyed()
+    {
+        Destroy(place);
+        Destroy(picture);
+    }
+}

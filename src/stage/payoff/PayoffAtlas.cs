@@ -1,0 +1,158 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// The pictures of the screens that follow a ride.
+sealed class PayoffAtlas : StageModule
+{
+    public const string Path = "Atlases/Payoff";
+    public const int FlowerSize = 230;
+
+    public override void Register(Catalogue c) => AtlasMaker.Register(c, Path, atlas =>
+    {
+        Panel(atlas, "FailedPanel", 680, 330, 0x62B04A);
+        Panel(atlas, "ContinuePanel", 600, 440, 0xE0598A);
+        Panel(atlas, "DoublePanel", 660, 400, 0xF2A03A);
+        Panel(atlas, "BonusPanel", 460, 160, 0x7A5AD0);
+        atlas.Add("PlainPanel", 420, 190, canvas => Frames.Panel(canvas, -180, -65, 360, 130));
+        atlas.Add("PortraitRing", 240, 240, PortraitRing);
+        foreach (var (activity, icon, ink, low) in ((string, string, int, int)[])
+            [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A), ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
+            atlas.Add("Notification_" + activity, 120, 140, canvas => Thought(canvas, icon, ink, low));
+        Film(atlas, "Film", 0x8A68C8, true);
+        Film(atlas, "FilmDown", 0x7858B4, false);
+        Film(atlas, "FilmGrey", 0xA8A0AC, true);
+        atlas.Add("Heart", 96, 96, canvas =>
+        {
+            Icons.Draw(canvas, "heart", 0, 0, 42, 0xFFF0C0, 0xD0923A);
+            Icons.Draw(canvas, "heart", 0, -1, 34, 0xFF8AA0, 0xE8274F, 0);
+            using var glint = Plain(0xFFFFFF, 0.75f);
+            canvas.DrawOval(-13, -15, 9, 6, glint);
+        });
+        atlas.Add("Price", 140, 56, Price);
+        atlas.Add("Orb", 190, 190, canvas => Enamel.Orb(canvas, 0, 0, 45));
+        atlas.Add("Ray", 130, 400, Ray);
+        atlas.Add("Petal", 64, 64, canvas => Frames.Leaf(canvas, -26, 0, 0, 52, 0xFFFFFF));
+        for (int ring = 0; ring < 3; ring++)
+        {
+            int at = ring;
+            atlas.Add("Bloom" + ring, 2 * FlowerSize, 2 * FlowerSize, canvas => Bloom(canvas, at));
+        }
+        atlas.Add("BloomLeaves", 2 * FlowerSize, 2 * FlowerSize, canvas =>
+        {
+            for (int i = 0; i < 9; i++) Frames.Leaf(canvas, 0, 0, i * 40 + 12, FlowerSize - 14, Tone(Brush.Leaf, i % 2 * -0.14f));
+        });
+        atlas.Add("BloomHeart", 80, 80, canvas =>
+        {
+            using var gold = Round(-8, -10, 38, (0, Ink(0xFFF9C8)), (0.6f, Ink(0xFFC83C)), (1, Ink(0xE08A20)));
+            canvas.DrawCircle(0, 0, 32, gold);
+        });
+        atlas.Add("Bud", 50, 60, canvas =>
+        {
+            Frames.Leaf(canvas, 0, 22, -90, 34, 0xB8E08A);
+            Frames.Leaf(canvas, 0, 24, -140, 20, Brush.Leaf);
+            Frames.Leaf(canvas, 0, 24, -40, 20, Brush.Leaf);
+        });
+        atlas.Add("Small", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 24, 0xFFFFFF, 0xF0F0F0, 0.25f));
+        atlas.Add("Vine", 520, 60, Vine);
+    });
+
+    /// With its ribbon; the words are laid on it.
+    static void Panel(AtlasMaker atlas, string name, int width, int height, int ribbon) => atlas.Add(name, width + 60, height + 100, canvas =>
+    {
+        Frames.Panel(canvas, -width / 2, -height / 2, width, height);
+        Frames.Ribbon(canvas, 0, -height / 2 + 2, MathF.Min(330, width * 0.72f), ribbon);
+    });
+
+    static void PortraitRing(SKCanvas canvas)
+    {
+        using var shade = Line(0x2A1238, 16, 0.22f);
+        shade.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
+        canvas.DrawCircle(0, 5, 101, shade);
+        using var gold = Down(-108, 108, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 13);
+        canvas.DrawCircle(0, 0, 101, gold);
+    }
+
+    static void Thought(SKCanvas canvas, string icon, int ink, int low)
+    {
+        using var white = Plain(0xFFFDF8);
+        foreach (var (x, y, r) in ((float, float, float)[])[(0, -12, 44), (-10, 42, 9), (-18, 58, 5)])
+        {
+            using var ball = Circle(x, y, r);
+            Shadow(canvas, ball, 4, 3, 0.25f);
+            canvas.DrawPath(ball, white);
+        }
+        Icons.Draw(canvas, icon, 0, -12, 25, ink, low, 0.2f);
+    }
+
+    static void Film(AtlasMaker atlas, string name, int ink, bool hasShadow) => atlas.Add(name, 170, 124, canvas =>
+    {
+        using var whole = Box(-70, -46, 140, 92, 46);
+        if (hasShadow) Shadow(canvas, whole, 6, 6);
+        using var face = Down(-46, 46, (0, Ink(Tone(ink, 0.5f))), (1, Ink(ink)));
+        canvas.DrawPath(whole, face);
+        Icons.Draw(canvas, "film", -22, 0, 24, 0xFFFFFF, 0xFFEFD6);
+        Icons.Draw(canvas, "play", -21, 0, 10, ink, ink, 0);
+        Icons.Draw(canvas, "grown", 36, 0, 17, 0xFFFFFF, 0xFFEFD6, 0.2f);
+    });
+
+    static void Price(SKCanvas canvas)
+    {
+        using var tag = Box(-60, -20, 120, 40, 20);
+        Shadow(canvas, tag, 4, 3);
+        using var night = Down(-20, 20, (0, Ink(0x6A3F5E)), (1, Ink(0x3E2148)));
+        canvas.DrawPath(tag, night);
+        Enamel.Orb(canvas, -38, 0, 12);
+    }
+
+    static void Ray(SKCanvas canvas)
+    {
+        using var beam = Shape(it =>
+        {
+            it.MoveTo(0, 195);
+            it.LineTo(-52, -195);
+            it.LineTo(52, -195);
+            it.Close();
+        });
+        using var light = Down(-195, 195, (0, Ink(0xFFF2B0, 0)), (0.55f, Ink(0xFFF2B0, 0.5f)), (1, Ink(0xFFF9D8, 0.95f)));
+        canvas.DrawPath(beam, light);
+    }
+
+    /// White with grey shades: the horse's own colours are laid over it.
+    static void Bloom(SKCanvas canvas, int ring)
+    {
+        float length = FlowerSize - 34 - ring * 56;
+        for (int i = 0; i < 8; i++)
+        {
+            canvas.Save();
+            canvas.RotateDegrees(i * 45 + ring * 22.5f);
+            using var petal = Shape(it =>
+            {
+                it.MoveTo(0, 0);
+                it.CubicTo(length * 0.30f, -length * 0.42f, length * 0.95f, -length * 0.34f, length, 0);
+                it.CubicTo(length * 0.95f, length * 0.34f, length * 0.30f, length * 0.42f, 0, 0);
+            });
+            Shadow(canvas, petal, 7, 3, 0.28f);
+            using var face = Round(0, 0, length, (0, Ink(0xB0A8B8)), (0.55f, Ink(0xE4DEEA)), (1, Ink(0xFFFFFF)));
+            canvas.DrawPath(petal, face);
+            canvas.Restore();
+        }
+    }
+
+    static void Vine(SKCanvas canvas)
+    {
+        using var line = Line(0x4F7A3A, 8);
+        using var way = Shape(it =>
+        {
+            it.MoveTo(-240, 8);
+            for (int i = 0; i <= 48; i++) it.LineTo(-240 + i * 10, 8 + VineHeight(-240 + i * 10));
+        });
+        (line.StrokeJoin, line.Style) = (SKStrokeJoin.Round, SKPaintStyle.Stroke);
+        canvas.DrawPath(way, line);
+        for (int i = 0; i < 12; i++) Frames.Leaf(canvas, -228 + i * 40, 10 + VineHeight(-228 + i * 40), i % 2 == 0 ? 150 : 30, 22, Brush.Leaf);
+    }
+
+    public static float VineHeight(float x) => 7 * MathF.Sin(x * 0.024f);
+}

@@ -1,0 +1,149 @@
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// What several screens after a ride are made of.
+static class PayoffPieces
+{
+    public const float Far = 60;
+
+    public static UIPanel Panel(Node parent, string picture, Vector3 at, Vector3 away, string name = "Panel")
+    {
+        var node = new Node(name, parent) { LocalPosition = at };
+        Ui.Picture(node, "Board", picture, atlas: PayoffAtlas.Path);
+        var panel = node.Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (away, 0.3f, true);
+        (panel.SfxShow, panel.SfxHide) = (Resources.Load<Sound>("Audio/SFX/UI_PanelIn"), Resources.Load<Sound>("Audio/SFX/UI_PanelOut"));
+        return panel;
+    }
+
+    /// The counter in the upper right corner.
+    public static T Counter<T>(Node root, bool isHidden = true) where T : EmberUIController, new()
+    {
+        var node = new Node("EmberUI", root) { LocalPosition = V(336, 322, -20) };
+        var it = node.Add<T>();
+        (it.m_HidePanelOnAwake, it.m_PulseIconOnCollect) = (isHidden, true);
+        Ui.Follow(node, Edge.Right);
+        return it;
+    }
+
+    /// What glows comes next.
+    public static void Halo(Node button)
+    {
+        var halo = Ui.Picture(button, "Halo", "Halo", z: 1);
+        var pulse = halo.Node.Add<Pulse>();
+        (pulse.m_PlayOnAwake, pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed, pulse.m_HandlePauseManager) = (true, 0.95f, 1.05f, MathF.Tau, false);
+    }
+
+    /// Everything beside the panel says no.
+    public static UIButton Beside(Node root, string name)
+    {
+        var node = new Node(name, root) { LocalPosition = V(0, 0, 20) };
+        node.Add<BoxCollider>().Size = V(4000, 2000, 1);
+        var it = node.Add<UIButton>();
+        it._touchPriority = TouchPriority.Interface1;
+        it.MuteSFX = true;
+        return it;
+    }
+
+    /// The last picture of the ride and, before it, the same one gone soft.
+    public static void Backdrop(Node root, InGamePopupView view)
+    {
+        view.m_ScreenshotAnchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
+        view.m_ScreenshotRenderer = Sheet("Picture", 0);
+        view.m_BlurRenderer = Sheet("Soft", -10);
+        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();          // sees the picture alone
+        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
+        view.m_BlurCamera = eye.Node.Add<CameraScreenshot>();
+        view.m_BlurCamera.m_Camera = eye;
+        var changer = eye.Node.Add<RuntimeBlurChanger>();
+        changer.m_Blurrer = eye.Node.Add<SoftPicture>();
+        changer.m_Blurrer.Enabled = false;
+
+        Renderer Sheet(string name, float z) => PayoffPieces.Sheet(view.m_ScreenshotAnchor, name, z);
+    }
+
+    public static MeshRenderer Sheet(Node parent, string name, float z)
+    {
+        var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
+        return it;
+    }
+
+    public static MeshRenderer Round(Node parent, string name, string shader, float size, float z)
+    {
+        var it = new Node(name, parent) { LocalPosition = V(0, 0, z), LocalScale = V(size, size, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find(shader)!) { Name = name });
+        return it;
+    }
+
+    /// Petals that fall and turn through the whole picture.
+    public static Particles PetalRain(Node parent, float perSecond, bool playsAtStart, float z = -40)
+    {
+        var it = Petals(new Node("PetalRain", parent) { LocalPosition = V(0, 430, z) });
+        (it.From, it.BoxSize, it.StartSpeed, it.Velocity) = (Particles.Shape.Box, V(1500, 10, 1), 0, V(-30, -130, 0));
+        (it.OverTime, it.Lifetime, it.Most, it.PlaysAtStart, it.StartsWarm) = (perSecond, Amount.Between(5.5f, 7), (int)(perSecond * 8), playsAtStart, playsAtStart);
+        return it;
+    }
+
+    public static Particles Petals(Node node)
+    {
+        var it = node.Add<Particles>();
+        it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = "Petals" };
+        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
+        (it.StartSize, it.StartAngle, it.Spin) = (Amount.Between(16, 34), Amount.Between(0, 360), Amount.Between(-140, 140));
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(0xFF9FCA))), (1, Ink(Hex(0xFFC4DE)))), new((0, Ink(Hex(0xE8C8FF))), (1, Ink(Hex(0xFFE0EE)))));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.08f, new(1, 1, 1)), (0.85f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        return it;
+    }
+
+    /// Films a group, shows it in its place and burns it away into the counter.
+    public static RenderTextureBanner Banner(Node root, EmberUIController? counter, bool isPausable)
+    {
+        var node = new Node("Banner", root);
+        var it = node.Add<RenderTextureBanner>();
+        (it.m_EmberUI, it.m_IsPausable) = (counter, isPausable);
+        it.m_Renderer = Round(node, "Burning", "Velmora/Burning", 1, 0);
+        it.m_Renderer.Enabled = false;
+        var eye = it.m_RenderCamera = new Node("Eye", node).Add<Camera>();
+        (eye.IsFlat, eye.Near, eye.Far, eye.Enabled, eye.Mask) = (true, 1, 400, false, Layers.Mask("Render"));
+        (eye.Backdrop, eye.Background) = (Engine.Backdrop.Color, new(0, 0, 0, 0));
+        var sparks = it.m_Particles = RideRider.Puff(new Node("Embers", node) { LocalPosition = V(0, 0, -30) }, "Embers", 20, 1.1f);
+        (sparks.OverTime, sparks.StartSpeed, sparks.Lifetime, sparks.Radius, sparks.Most) = (55, Amount.Between(60, 220), Amount.Between(0.8f, 1.1f), 46, 90);
+        (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(Hex(0xFF9A2A)))), new((0, Ink(Hex(0xFFF2A8)))));
+        (sparks.ColorOverLife, sparks.SizeOverLife) = (null, new((0, 1.2f), (1, 0.7f)));
+        sparks.SharedMaterial!.Set("_Glow", 0.5f);
+        it.m_ParticleSteering = sparks.Node.Add<SteeredParticles>();
+        it.m_ParticleSteering.m_IsPausable = isPausable;
+        return it;
+    }
+
+    public static FairyGuideContext? Fairy(Node parent)
+    {
+        if (Resources.Load<Node>(FairyGuideBehaviour.FAIRY_CONTEXT_PATH) is not { } template) return null;
+        var fairy = EngineObject.Copy(template, parent);
+        fairy.LocalPosition = default;
+        return fairy.Get<FairyGuideContext>();
+    }
+
+    /// Sees the fairy alone, before everything flat.
+    public static void FairyEye(Node root)
+    {
+        var eye = new Node("FairyEye", root) { LocalPosition = V(0, 0, -400) }.Add<Camera>();
+        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Depth) = (true, 384, 1, 1500, 12);
+        (eye.Backdrop, eye.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Fairy"));
+    }
+
+    public static Sound? Sfx(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
+    public static Sound? Music(string name) => Resources.Load<Sound>("Audio/Music/" + name);
+}
+
+/// One petal for particles.
+sealed class PetalPicture : StageModule
+{
+    public const string Path = "Textures/Payoff/Petal";
+
+    public override void Register(Catalogue c) => c.Picture(Path, 64, 64, canvas => Frames.Leaf(canvas, 6, 32, 0, 52, 0xFFF6FA));
+}

@@ -1,0 +1,25 @@
+// A picture that burns away from right to left behind a glowing edge.
+name Velmora/Burning
+color _Color 1 1 1 1
+texture _MainTex
+number _Ratio 0.55
+blend premultiplied
+cull none
+
+[vertex]
+out vec2 u;
+void main() {
+    place();
+    u = uv;
+    gl_Position = seen(at);
+}
+[fragment]
+in vec2 u; out vec4 o;
+float wave(vec2 p) { return sin(p.x * 31. + sin(p.y * 17.) * 2.) * .5 + sin(p.y * 43. + p.x * 11.) * .5; }
+void main() {
+    vec4 c = texture(_MainTex, u) * _Color.a;
+    float edge = _Ratio / .5 - u.x - .05 - wave(u * vec2(1., .6)) * .03;
+    float left = smoothstep(0., .012, edge), heat = left * (1. - smoothstep(.012, .10, edge)) * c.a;
+    o = c * left;
+    o.rgb = mix(o.rgb, vec3(1., .62, .14) * c.a, heat * .9) + vec3(1., .85, .4) * heat * heat * .7;
+}
