@@ -1,3 +1,4 @@
+using VelMora.Extensions;
 using Vorel.Extensions;
 
 namespace Velmora.Stage;

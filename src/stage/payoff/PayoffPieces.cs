@@ -91,7 +91,7 @@ static class PayoffPieces
     public static Particles Petals(Node node)
     {
         var it = node.Add<Particles>();
-        it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = "Petals" };
+        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
         it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
         (it.StartSize, it.StartAngle, it.Spin) = (Amount.Between(16, 34), Amount.Between(0, 360), Amount.Between(-140, 140));
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(0xFF9FCA))), (1, Ink(Hex(0xFFC4DE)))), new((0, Ink(Hex(0xE8C8FF))), (1, Ink(Hex(0xFFE0EE)))));
