@@ -1,37 +1,24 @@
 namespace Engine;
 
-public sealed class Video : EngineObject
+/// A film: a small stage with a length. Nothing is recorded; it is acted anew each time and filmed as somebody watches.
+public sealed class Video(string scene, float length, int width, int height, float rate = 30) : EngineObject
 {
-    public Video(string scene, float length, int width, int height, float rate = 30) { }
-    public float Length { get; }
-    public int Width { get; }
-    public int Height { get; }
-    public float Rate { get; }
+    public string Scene { get; } = scene;
+    public float Length { get; } = Math.Max(0, length);
+    public int Width { get; } = Math.Max(1, width);
+    public int Height { get; } = Math.Max(1, height);
+    public float Rate { get; } = Math.Max(1, rate);                                       // pictures a second
     public List<(string language, Sound sound)> Tracks { get; } = [];
 }
 
-public sealed class VideoPlayer : Component
+/// Somebody on a film's stage who acts by the film's time. He is told each moment once, after jumps too.
+public interface IFilmed
 {
-    public Video? Video { get; set; }
-    public string Address { get; set; } = "";                                             // an address reports Failed, unless the catalogue has it
-    public RenderTexture? Picture { get; }
-    public double Position { get; set; }
-    public bool Loops { get; set; }
-    public float Speed { get; set; }
-    public int Track { get; set; }
-    public float Volume { get; set; }
-    public Source? Output { get; set; }                                                   // null = the speaker
-    public void Prepare() { }
-    public void Play() { }
-    public void Pause() { }
-    public void Stop() { }
-    public bool IsPrepared { get; }
-    public bool IsPlaying { get; }
-    public bool IsPaused { get; }
-    public event Action? Prepared { add { } remove { } }
-    public event Action? Started { add { } remove { } }
-    public event Action? FrameReady { add { } remove { } }
-    public event Action? Ended { add { } remove { } }
-    public event Action? Sought { add { } remove { } }
-    public event Action<string>? Failed { add { } remove { } }
+    void Show(float seconds);
 }
+
+/// Where a film's picture goes.
+public enum VideoPlace { CameraFar, CameraNear, Texture, Material }
+
+/// How a picture is laid into another shape.
+public enum VideoFit { None, Height, Width, Inside, Outside, Stretch }

@@ -3,9 +3,18 @@ namespace Vorel.Addressables;
 // A pack of assets: here a folder of resources.
 public sealed class AssetBundle
 {
+    static readonly List<AssetBundle> loaded = [];
     readonly string folder;
 
-    AssetBundle(string folder) => this.folder = folder;
+    static AssetBundle() => Statics.OnReset(loaded.Clear);
+    AssetBundle(string folder)
+    {
+        this.folder = folder;
+        loaded.Add(this);
+    }
+
+    public string Name => Path.GetFileName(folder);
+    public static IReadOnlyList<AssetBundle> GetAllLoadedAssetBundles() => loaded;
 
     // None for an empty or missing folder.
     public static AssetBundle? LoadFromFile(string path) =>
@@ -27,6 +36,7 @@ public sealed class AssetBundle
 
     public void Unload(bool unloadAllLoadedObjects)
     {
+        loaded.Remove(this);
         if (!unloadAllLoadedObjects) return;
         foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
     }

@@ -1,0 +1,249 @@
+namespace Engine;
+
+/// Sets a film's stage up far away from everything else, lets it act, and films it.
+[Order(900)]
+public sealed class VideoPlayer : Component
+{
+    const float Away = -5000;                                                             // below what other cameras see
+    const double MostDrift = 0.12;                                                        // between picture and sound, seconds
+
+    readonly List<(Animator actor, float speed)> frozen = [];
+    readonly List<IFilmed> actors = [];
+    readonly VideoPlane plane = new();
+    Scene? stage;
+    Camera? eye;
+    [Stored] Video? video;
+    Source? voice;
+    double position;
+    bool isWanted, isAwaited, hasSought;                                                  // to play once prepared; the stage is on its way
+
+    public Video? Video
+    {
+        get => video.Alive();
+        set
+        {
+            if (ReferenceEquals(video, value)) return;
+            Stop();
+            video = value;
+        }
+    }
+
+    [field: Stored] public string Address { get; set; } = "";                             // only the catalogue's films can be played
+    [field: Stored] public bool UsesGameTime { get; set; }                                // stands still with the game; else it follows the sound
+    [field: Stored] public bool Loops { get; set; }
+    [field: Stored] public float Speed { get; set; } = 1;
+    [field: Stored] public int Track { get; set; }
+    [field: Stored] public float Volume { get; set; } = 1;
+    [field: Stored] public Source? Output { get; set; }                                   // whose volume and mute count; null = the speaker
+
+    [field: Stored] public VideoPlace Place { get; set; } = VideoPlace.Texture;
+    [field: Stored] public VideoFit Fit { get; set; } = VideoFit.Inside;                  // before a camera only
+    [field: Stored] public Camera? TargetCamera { get; set; }
+    [field: Stored] public float TargetAlpha { get; set; } = 1;
+    [field: Stored] public RenderTexture? TargetTexture { get; set; }
+    [field: Stored] public Renderer? TargetRenderer { get; set; }
+    [field: Stored] public string TargetProperty { get; set; } = "_MainTex";
+
+    public RenderTexture? Picture { get; private set; }
+    public long Frame { get; private set; } = -1;
+    public bool IsPrepared => stage != null;
+    public bool IsPlaying { get; private set; }
+    public bool IsPaused { get; private set; }
+
+    public event Action? Prepared, Started, FrameReady, FrameDropped, Ended, Sought;
+    public event Action<string>? Failed;
+
+    public double Position
+    {
+        get => position;
+        set
+        {
+            position = Math.Clamp(value, 0, Video?.Length ?? double.MaxValue);
+            if (stage == null) return;
+            (Frame, hasSought) = (-1, true);
+            if (IsPlaying) Speak();
+        }
+    }
+
+    /// Builds the stage in a later frame.
+    public void Prepare()
+    {
+        if (stage != null || isAwaited) return;
+        isAwaited = true;
+        Messages.Post(Open);
+    }
+
+    public void Play()
+    {
+        isWanted = true;
+        if (stage == null) Prepare();
+        else if (!IsPlaying) Begin();
+    }
+
+    public void Pause()
+    {
+        isWanted = false;
+        if (!IsPlaying) return;
+        (IsPlaying, IsPaused) = (false, true);
+        voice.Alive()?.Pause();
+        Freeze(true);
+    }
+
+    /// Also takes the stage down. The last picture stays.
+    public void Stop()
+    {
+        (isWanted, isAwaited, IsPlaying, IsPaused, hasSought) = (false, false, false, false, false);
+        (position, Frame) = (0, -1);
+        voice.Alive()?.Stop();
+        plane.Hide();
+        actors.Clear();
+        frozen.Clear();
+        eye = null;
+        if (stage is { IsLeaving: false } old && Scenes.Loaded.Contains(old)) Scenes.Unload(old);
+        stage = null;
+    }
+
+    void Open()
+    {
+        if (!isAwaited || !Exists) return;
+        isAwaited = false;
+        if (Video == null && Address.Length > 0) video = Resources.Load<Video>(Address);
+        if (Video is not { } film)
+        {
+            Fail(Address.Length > 0 ? $"There is no film at {Address}" : "There is no film");
+            return;
+        }
+        int before = Scenes.Loaded.Length;
+        Scenes.LoadNow(film.Scene);
+        if (Scenes.Loaded.Length == before)
+        {
+            Fail($"The film {film.Name} has no stage");
+            return;
+        }
+        stage = Scenes.Loaded[^1];
+        foreach (var root in stage.Roots)
+        {
+            root.LocalPosition += new System.Numerics.Vector3(0, Away, 0);
+            eye ??= root.Find<Camera>(inactive: true);
+            actors.AddRange(root.All<IFilmed>(inactive: true));
+        }
+        if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height);
+        if (eye != null) (eye.Enabled, eye.Aspect, eye.Depth) = (false, (float)film.Width / film.Height, -1000);
+        position = Math.Min(position, film.Length);
+        Prepared?.Invoke();
+        if (isWanted && stage != null) Begin();
+    }
+
+    void Fail(string why)
+    {
+        isWanted = false;
+        Failed?.Invoke(why);
+    }
+
+    void Begin()
+    {
+        bool isResumed = IsPaused;
+        if (!isResumed && position >= Video!.Length) (position, Frame) = (0, -1);
+        (IsPlaying, IsPaused) = (true, false);
+        Freeze(false);
+        if (isResumed && voice.Alive() is { } held) held.Resume();
+        else Speak();
+        if (!isResumed) Started?.Invoke();
+    }
+
+    /// The sound follows the picture from here.
+    void Speak()
+    {
+        if (Video is not { } film || (uint)Track >= (uint)film.Tracks.Count) return;
+        voice ??= Node.Add<Source>();
+        voice.Stop();
+        voice.Sound = film.Tracks[Track].sound;
+        if (position >= (voice.Sound?.Length ?? 0)) return;
+        voice.Position = (float)position;
+        Level();
+        voice.Play();
+    }
+
+    void Level()
+    {
+        if (voice is null) return;
+        var output = Output.Alive();
+        voice.Volume = Volume * (output?.Volume ?? 1);
+        voice.IsMute = output?.IsMute ?? false;
+        voice.Bus = output?.Bus ?? Bus.Music;
+        voice.Pitch = Speed;
+    }
+
+    void Freeze(bool on)
+    {
+        if (stage == null) return;
+        foreach (var (actor, speed) in frozen) if (actor != null) actor.Speed = speed;
+        frozen.Clear();
+        foreach (var root in stage.Roots)
+        {
+            foreach (var dust in root.All<Particles>()) if (on) dust.Pause(); else if (dust.IsPlaying) dust.Play();
+            if (!on) continue;
+            foreach (var actor in root.All<Animator>())
+            {
+                frozen.Add((actor, actor.Speed));
+                actor.Speed = 0;
+            }
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (stage == null || Video is not { } film) return;
+        if (eye.Alive() is { Enabled: true } open) open.Enabled = false;                  // it films one picture at a time
+        bool isOver = false;
+        if (IsPlaying)
+        {
+            Level();
+            if (Frame >= 0) Advance();                                                    // the first picture is that of the start
+            isOver = position >= film.Length;
+            if (isOver) position = Loops && film.Length > 0 ? position % film.Length : film.Length;
+        }
+        if (IsPlaying || hasSought) Film(film, isOver);
+        if (hasSought)
+        {
+            hasSought = false;
+            Sought?.Invoke();
+        }
+        if (!isOver || !IsPlaying) return;
+        if (Loops) Speak();
+        else
+        {
+            IsPlaying = isWanted = false;
+            voice.Alive()?.Stop();
+        }
+        Ended?.Invoke();
+    }
+
+    void Advance()
+    {
+        position += (UsesGameTime ? Time.Delta : Time.RealDelta) * Math.Max(0, Speed);
+        if (voice.Alive() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MostDrift || heard.Position <= 0) return;
+        position = heard.Position;                                                        // a slow machine drops pictures, not words
+        hasSought = true;
+    }
+
+    void Film(Video film, bool isOver)
+    {
+        long frame = (long)(position * film.Rate);
+        if (frame == Frame) return;
+        bool hasDropped = Frame >= 0 && !isOver && !hasSought && frame > Frame + 1;
+        Frame = frame;
+        foreach (var actor in actors) actor.Show((float)position);
+        if (eye.Alive() is { } camera)
+        {
+            camera.Target = Place == VideoPlace.Texture && TargetTexture.Alive() is { } own ? own : Picture;
+            camera.Enabled = true;
+        }
+        if (Place == VideoPlace.Material && TargetRenderer.Alive() is { } screen) screen.Material.Set(TargetProperty, Picture);
+        else if (Place is VideoPlace.CameraFar or VideoPlace.CameraNear) plane.Show(this);
+        if (hasDropped) FrameDropped?.Invoke();
+        FrameReady?.Invoke();
+    }
+
+    protected override void OnDisabled() => Stop();
+}

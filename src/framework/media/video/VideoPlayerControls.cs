@@ -1,0 +1,234 @@
+using Engine.Canvases;
+using Vorel.Flow;
+using Vorel.Platforms;
+using Vorel.UI;
+using Vorel.Utilities;
+
+namespace Vorel.Videos;
+
+// A piece of the controls that fades in and out.
+public class VideoPlayerControl : Component
+{
+    [Stored] public GraphicFader? _graphicFader;
+
+    public bool IsEnabled { set => SetEnabled(value); }
+
+    public void SetEnabled(bool isEnabled)
+    {
+        if (_graphicFader.Alive() is not { } fader) return;
+        if (isEnabled) fader.FadeIn();
+        else fader.FadeOut();
+    }
+}
+
+public class VideoPlayerButton : VideoPlayerControl
+{
+    [Stored] public VUIButton? _button;
+    Action? _released;
+
+    public event Action? Released { add => _released += value; remove => _released -= value; }
+    public Sprite? IdleSprite { set => SetIdleSprite(value); }
+    public Sprite? PressedSprite { set => SetPressedSprite(value); }
+
+    protected override void OnEnabled() { if (_button.Alive() is { } button) button.Released += OnReleased; }
+    protected override void OnDisabled() { if (_button is { } button) button.Released -= OnReleased; }
+    void OnReleased(IVUIButton button) => _released?.Invoke();
+
+    public void SetIdleSprite(Sprite? sprite)
+    {
+        if (sprite == null || _button.Alive() is not { Target: Picture image } button) return;
+        image.Sprite = sprite;
+        if (button.Faces is { } faces) (faces.Normal, faces.Highlighted) = (sprite, sprite);
+    }
+
+    public void SetPressedSprite(Sprite? sprite)
+    {
+        if (sprite != null && _button.Alive() is { } button) (button.Faces ??= new()).Pressed = sprite;
+    }
+}
+
+public class VideoPlayerSlider : VideoPlayerControl
+{
+    public const string DebugTag = "Videos";
+
+    [Stored] public VUISlider? _slider;
+    Action? _dragEnded, _dragStarted;
+    Action<float>? _valueUpdated;
+
+    public event Action? DragEnded { add => _dragEnded += value; remove => _dragEnded -= value; }
+    public event Action? DragStarted { add => _dragStarted += value; remove => _dragStarted -= value; }
+    public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
+
+    public float Value { get => _slider.Alive()?.Value ?? 0; set { if (_slider.Alive() is { } slider) slider.Value = value; } }
+    public Sprite? HandleSprite { set => SetHandleSprite(value); }
+    public Sprite? BackgroundSprite { set => SetBackgroundSprite(value); }
+    public Sprite? FillSprite { set => SetFillSprite(value); }
+
+    public void SetHandleSprite(Sprite? sprite) => _slider.Alive()?.SetHandleImage(sprite);
+    public void SetBackgroundSprite(Sprite? sprite) => _slider.Alive()?.SetBackgroundImage(sprite);
+    public void SetFillSprite(Sprite? sprite) => _slider.Alive()?.SetFillImage(sprite);
+
+    protected override void OnEnabled()
+    {
+        if (_slider.Alive() is not { } slider) return;
+        slider.ValueUpdated += OnValueUpdated;
+        slider.DragStarted += OnDragStarted;
+        slider.DragEnded += OnDragEnded;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_slider is not { } slider) return;
+        slider.ValueUpdated -= OnValueUpdated;
+        slider.DragStarted -= OnDragStarted;
+        slider.DragEnded -= OnDragEnded;
+    }
+
+    void OnValueUpdated(float value) => _valueUpdated?.Invoke(value);
+    void OnDragStarted(Tap tap) => _dragStarted?.Invoke();
+    void OnDragEnded(Tap tap) => _dragEnded?.Invoke();
+}
+
+// What lies over a film. The first tap shows the controls; the next one skips, as does a first tap when there are none.
+public class VideoPlayerControls : Component
+{
+    [Stored] public VideoPlayerButton? _fullscreenButton, _skipButton, _pauseButton;
+    [Stored] public VideoPlayerSlider? _videoSlider;
+    [Stored] public bool _isFullscreenButtonEnabled, _isSkipButtonEnabled, _isPauseButtonEnabled, _isVideoSliderEnabled;
+    [Stored] public float _autoHideDelay = 3;
+
+    readonly Timer _hideDelayTimer = new(0), _showDelayTimer = new(0);
+    Action? _skipAction, _pauseAction, _resumeAction;
+    bool _areControlsVisible, _isPaused;
+    Sprite? _pauseButtonIdleSprite, _pauseButtonPressedSprite, _playButtonIdleSprite, _playButtonPressedSprite;
+    IButton? backButton;
+
+    public event Action? SkipAction { add => _skipAction += value; remove => _skipAction -= value; }
+    public event Action? PauseAction { add => _pauseAction += value; remove => _pauseAction -= value; }
+    public event Action? ResumeAction { add => _resumeAction += value; remove => _resumeAction -= value; }
+
+    public VideoPlayerSlider? VideoSlider => _videoSlider.Alive();
+    public bool IsFullscreenButtonEnabled { get => _isFullscreenButtonEnabled; set => _isFullscreenButtonEnabled = value; }
+    public bool IsSkipButtonEnabled { get => _isSkipButtonEnabled; set => _isSkipButtonEnabled = value; }
+    public bool IsPauseButtonEnabled { get => _isPauseButtonEnabled; set => _isPauseButtonEnabled = value; }
+    public bool IsVideoSliderEnabled { get => _isVideoSliderEnabled; set => _isVideoSliderEnabled = value; }
+    public float AutoHideDelay { get => _autoHideDelay; set => _autoHideDelay = value; }
+    public float SliderRatio { set => SetSliderRatio(value); }
+    public Sprite? SkipButtonIdleSprite { set => SetSkipButtonIdleSprite(value); }
+    public Sprite? SkipButtonPressedSprite { set => SetSkipButtonPressedSprite(value); }
+    public Sprite? PauseButtonIdleSprite { set => SetPauseButtonIdleSprite(value); }
+    public Sprite? PauseButtonPressedSprite { set => SetPauseButtonPressedSprite(value); }
+    public Sprite? PlayButtonIdleSprite { get => _playButtonIdleSprite; set => _playButtonIdleSprite = value; }
+    public Sprite? PlayButtonPressedSprite { get => _playButtonPressedSprite; set => _playButtonPressedSprite = value; }
+    public Sprite? SliderHandledSprite { set => SetSliderHandleSprite(value); }
+    public Sprite? SliderBackgroundSprite { set => SetSliderBackgroundSprite(value); }
+    public Sprite? SliderFillSprite { set => SetSliderFillSprite(value); }
+
+    protected override void OnEnabled()
+    {
+        if (_fullscreenButton.Alive() is { } whole) whole.Released += OnFullscreenButtonPressed;
+        if (_skipButton.Alive() is { } skip) skip.Released += OnSkipButtonPressed;
+        if (_pauseButton.Alive() is { } pause) pause.Released += OnPauseButtonPressed;
+        backButton = FlowManager.IsInstanceNull ? null : FlowManager.Instance.BackButton;
+        if (backButton != null) backButton.Pressed += OnSkipButtonPressed;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_fullscreenButton is { } whole) whole.Released -= OnFullscreenButtonPressed;
+        if (_skipButton is { } skip) skip.Released -= OnSkipButtonPressed;
+        if (_pauseButton is { } pause) pause.Released -= OnPauseButtonPressed;
+        if (backButton != null) backButton.Pressed -= OnSkipButtonPressed;
+        backButton = null;
+    }
+
+    protected override void OnFrame()
+    {
+        UpdateHideDelayTimer();
+        UpdateShowDelayTimer();
+    }
+
+    public void UpdateHideDelayTimer() => _hideDelayTimer.Update();
+    public void UpdateShowDelayTimer() => _showDelayTimer.Update();
+    public void PauseHideDelayTimer() => _hideDelayTimer.Pause();
+    public void ResumeHideDelayTimer() { if (_hideDelayTimer.IsStarted) _hideDelayTimer.Resume(); }
+
+    public void Show(float delay)
+    {
+        if (delay <= 0)
+        {
+            Show();
+            return;
+        }
+        _showDelayTimer.OnDone = Show;
+        _showDelayTimer.Start(delay);
+    }
+
+    public void Show()
+    {
+        _areControlsVisible = true;
+        _skipButton.Alive()?.SetEnabled(_isSkipButtonEnabled);
+        _pauseButton.Alive()?.SetEnabled(_isPauseButtonEnabled);
+        VideoSlider?.SetEnabled(_isVideoSliderEnabled);
+        if (_autoHideDelay <= 0) return;
+        _hideDelayTimer.OnDone = Hide;
+        _hideDelayTimer.Start(_autoHideDelay);
+    }
+
+    public void Hide()
+    {
+        _areControlsVisible = false;
+        _skipButton.Alive()?.SetEnabled(false);
+        _pauseButton.Alive()?.SetEnabled(false);
+        VideoSlider?.SetEnabled(false);
+    }
+
+    public bool ShouldShowControls() => !_areControlsVisible && (_isSkipButtonEnabled || _isPauseButtonEnabled || _isVideoSliderEnabled);
+    public void SetFullscreenButtonActive(bool isActive) { if (_fullscreenButton.Alive() is { } button) button.Node.Active = isActive; }
+    public void SetSliderRatio(float ratio) { if (VideoSlider is { } slider) slider.Value = ratio; }
+    public void SkipVideo() => _skipAction?.Invoke();
+
+    void OnFullscreenButtonPressed()
+    {
+        if (ShouldShowControls())
+        {
+            _showDelayTimer.Stop();
+            Show();
+        }
+        else if (_isFullscreenButtonEnabled) SkipVideo();
+    }
+
+    void OnSkipButtonPressed()
+    {
+        if (_isSkipButtonEnabled) SkipVideo();
+    }
+
+    void OnPauseButtonPressed()
+    {
+        var button = _pauseButton.Alive();
+        button?.SetIdleSprite(_isPaused ? _pauseButtonIdleSprite : _playButtonIdleSprite);
+        button?.SetPressedSprite(_isPaused ? _pauseButtonPressedSprite : _playButtonPressedSprite);
+        var action = _isPaused ? _resumeAction : _pauseAction;
+        action?.Invoke();
+        _isPaused = !_isPaused;
+    }
+
+    public void SetSkipButtonIdleSprite(Sprite? sprite) => _skipButton.Alive()?.SetIdleSprite(sprite);
+    public void SetSkipButtonPressedSprite(Sprite? sprite) => _skipButton.Alive()?.SetPressedSprite(sprite);
+
+    public void SetPauseButtonIdleSprite(Sprite? sprite)
+    {
+        _pauseButtonIdleSprite = sprite;
+        _pauseButton.Alive()?.SetIdleSprite(sprite);
+    }
+
+    public void SetPauseButtonPressedSprite(Sprite? sprite)
+    {
+        _pauseButtonPressedSprite = sprite;
+        _pauseButton.Alive()?.SetPressedSprite(sprite);
+    }
+
+    public void SetSliderHandleSprite(Sprite? sprite) => VideoSlider?.SetHandleSprite(sprite);
+    public void SetSliderBackgroundSprite(Sprite? sprite) => VideoSlider?.SetBackgroundSprite(sprite);
+    public void SetSliderFillSprite(Sprite? sprite) => VideoSlider?.SetFillSprite(sprite);
+}

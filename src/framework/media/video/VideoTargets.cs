@@ -1,0 +1,141 @@
+// Where a film's picture is seen, and how it is fitted there.
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.Cameras;
+
+namespace Vorel.Videos;
+
+public delegate Vector2 ScalingMethod(Vector2 sourceSize, Vector2 targetSize);
+
+public static class ScalingMethods
+{
+    public static ScalingMethod? GetMethod(VideoFit aspectRatio) => aspectRatio switch
+    {
+        VideoFit.None => NoScaling,
+        VideoFit.Height => FitVertically,
+        VideoFit.Width => FitHorizontally,
+        VideoFit.Inside => FitInside,
+        VideoFit.Outside => FitOutside,
+        VideoFit.Stretch => Stretch,
+        _ => null,
+    };
+
+    public static float GetAspectRatio(Vector2 size) => size.X == 0 || size.Y == 0 ? 0 : size.X / size.Y;
+    public static Vector2 NoScaling(Vector2 source, Vector2 target) => source;
+    public static Vector2 FitVertically(Vector2 source, Vector2 target) => new(source.X * target.Y / source.Y, target.Y);
+    public static Vector2 FitHorizontally(Vector2 source, Vector2 target) => new(target.X, source.Y * target.X / source.X);
+    public static Vector2 FitInside(Vector2 source, Vector2 target) => source * (source.X / source.Y > target.X / target.Y ? target.X / source.X : target.Y / source.Y);
+
+    public static Vector2 FitOutside(Vector2 source, Vector2 target)
+    {
+        float wanted = GetAspectRatio(target), given = GetAspectRatio(source);
+        return wanted < given ? new(target.Y * given, target.Y) : new(target.X, given == 0 ? 0 : target.X / given);
+    }
+
+    public static Vector2 Stretch(Vector2 source, Vector2 target) => target;
+}
+
+public abstract class VideoTarget : Component
+{
+    [Stored] public VideoFit AspectRatio;
+    [Stored] public Vector2 Size;                                                         // of the picture last shown
+    Action<VideoTarget>? _modified;
+
+    public event Action<VideoTarget>? Modified { add => _modified += value; remove => _modified -= value; }
+    public void NotifyModified() => _modified?.Invoke(this);
+
+    public abstract VideoPlace RenderMode { get; }
+    public abstract Vector2 GetTargetSize();
+    public abstract void SetScaledSize(Vector2 size);
+
+    public virtual void Resize(Vector2 sourceSize, VideoFit aspectRatio)
+    {
+        (Size, AspectRatio) = (sourceSize, aspectRatio);
+        if (ScalingMethods.GetMethod(aspectRatio) is { } method) SetScaledSize(method(sourceSize, GetTargetSize()));
+    }
+}
+
+// Right before a camera, or behind all that it sees.
+public class CameraVideoTarget : VideoTarget
+{
+    public enum CameraPlane { FarClip = 0, NearClip = 1 }
+
+    [Stored] public Camera? _camera;
+    [Stored] public float _cameraAlpha = 1;
+    [Stored] public CameraPlane _cameraPlane;
+
+    public Camera? TargetCamera => GetCamera();
+    public float TargetCameraAlpha => _cameraAlpha;
+    public Camera? GetCamera() => CameraManager.IsInstanceNull ? _camera.Alive() : CameraManager.Instance.GUICamera;
+
+    public override VideoPlace RenderMode => _cameraPlane == CameraPlane.NearClip ? VideoPlace.CameraNear : VideoPlace.CameraFar;
+    public override Vector2 GetTargetSize() => _camera.Alive() is { } camera ? new(2 * camera.Size, camera.Size) : default;
+    public override void SetScaledSize(Vector2 size) { if (_camera.Alive() is { } camera) camera.Size = size.Y; }
+}
+
+public abstract class RendererVideoTarget : VideoTarget
+{
+    [Stored] public Renderer? Renderer;
+    [Stored] public string _propertyName = "_MainTex";
+
+    public Renderer? TargetMaterialRenderer => GetRenderer();
+    public string TargetMaterialProperty { get => _propertyName; set => _propertyName = value; }
+    public Renderer? GetRenderer() => Renderer.Alive();
+    public override VideoPlace RenderMode => VideoPlace.Material;
+}
+
+// On a mesh of size 1; its scale at the start is the room there is.
+public class MeshRendererVideoTarget : RendererVideoTarget
+{
+    Node? _transform;
+
+    protected override void OnCreated() => _transform = GetRenderer()?.Node;
+    public override Vector2 GetTargetSize() => _transform.Alive() is { } it ? new(it.LocalScale.X, it.LocalScale.Y) : default;
+    public override void SetScaledSize(Vector2 size) { if (_transform.Alive() is { } it) it.LocalScale = new(size, it.LocalScale.Z); }
+}
+
+// On a flat picture inside a rectangle, unseen until the first frame is there.
+public class SpriteRendererVideoTarget : RendererVideoTarget
+{
+    RectPlace? _rectTransform;
+    MeshRenderer? _spriteRenderer;
+
+    protected override void OnCreated()
+    {
+        if (GetRenderer() is not { } renderer) return;
+        _rectTransform = renderer.Node.Rect;
+        renderer.Node.LocalScale = default;
+        _spriteRenderer = renderer as MeshRenderer;
+        if (_spriteRenderer == null) return;
+        _spriteRenderer.Mesh = Mesh.Quad;
+        _spriteRenderer.Material.Set(_propertyName, new Texture(1, 1));
+    }
+
+    public override Vector2 GetTargetSize() => _rectTransform?.Size ?? default;
+    public override void SetScaledSize(Vector2 size) { if (_rectTransform != null && GetRenderer() is { } it) it.Node.LocalScale = new(size, 0); }
+}
+
+public class RenderTextureVideoTarget : VideoTarget
+{
+    [Stored] public RenderTexture? _texture;
+
+    public RenderTexture? TargetTexture { get => _texture.Alive(); set => SetTargetTexture(value); }
+    public override VideoPlace RenderMode => VideoPlace.Texture;
+    public override Vector2 GetTargetSize() => TargetTexture is { } it ? new(it.Width, it.Height) : default;
+
+    public void SetTargetTexture(RenderTexture? texture)
+    {
+        _texture = texture;
+        NotifyModified();
+    }
+
+    // The player gets the new one at once; the old one goes.
+    public override void SetScaledSize(Vector2 size)
+    {
+        if (TargetTexture is not { } old) return;
+        int width = Math.Max(1, (int)size.X), height = Math.Max(1, (int)size.Y);
+        if (old.Width == width && old.Height == height) return;
+        SetTargetTexture(new(width, height));
+        Destroy(old);
+    }
+}

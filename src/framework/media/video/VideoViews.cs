@@ -1,0 +1,288 @@
+using System.Collections;
+using Vorel.Analytics;
+using Vorel.Cameras;
+using Vorel.Flow;
+
+namespace Vorel.Videos;
+
+// A step of the way into the game that is a film. Afterwards, or without one, the next step follows.
+public class VideoView : View
+{
+    public static class FlowParameterKeys
+    {
+        public const string FlowActionOnClosed = "FLOW_ACTION_ON_CLOSED";
+    }
+
+    [Stored] public VideoResource? Resource;
+    [Stored] public string FlowActionOnClosed = "";
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action)) FlowActionOnClosed = action?.ToString() ?? "";
+        if (Resource.Alive() is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        if (Resource.Alive() is { } film) Play(film);
+        else TriggerFlowActionOnClosed();
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        if (Resource.Alive() is { GLClearOnClose: true } film) ClearRenderBuffer(true, true, film.ClearOnCloseColor, 1);
+    }
+
+    public void Play(VideoResource resource) =>
+        VorelVideoPlayer.TriggerVideoView(resource, new() { PlaybackCompleted = OnVideoCompleted, PlaybackSkipped = OnVideoSkipped });
+
+    public virtual void OnVideoCompleted(VideoResource? resource) => TriggerFlowActionOnClosed();
+    public virtual void OnVideoSkipped(VideoResource? resource) => TriggerFlowActionOnClosed();
+
+    // The next step has its own next step: this one's name must not travel there.
+    public virtual void TriggerFlowActionOnClosed()
+    {
+        if (string.IsNullOrEmpty(FlowActionOnClosed)) return;
+        FlowParameters parameters = new(Parameters);
+        parameters.Remove(FlowParameterKeys.FlowActionOnClosed);
+        VideoPlayerViewFlow.TriggerAction(FlowActionOnClosed, parameters);
+    }
+
+    public static void ClearRenderBuffer(bool clearDepth, bool clearColor, Color backgroundColor, float depth)
+    {
+        if (clearColor) RenderTexture.Clear(null, backgroundColor);
+    }
+}
+
+// Shows one film above everything else and closes itself after it.
+public class VideoPlayerView : View
+{
+    public static class FlowParameterKeys
+    {
+        public const string Callbacks = "CALLBACKS", Resource = "RESOURCE";
+    }
+
+    [Stored] public VorelVideoPlayer? Player;
+    [Stored] public VideoResource? Resource;
+    [Stored] public VideoPlayerControls? Controls;
+    [Stored] public Camera? _camera;
+    [Stored] public bool _playOnViewLoaded = true;
+    bool _isDraggingSlider, _wasPausedOnDragStart, isBroken;
+    float _playbackRatio;
+
+    protected override void OnEnabled()
+    {
+        if (Controls.Alive() is { } controls)
+        {
+            controls.SkipAction += Skip;
+            controls.PauseAction += Pause;
+            controls.ResumeAction += Resume;
+            if (controls.VideoSlider is { } slider)
+            {
+                slider.DragStarted += OnSliderDragStarted;
+                slider.DragEnded += OnSliderDragEnded;
+                slider.ValueUpdated += OnSliderValueUpdated;
+            }
+        }
+        if (Player.Alive() is { } player)
+        {
+            player.PlaybackCompleted += OnPlaybackCompleted;
+            player.PlaybackSkipped += OnPlaybackSkipped;
+            player.PlaybackStarted += OnPlaybackStarted;
+            player.ErrorReceived += OnError;
+        }
+        DisableScreenTimeout(true);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (Controls is { } controls)
+        {
+            controls.SkipAction -= Skip;
+            controls.PauseAction -= Pause;
+            controls.ResumeAction -= Resume;
+            if (controls._videoSlider is { } slider)
+            {
+                slider.DragStarted -= OnSliderDragStarted;
+                slider.DragEnded -= OnSliderDragEnded;
+                slider.ValueUpdated -= OnSliderValueUpdated;
+            }
+        }
+        if (Player is { } player)
+        {
+            player.PlaybackCompleted -= OnPlaybackCompleted;
+            player.PlaybackSkipped -= OnPlaybackSkipped;
+            player.PlaybackStarted -= OnPlaybackStarted;
+            player.ErrorReceived -= OnError;
+        }
+        DisableScreenTimeout(false);
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (GetParameter(FlowParameterKeys.Callbacks) is VideoPlayerCallbacks callbacks && Player.Alive() is { } player)
+        {
+            player.ErrorReceived += callbacks.ErrorReceived;
+            player.FrameReady += callbacks.FrameReady;
+            player.FrameDropped += callbacks.FrameDropped;
+            player.PlaybackCompleted += callbacks.PlaybackCompleted;
+            player.PlaybackLooped += callbacks.PlaybackLooped;
+            player.PlaybackSkipped += callbacks.PlaybackSkipped;
+            player.PlaybackStarted += callbacks.PlaybackStarted;
+            player.PrepareCompleted += callbacks.PrepareCompleted;
+            player.SeekCompleted += callbacks.SeekCompleted;
+        }
+        if (parameters != null && parameters.TryGetValue(FlowParameterKeys.Resource, out object? resource)) Resource = resource as VideoResource;
+        if (_playOnViewLoaded) Play(Resource);
+    }
+
+    public void Play(VideoResource? resource)
+    {
+        if (resource == null || resource.Source == VideoSource.Clip && resource.GetVideoClip() == null)
+        {
+            GiveUp();
+            return;
+        }
+        ConfigureControls(Controls, resource);
+        SetBackgroundColor(resource.BackgroundColor);
+        Player.Alive()?.Play(resource);
+    }
+
+    public void Skip() => Player.Alive()?.Skip();
+    public void Pause() => Player.Alive()?.Pause();
+    public void Resume() => Player.Alive()?.Resume();
+
+    // A film that cannot be shown counts as over: nobody should wait before an empty screen.
+    void GiveUp()
+    {
+        if (isBroken) return;
+        isBroken = true;
+        Run(LeaveSoon());
+    }
+
+    IEnumerator LeaveSoon()
+    {
+        yield return null;
+        while (!FlowManager.IsInstanceNull && FlowManager.Instance.IsBusy) yield return null;
+        if (Player.Alive() is { } player) player.Skip();
+        else Close();
+    }
+
+    void OnError(VideoResource? resource, VideoPlayerErrorType error) => GiveUp();
+
+    public virtual void Close()
+    {
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null) CloseView(null);
+    }
+
+    public static void ConfigureControls(VideoPlayerControls? controls, VideoResource? resource)
+    {
+        if (controls == null || resource == null) return;
+        var mask = resource.UIControlsMask;
+        bool isSkippable = resource.IsSkippable;
+        controls.IsPauseButtonEnabled = IsFlagSet(mask, VideoResourceControlFlags.PauseButton);
+        controls.IsFullscreenButtonEnabled = isSkippable && IsFlagSet(mask, VideoResourceControlFlags.FullscreenButton);
+        controls.IsSkipButtonEnabled = isSkippable && IsFlagSet(mask, VideoResourceControlFlags.SkipButton);
+        controls.IsVideoSliderEnabled = IsFlagSet(mask, VideoResourceControlFlags.Slider);
+        controls.AutoHideDelay = resource.UIControlsHideDelay;
+        controls.SkipButtonIdleSprite = resource.SkipButtonSprite;
+        controls.SkipButtonPressedSprite = resource.SkipButtonSpriteOnPress;
+        controls.PauseButtonIdleSprite = resource.PauseButtonSprite;
+        controls.PauseButtonPressedSprite = resource.PauseButtonSpriteOnPress;
+        controls.PlayButtonIdleSprite = resource.PlayButtonSprite;
+        controls.PlayButtonPressedSprite = resource.PlayButtonSpriteOnPress;
+        controls.SliderHandledSprite = resource.SliderHandleSprite;
+        controls.SliderBackgroundSprite = resource.SliderBackgroundSprite;
+        controls.SliderFillSprite = resource.SliderFillSprite;
+        if (resource.IsUIVisibleOnPlaybackStart) controls.Show(resource.UIControlsShowDelay);
+    }
+
+    public static bool IsFlagSet(VideoResourceControlFlags mask, VideoResourceControlFlags flag) => (mask & flag) == flag;
+    public static void DisableScreenTimeout(bool disable) => Host.StaysAwake = disable;
+    public static Camera? GetCamera(Camera? camera) => camera.Alive() ?? (CameraManager.IsInstanceNull ? null : CameraManager.Instance.GUICamera);
+    public void SetBackgroundColor(Color color) { if (GetCamera(_camera) is { } camera) camera.Background = color; }
+
+    void OnPlaybackStarted(VideoResource? resource)
+    {
+        if (resource != null) VideoPlayerViewTelemetry.OnPlaybackStarted(resource.GetName());
+    }
+
+    void OnPlaybackCompleted(VideoResource? resource)
+    {
+        if (resource != null) VideoPlayerViewTelemetry.OnPlaybackCompleted(resource.GetName());
+        Close();
+    }
+
+    void OnPlaybackSkipped(VideoResource? resource)
+    {
+        if (resource != null && !isBroken) VideoPlayerViewTelemetry.OnPlaybackSkipped(resource.GetName());
+        Close();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isDraggingSlider && Controls.Alive() is { } controls && Player.Alive() is { } player) controls.SetSliderRatio(player.NormalizedTime);
+    }
+
+    void OnSliderDragStarted()
+    {
+        _isDraggingSlider = true;
+        Controls.Alive()?.PauseHideDelayTimer();
+        if (Player.Alive() is not { } player) return;
+        (_playbackRatio, _wasPausedOnDragStart) = (player.NormalizedTime, player.IsPaused);
+        if (player.VideoPlaying) player.Pause();
+    }
+
+    void OnSliderValueUpdated(float value)
+    {
+        if (_isDraggingSlider) _playbackRatio = value;
+    }
+
+    void OnSliderDragEnded()
+    {
+        _isDraggingSlider = false;
+        Controls.Alive()?.ResumeHideDelayTimer();
+        if (Player.Alive() is not { } player) return;
+        player.NormalizedTime = _playbackRatio;
+        if (!_wasPausedOnDragStart) player.Resume();
+    }
+}
+
+// How the two films at the start were taken.
+public static class VideoPlayerViewTelemetry
+{
+    public const string DebugTag = "Videos";
+
+    public static class EventNames
+    {
+        public const string VorelIntroStarted = "Intro.Vorel_Started", VorelIntroCompleted = "Intro.Vorel_Completed",
+            GameIntroStarted = "Intro.Game_Started", GameIntroCompleted = "Intro.Game_Completed";
+    }
+
+    public static class ResultParameterValues
+    {
+        public const string Skipped = "skipped", NotSkipped = "not skipped";
+    }
+
+    public static class VideoNames
+    {
+        public const string VorelIntro = "VorelSplashScreen", GameIntro = "Intro";
+    }
+
+    public static void OnPlaybackStarted(string fileName) => Tell(fileName, EventNames.VorelIntroStarted, EventNames.GameIntroStarted, null);
+    public static void OnPlaybackCompleted(string fileName) => Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.NotSkipped);
+    public static void OnPlaybackSkipped(string fileName) => Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
+
+    static void Tell(string film, string maker, string game, string? result)
+    {
+        if (string.Equals(film, VideoNames.VorelIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(maker, result);
+        else if (string.Equals(film, VideoNames.GameIntro, StringComparison.OrdinalIgnoreCase)) LogTelemetryEvent(game, result);
+    }
+
+    public static void LogTelemetryEvent(string name, string? result) =>
+        VorelTelemetry.LogEvent(name, result == null ? null : new Dictionary<string, string> { ["result"] = result });
+}
