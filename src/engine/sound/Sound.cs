@@ -4,7 +4,7 @@ using NVorbis;
 namespace Engine;
 
 // Short sounds are decoded once into 16-bit samples, long ones stay packed and are read while they play.
-public sealed class Sound : EngineObject
+public sealed partial class Sound : EngineObject
 {
     const float LongestWhole = 20;                                                        // seconds
     short[]? pcm;

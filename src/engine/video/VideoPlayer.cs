@@ -209,7 +209,7 @@ public sealed class VideoPlayer : Component
             hasSought = false;
             Sought?.Invoke();
         }
-        if (!isOver || !IsPlaying) return;
+        if (!isOver || !IsPlaying || stage == null) return;
         if (Loops) Speak();
         else
         {
@@ -233,7 +233,17 @@ public sealed class VideoPlayer : Component
         if (frame == Frame) return;
         bool hasDropped = Frame >= 0 && !isOver && !hasSought && frame > Frame + 1;
         Frame = frame;
-        foreach (var actor in actors) actor.Show((float)position);
+        try
+        {
+            foreach (var actor in actors) actor.Show((float)position);
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+            Stop();                                                                       // a film that breaks must not hold up what comes after it
+            Fail($"The film {film.Name} broke");
+            return;
+        }
         if (eye.Alive() is { } camera)
         {
             camera.Target = Place == VideoPlace.Texture && TargetTexture.Alive() is { } own ? own : Picture;

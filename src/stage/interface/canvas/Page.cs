@@ -15,16 +15,22 @@ static class Page
     /// Gives a view its canvas: as wide as the window, with fingers kept from what lies behind, and keys of its own.
     public static Node Sheet(VUIView view)
     {
-        var root = view.Node;
-        var system = new Node(root.Name + "Taps", root).Add<VUIEventSystem>();
+        var system = Sheet(view.Node);
         view._eventSystem = system;
+        view._canvas = system._canvas!.Node.Get<VUICanvas>();
+        return system._canvas.Node;
+    }
+
+    /// The same for other screens.
+    public static VUIEventSystem Sheet(Node root)
+    {
+        var system = new Node(root.Name + "Taps", root).Add<VUIEventSystem>();
 
         var sheet = new Node("Canvas", root, rect: true);
         var canvas = system._canvas = sheet.Add<Canvas>();
         (canvas.Kind, canvas.Reference, canvas.Match) = (CanvasKind.Camera, new(1024, 768), 1);
         sheet.Add<Group>();
-        view._canvas = sheet.Add<VUICanvas>();
-        view._canvas._renderModeOnEnable = CanvasKind.Camera;
+        sheet.Add<VUICanvas>()._renderModeOnEnable = CanvasKind.Camera;
         sheet.Add<CanvasElementEvents>();
         sheet.Add<CanvasFocus>();
 
@@ -32,7 +38,7 @@ static class Page
         blocker.Rect!.Fill();
         blocker.Add<BoxCollider>();
         blocker.Add<VUITouchBlocker>();
-        return sheet;
+        return system;
     }
 
     public static Node Box(Node parent, string name, float x = 0, float y = 0, float width = 100, float height = 100)

@@ -1,0 +1,75 @@
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// Leads a film: knows for every moment where everybody is. It lends the world its light and gives the old one back.
+abstract class Film : Component, IFilmed
+{
+    [Stored] public Camera m_Eye = null!;
+
+    (bool fog, bool isLinear, float density, Color air, Vector3 sun, Color key, Color shade, Color sky, Color rim, float wet, float snow) before;
+
+    public abstract void Show(float seconds);
+
+    protected static Camera Eye(Node root, float view)
+    {
+        var eye = new Node("Eye", root).Add<Camera>();
+        (eye.FieldOfView, eye.Near, eye.Far) = (view, 0.3f, 700);
+        eye.Sky = new Material(Shader.Find("sky")!);
+        return eye;
+    }
+
+    protected static Node Put(Node parent, string name, Mesh mesh, Material material, Vector3 at = default, float size = 1)
+    {
+        var it = new Node(name, parent) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (mesh, material);
+        return it.Node;
+    }
+
+    protected void Look(Vector3 from, Vector3 to)
+    {
+        m_Eye.Node.LocalPosition = from;
+        m_Eye.Node.LookAt(m_Eye.Node.Parent!.ToWorld(to));
+    }
+
+    protected void Shine(Air air, SkyInks sky)
+    {
+        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor) = (true, false, air.Haze, Ink(air.Fog));
+        (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (air.Sun, Ink(air.Key), Ink(air.Shade));
+        (Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = (Ink(air.SkyLight), Ink(air.Rim), air.Wet, air.Snow);
+        if (m_Eye.Sky is not { } backdrop) return;
+        backdrop.Set("_Top", Ink(Hex(sky.Top)));
+        backdrop.Set("_Middle", Ink(Hex(sky.Middle)));
+        backdrop.Set("_Horizon", Ink(air.Fog));
+    }
+
+    protected void Shine(string biome, eTimeOfDay hour) => Shine(Airs.At(biome, hour, "FINE"), HourLook.Of(hour).Sky);
+
+    protected override void OnEnabled() => before = (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
+        Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow);
+
+    protected override void OnDisabled() => (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
+        Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = before;
+
+    /// From 0 to 1, a little beyond, and back: as things do that open.
+    protected static float Pop(float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        return 1 + 2.2f * MathF.Pow(t - 1, 3) + 1.2f * (t - 1) * (t - 1);
+    }
+
+    public static Shape Blossom(Shape shape, Vector3 at, Vector3 ahead, float radius, Vector3 ink, Vector3 edge, int petals = 5)
+    {
+        ahead = Vector3.Normalize(ahead);
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
+        var up = Vector3.Cross(ahead, right);
+        for (int i = 0; i < petals; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals);
+            Vector3 way = right * sin + up * cos, side = right * cos - up * sin;
+            shape.Leaf([at, at + way * radius * 0.55f + ahead * radius * 0.12f, at + way * radius + ahead * radius * 0.25f], side,
+                t => radius * 0.46f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.84f)), 0.8f), t => Mix(ink, edge, t), 4, 0.12f);
+        }
+        return shape.Dome(at + ahead * radius * 0.08f, right * radius * 0.26f, up * radius * 0.26f, radius * 0.14f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Velmora.Stage;
+
+/// The great tree among the clouds, as one sees it from afar: a branch for each guardian.
+static class IntroTree
+{
+    public const string Wood = "Shapes/Videos/TreeWood", Crown = "Shapes/Videos/TreeCrown", Cloud = "Shapes/Videos/Cloud";
+
+    public static (Vector3[] path, int side) Branch(int i)
+    {
+        int side = i % 2 * 2 - 1;
+        float y = -1.35f + i / 2 * 1.32f + (side > 0 ? 0.45f : 0), reach = side * (4.7f - 0.30f * (i / 2) + 0.35f * Hash(i + 3));
+        return ([V(reach * 0.14f, y - 0.24f, 0.25f), V(reach * 0.24f, y - 0.10f, 0.15f), V(reach * 0.45f, y + 0.05f, -0.1f), V(reach * 0.80f, y + 0.15f, -0.5f), V(reach, y + 0.62f, -0.7f)], side);
+    }
+
+    public static Shape MakeWood()
+    {
+        static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 0.5f) * 13 + p.Y * 0.7f);
+        var clay = new Clay { Blend = 0.5f, Gloss = 0, Ink = Hex(0xA87A58), Bump = p => 0.045f * Rib(p) };
+        clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f).Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
+        clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
+        var wood = clay.Build(0.30f, 0.9f, 0.2f);
+        for (int i = 0; i < 10; i++) wood.Loft(Branch(i).path, t => 0.26f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
+        return wood;
+    }
+
+    public static Shape MakeCrown()
+    {
+        var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f, Bump = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
+        for (int i = 0; i < 24; i++)
+        {
+            float angle = i * 0.7f, r = 2.9f * Hash(i) + 0.6f;
+            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f), 0.70f + 0.40f * Hash(i + 20));
+        }
+        for (int i = 0; i < 10; i++)
+            for (int j = 0; j < 5; j++)
+                clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f), V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
+        clay.Paint((p, _) => Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)));
+        return clay.Build(0.36f, 1, 0.25f).Leafy(0.62f).Fluff(2400, 0.26f, 1.10f, 1, 0, 0.5f);
+    }
+
+    /// The flowers of one branch, about its middle.
+    public static Shape Flowers(int i)
+    {
+        var shape = new Shape { Gloss = 0.05f };
+        var (path, _) = Branch(i);
+        var horse = Herd.All[i];
+        var home = Bend(path, 0.7f);
+        for (int j = 0; j < 8; j++)
+            Film.Blossom(shape, Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home, V(Hash(j * 3) - 0.5f, 0.35f, -1),
+                0.29f + 0.06f * Hash(j), Mix(horse.Mark, horse.Coat, 0.45f), Mix(horse.Mark, Vector3.One, 0.35f), 6);
+        return shape;
+    }
+
+    public static Shape MakeCloud()
+    {
+        var clay = new Clay { Blend = 0.22f, Gloss = 0, Glow = 0.10f };
+        for (int i = 0; i < 17; i++)
+        {
+            float u = i == 16 ? 0 : i / 8f - 1, r = Hash(i + 97), hump = MathF.Max(0, 1 - u * u);
+            clay.Ball(V(u * 2.9f + r - 0.5f, 0.15f + hump * 0.75f * r, (Hash(i + 5) - 0.5f) * 1.5f), 0.42f + 0.62f * hump * (0.45f + 0.7f * Hash(i * 3 + 40)));
+        }
+        return clay.Build(0.32f, 0.7f, 0.35f).Each((ref Corner c) => c.Ink = Mix(Hex(0xB4A8E4), Hex(0xFFFAF6), Smooth(-0.7f, 0.55f, c.Normal.Y + c.Place.Y * 0.25f)));
+    }
+}

@@ -1,0 +1,65 @@
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// The maker's sign: a shoot comes out of the ground and opens, and the name grows beside it.
+sealed class SplashFilm : Film
+{
+    public const string Scene = "SplashFilm";
+    public const float Length = 3.8f;
+    const string Sign = "Vorel";
+    const float Step = 1.32f;                                       // from letter to letter
+
+    [Stored] public Node m_Stalk = null!, m_Flower = null!;
+    [Stored] public List<Node> m_Leaves = [], m_Letters = [];
+    [Stored] public WorldText m_Line = null!;
+
+    public static void Build()
+    {
+        var root = new Node(Scene);
+        var film = root.Add<SplashFilm>();
+        film.m_Eye = Eye(root, 34);
+        film.m_Eye.Sky = null;
+        (film.m_Eye.Backdrop, film.m_Eye.Background) = (Backdrop.Color, Ink(Hex(0xFFF8EC)));
+
+        var lit = new Material(Shader.Find("painted")!);
+        Vector3 low = Hex(0x4F9A50), high = Hex(0x8CCB5A);
+        film.m_Stalk = Put(root, "Stalk", new Shape { Gloss = 0 }.Loft([V(0, 0, 0), V(0.12f, 0.9f, 0), V(0, 1.9f, 0)], t => 0.075f - 0.02f * t, t => Mix(low, high, t), 10, 8).ToMesh(), lit, V(0, -0.1f, 0));
+        for (int side = -1; side <= 1; side += 2)
+        {
+            var leaf = new Shape { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
+                t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f);
+            film.m_Leaves.Add(Put(root, "Leaf", leaf.ToMesh(), lit, V(0.06f, 0.45f + (side + 1) * 0.14f, 0)));
+        }
+        film.m_Flower = Put(root, "Flower", Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA)).ToMesh(), lit, V(0, 1.85f, -0.12f));
+
+        for (int i = 0; i < Sign.Length; i++)
+            film.m_Letters.Add(Words(root, Sign[i].ToString(), V((i - (Sign.Length - 1) / 2f) * Step, -1.0f, 0), 1.9f, 0x5A2E63).Node);
+        film.m_Line = Words(root, "presents", V(0, -2.15f, 0), 0.5f, 0xA8839E);
+    }
+
+    static WorldText Words(Node root, string text, Vector3 at, float size, int ink)
+    {
+        var words = new Node(text, root) { LocalPosition = at }.Add<WorldText>();
+        (words.Text, words.Anchor, words.FontSize, words.Size, words.Color) = (text, Anchor.Middle, 10, size, Ink(Hex(ink)));
+        words.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
+        return words;
+    }
+
+    public override void Show(float seconds)
+    {
+        Shine("EVERBLOOM_WOODS", eTimeOfDay.DAY);
+        Surroundings.Fog = false;
+        Look(V(0, 0.25f + 0.1f * seconds, -11.5f + 0.12f * seconds), V(0, 0.25f, 0));
+        m_Stalk.LocalScale = V(1, MathF.Max(0.01f, Smooth(0.1f, 0.9f, seconds)), 1);
+        for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.55f - i * 0.12f) / 0.4f)));
+        m_Flower.LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.9f) / 0.55f)));
+        m_Flower.LocalAngles = V(0, 0, (1 - Smooth(0.9f, 1.8f, seconds)) * 70 + 3 * MathF.Sin(seconds * 2));
+        for (int i = 0; i < m_Letters.Count; i++)
+        {
+            float t = (seconds - 1.0f - 0.1f * i) / 0.4f;
+            m_Letters[i].LocalScale = new(MathF.Max(0.001f, Pop(t)));
+        }
+        m_Line.Color = Ink(Hex(0xA8839E), Smooth(1.9f, 2.5f, seconds));
+    }
+}

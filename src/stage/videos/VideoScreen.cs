@@ -1,0 +1,119 @@
+using Engine.Canvases;
+using Vorel.Cameras;
+using Vorel.UI;
+using Vorel.Videos;
+
+namespace Velmora.Stage;
+
+/// The films and the screen that shows them.
+sealed class VideoScreen : StageModule
+{
+    public const string Splash = "Videos/VorelSplashScreen", Intro = "Videos/Intro", Clips = "Videos/Clips/";
+    const int Width = 1280, Height = 720;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().ToMesh());
+        catalogue.Shape(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh());
+        catalogue.Shape(IntroTree.Cloud, () => IntroTree.MakeCloud().ToMesh());
+        for (int i = 0; i < 10; i++)
+        {
+            int branch = i;
+            catalogue.Shape($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
+        }
+        catalogue.Scene(SplashFilm.Scene, SplashFilm.Build);
+        catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
+        catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
+            ("Audio/Music/VlM_Jingle_Play", 0.9f, 0.6f)));
+        catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
+            [("Audio/Music/VlM_Music_MM", 0, 0.45f), .. IntroFilm.Lines.Select(line => ($"Audio/VO/en/{line.line}", line.at, 1f))]));
+        catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
+        catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
+        catalogue.Scene("VideoPlayer", Build);
+    }
+
+    static Video Film(string name, string scene, float length, params (string path, float at, float volume)[] sounds)
+    {
+        var film = new Video(scene, length, Width, Height) { Name = name };
+        film.Tracks.Add(("eng", Sound.Mix(name, length, [.. sounds.Where(it => Resources.Load<Sound>(it.path) != null).Select(it => (Resources.Load<Sound>(it.path)!, it.at, it.volume))])));
+        return film;
+    }
+
+    /// A tap ends it, the first time too: nobody is made to watch.
+    static VideoResource Resource(string name)
+    {
+        var film = DataAsset.Make<VideoResource>();
+        film.Name = name;
+        film.SetClip(Resources.Load<Video>(Clips + name));
+        (film.AspectRatio, film.ViewsBeforeSkipEnabled, film.UIControlsMask) = (VideoFit.Outside, 0, VideoResourceControlFlags.FullscreenButton);
+        film.SkipButtonSprite = Page.Sprite("Close", InterfaceAtlas.Buttons);
+        return film;
+    }
+
+    static void Build()
+    {
+        var root = new Node("VideoPlayer");
+        var view = root.Add<VideoPlayerView>();
+        view.Player = Screen(root);
+
+        var system = Page.Sheet(root);
+        var sheet = system._canvas!.Node;
+        var controls = view.Controls = sheet.Add<VideoPlayerControls>();
+        var whole = Page.Picture(sheet, "FullscreenButton", "", takesTaps: true);
+        whole.Color = default;
+        whole.Node.Rect!.Fill();
+        controls._fullscreenButton = Button(whole.Node.Add<VUIButton>(), whole);
+        system.First = controls._fullscreenButton._button;
+
+        var skip = Page.Round(sheet, "SkipButton", "Close", 430, 302).Hold(1, 1);
+        controls._skipButton = Button(skip, (Picture)skip.Target!);
+        controls._skipButton._graphicFader = Fader(skip.Node, (Picture)skip.Target!);
+        Page.Finish(root);
+    }
+
+    static VideoPlayerButton Button(VUIButton button, Picture face)
+    {
+        var it = button.Node.Add<VideoPlayerButton>();
+        (it._button, button.Target) = (button, face);
+        return it;
+    }
+
+    static GraphicFader Fader(Node node, params Graphic[] pieces)
+    {
+        var fader = node.Add<GraphicFader>();
+        (fader._targetGraphics, fader._isVisibleOnAwake) = (pieces, false);
+        return fader;
+    }
+
+    /// A sheet as large as the window and the player that fills it.
+    public static VorelVideoPlayer Screen(Node root)
+    {
+        var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
+        var face = node.Add<MeshRenderer>();
+        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("unlit")!));
+        face.SharedMaterial.Set("_Color", Ink(Hex(0xFFF8EC)));
+        var target = node.Add<MeshRendererVideoTarget>();
+        target.Renderer = face;
+        var player = root.Add<VorelVideoPlayer>();
+        (player._player, player._videoTarget, player._audioTarget) = (root.Add<VideoPlayer>(), target, root.Add<AudioManagerTarget>());
+        node.Add<FillsWindow>().m_Target = target;
+        return player;
+    }
+}
+
+/// Keeps a film's sheet as large as the window, also when that changes.
+sealed class FillsWindow : Component
+{
+    [Stored] public VideoTarget m_Target = null!;
+
+    protected override void OnCreated() => Fill();
+    protected override void OnEnabled() => Host.Resized += Fill;
+    protected override void OnDisabled() => Host.Resized -= Fill;
+
+    void Fill()
+    {
+        float high = CameraManager.Instance.GUICamera is { } camera ? camera.Size * 2 : 768;
+        Node.LocalScale = new(high * Host.Width / Math.Max(1, Host.Height), high, 1);
+        if (m_Target.Size != default) m_Target.Resize(m_Target.Size, m_Target.AspectRatio);
+    }
+}
