@@ -1,56 +1,140 @@
-using Engine;
-using Vorel.Utilities;
+using Vorel.Advertisements.PlayTime;
+using Vorel.Advertising.Configurations;
 
 namespace Vorel.Advertising;
 
-/// What a rewarded film gives.
-public sealed class AdRewardInfo
+/// The one front of all advertisements: may one come here, get it ready, show it, and tell how it went.
+/// Behind it stand the services; requests are served one at a time.
+public static partial class AdvertisementHelper
 {
-    public enum RewardResult { None, RewardSucces, RewardFailed }
+    public const string ADVERTISEMENT_INDEX_SAVE_KEY = "ADVERTISEMENT_INDEX", LAST_SUCCESSFUL_SERVICE = "LAST_SUCCESSFUL_SERVICE";
+    public const int DEFAULT_TOTAL_PLAY_TIME_TIMER_VALUE = 60;
 
-    public string CurrencyType { get; init; } = "";
-    public float Amount { get; set; }
-    public string AdvertisementID { get; init; } = "";
-}
+    static int m_AdServiceIndex;
+    static bool m_IsAttemptingToShowAd, m_InitializeStarted, m_InitializeCompleted, m_OnServerResponseReceived, m_IgnorePlaytimeTimer;
+    static bool? m_IsAdvertisementEnabled;
+    static string? m_LastCountryInitialized;
+    static string m_LocationBeingShown = "", m_LocationBeingCached = "", m_LocationPrefix = "", m_ViewLocation = "", m_LastServedService = "";
+    static AdvertisementHelperConfiguration? m_Configuration;
+    static readonly Dictionary<string, int> m_LocationAttemptCount = [];
+    static readonly Queue<string> m_ListOfAdServices = new();
+    static readonly OrderedDictionary<string, AdService> m_Advertisements = [];
+    static AdService? m_CurrentProcessingAdService;
+    static AdRequest? m_CurrentProcessingAdRequest;
+    static AdConfig.AdEntry m_LastCachedRewardAd = AdConfig.AdEntry.Empty;
+    static PlayTimeTracker? m_PlayTimeTracker;
+    static float m_RequestedReward;
 
-/// The one front of all advertisements. No network is joined yet: there is never one to show, and whoever asks for one is told so.
-public static class AdvertisementHelper
-{
-    static Action? onAdSuccess, onAdFailure, onAdResult, ready;
-    static Action<AdRewardInfo.RewardResult, AdRewardInfo>? onAdRewardResult;
-    static Action<bool, string>? onPreloadResult, onRewardPreloadResult;
+    static Action? m_OnAdSuccess, m_OnAdFailure, m_OnAdResult, m_AdvertisementsReady, m_OnServerResponse;
+    static Action<AdRewardInfo.RewardResult, AdRewardInfo>? m_OnAdRewardResult;
+    static Action<bool, string>? m_OnPreloadResult, m_OnRewardPreloadResult;
 
-    static AdvertisementHelper() => Statics.OnReset(() =>
+    static AdvertisementHelper() => Statics.OnReset(Reset);
+
+    static void Reset()
     {
-        (onAdSuccess, onAdFailure, onAdResult, ready) = (null, null, null, null);
-        (onAdRewardResult, onPreloadResult, onRewardPreloadResult) = (null, null, null);
-    });
-
-    public static event Action? OnAdSuccess { add => onAdSuccess = onAdSuccess - value + value; remove => onAdSuccess -= value; }
-    public static event Action? OnAdFailure { add => onAdFailure = onAdFailure - value + value; remove => onAdFailure -= value; }
-    public static event Action? OnAdResult { add => onAdResult = onAdResult - value + value; remove => onAdResult -= value; }
-    public static event Action? AdvertisementsReady { add => ready = ready - value + value; remove => ready -= value; }
-    public static event Action<bool, string>? OnPreloadResult { add => onPreloadResult = onPreloadResult - value + value; remove => onPreloadResult -= value; }
-    public static event Action<bool, string>? OnRewardPreloadResult { add => onRewardPreloadResult = onRewardPreloadResult - value + value; remove => onRewardPreloadResult -= value; }
-
-    public static event Action<AdRewardInfo.RewardResult, AdRewardInfo>? OnAdRewardResult
-    {
-        add => onAdRewardResult = onAdRewardResult - value + value;
-        remove => onAdRewardResult -= value;
+        (m_AdServiceIndex, m_RequestedReward, LastShownTime) = (0, 0, 0);
+        m_IsAttemptingToShowAd = m_InitializeStarted = m_InitializeCompleted = m_OnServerResponseReceived = m_IgnorePlaytimeTimer = RewardedAdFailedToShow = false;
+        (m_IsAdvertisementEnabled, m_LastCountryInitialized) = (null, null);
+        m_LocationBeingShown = m_LocationBeingCached = m_LocationPrefix = m_ViewLocation = m_LastServedService = SecondaryAdService = "";
+        (m_Configuration, m_CurrentProcessingAdService, m_CurrentProcessingAdRequest, m_PlayTimeTracker) = (null, null, null, null);
+        m_LocationAttemptCount.Clear();
+        m_ListOfAdServices.Clear();
+        m_Advertisements.Clear();
+        (m_LastCachedRewardAd, CurrentAdType) = (AdConfig.AdEntry.Empty, AdConfig.AdType.Interstitial);
+        (IsPaidUser, CanShowAdvertisements) = (() => false, () => true);
+        (m_OnAdSuccess, m_OnAdFailure, m_OnAdResult, m_AdvertisementsReady, m_OnServerResponse) = (null, null, null, null, null);
+        (m_OnAdRewardResult, m_OnPreloadResult, m_OnRewardPreloadResult) = (null, null, null);
     }
 
-    public static bool IsAttemptingToShowAd => false;
-    public static bool CanToggleAdvertisement() => false;
-    public static bool CanShowAdvertisement(string location, bool ignoreTimer) => false;
-    public static void PreloadAdvertisement(string location, bool ignorePlaytimeTimer) { }
-    public static void PreloadRewardAdvertisement(string location, bool ignorePlaytimeTimer) { }
-    public static void ShowRewardAdvertisement(string location, bool ignoreTimers) => ShowAdvertisement(location, 0, "", ignoreTimers);
+    public static event Action OnAdSuccess { add => m_OnAdSuccess = m_OnAdSuccess - value + value; remove => m_OnAdSuccess -= value; }
+    public static event Action OnAdFailure { add => m_OnAdFailure = m_OnAdFailure - value + value; remove => m_OnAdFailure -= value; }
 
-    public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) => DelayCall.ByOneFrame(() =>
+    /// After every request to show one, shown or not.
+    public static event Action OnAdResult { add => m_OnAdResult = m_OnAdResult - value + value; remove => m_OnAdResult -= value; }
+
+    public static event Action<AdRewardInfo.RewardResult, AdRewardInfo> OnAdRewardResult
     {
-        onAdFailure?.Invoke();
-        onAdResult?.Invoke();
-    });
+        add => m_OnAdRewardResult = m_OnAdRewardResult - value + value;
+        remove => m_OnAdRewardResult -= value;
+    }
 
-    public static void AdRewardResult(AdRewardInfo.RewardResult result, AdRewardInfo info) => onAdRewardResult?.Invoke(result, info);
+    public static event Action<bool, string> OnPreloadResult { add => m_OnPreloadResult = m_OnPreloadResult - value + value; remove => m_OnPreloadResult -= value; }
+    public static event Action<bool, string> OnRewardPreloadResult { add => m_OnRewardPreloadResult = m_OnRewardPreloadResult - value + value; remove => m_OnRewardPreloadResult -= value; }
+    public static event Action AdvertisementsReady { add => m_AdvertisementsReady = m_AdvertisementsReady - value + value; remove => m_AdvertisementsReady -= value; }
+    public static event Action OnServerResponseReceivedCallback { add => m_OnServerResponse = m_OnServerResponse - value + value; remove => m_OnServerResponse -= value; }
+
+    public static bool Initialized => m_InitializeCompleted;
+    public static bool IsAttemptingToShowAd => m_IsAttemptingToShowAd;
+    public static string LocationBeingShown => m_LocationBeingShown;
+    public static string LastServedService => m_LastServedService;
+    public static AdService? CurrentProcessingAdService => m_CurrentProcessingAdService;
+    public static string SecondaryAdService { get; set; } = "";
+    public static AdConfig.AdType CurrentAdType { get; set; } = AdConfig.AdType.Interstitial;
+    public static double LastShownTime { get; private set; }
+    public static bool RewardedAdFailedToShow { get; set; }
+    public static Func<bool> IsPaidUser { get; set; } = () => false;
+
+    /// A veto of the program around: asked before every attempt.
+    public static Func<bool> CanShowAdvertisements { get; set; } = () => true;
+
+    /// Reads the configuration's switch; writes what the parents chose.
+    public static bool AreAdvertisementsEnabled { get => Configuration.Enabled; set => m_IsAdvertisementEnabled = value; }
+
+    public static void StartPlaytimeTracker()
+    {
+        m_PlayTimeTracker ??= new(DEFAULT_TOTAL_PLAY_TIME_TIMER_VALUE);
+        m_PlayTimeTracker.StartTimer();
+    }
+
+    public static void PreLoadInterstitial(string location) => PreloadAdvertisement(location, false);
+    public static void ShowInterstitial(string location, float reward, string locationPrefix) => ShowAdvertisement(location, reward, locationPrefix, false);
+    public static void PreloadAdvertisement(string location, bool ignorePlaytimeTimer) => Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_AD);
+    public static void PreloadRewardAdvertisement(string location, bool ignorePlaytimeTimer) => Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_REWARD_AD);
+    public static void ShowRewardAdvertisement(string location, bool ignoreTimers) => Ask(new(location, 0, "") { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_REWARD_AD);
+
+    public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) =>
+        Ask(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
+
+    /// Some events may bring an advertisement.
+    public static void ShowTelemetryInterstitial(string eventName, string locationPrefix)
+    {
+        if (AreAdvertisementsEnabled && eventName != AdHandler.AD_IMPRESSION && Configuration.ListOfEnabledTelemetryLocations.Contains(eventName))
+            ShowAdvertisement(eventName, 0, locationPrefix, false);
+    }
+
+    public static int GetRewardCurrencyValue(string location) =>
+        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyValue > 0 ? m_LastCachedRewardAd.CurrencyValue : EntryAt(location)?.CurrencyValue ?? 0;
+
+    public static string GetRewardCurrencyType(string location) =>
+        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyType != "None" ? m_LastCachedRewardAd.CurrencyType ?? "None" : EntryAt(location)?.CurrencyType ?? "None";
+
+    static AdConfig.AdEntry? EntryAt(string location)
+    {
+        foreach (var service in m_Advertisements.Values)
+            foreach (var entry in service.Advertisement.Configuration?.Locations ?? [])
+                if (entry.Location == location) return entry;
+        return null;
+    }
+
+    public static void AdRewardResult(AdRewardInfo.RewardResult result)
+    {
+        if (m_CurrentProcessingAdService != null) m_OnAdRewardResult?.Invoke(result, m_CurrentProcessingAdService.Advertisement.AdRewardInfo ?? new());
+    }
+
+    public static void OnAdPromptShown(string location)
+    {
+        if (string.IsNullOrEmpty(location)) return;
+        var entry = AdConfig.AdEntry.Empty with { Location = location.ToUpperInvariant(), Type = "" };
+        AdvertisementTelemetry.LogEvent(AdvertisementTelemetry.GetTelemetryEvent(new(AdvertisementTelemetry.AD_PROMPT, entry, "")));
+    }
+
+    public static void ResetAll()
+    {
+        m_InitializeStarted = m_InitializeCompleted = m_IsAttemptingToShowAd = false;
+        m_LocationBeingShown = m_LocationBeingCached = m_LocationPrefix = m_ViewLocation = SecondaryAdService = "";
+        ShowAdvertisementFinished();
+        FinishedCaching();
+        (m_AdvertisementsReady, m_Configuration) = (null, null);
+    }
 }

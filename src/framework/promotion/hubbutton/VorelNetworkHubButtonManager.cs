@@ -1,16 +1,64 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Advertising;
+using Vorel.Configurations;
+using Vorel.Debugging;
+using Vorel.Extensions;
+using Vorel.Flow;
+using Vorel.Networking;
 using Vorel.Patterns.Observer;
+using Vorel.Utilities;
+using Vorel.VorelNetwork.Hub.Services;
+using LocationEntry = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonConfig.LocationEntry;
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// The little button to the maker's other games. A screen names its place; the manager decides whether the button comes.
-public class VorelNetworkHubButtonManager : SubjectObserver
+/// The little button to the maker's other games. A screen names its place; the manager decides whether the button comes,
+/// gets the shelf behind it ready and brings the button back afterwards.
+public partial class VorelNetworkHubButtonManager : SubjectObserver
 {
-    public const string MODULE_NAME = "VorelNetworkHubButtonManager";
+    public const string MODULE_NAME = "VorelNetworkHubButtonManager", DEFAULT_BUTTON_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}{1}",
+        DEFAULT_BUTTON_MODULE_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}", HUB_BUTTON_LOCATION_NAME = "HubButton", HUB_BUTTON_LOCATION_FORMAT = "{0}{1}",
+        TELEMETRY_HUB_BUTTON_TAPPED = "VorelNetworkHubButton.ButtonTapped", TELEMETRY_HUB_BUTTON_IMAGE_TAPPED = "VorelNetworkHubButton.{0}_Tapped", VOREL_NETWORK_BUTTON_SHOWED = "DisplayVNButton";
+    public const float TAPPED_TIMEOUT = 0;
 
     static VorelNetworkHubButtonManager? m_Instance;
-    static VorelNetworkHubButtonManager() => Statics.OnReset(() => m_Instance = null);
+    static int m_AnimationIndex;
+    static VorelNetworkHubButtonManager() => Statics.OnReset(() => (m_Instance, m_AnimationIndex, Initialized, CurrentButtonAnimationName) = (null, 0, false, "Unknown"));
+
+    string m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH, m_LocationCache = "", m_TemplatePathCache = "";
+    VorelNetworkHubButton? m_VorelNetworkHubButton;
+    Node? m_VorelNetworkHubButtonObject, m_ParentObject;
+    int m_ComplexAnimationIndex = -1;
+    bool m_CanShowHubButton, m_AppWasPaused, m_IsOpeningHub;
+    AdConfig.AdEntry _hubButtonAdEntry = AdConfig.AdEntry.Empty;
+    LocationEntry m_LocationEntry = LocationEntry.Empty;
+    Timer? m_TappedTimeoutTimer;
+    Action? m_OnPaused, m_OnResumed, m_Tapped, m_Opening, m_Finished;
+    Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
     public static bool IsInstanceNull => m_Instance == null;
+    public static bool Initialized { get; private set; }
+    public static string CurrentButtonAnimationName { get; private set; } = "Unknown";
+    public VorelNetworkHubButtonConfiguration? Configuration { get; private set; }
+    public float VorelNetworkHubButtonWidth { get; private set; }
+    public bool UseUnscaledTime { get; private set; }
+    public string ViewLocation { get; set; } = "";
+    public string CustomOverlayPath { get; private set; } = "";
+    public void SetCustomOverlayPath(string path) => CustomOverlayPath = path;
+    public bool IsVorelNetworkHubButtonVisible() => m_VorelNetworkHubButton.Alive()?.IsVisible ?? false;
+
+    public event Action OnPaused { add => m_OnPaused = m_OnPaused - value + value; remove => m_OnPaused -= value; }
+    public event Action OnResumed { add => m_OnResumed = m_OnResumed - value + value; remove => m_OnResumed -= value; }
+    public event Action OnVorelNetworkHubButtonTapped { add => m_Tapped = m_Tapped - value + value; remove => m_Tapped -= value; }
+    public event Action OnVorelNetworkHubButtonOpening { add => m_Opening = m_Opening - value + value; remove => m_Opening -= value; }
+    public event Action OnVorelNetworkHubButtonFinished { add => m_Finished = m_Finished - value + value; remove => m_Finished -= value; }
+
+    public event Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus> OnVorelNetworkHubButtonStatusChanged
+    {
+        add => m_OnHubButtonStatusChanged = m_OnHubButtonStatusChanged - value + value;
+        remove => m_OnHubButtonStatusChanged -= value;
+    }
 
     public static VorelNetworkHubButtonManager Instance
     {
@@ -24,7 +72,206 @@ public class VorelNetworkHubButtonManager : SubjectObserver
         }
     }
 
-    public void ShowHubButton(string location, Node? parentObject) { }
-    public void RemoveVorelNetworkHubButton(bool clearCache) { }
-    public bool IsVorelNetworkHubButtonVisible() => false;
+    static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
+    static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+
+    public void Initialize(bool useUnscaledTime)
+    {
+        if (Configuration == null)
+        {
+            Configuration = DynamicConfiguration.Create<VorelNetworkHubButtonConfiguration>();
+            Configuration.ServerResponseReceived += InitiateDownload;
+        }
+        Configuration.Load();
+        if (Initialized || !IsOnline) return;
+        AdvertisementStatusHandler.RegisterAdvertisementCallbacks(OnAdStatusReceived);
+        CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
+        VorelNetworkHubAdService.OnIntialized += OnDownloadsComplete;
+        VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
+        UseUnscaledTime = useUnscaledTime;
+        m_TappedTimeoutTimer = new(TAPPED_TIMEOUT, useUnscaledTime) { OnDone = OnTappedTimeoutTimerDone };
+        m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH;
+        Initialized = true;
+    }
+
+    protected override void OnFrame() => m_TappedTimeoutTimer?.Update();
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
+        if (Configuration != null) Configuration.ServerResponseReceived -= InitiateDownload;
+        VorelNetworkHubAdService.OnIntialized -= OnDownloadsComplete;
+        AdvertisementStatusHandler.UnRegisterAdvertisementCallbacks(OnAdStatusReceived);
+        (m_OnPaused, m_OnResumed, m_VorelNetworkHubButton) = (null, null, null);
+        if (ReferenceEquals(m_Instance, this)) m_Instance = null;
+    }
+
+    void InitiateDownload(DynamicConfiguration configuration)
+    {
+        if (configuration is not VorelNetworkHubButtonConfiguration it) return;
+        string root = VorelNetworkService.Configuration?.BaseUri ?? "";
+        foreach (string uri in it.TextureUris) CrossPromotionService.Pictures?.Download(uri, null, new(root));
+        OnDownloadsComplete();
+    }
+
+    void OnDownloadsComplete()
+    {
+        VorelNetworkHubAdService.OnIntialized -= OnDownloadsComplete;
+        if (m_CanShowHubButton) ShowHubButton(m_LocationCache, null);
+    }
+
+    /// The button comes once the shelf behind it is ready, if the same screen is still there.
+    public void ShowHubButton(string location, Node? parentObject)
+    {
+        (m_CanShowHubButton, m_LocationCache, m_ParentObject) = (true, location, parentObject);
+        if (CurrentView is { } view)
+        {
+            ViewLocation = view.Node.Name;
+            view.RegisterObserver(this);
+        }
+        if (!Initialized || Configuration?.Locations?.GetValue<Hashtable>(location) is not { } table) return;
+        var entry = LocationEntry.FromHashtable(table);
+        if (!ShouldShow(entry)) return;
+        CheckForHubButtonAdLocation(entry);
+        PreloadAdvertisement();
+    }
+
+    public static bool ShouldShow(LocationEntry entry) =>
+        CrossPromotionService.Pictures is { TextureCount: > 0 } && (AdStoreInfo.IsPaidUser() ? entry.EnabledForPaidUser : entry.EnabledForFreeUser);
+
+    string AdLocation => m_LocationCache + HUB_BUTTON_LOCATION_NAME;
+
+    void CheckForHubButtonAdLocation(LocationEntry entry)
+    {
+        _hubButtonAdEntry = AdConfig.AdEntry.Empty with
+        {
+            Location = AdLocation, EntryPoint = HUB_BUTTON_LOCATION_NAME, Type = nameof(AdConfig.AdType.HubButton), Enabled = true, ShowExitGate = Configuration!.ShowExitGate,
+            PaidFrequency = entry.EnabledForPaidUser ? 1 : 0, UnpaidFrequency = entry.EnabledForFreeUser ? 1 : 0,
+        };
+        RegisterAdLocation();
+    }
+
+    static AdService? GetVNWService() => AdvertisementHelper.GetAdServiceFromName(VorelNetworkHubWrapper.MODULE_KEY);
+
+    void RegisterAdLocation()
+    {
+        if (GetVNWService()?.Advertisement.Configuration is not { } places) return;
+        places.Updated -= ConfigurationOnUpdated;
+        places.Updated += ConfigurationOnUpdated;
+        places.AddLocation(_hubButtonAdEntry);
+    }
+
+    void ConfigurationOnUpdated(DynamicConfiguration configuration) => RegisterAdLocation();
+
+    void PreloadAdvertisement()
+    {
+        if (m_LocationCache == "") return;
+        AdvertisementHelper.OnPreloadResult += OnPreloadComplete;
+        AdvertisementHelper.PreloadAdvertisement(AdLocation, true);
+    }
+
+    void OnPreloadComplete(bool success, string location)
+    {
+        if (!success) return;
+        AdvertisementHelper.OnPreloadResult -= OnPreloadComplete;
+        if (!IsVorelNetworkHubButtonVisible()) ShowVorelNetworkHubButtonFromCache();
+        if (!m_IsOpeningHub) return;
+        m_IsOpeningHub = false;
+        VorelNetworkHubButtonOpeningCallback();
+        UserActivity.AddToHubTelemery(UserActivity.ButtonAnimation, CurrentButtonAnimationName);
+        AdvertisementHelper.ShowAdvertisement(AdLocation, 0, "", true);
+    }
+
+    void ShowVorelNetworkHubButtonFromCache()
+    {
+        if (m_LocationCache != "" && ViewLocation != "" && CurrentView?.Node.Name == ViewLocation) ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
+    }
+
+    /// After any other advertisement the shelf is made ready again.
+    void OnAdStatusReceived(AdStatusListener listener)
+    {
+        if (AdvertisementHelper.CurrentAdType != AdConfig.AdType.Reward && listener.Status == AdvertisementServiceStatus.AdDismissed) PreloadAdvertisement();
+    }
+
+    void ShowVorelNetworkHubButton(string location, string templatePath, Node? parentObject)
+    {
+        if (!Initialized) return;
+        m_LocationCache = location;
+        if (Configuration?.Locations?.GetValue<Hashtable>(location) is { } table) m_LocationEntry = LocationEntry.FromHashtable(table);
+        if (m_TemplatePathCache == "" && templatePath == "")
+        {
+            CurrentButtonAnimationName = GetAnimationType();
+            if (CurrentButtonAnimationName != "") templatePath = string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_TEMPLATE_PATH, location, CurrentButtonAnimationName);
+        }
+        if (CurrentButtonAnimationName == "" || templatePath == "")
+        {
+            Devorel.LogError("Button Animation is not set");
+            return;
+        }
+        if (templatePath != m_ButtonTemplatePath)
+        {
+            DestroyVorelNetworkHubButton();
+            m_ButtonTemplatePath = templatePath;
+        }
+        if (m_VorelNetworkHubButton.Alive() is { Button.IsEnabled: false } dead)
+        {
+            dead.SetCurrentStatus(VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus.IN_ACTIVE);
+            dead.HideImmediately();
+            return;
+        }
+        (m_ParentObject, ViewLocation, m_TemplatePathCache) = (parentObject, CurrentView?.Node.Name ?? "", templatePath);
+        if (!ShouldShow(m_LocationEntry) || !IsOnline) return;
+        if (m_VorelNetworkHubButton == null) CreateVorelNetworkHubButton();
+        if (m_VorelNetworkHubButton.Alive() is { } button) button.ShowButton();
+        else Log.Error($"Failed to create VorelNetworkHubButton button prefab ({m_ButtonTemplatePath}).");
+    }
+
+    protected virtual void CreateVorelNetworkHubButton()
+    {
+        if (TryCreateVorelNetworkHubButton()) return;
+        m_ButtonTemplatePath = string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_MODULE_TEMPLATE_PATH, CurrentButtonAnimationName);
+        TryCreateVorelNetworkHubButton();
+    }
+
+    bool TryCreateVorelNetworkHubButton()
+    {
+        if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } template) return false;
+        m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject.Alive() ?? Node);
+        m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(inactive: true);
+        if (m_VorelNetworkHubButton is not { } button) return true;
+        button.Service.onHubButtonStatusChanged = m_OnHubButtonStatusChanged;
+        button.InitializeButton(m_LocationEntry, m_LocationCache);
+        VorelNetworkHubButtonWidth = button.ButtonColliderWidth;
+        return true;
+    }
+
+    public void RemoveVorelNetworkHubButton(bool clearCache)
+    {
+        if (clearCache) (m_LocationCache, m_TemplatePathCache, m_LocationEntry, m_CanShowHubButton) = ("", "", LocationEntry.Empty, false);
+        m_VorelNetworkHubButton.Alive()?.Hide();
+        DestroyVorelNetworkHubButton();
+    }
+
+    void DestroyVorelNetworkHubButton()
+    {
+        if (m_VorelNetworkHubButtonObject == null) return;
+        Destroy(m_VorelNetworkHubButtonObject);
+        (m_VorelNetworkHubButtonObject, m_VorelNetworkHubButton) = (null, null);
+        Resources.UnloadUnused();
+    }
+
+    /// The button leaves with the screen that asked for it.
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is View { State: ViewStateId.Closing }) RemoveVorelNetworkHubButton(true);
+    }
+
+    protected virtual void InternetStatusChange(bool isReachable)
+    {
+        if (!Initialized) return;
+        if (!isReachable) RemoveVorelNetworkHubButton(false);
+        else if (m_LocationCache != "") ShowHubButton(m_LocationCache, null);
+    }
 }

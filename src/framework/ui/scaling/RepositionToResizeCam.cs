@@ -60,12 +60,17 @@ public class RepositionToResizeCam : Component
             width *= safe.Width;
             height *= safe.Height;
         }
+        (width, height) = (width * Scale.X, height * Scale.Y);
         if (width == ScreenWidth && height == ScreenHeight && !forceReposition || !ShouldReposition()) return;
         (ScreenWidth, ScreenHeight) = (width, height);
         Reposition(width, height);
     }
 
     protected virtual bool ShouldReposition() => true;
+
+    /// As how much larger the visible area counts.
+    protected virtual Vector2 Scale => Vector2.One;
+
     public void Reposition() => Reposition(ScreenWidth, ScreenHeight);
 
     public void Reposition(float screenWidth, float screenHeight)

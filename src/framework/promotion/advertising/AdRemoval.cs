@@ -1,0 +1,28 @@
+using Vorel.UI.Components.Text;
+
+namespace Vorel.Advertising;
+
+/// Hides its object from those who have nothing to remove.
+public sealed class AdRemoval : Component
+{
+    protected override void OnCreated() => Check();
+    protected override void OnFrame() => Check();
+
+    void Check()
+    {
+        if (AdvertisementHelper.ShouldShowStoreBanner() || AdStoreInfo.IsPaidUser()) Node.Active = false;
+    }
+}
+
+/// Says how advertisements can be removed.
+public sealed class AdStoreText : Component
+{
+    [Stored] public LocalizedText? _localizedText;
+
+    protected override void OnCreated()
+    {
+        if ((_localizedText.Alive() ?? Node.Get<LocalizedText>()) is not { } text) return;
+        string other = AdvertisementHelper.RemoveAdsBannerOverrideKey();
+        text.SetKey(other != "" ? other : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS" : "ADVERTISEMENT_REMOVES_ADS");
+    }
+}

@@ -1,0 +1,117 @@
+using Vorel.Advertising.Configurations;
+using Vorel.Analytics;
+using Vorel.Configurations;
+using Vorel.Saving;
+
+namespace Vorel.Advertising;
+
+// The start, and the networks that joined.
+public static partial class AdvertisementHelper
+{
+    /// Made and loaded on first use. It is kept before it loads: its answer may come inside the call.
+    public static AdvertisementHelperConfiguration Configuration
+    {
+        get
+        {
+            if (m_Configuration != null) return m_Configuration;
+            var made = m_Configuration = DynamicConfiguration.Create<AdvertisementHelperConfiguration>();
+            made.ServerResponseReceived += OnServerResponseReceived;
+            made.Load();
+            return made;
+        }
+    }
+
+    public static void Initialize()
+    {
+        if (m_InitializeStarted) return;
+        m_InitializeStarted = true;
+        var store = SaveManager.Instance;
+        m_LastCountryInitialized = store.Load(LAST_COUNTRY_INITIALIZED, DataServerClient.ClientCountryCode);
+        m_AdServiceIndex = store.Load(ADVERTISEMENT_INDEX_SAVE_KEY, m_AdServiceIndex);
+        m_LastServedService = store.Load(LAST_SUCCESSFUL_SERVICE, m_LastServedService);
+        AdvertisementTelemetry.LoadAdWatchedCount();
+        IsPaidUser = AdStoreInfo.IsPaidUser;
+        if (m_Configuration == null) _ = Configuration;
+        else m_Configuration.Load();
+    }
+
+    static void OnServerResponseReceived(DynamicConfiguration configuration)
+    {
+        m_OnServerResponseReceived = true;
+        CheckCountryChange(DataServerClient.ClientCountryCode);
+        if (m_InitializeStarted) m_InitializeCompleted = true;
+        VorelTelemetry.SetUserProperty("AD_PRIORITY_TYPE", ((AdvertisementHelperConfiguration)configuration).AdPriorityType.ToString());
+        UpdateUnderageStatus();
+        m_OnServerResponse?.Invoke();
+        if (m_InitializeCompleted) InitializeServices();            // a network's own answer may have come first
+    }
+
+    public static bool CanRegisterService(string serviceName) => !m_Advertisements.ContainsKey(serviceName);
+    public static void RegisterAdvertisement(AdWrapper advertisement, string serviceName) => m_Advertisements[serviceName] = new(serviceName, advertisement, new(serviceName), 0);
+    public static IReadOnlyList<AdService> RegisteredServices => [.. m_Advertisements.Values];
+    public static bool HasAdServicesInRegistry() => m_Advertisements.Count > 0;
+    public static AdService? GetAdServiceFromName(string name) => m_Advertisements.GetValueOrDefault(name);
+    public static T? GetAdWrapper<T>() where T : AdWrapper => m_Advertisements.Values.Select(it => it.Advertisement).OfType<T>().FirstOrDefault();
+    public static AdService? LastSuccessfullAdService => m_Advertisements.Values.FirstOrDefault(it => it.Listener.DidSucceedLastAttempt);
+    public static bool IsUsing3rdPartySDK() => m_Advertisements.Values.Any(it => it.Advertisement.IsAdsSDK());
+    public static bool IsUsingAdsSDKs(bool _) => IsUsing3rdPartySDK();
+    public static bool IsAdBeingDisplayed() => m_CurrentProcessingAdService?.Listener.Status == AdvertisementServiceStatus.AdDisplayed;
+
+    static IEnumerable<AdService> Listed => m_Advertisements.Values.Where(it => Configuration.AdServices.Contains(it.ServiceName)).ToList();
+
+    public static void InitializeServices()
+    {
+        if (!m_OnServerResponseReceived) return;
+        foreach (var service in Listed)
+            if (!service.Advertisement.Initialized) service.Advertisement.Initialize();
+    }
+
+    public static void UpdateReadyStatus()
+    {
+        if (!Listed.All(it => it.Advertisement.Initialized)) return;
+        m_AdvertisementsReady?.Invoke();
+        TimedAdService.Init();
+    }
+
+    public static void PreloadAllServices()
+    {
+        foreach (var service in RegisteredServices) service.Advertisement.PreloadService(null);
+    }
+
+    public static void PreloadService(AdService service, Action<bool>? callback) => service.Advertisement.PreloadService(callback);
+
+    public static void PreloadService(string serviceName, Action<bool>? callback)
+    {
+        if (!string.IsNullOrEmpty(serviceName) && GetAdServiceFromName(serviceName.ToUpperInvariant()) is { } service) PreloadService(service, callback);
+    }
+
+    public static void RefreshCache()
+    {
+        if (m_CurrentProcessingAdService != null) return;
+        foreach (var service in Listed)
+        {
+            if (service.Advertisement.Configuration is not { Enabled: true } || service.Listener.RefreshRequested) continue;
+            service.Listener.RefreshRequested = true;
+            service.Advertisement.RefreshCache();
+        }
+    }
+
+    public static bool IsCacheRefreshing() => Listed.Any(it => it.Advertisement.Configuration is { Enabled: true } && it.Listener.RefreshRequested);
+
+    /// Under CYCLE another service comes first the next time.
+    public static void MoveToNextService()
+    {
+        if (Configuration.AdPriorityType != PriorityType.CYCLE) return;
+        if (++m_AdServiceIndex >= Configuration.AdServices.Count) m_AdServiceIndex = 0;
+        SaveManager.Instance.Save(ADVERTISEMENT_INDEX_SAVE_KEY, m_AdServiceIndex, true);
+    }
+
+    static void QueueServices()
+    {
+        m_ListOfAdServices.Clear();
+        foreach (string name in Configuration.AdServices) m_ListOfAdServices.Enqueue(name);
+        if (Configuration.AdPriorityType != PriorityType.CYCLE || m_ListOfAdServices.Count == 0) return;
+        for (int i = 0; i < m_AdServiceIndex; i++) m_ListOfAdServices.Enqueue(m_ListOfAdServices.Dequeue());
+        if (GetAdServiceFromName(m_ListOfAdServices.Peek())?.Listener.DidSucceedLastAttempt == true) m_ListOfAdServices.Enqueue(m_ListOfAdServices.Dequeue());
+    }
+}

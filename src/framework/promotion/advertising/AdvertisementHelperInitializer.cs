@@ -1,0 +1,20 @@
+using Vorel.Initialization;
+
+namespace Vorel.Advertising.Initialization;
+
+public sealed class AdvertisementHelperSettings : ModuleSettings;
+
+/// Starts the front, then the networks behind it.
+public sealed class AdvertisementHelperInitializer : ModuleInitializer<AdvertisementHelperSettings>
+{
+    [Stored] public ModuleInitializer?[] _adServices = [];
+
+    public override void InitializeModule()
+    {
+        AdvertisementHelper.Initialize();
+        foreach (var service in _adServices) service.Alive()?.Initialize();
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => AdvertisementHelper.Initialized;
+}

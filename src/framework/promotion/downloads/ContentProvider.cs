@@ -1,0 +1,182 @@
+using System.Globalization;
+using Vorel.Analytics;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+
+namespace Vorel.Downloads.Requests;
+
+/// Keeps the network's pictures as files and turns them into textures. One at a time is fetched.
+public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = null)
+{
+    public const long MIN_REQUIRED_SPACE = 1000000;
+
+    public sealed record RequestInfo(string Uri, Action? Completed);
+
+    readonly Queue<RequestInfo> _queuedRequest = new();
+    readonly List<CachedDownloadRequest> _completedCachedDownloadRequests = [], _activeRequests = [];
+    readonly Dictionary<string, string> _uriRequest = [];
+    readonly Material? _gammaCorrectionMaterial = gammaCorrectionMaterial;     // colours here are never linear: it stays unused
+    RequestInfo? _currentProcessingRequest;
+    bool _canSaveToDevice = true;
+
+    public event Action<CachedDownloadRequest>? DownloadCompleted, DownloadFailed;
+
+    public Material? GammaCorrectionMaterial => _gammaCorrectionMaterial;
+
+    /// Every picture of this run, written or not.
+    public int TextureCount => _uriRequest.Count;
+
+    public void Download(string uri, Action? callback = null, CleanupCacheRequestInfo? cleanupCacheRequestInfo = null)
+    {
+        ArgumentNullException.ThrowIfNull(uri);
+        if (cleanupCacheRequestInfo != null)
+        {
+            cleanupCacheRequestInfo.Uri = uri;
+            QueueCachedAssetsCleanup(cleanupCacheRequestInfo);
+        }
+        _queuedRequest.Enqueue(new(uri, callback));
+        if (_currentProcessingRequest == null) Download();
+    }
+
+    void Download()
+    {
+        if (!_queuedRequest.TryDequeue(out var next)) 
+        {
+            SweepWhenIdle();
+            return;
+        }
+        _currentProcessingRequest = next;
+        if (!System.Uri.TryCreate(next.Uri, UriKind.Absolute, out _))
+        {
+            Devorel.LogWarning($"\"{next.Uri}\" is no address of a picture.");
+            MoveOn();
+            return;
+        }
+        var request = new CachedDownloadRequest(next.Uri);
+        request.Completed += OnRequestCompleted;
+        request.Failed += OnRequestFailed;
+        _activeRequests.Add(request);
+        request.Send();
+    }
+
+    void Release(CachedDownloadRequest request)
+    {
+        _activeRequests.Remove(request);
+        request.Completed -= OnRequestCompleted;
+        request.Failed -= OnRequestFailed;
+    }
+
+    void OnRequestCompleted(CachedDownloadRequest request)
+    {
+        Release(request);
+        _uriRequest[request.RemoteUri.AbsoluteUri] = request.LocalUri.LocalPath;
+        if (request.DownloadedBytes != null) _completedCachedDownloadRequests.Add(request);
+        CheckRequestCompleted(request);
+        DownloadCompleted?.Invoke(request);
+    }
+
+    void OnRequestFailed(CachedDownloadRequest request)
+    {
+        _activeRequests.Remove(request);
+        CheckRequestCompleted(request);
+        Release(request);
+        LogTelemetryEvent("VorelNetworkHubImageDownloadFailed", new()
+        {
+            ["Error"] = request.Error, ["ErrorCode"] = request.ResponseCode.ToString(CultureInfo.InvariantCulture), ["Filename"] = request.RemoteUri.AbsoluteUri,
+        });
+        DownloadFailed?.Invoke(request);
+    }
+
+    void CheckRequestCompleted(CachedDownloadRequest request)
+    {
+        if (!CanSaveToDevice(request)) return;
+        SaveToDisk();
+        MoveOn();
+    }
+
+    void MoveOn()
+    {
+        var done = _currentProcessingRequest;
+        _currentProcessingRequest = null;
+        done?.Completed?.Invoke();
+        if (_currentProcessingRequest == null) Download();
+    }
+
+    bool CanSaveToDevice(CachedDownloadRequest request)
+    {
+        if (!_canSaveToDevice || GetAvailableFreeSpace() > MIN_REQUIRED_SPACE) return _canSaveToDevice;
+        _canSaveToDevice = false;
+        Release(request);
+        LogTelemetryEvent("VorelNetworkHubImageDiskWriteFail", new() { ["Error"] = "DiskFull", ["Filename"] = request.RemoteUri.AbsoluteUri });
+        return false;
+    }
+
+    static long GetAvailableFreeSpace() => CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0)?.AvailableFreeSpace ?? 0;
+
+    /// Written beside and renamed: a file that exists is always used, so there may be no half ones.
+    void SaveToDisk()
+    {
+        foreach (var request in _completedCachedDownloadRequests)
+        {
+            string path = request.LocalUri.LocalPath;
+            if (request.DownloadedBytes is not { Length: > 0 } data)
+            {
+                Devorel.LogWarning($"Can't save {path}");
+                continue;
+            }
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.WriteAllBytes(path + ".part", data);
+                File.Move(path + ".part", path, overwrite: true);
+                Remember(path);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"Can't save {path}: {error.Message}");
+            }
+            request.DownloadedBytes = null;
+        }
+        _completedCachedDownloadRequests.Clear();
+    }
+
+    public static void LogTelemetryEvent(string eventName, Dictionary<string, string> parameters)
+    {
+        ArgumentNullException.ThrowIfNull(eventName);
+        VorelTelemetry.LogDebug(eventName, parameters);
+    }
+
+    public string LocalPath(string assetUri) => _uriRequest.GetValueOrDefault(assetUri, "");
+    public bool IsAssetAvailable(string assetUri) => File.Exists(LocalPath(assetUri));
+
+    public Texture? GetTextureForRemoteUri(string? assetUri)
+    {
+        if (string.IsNullOrEmpty(assetUri)) return null;
+        if (!_uriRequest.TryGetValue(assetUri, out string? path)) Devorel.LogWarning($"No picture came for {assetUri}");
+        return path == null ? null : LoadTexture(path);
+    }
+
+    public Texture? GetTextureForUri(string uri)
+    {
+        ArgumentException.ThrowIfNullOrEmpty(uri);
+        return _uriRequest.TryGetValue(uri, out string? path) ? LoadTexture(path) : null;
+    }
+
+    /// Always a new one, which the caller owns; without a file it holds no picture.
+    public Texture LoadTexture(string filePath)
+    {
+        ArgumentNullException.ThrowIfNull(filePath);
+        var texture = new Texture(1, 1) { Name = Path.GetFileNameWithoutExtension(filePath) };
+        try
+        {
+            if (File.Exists(filePath) && File.ReadAllBytes(filePath) is { Length: > 0 } data) texture.Decode(data);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Can't read {filePath}: {error.Message}");
+        }
+        return texture;
+    }
+}

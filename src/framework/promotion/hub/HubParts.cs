@@ -1,0 +1,190 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.Debugging;
+using Vorel.VorelNetwork.Hub.Services;
+
+namespace Vorel.VorelNetwork.Hub;
+
+/// The panel that the tall pages make smaller.
+public sealed class UIContentContainer : Component
+{
+    [Stored] public Node? m_PanelTransform, m_BlurbTransform;
+
+    public void AdjustPanelHeight(float offSetHeight) => Grow(m_PanelTransform, offSetHeight);
+    public void AdjustBlurbPosition(float offSetHeight) => Grow(m_BlurbTransform, offSetHeight);
+
+    static void Grow(Node? node, float height)
+    {
+        if (node.Alive()?.Rect is { } rect) rect.SizeDelta += new Vector2(0, height);
+    }
+}
+
+/// The word that says what this is, on a ground as long as it needs.
+public sealed class UILocalizedAdText : Component
+{
+    public const float REFERENCE_STRING_LENGTH = 2, REFERENCE_FILL_WIDTH = 12;
+
+    [Stored] public Words? m_AdText;
+    [Stored] public Picture? m_AdTextColorFill;
+    Vector2 m_RectLength, place;
+
+    protected override void OnCreated()
+    {
+        if (m_AdTextColorFill.Alive()?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
+    }
+
+    /// Grows to the left: the right end stays where it is.
+    public void UpdateAdText()
+    {
+        if (m_AdText == null || m_AdTextColorFill.Alive()?.Node.Rect is not { } rect) return;
+        float longer = m_AdText.Text.Length / REFERENCE_STRING_LENGTH * REFERENCE_FILL_WIDTH;
+        rect.SizeDelta = m_RectLength + new Vector2(longer, 0);
+        rect.AnchoredPosition = place - new Vector2(longer * (1 - rect.Pivot.X), 0);
+    }
+}
+
+public sealed class UIResizeScrollRect : Component
+{
+    const float Offset = -275;
+
+    [Stored] public Node? m_ScrollRect;
+
+    protected override void OnFirstFrame()
+    {
+        if (Node.Parent is not { Children.Length: > 1 } || m_ScrollRect.Alive()?.Rect is not { } rect) return;
+        float top = rect.AnchoredPosition.Y + rect.SizeDelta.Y * (1 - rect.Pivot.Y), bottom = rect.AnchoredPosition.Y - rect.SizeDelta.Y * rect.Pivot.Y;
+        rect.SizeDelta = rect.SizeDelta with { Y = top - Offset };
+        rect.AnchoredPosition += new Vector2(0, (Offset - bottom) * (1 - rect.Pivot.Y));
+    }
+}
+
+/// Light runs over a button from time to time.
+public sealed class UIShineEffect : Component
+{
+    const float Pause = 3, Reach = 1.5f;
+    static readonly Property s_location = "_ShineLocation", s_width = "_ShineWidth";
+
+    [Stored] public Renderer? m_Renderer;
+    [Stored] public float m_ShiningTime = 0.5f, m_ShineLocation = 0.2f, m_ShineWidth = 0.2f;
+
+    protected override void OnCreated()
+    {
+        if (m_Renderer == null) return;
+        m_Renderer.Material.Set(s_location, m_ShineLocation);
+        m_Renderer.Material.Set(s_width, m_ShineWidth);
+    }
+
+    protected override void OnFirstFrame() => Run(Shine());
+
+    IEnumerator Shine()
+    {
+        while (m_Renderer != null)
+        {
+            yield return Wait.Seconds(Pause);
+            for (float time = 0; time <= m_ShiningTime && m_Renderer != null;)
+            {
+                time += Time.Delta;
+                m_Renderer.Material.Set(s_location, Reach * Math.Clamp(time / m_ShiningTime, 0, 1));
+                yield return null;
+            }
+        }
+    }
+}
+
+public sealed class UIImageAlpha : Component
+{
+    const float Enough = 1 / 255f;
+
+    [Stored] public Graphic? m_TargetImage;
+    [Stored] public float m_StartAlpha, m_EndAlpha = 1, m_Speed = 3;
+    Color m_StartColor = new(1, 1, 1);
+
+    protected override void OnCreated() => Keep();
+    protected override void OnDisabled() => m_TargetImage.Alive()?.Color = m_StartColor;
+
+    void Keep()
+    {
+        if (m_TargetImage != null) m_StartColor = m_TargetImage.Color;
+    }
+
+    public void StartFadeIn()
+    {
+        Keep();
+        Run(Fade());
+    }
+
+    /// Each step is a part of what is left, so the last trace is added at once.
+    IEnumerator Fade()
+    {
+        float alpha = m_StartAlpha;
+        while (m_TargetImage != null)
+        {
+            m_TargetImage.Color = m_StartColor with { A = alpha };
+            if (alpha >= m_EndAlpha) yield break;
+            yield return null;
+            alpha += (m_EndAlpha - alpha) * Math.Clamp(MathF.Sin(Time.Delta / m_Speed), 0, 1);
+            if (m_EndAlpha - alpha < Enough) alpha = m_EndAlpha;
+        }
+    }
+}
+
+public sealed class UIScreen : Component
+{
+    [Stored] public VideoPlayer? m_VideoPlayer;
+    [Stored] public Picture? m_Picture;
+    public VideoPlayer? VidePlayer => m_VideoPlayer.Alive();
+}
+
+public sealed class PlayerScreenLoader : Component
+{
+    [Stored] public UIScreen? m_CurrentScreen;
+    public UIScreen? PlayableScreen => m_CurrentScreen.Alive();
+}
+
+/// Plays an advertisement's film on the page's screen.
+public sealed class VorelNetworkVideoPlayer : Component
+{
+    [Stored] public Node? m_Content;
+    [Stored] public PlayerScreenLoader? m_Screen;
+
+    VorelNetworkHubAdService.CachedAd? m_CachedAd;
+
+    public VideoPlayer Player => m_Screen.Alive()?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template has no video player on its screen.");
+
+    protected override void OnCreated()
+    {
+        if (m_CachedAd == null) m_Content.Alive()?.Active = false;
+    }
+
+    public void ShowVideoAd(VorelNetworkHubAdService.CachedAd? cachedAd)
+    {
+        var player = Player;
+        if (cachedAd?.Video is not { } video)
+        {
+            Devorel.LogError("No video or ad available");
+            return;
+        }
+        m_CachedAd = cachedAd;
+        m_Content.Alive()?.Active = true;
+        (player.Address, player.Loops) = (video.Path, true);
+        player.Prepared += OnPrepareCompleted;
+        player.Prepare();
+    }
+
+    void OnPrepareCompleted()
+    {
+        var player = Player;
+        player.Prepared -= OnPrepareCompleted;
+        player.Play();
+        if (player.Picture != null) m_Screen!.PlayableScreen!.m_Picture.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(player.Picture);
+    }
+
+    public void StopVideoPlayback() => Player.Stop();
+
+    public void ClosePlayer()
+    {
+        StopVideoPlayback();
+        m_Content.Alive()?.Active = false;
+    }
+}

@@ -1,0 +1,121 @@
+using Engine.Canvases;
+using Vorel.Downloads.Requests;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Flow;
+using Vorel.Patterns.Observer;
+
+namespace Vorel.VorelNetwork.Hub.Services;
+
+public class MoreVorelImagePopupView : MoreVorelPopupView
+{
+    [Stored] public Picture? m_StaticImage;
+    [Stored] public Choice? m_ImageTapableButton;
+
+    protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Img;
+    protected override Choice? TapableButton => m_ImageTapableButton.Alive();
+    protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
+
+    /// A picture that is there already serves the second building of the page too.
+    protected override void TakeCreative(CachedDownloadRequest request, string address)
+    {
+        string path = request.LocalUri.LocalPath;
+        if (m_CachedAd!.Image is { } old && old.Path == path && old.Texture != null) return;
+        m_CachedAd.Image = new(path, CrossPromotionService.Pictures!.LoadTexture(path), true);
+    }
+
+    public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        base.CreateLayout(cachedAd);
+        if (cachedAd.Image is { } image) m_StaticImage.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(image.Texture);
+    }
+}
+
+public sealed class MoreVorelPortraitImagePopupView : MoreVorelImagePopupView
+{
+    public const float CONTENT_SCREEN_OFF_POSITION = -308;
+    [Stored] public UIContentContainer? m_UIContentContainer;
+
+    public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        Shrink(CONTENT_SCREEN_OFF_POSITION);
+        base.CreateLayout(cachedAd);
+    }
+}
+
+/// A film pauses while something lies over it.
+public class MoreVorelVideoPopupView : MoreVorelPopupView
+{
+    [Stored] public VorelNetworkVideoPlayer m_VideoPlayer = null!;
+    [Stored] public Choice? m_VideoTapableButton;
+    View? watched;
+
+    protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Vid;
+    protected override Choice? TapableButton => m_VideoTapableButton.Alive();
+    protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
+    protected override void TakeCreative(CachedDownloadRequest request, string address) => m_CachedAd!.Video = new(address, true);
+    public override bool ShouldTurnOffInGameCameras() => true;
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        watched = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+        watched?.RegisterObserver(this);
+        if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened += OnStoreViewOpened;
+    }
+
+    public override void LetGo()
+    {
+        base.LetGo();
+        watched.Alive()?.UnregisterObserver(this);
+        if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened -= OnStoreViewOpened;
+        VorelNetworkHubAdService.OnAgeGateSuccess -= Pause;
+        VorelNetworkHubAdService.OnAgeGateClosed -= Resume;
+    }
+
+    public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        VorelNetworkHubAdService.OnAgeGateSuccess += Pause;
+        VorelNetworkHubAdService.OnAgeGateClosed += Resume;
+        if (cachedAd.App == null || cachedAd.CurrentServingRequest == null) return;
+        base.CreateLayout(cachedAd);
+        m_VideoPlayer.ShowVideoAd(cachedAd);
+    }
+
+    void Pause() => m_VideoPlayer.Player.Pause();
+
+    void Resume()
+    {
+        if (m_VideoPlayer.Player.IsPaused) m_VideoPlayer.Player.Play();
+    }
+
+    void OnStoreViewOpened(bool isOpening)
+    {
+        if (isOpening) Pause();
+        else Resume();
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is View { State: ViewStateId.FocusLost }) Pause();
+    }
+}
+
+public sealed class MoreVorelVideoTriggerView : MoreVorelVideoPopupView
+{
+    public override float CloseButtonTimer() => m_CachedAd?.AdEntry.CloseButtonTimer ?? 0;
+}
+
+public sealed class MoreVorelPortraitVideoView : MoreVorelVideoPopupView
+{
+    public const float CONTENT_SCREEN_OFF_POSITION = -268;
+    [Stored] public UIContentContainer? m_UIContentContainer;
+
+    public override float CloseButtonTimer() => m_CachedAd?.AdEntry.CloseButtonTimer ?? 0;
+
+    public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        Shrink(CONTENT_SCREEN_OFF_POSITION);
+        base.CreateLayout(cachedAd);
+    }
+}

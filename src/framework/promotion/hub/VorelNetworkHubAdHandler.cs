@@ -1,0 +1,190 @@
+using System.Globalization;
+using Vorel.Advertising;
+using Vorel.AgeGates;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Networking;
+using Vorel.Downloads.Requests;
+using Vorel.VorelNetwork.Hub.Services;
+using Vorel.VorelNetwork.Hub.Utilities;
+
+namespace Vorel.VorelNetwork.Hub;
+
+/// Carries one request to the hub and its news back.
+public sealed class VorelNetworkHubAdHandler : AdHandler
+{
+    /// Who looks this long at a rewarded creative has earned it.
+    public const float RewardSeconds = 5;
+
+    double displayedAt = double.MaxValue;
+
+    protected override void OnEnabled() => VorelNetworkHubAdService.HubAdStatusUpdated += OnAdStatusReceived;
+    protected override void OnDisabled() => VorelNetworkHubAdService.HubAdStatusUpdated -= OnAdStatusReceived;
+
+    protected override void LoadInterstitialAd(string id)
+    {
+        base.LoadInterstitialAd(id);
+        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    }
+
+    protected override void LoadVideoAd(string id)
+    {
+        base.LoadVideoAd(id);
+        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    }
+
+    protected override void LoadRewardedAd(string id)
+    {
+        base.LoadRewardedAd(id);
+        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    }
+
+    protected override void LoadHubButtonAd(string id)
+    {
+        base.LoadHubButtonAd(id);
+        VorelNetworkHubAdService.CacheHubButtonAd(m_AdBeingProcessed);
+    }
+
+    protected override void CallService()
+    {
+        base.CallService();
+        if (m_AdType == AdConfig.AdType.HubButton)
+        {
+            UserActivity.AddToHubTelemery(UserActivity.OpenReason, "Player");
+            VorelNetworkHubAdService.PlayHubButtonAd();
+            return;
+        }
+        VorelNetworkHubWrapper.HubTrigger = eHubTrigger.AUTOMATIC;
+        UserActivity.AddToHubTelemery(UserActivity.OpenReason, "Automatic");
+        UserActivity.AddToHubTelemery(UserActivity.IconButtonTapped, "Automatic");
+        VorelNetworkHubAdService.PlayInterstitialAd();
+    }
+
+    protected override void OnCallbackReceived(AdStatusListener? listener)
+    {
+        base.OnCallbackReceived(listener);
+        if (listener?.Status != AdvertisementServiceStatus.AdCacheTimedOut) return;
+        if (m_AdType == AdConfig.AdType.HubButton) VorelNetworkHubAdService.ClearHubButtonAdCache();
+        else VorelNetworkHubAdService.ClearInterstitialAdCache();
+    }
+
+    bool IsHubButton => m_AdBeingProcessed.AdType() == AdConfig.AdType.HubButton;
+
+    void OnAdStatusReceived(AdvertisementServiceStatus status)
+    {
+        if (status == AdvertisementServiceStatus.AdDisplayed) OnDisplayed();
+        else if (status == AdvertisementServiceStatus.AdDismissed) OnDismissed();
+        else if (status == AdvertisementServiceStatus.AdCacheSucess) CacheSuccess("");
+        else if (status == AdvertisementServiceStatus.AdCacheFailed) CacheFailed("");
+        else if (status == AdvertisementServiceStatus.AdClickedByUser) m_Listener.SendServiceStatus(status);
+    }
+
+    void OnDisplayed()
+    {
+        displayedAt = Time.RealNow;
+        TellPlace(m_AdBeingProcessed);
+        PauseAudio();
+        m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdDisplayed);
+        if (IsHubButton) UserActivity.OpenHub();
+        else
+        {
+            UserActivity.OpenInterstitial();
+            AgeGateTelemetry.AddProperty(AgeGateTelemetry.ParentPositionNumber, UserActivity.GetCurrentSessionInterstitialCount());
+        }
+    }
+
+    static void TellPlace(AdConfig.AdEntry entry)
+    {
+        var (point, details) = PlaceOf(entry);
+        UserActivity.AddToHubTelemery(UserActivity.EntryPoint, point);
+        UserActivity.AddToHubTelemery(UserActivity.EntryPointDetails, details);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, point);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, details);
+    }
+
+    internal static (string point, string details) PlaceOf(AdConfig.AdEntry entry) =>
+        (entry.EntryPoint ?? "", (entry.Location ?? "").Replace(AdWrapper.HubButtonLocation, "", StringComparison.Ordinal));
+
+    void OnDismissed()
+    {
+        UnPauseAudio();
+        var net = VorelInternetReachability.Instance;
+        UserActivity.AddToHubTelemery(UserActivity.ConnectionStatus, net.IsInternetReachable ? "online" : "offline");
+        UserActivity.AddToHubTelemery(UserActivity.ConnectionType, net.NetworkReachability == 2 ? "wifi" : "cellular");
+        UserActivity.AddToHubTelemery(UserActivity.TotalDuration, GetAdDuration().ToString(CultureInfo.InvariantCulture));
+        if (IsHubButton) UserActivity.CloseHub();
+        else UserActivity.CloseInterstitial();
+        AgeGateTelemetry.ClearAgeGateTelemetry();
+
+        if (m_AdBeingProcessed.AdType() != AdConfig.AdType.Reward) AdShowSuccess(AdRewardInfo.RewardResult.None);
+        else if (Time.RealNow - displayedAt >= RewardSeconds) AdShowSuccess(AdRewardInfo.RewardResult.RewardSucces);
+        else AdShowFailed(AdRewardInfo.RewardResult.RewardFailed);
+    }
+}
+
+/// Stands between a child's tap on another game and its page.
+public sealed class VorelNetworkHubAgeGate
+{
+    public const string VorelNetworkHubLayer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
+
+    readonly DurationTracker m_DurationTracker = new();
+    Action? _backButtonAction;
+    bool isOpen;
+
+    public void Show(VorelNetworkHubAdService.CachedAd cachedAd, Action<AgeGateChallengeResult> result, Texture icon, string appTitle)
+    {
+        isOpen = true;
+        var (point, details) = VorelNetworkHubAdHandler.PlaceOf(cachedAd.AdEntry);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, point);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, details);
+        var gate = new AgeGateBuilder { ChallengeType = AgeGateChallengeType.ExitShapeImage };
+        gate.ChallengeParameters["IMAGE_SHAPE_GATE"] = icon;
+        gate.ChallengeParameters["APP_NAME"] = appTitle;
+        if (cachedAd.App?.Url is { Length: > 0 }) gate.ChallengeParameters["EXTERNAL_URL"] = true;
+        if (!VorelNetworkHardwareSettings.IsPortrait()) gate.ChallengeParameters["ChangeToLayer"] = VorelNetworkHubLayer;
+        gate.Opened += OnOpened;
+        gate.Closed += result;
+        gate.Closed += OnClosed;
+        AgeGateTelemetry.OpenExitGate();
+        m_DurationTracker.Begin();
+        gate.ShowAgeGate();
+        if (FlowManager.IsInstanceNull) return;
+        var flow = FlowManager.Instance;
+        _backButtonAction = flow.BackButtonReleasedAction;
+        flow.ClearBackButtonAction();
+        flow.BackButtonReleased += Close;
+    }
+
+    void OnOpened() => SetHubCameraEnabled(false);
+
+    /// The back key also closes the gate itself, which then tells its result.
+    void Close()
+    {
+        if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(AgeGateView.FlowActionKeys.Close);
+    }
+
+    /// In a tall window the gate has its own layer's camera to itself.
+    static void SetHubCameraEnabled(bool isEnabled)
+    {
+        if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.IsInstanceNull) return;
+        var cameras = CameraManager.Instance;
+        if (cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] == null && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub.Alive()?.HubCamera is { } own)
+            cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, own, false);
+        if (cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] is { } camera) camera.Enabled = isEnabled;
+    }
+
+    void OnClosed(AgeGateChallengeResult result)
+    {
+        if (!isOpen) return;
+        isOpen = false;
+        if (!FlowManager.IsInstanceNull)
+        {
+            FlowManager.Instance.BackButtonReleased -= Close;
+            FlowManager.Instance.BackButtonReleased += _backButtonAction;
+        }
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_DurationTracker.End().ToString(CultureInfo.InvariantCulture));
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());
+        AgeGateTelemetry.CloseExitGate();
+        SetHubCameraEnabled(true);
+    }
+}

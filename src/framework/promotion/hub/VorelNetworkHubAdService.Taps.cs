@@ -1,0 +1,150 @@
+using System.Globalization;
+using Vorel.Advertising;
+using Vorel.AgeGates;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Flow;
+using Vorel.VorelNetwork.Hub.Button;
+using Vorel.VorelNetwork.Hub.Configurations;
+
+namespace Vorel.VorelNetwork.Hub.Services;
+
+// From a tap on a game through the gate to its page, and the end of a visit.
+public sealed partial class VorelNetworkHubAdService
+{
+    static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    static void OnInterstitialAdTapped(UIIcon.IconMetadata? icon)
+    {
+        if (m_CachedInterstitialAd is not { } ad) return;
+        ad.TappedIcon = icon;
+        if (icon != null) UserActivity.AddToHubTelemery(UserActivity.AppPosition, Text(icon.AppPosition));
+        OnDownloadButtonFired(ad);
+    }
+
+    static void OnHubButtonAdTapped(UIIcon.IconMetadata? icon)
+    {
+        if (m_CachedHubButtonAd is not { } ad) return;
+        ad.TappedIcon = icon;
+        if (icon != null)
+        {
+            UserActivity.AddToHubTelemery(UserActivity.AppPosition, Text(icon.AppPosition));
+            UserActivity.AddHubButtonAppTappedPosition(Text(icon.AppPosition));
+            AgeGateTelemetry.AddProperty(AgeGateTelemetry.ParentPositionNumber, Text(icon.AppPosition));
+        }
+        OnDownloadButtonFired(ad);
+    }
+
+    static void OnDownloadButtonFired(CachedAd ad)
+    {
+        ad.NbDownloadTapped++;
+        UserActivity.TapCTAVNHub();
+        if (!ad.AdEntry.ShowExitGate || SuppressExitGate)
+        {
+            SetGameTouches(true);
+            EnabledHubTouches();
+            OpenProductStorePage(ad, eStoreLoading.OPEN_STORE);
+            return;
+        }
+        if (m_AgeGate != null) return;
+        if (ad.TappedIcon is not { IconTexture: { } texture } icon || texture == null)
+        {
+            SetGameTouches(true);
+            EnabledHubTouches();
+            return;
+        }
+        m_AgeGate = new();
+        m_CurrentCachedAd = ad;
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, icon.AppAcronym);
+        string title = VorelNetworkCreativesConfiguration.GetAppMetadata(icon.AppAcronym)?.EndCardText ?? "";
+        m_AgeGate.Show(ad, AgeGateClosed, texture, title);
+        SetGameTouches(false);
+    }
+
+    static void AgeGateClosed(AgeGateChallengeResult result)
+    {
+        SetGameTouches(true);
+        EnabledHubTouches();
+        if (result == AgeGateChallengeResult.Success)
+        {
+            if ((m_CurrentCachedAd ?? m_CachedInterstitialAd ?? m_CachedHubButtonAd) is { } ad) OpenProductStorePage(ad, eStoreLoading.OPEN_STORE);
+            m_OnAgeGateSuccess?.Invoke();
+        }
+        else m_OnAgeGateClosed?.Invoke();
+        m_AgeGate = null;
+    }
+
+    public static void OpenProductStorePage(CachedAd cachedAd, eStoreLoading loadType)
+    {
+        string promotionType = UserActivity.GetValueForKey(UserActivity.StoreActionType), prefix = VorelNetworkConfiguration.CampaignTokenPrefix;
+        string url = (VorelNetworkCreativesConfiguration.GetAppMetadata(cachedAd.TappedIcon?.AppAcronym) ?? cachedAd.App)?.Url ?? "";
+        if (url != "") prefix = prefix.Replace("VN", "DD", StringComparison.Ordinal);
+        bool isShelf = cachedAd.Layout?.Name == VorelNetworkHubLayoutConfiguration.eLayout.LargeIcons;
+        var user = VorelNetworkService.User;
+        string campaignToken = string.Join('_', prefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, promotionType, isShelf ? "But" : "Int", cachedAd.AdEntry.EntryPoint);
+        m_StoreParameters.Clear();
+        m_StoreParameters["utm_campaign"] = campaignToken;
+        m_StoreParameters["utm_medium"] = promotionType;
+        m_StoreParameters["utm_source"] = isShelf ? "Hub" : "HubInterstitial";
+        if (loadType != eStoreLoading.PRELOAD_STORE) UserActivity.PromptStore(campaignToken);
+        if (url != "")
+        {
+            OpenExternalURL(url);
+            return;
+        }
+        if (VorelNetworkService.Distributer is not { } shop || cachedAd.TappedIcon?.StoreKey is not { Length: > 0 } key) return;
+        if (loadType == eStoreLoading.PRELOAD_STORE)
+        {
+            shop.PreloadProductPage(key, m_StoreParameters);
+            return;
+        }
+        if (loadType == eStoreLoading.OPEN_STORE) shop.OpenProductPage(key, m_StoreParameters);
+        else shop.OpenPreloadedProductPage(key, m_StoreParameters);
+        m_CurrentCachedAd = null;
+    }
+
+    static void OnInterstitialAdDismissed()
+    {
+        End(m_CachedInterstitialAd, OnInterstitialAdTapped, OnInterstitialAdDismissed);
+        UserActivity.SetCDNAnalytics(MoreVorelView.LastDownloadRequest);
+        HubAdStatusUpdated?.Invoke(AdvertisementServiceStatus.AdDismissed);
+        ClearInterstitialAdCache();
+        Resources.UnloadUnused();
+    }
+
+    static void OnHubButtonAdDismissed()
+    {
+        End(m_CachedHubButtonAd, OnHubButtonAdTapped, OnHubButtonAdDismissed);
+        HubAdStatusUpdated?.Invoke(AdvertisementServiceStatus.AdDismissed);
+        if (VorelNetworkHubWrapper.HubTrigger == eHubTrigger.HUB_BUTTON_TAPPED)
+        {
+            VorelNetworkHubWrapper.HubTrigger = eHubTrigger.NONE;
+            if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.VorelNetworkHubButtonFinishedCallback();
+        }
+        ClearHubButtonAdCache();
+        Resources.UnloadUnused();
+    }
+
+    static void End(CachedAd? ad, Action<UIIcon.IconMetadata?> tapped, Action dismissed)
+    {
+        SuppressExitGate = false;
+        if (ad != null) UserActivity.AddToHubTelemery(UserActivity.NBDownloadTapped, Text(ad.NbDownloadTapped));
+        if (MoreVorelAdService is { } hub)
+        {
+            hub.ButtonTapped -= tapped;
+            hub.AdDismissed -= dismissed;
+        }
+        if (m_AgeGate != null && !FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction("CLOSE");
+    }
+
+    public static void ClearInterstitialAdCache() => Clear(ref m_CachedInterstitialAd);
+    public static void ClearHubButtonAdCache() => Clear(ref m_CachedHubButtonAd);
+
+    /// Each request brings a listener of its own.
+    static void Clear(ref CachedAd? ad)
+    {
+        EngineObject.Destroy(ad?.Image?.Texture);
+        EngineObject.Destroy(ad?.Icon?.Texture);
+        ad = null;
+        HubAdStatusUpdated = null;
+    }
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+using Vorel.Audio;
+using Vorel.Flow;
+
+namespace Vorel.VorelNetwork.Hub.Services;
+
+// The end of a visit: by its button, the back key, a break or a lost connection.
+public sealed partial class VorelNetworkHubMoreVorel
+{
+    public void OnClosePressed()
+    {
+        if (m_SkipTimeTracker.IsStarted) UserActivity.AddToHubTelemery(UserActivity.VideoSkippedTime, ((int)m_SkipTimeTracker.TimeSpent).ToString(CultureInfo.InvariantCulture));
+        m_SkipTimeTracker.Stop();
+        GiveBack();
+        ClearCache();
+    }
+
+    /// Whatever the hub took from the game.
+    void GiveBack()
+    {
+        if (!isShown) return;
+        isShown = false;
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.ShouldHandleFocusChange = m_AudioManagerFocusChange;
+        VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
+        VorelNetworkHubAdService.SuppressExitGate = false;
+        foreach (var camera in m_DisabledCameras) camera.Alive()?.Enabled = true;
+        m_DisabledCameras.Clear();
+        m_Camera.Alive()?.Backdrop = Backdrop.Depth;
+        if (FlowManager.IsInstanceNull) return;
+        FlowManager.Instance.BackButtonReleased -= OnBackButtonPressed;
+        FlowManager.Instance.BackButtonReleased += _backButtonAction;
+        _backButtonAction = null;
+    }
+
+    public void ClearCache()
+    {
+        GiveBack();
+        CleanUpViews();
+        Node.Active = false;
+        OnAdDismissed?.Invoke();
+    }
+
+    /// Without its button the page stays.
+    public void OnBackButtonPressed()
+    {
+        if (m_CloseButton.Alive()?.ActiveInTree == true) OnClosePressed();
+    }
+
+    protected override void OnSuspended(bool on)
+    {
+        if (m_LayoutContainer.Children.Length == 0 || VorelNetworkService.Distributer?.StoreViewActive == true) return;
+        UserActivity.AddToHubTelemery(UserActivity.CloseReason, "CloseApp");
+        OnClosePressed();
+    }
+
+    void InternetStatusChange(bool isReachable)
+    {
+        if (!isReachable && Node.ActiveInTree) OnClosePressed();
+    }
+
+    void DownloadTapped(UIIcon.IconMetadata? metadata) => OnDownloadTapped?.Invoke(metadata);
+
+    public void EnableTouches() => SetTouches(true);
+    public void DisableTouches() => SetTouches(false);
+
+    void SetTouches(bool isOn)
+    {
+        m_CanvasGroup.Alive()?.TakesTaps = isOn;
+        m_EventSystem.Alive()?.Enabled = isOn;
+    }
+
+    /// Whoever passed once need not prove it again in this visit.
+    void OnAgeGateSuccess()
+    {
+        if (m_CachedAd?.CurrentServingRequest?.Type is { Length: > 0 } type)
+            VorelNetworkHubAdService.SuppressExitGate = VorelNetworkHubAdService.Configuration?.GetLocationByType(type)?.SuppressExitGate ?? false;
+    }
+}

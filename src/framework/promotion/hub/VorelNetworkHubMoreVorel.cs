@@ -1,0 +1,170 @@
+using System.Globalization;
+using Engine.Canvases;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Networking;
+using Vorel.Utilities;
+using Vorel.VorelNetwork.Hub.Utilities;
+
+namespace Vorel.VorelNetwork.Hub.Services;
+
+/// The page on which every house advertisement appears, above the game and with a camera of its own.
+public sealed partial class VorelNetworkHubMoreVorel : Component
+{
+    public const string HUB_CAMERA_NAME = "HubCamera", LANDSCAPE_LAYOUT_PATH = "Prefabs/Layouts/Landscape/", PORTRAIT_LAYOUT_PATH = "Prefabs/Layouts/Portrait/";
+    const float SkipTime = 30;
+
+    [Stored] public Node m_LayoutContainer = null!;
+    [Stored] public TapSystem? m_EventSystem;
+    [Stored] public Group? m_CanvasGroup;
+    [Stored] public Node? m_CloseButton;
+    [Stored] public UIImageAlpha? m_CloseButtonImageAlpha;
+    [Stored] public Camera m_Camera = null!;
+    [Stored] public UIMoreVorelHeader? m_UIMoreVorelHeader;
+    [Stored] public Picture? m_BlurbHeader;
+    [Stored] public UILocalizedAdText? m_UILocalizedAdText;
+
+    readonly List<Camera> m_DisabledCameras = [];
+    readonly List<MoreVorelView> m_CacheViews = [];
+    readonly Timer m_CloseButtonTimer = new(), m_SkipTimeTracker = new();
+    int m_CacheCompleted;
+    VorelNetworkHubAdService.CachedAd? m_CachedAd;
+    bool m_AudioManagerFocusChange = true, isShown;
+    Action? _backButtonAction;
+
+    public event Action? OnAdDismissed, OnAdDisplayed, OnAdCacheSucceeded, OnAdCacheFailed;
+    public event Action<UIIcon.IconMetadata?>? OnDownloadTapped;
+    public Camera HubCamera => m_Camera;
+
+    protected override void OnCreated()
+    {
+        Node.Persist();
+        Node.Active = false;
+        VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance[HUB_CAMERA_NAME] == null) CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
+        GiveBack();
+    }
+
+    protected override void OnFrame()
+    {
+        m_CloseButtonTimer.Update();
+        m_SkipTimeTracker.Update();
+    }
+
+    public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) => m_CacheViews.Exists(it => it.CachedAdvertisement?.Layout?.Name == cachedAd.Layout?.Name);
+
+    /// One view for each section. A missing shape falls back to the plain one, for the rest of the page too.
+    public void Cache(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        m_CachedAd = cachedAd;
+        CleanUpViews();
+        bool isPortrait = VorelNetworkHardwareSettings.IsPortrait();
+        string root = isPortrait ? PORTRAIT_LAYOUT_PATH : LANDSCAPE_LAYOUT_PATH, folder = root + VorelNetworkHardwareSettings.PlayerAspect;
+        List<MoreVorelView> views = [];
+        foreach (string section in cachedAd.Layout?.Sections ?? [])
+        {
+            var template = Resources.Load<MoreVorelView>($"{folder}/{section}");
+            if (template == null) template = Resources.Load<MoreVorelView>($"{folder = root + (isPortrait ? "_3x4" : "_4x3")}/{section}");
+            if (template == null)
+            {
+                Log.Error($"There is no template of the hub's page {section}.");
+                CacheFailed();
+                return;
+            }
+            var view = Copy(template, m_LayoutContainer);
+            view.Node.LocalPosition = template.Node.LocalPosition;
+            view.ButtonTapped += DownloadTapped;
+            view.OnCachedAdSuccess += CacheSucceeded;
+            view.OnCachedAdFailed += CacheFailed;
+            view.ClearCache += ClearCache;
+            m_CacheViews.Add(view);
+            views.Add(view);
+        }
+        // all are there before the first answers
+        foreach (var view in views) view.CachedAd(cachedAd);
+    }
+
+    void CacheSucceeded()
+    {
+        if (++m_CacheCompleted != m_CacheViews.Count) return;
+        m_CacheCompleted = 0;
+        OnAdCacheSucceeded?.Invoke();
+    }
+
+    void CacheFailed() => OnAdCacheFailed?.Invoke();
+
+    public void CleanUpViews()
+    {
+        foreach (var view in m_CacheViews) view.Alive()?.LetGo();
+        m_CacheViews.Clear();
+        m_CacheCompleted = 0;
+        foreach (var child in m_LayoutContainer.Children) Destroy(child);
+    }
+
+    public void Show(VorelNetworkHubAdService.CachedAd? cachedAd)
+    {
+        if (cachedAd?.Layout == null) return;
+        Node.Active = isShown = true;
+        bool hidesGame = false;
+        foreach (var view in m_CacheViews)
+        {
+            view.CreateLayout(cachedAd);
+            hidesGame |= view.ShouldTurnOffInGameCameras();
+            if (view.ShouldTurnOffVorelBranding() && m_UIMoreVorelHeader != null && m_BlurbHeader != null)
+            {
+                m_UIMoreVorelHeader.ToggleUI(false);
+                m_BlurbHeader.Enabled = false;
+            }
+            if (!m_CloseButtonTimer.IsStarted && view.CloseButtonTimer() is >= 1 and var seconds) HoldCloseButton(seconds);
+        }
+        if (hidesGame) HideGame();
+        m_UILocalizedAdText.Alive()?.UpdateAdText();
+        m_UIMoreVorelHeader.Alive()?.SetLocalizedHeader();
+        OnAdDisplayed?.Invoke();
+        if (!FlowManager.IsInstanceNull)
+        {
+            var flow = FlowManager.Instance;
+            _backButtonAction = flow.BackButtonReleasedAction;
+            flow.ClearBackButtonAction();
+            flow.BackButtonReleased += OnBackButtonPressed;
+        }
+        VorelNetworkHubAdService.OnAgeGateSuccess += OnAgeGateSuccess;
+        if (AudioManager.IsInstanceNull) return;
+        m_AudioManagerFocusChange = AudioManager.Instance.ShouldHandleFocusChange;
+        AudioManager.Instance.ShouldHandleFocusChange = false;
+    }
+
+    void HoldCloseButton(float seconds)
+    {
+        m_CloseButton.Alive()?.Active = false;
+        m_CloseButtonTimer.OnDone = OnTimerDone;
+        m_CloseButtonTimer.Start(seconds);
+        m_SkipTimeTracker.Start(SkipTime);
+    }
+
+    void OnTimerDone()
+    {
+        m_CloseButton.Alive()?.Active = true;
+        m_CloseButtonImageAlpha.Alive()?.StartFadeIn();
+        m_CloseButtonTimer.Stop();
+        m_CloseButtonTimer.OnDone = null;
+    }
+
+    void HideGame()
+    {
+        foreach (var camera in Camera.All)
+        {
+            if (camera == m_Camera || camera.Mask == m_Camera.Mask) continue;
+            camera.Enabled = false;
+            m_DisabledCameras.Add(camera);
+        }
+        (m_Camera.Backdrop, m_Camera.Background) = (Backdrop.Color, new(0, 0, 0, 0));
+    }
+}

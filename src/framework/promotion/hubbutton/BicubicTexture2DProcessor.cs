@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Vorel.VorelNetwork.Textures
+{
+    /// Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.
+    static class Bicubic
+    {
+        public static Texture Sample(Texture texture, Vector2 size)
+        {
+            ArgumentNullException.ThrowIfNull(texture);
+            int wide = (int)size.X, high = (int)size.Y;
+            var result = new Texture(wide, high);
+            Color32[] source = texture.Pixels, target = result.Pixels;
+            for (int j = 0; j < high; j++)
+            {
+                var (downWeight, upWeight, down, up) = Taps(size.Y * (j / (float)high));
+                for (int i = 0; i < wide; i++)
+                {
+                    var (leftWeight, rightWeight, left, right) = Taps(size.X * (i / (float)wide));
+                    Vector4 smooth = downWeight * (leftWeight * At(left, down) + rightWeight * At(right, down)) + upWeight * (leftWeight * At(left, up) + rightWeight * At(right, up));
+                    var near = source[(int)(i / (float)wide * texture.Width) + texture.Width * (int)(j / (float)high * texture.Height)];
+                    var both = Vector4.Lerp(new Vector4(near.R, near.G, near.B, near.A) / 255, smooth, 0.5f);
+                    target[i + wide * j] = new Color(both.X, both.Y, both.Z, both.W);
+                }
+            }
+            result.Changed();
+            return result;
+
+            Vector4 At(float x, float y)
+            {
+                var color = texture.At(x / size.X, y / size.Y);
+                return new(color.R, color.G, color.B, color.A);
+            }
+        }
+
+        /// Four neighbours in two reads: how much of each, and where.
+        static (float before, float after, float atBefore, float atAfter) Taps(float place)
+        {
+            float centre = MathF.Floor(place - 0.5f) + 0.5f, t = place - centre, t2 = t * t, t3 = t2 * t;
+            float w0 = t2 - (t + t3) / 2, w1 = 1.5f * t3 - 2.5f * t2 + 1, w3 = (t3 - t2) / 2, w2 = 1 - w0 - w1 - w3;
+            return (w0 + w1, w2 + w3, centre - 1 + w1 / (w0 + w1), centre + 1 + w3 / (w2 + w3));
+        }
+    }
+}
+
+namespace Vorel.VorelNetwork.Hub.Button.Textures
+{
+    public interface ITexture2DProcessor
+    {
+        Texture Process(Texture texture);
+    }
+
+    public class BicubicTexture2DProcessor : ITexture2DProcessor
+    {
+        public Vector2 Size { get; set; }
+        public virtual Texture Process(Texture texture) => SampleBicubic(texture, Size);
+        public static Texture SampleBicubic(Texture texture, Vector2 size) => VorelNetwork.Textures.Bicubic.Sample(texture, size);
+    }
+}
+
+namespace Vorel.CrossPromo.Textures
+{
+    public interface ITexture2DProcessor
+    {
+        Texture Process(Texture texture);
+    }
+
+    public class BicubicTexture2DProcessor : ITexture2DProcessor
+    {
+        public Vector2 Size { get; set; }
+        public virtual Texture Process(Texture texture) => SampleBicubic(texture, Size);
+        public static Texture SampleBicubic(Texture texture, Vector2 size) => VorelNetwork.Textures.Bicubic.Sample(texture, size);
+    }
+}

@@ -1,0 +1,246 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Canvases;
+using Vorel.Debugging;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Scaling;
+using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus;
+
+namespace Vorel.VorelNetwork.Hub.Button
+{
+    /// Moves the button and says when the next icon takes its place.
+    public class VorelNetworkHubButtonUIEffect : Component
+    {
+        protected Tween? m_CurrentTween;
+        protected VorelNetworkHubButton? m_VorelNetworkHubButton;
+
+        protected static bool IsRealTime => !VorelNetworkHubButtonManager.IsInstanceNull && VorelNetworkHubButtonManager.Instance.UseUnscaledTime;
+
+        protected override void OnCreated() => m_VorelNetworkHubButton = GetComponentInObject<VorelNetworkHubButton>(Node);
+        protected override void OnDestroyed() => m_CurrentTween?.Kill();
+
+        public virtual void StartEffect() { }
+        public virtual void PlaySlideEffect() { }
+
+        public virtual void StopEffect(bool stopAnimation)
+        {
+            if (stopAnimation) m_CurrentTween?.Kill();
+        }
+
+        protected virtual bool CanSwitchIcon() => true;
+
+        protected virtual void ChangeIcon()
+        {
+            if (CanSwitchIcon()) m_VorelNetworkHubButton.Alive()?.SetCurrentStatus(Status.SWITCH_ICON);
+        }
+
+        protected static object WaitForSeconds(float duration, bool isRealtime) => VorelNetworkHubButton.WaitForSeconds(duration, isRealtime);
+
+        public static T? GetComponentInObject<T>(Node node) where T : Component
+        {
+            var found = node.Get<T>();
+            if (found == null) Devorel.LogException("Cannot find component");
+            return found;
+        }
+    }
+
+    /// A flash hides the change.
+    public class VorelNetworkHubButtonUISparkle : VorelNetworkHubButtonUIEffect
+    {
+        public const string FlashProperty = "_FlashAmount";
+        const float Most = 0.7f, SwitchFrom = 0.6f;
+        static readonly Property s_flashAmount = FlashProperty;
+
+        [Stored] public Renderer? m_Renderer;
+        [Stored] public float m_ShiningTime = 0.5f;
+        [Stored] public Particles? m_SparkleParticleSystem;
+        float m_ShineLerp;
+        bool isSwitched;
+
+        protected virtual Material? RendererMaterial { get => m_Renderer.Alive()?.Material; set { } }
+        public override void StartEffect()
+        {
+            StopRoutines();
+            Run(Shine());
+        }
+
+        IEnumerator Shine()
+        {
+            isSwitched = false;
+            for (float time = 0; time <= m_ShiningTime;)
+            {
+                time += IsRealTime ? Time.RealDelta : Time.Delta;
+                Flash(Most * Math.Clamp(time / m_ShiningTime, 0, 1));
+                ChangeIcon();
+                m_SparkleParticleSystem.Alive()?.Play();
+                yield return null;
+            }
+            Flash(0);
+        }
+
+        void Flash(float amount)
+        {
+            m_ShineLerp = amount;
+            RendererMaterial?.Set(s_flashAmount, amount);
+        }
+
+        protected override bool CanSwitchIcon() => m_ShineLerp is >= SwitchFrom and <= Most;
+
+        /// Once in each flash: every change loads a picture.
+        protected override void ChangeIcon()
+        {
+            if (isSwitched || !CanSwitchIcon()) return;
+            isSwitched = true;
+            base.ChangeIcon();
+        }
+
+        public override void StopEffect(bool stopAnimation)
+        {
+            base.StopEffect(stopAnimation);
+            if (!stopAnimation) return;
+            StopRoutines();
+            Flash(0);
+        }
+    }
+
+    public sealed class VorelNetworkHubButtonCanvasSparkle : VorelNetworkHubButtonUISparkle
+    {
+        [Stored] public Picture? _imageRenderer;
+        protected override Material? RendererMaterial { get => _imageRenderer.Alive()?.Material; set { } }
+    }
+
+    /// A speech bubble pops out, waves and falls still.
+    public sealed class VorelNetworkHubButtonUIBlurbWave : VorelNetworkHubButtonUIEffect
+    {
+        public static class ANIMATION
+        {
+            public const string CHANGE_ICONS = "ChangeIcons", IDLE_SHAKE_ICON = "Idle_02", IDLE_BLINK_ICON = "Idle_01", STILL = "Still", BLURB_IN = "In", BLURB_OUT = "Out";
+        }
+
+        const float SparkleTime = 0.75f, ChangeTime = 0.5f, StillTime = 1.5f;
+
+        [Stored] public ClipPlayer m_Animation = null!;
+        [Stored] public Particles? m_IntroSparkles;
+
+        public override void PlaySlideEffect() => Begin(Intro());
+        public override void StartEffect() => Begin(Change());
+
+        void Begin(IEnumerator steps)
+        {
+            StopRoutines();
+            Run(steps);
+        }
+
+        IEnumerator Intro()
+        {
+            m_Animation.Play(ANIMATION.BLURB_IN);
+            yield return WaitForSeconds(SparkleTime, IsRealTime);
+            m_IntroSparkles.Alive()?.Stop();
+            yield return WaitForSeconds(m_Animation.LengthOf(ANIMATION.BLURB_IN), IsRealTime);
+            yield return Rest();
+        }
+
+        IEnumerator Change()
+        {
+            m_Animation.Play(ANIMATION.CHANGE_ICONS);
+            yield return WaitForSeconds(ChangeTime, IsRealTime);
+            ChangeIcon();
+            yield return WaitForSeconds(m_Animation.LengthOf(ANIMATION.CHANGE_ICONS) - ChangeTime, IsRealTime);
+            yield return Rest();
+        }
+
+        IEnumerator Rest()
+        {
+            m_Animation.Play(ANIMATION.STILL);
+            yield return WaitForSeconds(StillTime, IsRealTime);
+            m_Animation.Play(ANIMATION.IDLE_SHAKE_ICON);
+        }
+
+        public override void StopEffect(bool stopAnimation)
+        {
+            StopRoutines();
+            if (!stopAnimation)
+            {
+                m_Animation.Play(ANIMATION.BLURB_OUT);
+                return;
+            }
+            base.StopEffect(true);
+            m_Animation.Stop();
+            m_IntroSparkles.Alive()?.Stop();
+        }
+    }
+
+    public sealed class VorelNetworkHubButtonUIPanel : UIPanel
+    {
+        public enum eSlideAxis { HORIZONTAL, VERTICAL }
+
+        [Stored] public eSlideAxis m_CustomSlideAxis;
+        [Stored] public VorelNetworkHubButton m_VorelNetworkHubButton = null!;
+
+        public override void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+        {
+            base.Show(playSFX, canPause, useUnscaledTime);
+            m_VorelNetworkHubButton.SetCurrentStatus(Status.SLIDING_IN);
+            m_VorelNetworkHubButton.IsVisible = false;
+        }
+
+        public override void Hide(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
+        {
+            base.Hide(playSFX, canPause, useUnscaledTime);
+            m_VorelNetworkHubButton.SetCurrentStatus(Status.SLIDING_OUT);
+        }
+
+        public override void HideImmediate(bool stopAnimation)
+        {
+            base.HideImmediate(stopAnimation);
+            m_VorelNetworkHubButton.SetCurrentStatus(Status.HIDDEN);
+        }
+
+        protected override void InterpolationCompleteDelegate(Node animatedObject)
+        {
+            base.InterpolationCompleteDelegate(animatedObject);
+            m_VorelNetworkHubButton.SetCurrentStatus(IsHidden ? Status.HIDDEN : Status.DISPLAYED);
+            m_VorelNetworkHubButton.IsVisible = !IsHidden;
+        }
+    }
+}
+
+/// Keeps the button inside its corner or edge.
+public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
+{
+    public enum eScreenPosition { TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT, BOTTOM_LEFT, RIGHT_EDGE, LEFT_EDGE, TOP_EDGE, BOTTOM_EDGE }
+
+    public const float HALF = 0.5f;
+
+    [Stored] public eScreenPosition m_ScreenPosition = eScreenPosition.BOTTOM_LEFT;
+    [Stored] public Node? m_VorelNetworkHubButtonContainer, m_VorelNetworkHubButtonTransform;
+
+    public override void UpdateScale()
+    {
+        SetAnchorPoint();
+        base.UpdateScale();
+    }
+
+    public void SetAnchorPoint()
+    {
+        if (m_VorelNetworkHubButtonContainer == null || m_VorelNetworkHubButtonTransform == null)
+        {
+            Devorel.LogError("VorelNetworkHubButton button and/or the container have not been set. Check the prefab and make sure they're set in the Editor.");
+            return;
+        }
+        m_VorelNetworkHubButtonContainer.LocalPosition = Vector3.Zero;
+        float wide = HALF * m_VorelNetworkHubButtonTransform.LocalScale.X, high = HALF * m_VorelNetworkHubButtonTransform.LocalScale.Y;
+        var (x, y) = m_ScreenPosition switch
+        {
+            eScreenPosition.TOP_LEFT => (1, -1),
+            eScreenPosition.TOP_RIGHT => (-1, -1),
+            eScreenPosition.BOTTOM_RIGHT => (-1, 1),
+            eScreenPosition.BOTTOM_LEFT => (1, 1),
+            eScreenPosition.RIGHT_EDGE => (-1, 0),
+            eScreenPosition.LEFT_EDGE => (1, 0),
+            eScreenPosition.TOP_EDGE => (0, -1),
+            _ => (0, 1),
+        };
+        m_VorelNetworkHubButtonContainer.LocalPosition = new(x * wide, y * high, m_VorelNetworkHubButtonTransform.Position.Z);
+    }
+}

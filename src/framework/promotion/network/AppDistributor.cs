@@ -1,0 +1,134 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Analytics;
+using Vorel.Configurations;
+using Vorel.Configurations.Filtering;
+using Vorel.Extensions;
+using Vorel.Json;
+
+namespace Vorel.VorelNetwork;
+
+/// Opens the pages of other games in a shop, with a note on where the player came from.
+public interface IAppDistributor
+{
+    void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    bool StoreViewActive { get; }
+    event Action<bool>? StoreViewOpened;
+}
+
+public abstract class AppDistributor : IAppDistributor
+{
+    static Action<bool>? s_storeViewOpened;
+    static AppDistributor() => Statics.OnReset(() => s_storeViewOpened = null);
+
+    public event Action<bool>? StoreViewOpened { add => s_storeViewOpened += value; remove => s_storeViewOpened -= value; }
+    public virtual bool StoreViewActive => false;
+
+    public abstract void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    public abstract void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    public abstract void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters);
+    public static void OpenUrl(string url) => HouseNetwork.Open(url);
+
+    /// What others wrote must not end one value and begin another.
+    protected static string Safe(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+}
+
+public sealed class GooglePlay : AppDistributor
+{
+    public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
+    {
+        ArgumentNullException.ThrowIfNull(appIdentifier);
+        ArgumentNullException.ThrowIfNull(parameters);
+        string link = $"{VorelNetworkInitializer.StoreAddress}/store/apps/details?id={Safe(appIdentifier)}"
+            + $"&utm_campaign={Safe(parameters["utm_campaign"])}&utm_medium={Safe(parameters["utm_medium"])}&utm_source={Safe(parameters["utm_source"])}";
+        VorelTelemetry.LogDebug("DEBUG", new() { ["url"] = link });
+        VorelNetworkNativeUtilities.OpenGoogleStore(link);
+    }
+
+    public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
+    public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters) { }       // a browser prepares nothing
+}
+
+/// For a shop that has its own scheme of links; a desktop opens none of them.
+public sealed class AmazonAppStore : AppDistributor
+{
+    public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
+    {
+        ArgumentNullException.ThrowIfNull(appIdentifier);
+        VorelNetworkNativeUtilities.OpenAmazonStore($"amzn://apps/android?p={Safe(appIdentifier)}");
+    }
+
+    public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
+    public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters) { }
+}
+
+public sealed class AppleAppStore : AppDistributor
+{
+    public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
+    {
+        PreloadProductPage(appIdentifier, parameters);
+        OpenUrl($"{VorelNetworkInitializer.StoreAddress}/app/id{Safe(parameters["id"])}");
+    }
+
+    public override void OpenPreloadedProductPage(string appIdentifier, IDictionary<string, object> parameters) => OpenProductPage(appIdentifier, parameters);
+
+    public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters)
+    {
+        ArgumentNullException.ThrowIfNull(parameters);
+        parameters["mt"] = "8";
+        parameters["pt"] = VorelNetworkService.Configuration?.ProviderToken ?? "";
+    }
+}
+
+/// Some brands are not promoted everywhere.
+public sealed class VorelNetworkDistributionConfiguration : FilterableConfiguration
+{
+    Dictionary<string, string?>? m_AppBrands;
+    Dictionary<string, HashSet<string>>? m_BrandBlocked;
+
+    public override string Key => "VorelNetworkDistribution";
+    public event Action<DynamicConfiguration>? OnDataServerError;
+
+    public override void LoadFromJsonFile(JsonFile? file)
+    {
+        if (!ContainsContent(file)) return;
+        var values = file!.Values;
+        if (values.GetValue<Hashtable>("APP_BRANDS") is { } brands)
+        {
+            m_AppBrands = [];
+            foreach (DictionaryEntry it in brands) m_AppBrands[(string)it.Key] = it.Value as string;
+        }
+        if (values.GetValue<Hashtable>("BRAND_BLOCKED") is not { } blocked) return;
+        m_BrandBlocked = [];
+        foreach (DictionaryEntry it in blocked) m_BrandBlocked[(string)it.Key] = [.. (it.Value as ArrayList ?? []).OfType<string>()];
+    }
+
+    public bool IsAppAvailable(string appCode, string countryCode) => m_AppBrands?.GetValueOrDefault(appCode) is not { Length: > 0 } brand
+        || m_BrandBlocked?.GetValueOrDefault(brand)?.Contains(countryCode) != true;
+
+    public override void OnServerResponseError(DataServerRequest request)
+    {
+        base.OnServerResponseError(request);
+        OnDataServerError?.Invoke(this);
+    }
+}
+
+public static class VorelNetworkDistributionUtility
+{
+    static VorelNetworkDistributionConfiguration? m_DistributionConfiguration;
+    static VorelNetworkDistributionUtility() => Statics.OnReset(() => m_DistributionConfiguration = null);
+
+    /// The callback comes after any answer, an error too.
+    public static void LoadConfiguration(Action<DynamicConfiguration> callback)
+    {
+        if (m_DistributionConfiguration != null) return;
+        m_DistributionConfiguration = DynamicConfiguration.Create<VorelNetworkDistributionConfiguration>();
+        m_DistributionConfiguration.ServerResponseReceived += callback;
+        m_DistributionConfiguration.OnDataServerError += callback;
+        m_DistributionConfiguration.Load();
+    }
+
+    public static bool IsAppAvailable(string appCode) => m_DistributionConfiguration?.IsAppAvailable(appCode, DataServerClient.ClientCountryCode) ?? true;
+}

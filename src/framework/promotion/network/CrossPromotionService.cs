@@ -1,0 +1,79 @@
+using Vorel.Advertising;
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Downloads.Requests;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Initialization;
+using Vorel.Networking;
+
+namespace Vorel.VorelNetwork;
+
+public interface ICrossPromotionService
+{
+    ContentProvider? MediaProvider { get; }
+    void Initialize(Material? gammaCorrectionMaterial);
+}
+
+/// Holds the one cache of pictures.
+public sealed class CrossPromotionService : ICrossPromotionService
+{
+    ContentProvider? _mediaProvider;
+
+    public ContentProvider? MediaProvider => _mediaProvider;
+    public void Initialize(Material? gammaCorrectionMaterial) => _mediaProvider ??= new(gammaCorrectionMaterial);
+
+    /// None before the module ran.
+    internal static ContentProvider? Pictures => CoreServices.Get<ICrossPromotionService>()?.MediaProvider;
+}
+
+public sealed class VorelNetworkCrossPromotionSettings : ModuleSettings;
+
+/// Starts one thing after the other as the answers come: catalogue, distribution, advertisements, network, and what shows them.
+public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<VorelNetworkCrossPromotionSettings>
+{
+    static VorelNetworkCreativesConfiguration? m_CreativesConfiguration;
+    static VorelNetworkCrossPromotionInitializer() => Statics.OnReset(() => m_CreativesConfiguration = null);
+
+    [Stored] public ModuleInitializer? m_VorelNetworkInitializer, m_AdvertisementHelperInitializer;
+    [Stored] public ModuleInitializer?[] m_CrossPromoInitializers = [];
+    [Stored] public Material? m_GammaCorrectionMaterial;
+
+    public override void InitializeModule()
+    {
+        var service = new CrossPromotionService();
+        service.Initialize(m_GammaCorrectionMaterial);
+        CoreServices.Set<ICrossPromotionService>(service);
+        var reachability = VorelInternetReachability.Instance;
+        if (reachability.IsInternetReachable) LoadCreativesConfig(true);
+        reachability.ReachabilityChanged += LoadCreativesConfig;
+        AdvertisementHelper.StartPlaytimeTracker();
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => m_CreativesConfiguration != null;
+
+    /// Kept before it is loaded: its answer may come inside the call.
+    public void LoadCreativesConfig(bool isReachable)
+    {
+        if (!isReachable || m_CreativesConfiguration != null) return;
+        m_CreativesConfiguration = DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>();
+        m_CreativesConfiguration.ServerResponseReceived += LoadDistributionConfig;
+        m_CreativesConfiguration.Load();
+    }
+
+    public void LoadDistributionConfig(DynamicConfiguration configuration) => VorelNetworkDistributionUtility.LoadConfiguration(OnServerResponseReceivedForDistribution);
+
+    public void OnServerResponseReceivedForDistribution(DynamicConfiguration configuration)
+    {
+        AdvertisementHelper.AdvertisementsReady += InitializeCrossPromoModules;
+        if (m_VorelNetworkInitializer != null) AdvertisementHelper.OnServerResponseReceivedCallback += m_VorelNetworkInitializer.Initialize;
+        m_AdvertisementHelperInitializer.Alive()?.Initialize();
+    }
+
+    public void InitializeCrossPromoModules()
+    {
+        AdvertisementHelper.AdvertisementsReady -= InitializeCrossPromoModules;
+        if (m_VorelNetworkInitializer != null) AdvertisementHelper.OnServerResponseReceivedCallback -= m_VorelNetworkInitializer.Initialize;
+        foreach (var it in m_CrossPromoInitializers) it.Alive()?.Initialize();
+    }
+}

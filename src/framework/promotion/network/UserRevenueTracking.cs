@@ -1,0 +1,161 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using Newtonsoft.Json;
+using Vorel.Advertising;
+using Vorel.Analytics;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Downloads.Requests;
+using Vorel.Extensions;
+using Vorel.Json;
+using Vorel.UserData;
+
+namespace Vorel.VorelNetwork;
+
+/// Adds up what a player paid, where the program around sells something.
+public static class UserRevenueTracking
+{
+    const decimal LeastPrice = 0.01m;
+    const string SubscriptionTotal = "user_subscription_revenue_total";
+
+    static readonly VorelNetworkAPI m_VorelNetworkAPI = new();
+    static readonly OrderedDictionary<string, object> m_UserPropertyRequest = [];
+    static VorelNetworkTracking? m_VorelNetworkTrackingInstance;
+    static StoreProduct? m_PurchasedProduct;
+
+    static UserRevenueTracking() => Statics.OnReset(() =>
+    {
+        (m_VorelNetworkTrackingInstance, m_PurchasedProduct) = (null, null);
+        m_UserPropertyRequest.Clear();
+        m_VorelNetworkAPI.Completed -= OnRequestCompleted;
+    });
+
+    public static void Init(VorelNetworkTracking telemetry)
+    {
+        m_VorelNetworkTrackingInstance = telemetry;
+        HostInputs.PurchaseSucceeded += OnPurchaseSucceeded;
+        HostInputs.ProductsUpdated += OnStoreProductsUpdated;
+        HostInputs.PurchasesRestored += OnRestorePurchaseSucceed;
+    }
+
+    public static void OnPurchaseSucceeded(StoreProduct product)
+    {
+        m_PurchasedProduct = product;
+        SetPurchaseUserProperty(product);
+    }
+
+    /// Only the first list with all its prices counts.
+    public static void OnStoreProductsUpdated()
+    {
+        if (HostInputs.Products().Any(it => it.Price <= LeastPrice)) return;
+        HostInputs.ProductsUpdated -= OnStoreProductsUpdated;
+        RefreshRevenue();
+    }
+
+    public static void OnRestorePurchaseSucceed(IReadOnlyList<StoreProduct> products) => RefreshRevenue();
+
+    public static void SetPurchaseUserProperty(StoreProduct product)
+    {
+        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        if (product.Type == StoreProductType.NonConsumable)
+        {
+            it.TotalEntitlementRevenue += (float)product.StandardizedPrice;
+            it.EntitlementPurchaseCount++;
+        }
+        else if (product.Type == StoreProductType.Consumable)
+        {
+            it.TotalConsumableRevenue += (float)product.StandardizedPrice;
+            it.ConsumablePurchaseCount++;
+        }
+        RefreshRevenue();
+    }
+
+    public static void RefreshRevenue()
+    {
+        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        var owned = HostInputs.Products().Where(product => product is { IsPurchased: true, Type: StoreProductType.NonConsumable, IsStoreItemPurchased: true }).ToList();
+        if (owned.Count > 0) (it.TotalEntitlementRevenue, it.EntitlementPurchaseCount) = ((float)owned.Sum(product => product.StandardizedPrice), owned.Count);
+        it.TotalNonSubRevenue = it.TotalEntitlementRevenue + it.TotalConsumableRevenue;
+        it.TotalNonSubPurchaseCount = it.ConsumablePurchaseCount + it.EntitlementPurchaseCount;
+        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", it.TotalNonSubRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", it.TotalNonSubPurchaseCount);
+        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", it.TotalConsumableRevenue);
+        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", it.TotalEntitlementRevenue);
+        CalculateTotalRevenue();
+    }
+
+    public static void CalculateTotalRevenue()
+    {
+        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        m_VorelNetworkAPI.Completed -= OnRequestCompleted;
+        m_VorelNetworkAPI.Completed += OnRequestCompleted;
+        m_UserPropertyRequest["user_property_keys"] = (string[])[SubscriptionTotal];
+        m_UserPropertyRequest["user_entitlement_total"] = it.TotalEntitlementRevenue;
+        m_UserPropertyRequest["user_non_consumable_purchase_count"] = it.TotalNonSubPurchaseCount;
+        m_UserPropertyRequest["user_consumable_purchase_total"] = it.TotalConsumableRevenue;
+        m_UserPropertyRequest["user_request_time"] = Timestamp.GetUnixTimestamp();
+        m_VorelNetworkAPI.RequestUserProperty(m_UserPropertyRequest, VorelUserData.Instance.PrivateId, it.ProjectID);
+        SetTotalRevenue();
+    }
+
+    public static void SetTotalRevenue()
+    {
+        if (m_VorelNetworkTrackingInstance is not { } it) return;
+        it.TotalRevenue = it.TotalConsumableRevenue + it.TotalEntitlementRevenue + it.TotalSubRevenue;
+        if (it.TotalRevenue <= 0) return;
+        SetUserProperty("APP_TOTAL_REVENUE", it.TotalRevenue);
+        CoreServices.Get<IVorelNetworkService>()?.SaveUserData();
+    }
+
+    public static void SetUserProperty(string key, float value) => VorelTelemetry.SetUserProperty(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void OnRequestCompleted(object? data)
+    {
+        m_VorelNetworkAPI.Completed -= OnRequestCompleted;
+        if (m_VorelNetworkTrackingInstance is { } it && data is Hashtable answer && answer.GetValue(SubscriptionTotal, 0f) is > 0 and var total) it.TotalSubRevenue = total;
+        SetTotalRevenue();
+        VorelTelemetry.UpdateUserProperties();
+        if (m_PurchasedProduct is { } product) HostInputs.PurchaseReported?.Invoke(product);
+        m_PurchasedProduct = null;
+    }
+}
+
+public sealed class VorelNetworkAPI
+{
+    public event Action<object?>? Completed;
+
+    public void RequestUserProperty(OrderedDictionary<string, object>? userProperty, string vorelID, string appName)
+    {
+        var configuration = VorelNetworkService.Configuration;
+        string url = configuration?.BaseApiUrl ?? "", apiKey = configuration?.APIKey ?? "";
+        if (userProperty != null) userProperty["is_dev"] = IsDeviceAuthenticated() ? "true" : "false";
+        string? missing = userProperty == null ? "user property not assigned" : string.IsNullOrEmpty(vorelID) ? "Vorel ID not assigned"
+            : string.IsNullOrEmpty(appName) ? "AppName not assigned" : url == "" ? "url unassigned" : apiKey == "" ? "apiKey unassigned" : null;
+        if (missing != null)
+        {
+            LogAPIError(missing);
+            return;
+        }
+        string address = $"{url}?app={Uri.EscapeDataString(appName)}&id={Uri.EscapeDataString(vorelID)}";
+        if (!HouseNetwork.MayAsk(address) || !HouseNetwork.MayTellSecrets(address))
+        {
+            Completed?.Invoke("{}");
+            return;
+        }
+        var request = new WebRequest("POST", address) { Body = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(userProperty)), BodyKind = "application/json" };
+        request.Headers["x-api-key"] = apiKey;
+        request.Send().Done += () => OnRequestCompleted(request);
+    }
+
+    public void LogAPIError(string errorMessage)
+    {
+        Devorel.LogError(errorMessage);
+        Completed?.Invoke("{}");
+    }
+
+    public static bool IsDeviceAuthenticated() => VorelNetworkTelemetry.IsInternalDevice();
+
+    void OnRequestCompleted(WebRequest request) =>
+        Completed?.Invoke(request.Result != WebResult.Done ? request.Error : request.Data.Length > 0 ? VorelJson.JSONDecode(Encoding.UTF8.GetString(request.Data)) : null);
+}

@@ -1,0 +1,229 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Advertising;
+using Vorel.Analytics;
+using Vorel.Authentication.Services;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.Json;
+using Vorel.Networking;
+using Vorel.Ntp;
+using Vorel.Saving;
+using Vorel.UserData;
+
+namespace Vorel.VorelNetwork;
+
+/// Reports installs, launches and the machine.
+public static class VorelNetworkTelemetry
+{
+    const string FirstLaunchDateKey = "VorelNetworkFirstLaunchDate", TokenSentKey = "AttributionTokenSent", StoreExposedKey = "TOTAL_NB_STORE_EXPOSED", Unknown = "Unknown";
+    const string AttributionAddress = "https://api.house.invalid/live/v2/ios-search-ads-attribution";
+
+    static readonly Dictionary<string, string> AUDIO_OUTPUTS = new() { ["Speakers"] = "Device", ["Speaker"] = "Device" };
+    static bool m_IsFirstInstall;
+    static VorelNetworkTelemetry() => Statics.OnReset(() => m_IsFirstInstall = false);
+
+    static VorelNetworkTracking? Record => VorelNetworkService.User?.UserTelemetry;
+    static string Text(object value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+    static string YesNo(bool value) => value ? "true" : "false";
+
+    public static void LogInstall()
+    {
+        if (Record is not { } it || !SaveManager.Instance.IsFirstLaunch) return;
+        m_IsFirstInstall = it.VorelIDCreated;
+        if (!it.VorelIDCreated && it.TotalNbInstall < 2) it.TotalNbInstall++;      // a known player on a fresh record came back
+        ForgetFirstInstall(it);
+        var parameters = new Dictionary<string, string>
+        {
+            ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(),
+            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = YesNo(!m_IsFirstInstall), ["install_date"] = VorelNetworkUser.Today,
+        };
+        SetConnectionStatus(parameters);
+        it.InitialInstallDate = VorelNetworkUser.Today;
+        VorelTelemetry.LogEvent(m_IsFirstInstall ? "FirstInstall" : "Reinstall", parameters);
+    }
+
+    static void ForgetFirstInstall(VorelNetworkTracking it)
+    {
+        if (it.TotalNbInstall > 1 || it.TotalNbLaunch > 1) m_IsFirstInstall = false;
+    }
+
+    public static void Launch()
+    {
+        if (SaveManager.IsInstanceNull || Record is not { } it) return;
+        if (it.TotalNbInstall == 0) it.TotalNbInstall = 1;
+        bool isFirst = SaveManager.Instance.IsFirstLaunch;
+        var parameters = About(it);
+        parameters["launch_from_first_install"] = YesNo(isFirst && m_IsFirstInstall);
+        parameters["launch_from_reinstall"] = YesNo(isFirst && !m_IsFirstInstall);
+        SetConnectionStatus(parameters);
+        SetHardwareInfoProperties();
+        VorelTelemetry.LogEvent("Launch", parameters);
+    }
+
+    internal static Dictionary<string, string> About(VorelNetworkTracking it) => new()
+    {
+        ["projectID"] = it.ProjectID, ["vorelID"] = VorelUserData.Instance.PrivateId, ["initial_launch_date"] = InitialLaunchDate(),
+        ["total_nb_install"] = Text(it.TotalNbInstall), ["total_nb_launch"] = Text(it.TotalNbLaunch),
+    };
+
+    public static string InitialLaunchDate()
+    {
+        var store = SaveManager.Instance;
+        if (!store.ContainsKey(FirstLaunchDateKey)) store.Save(FirstLaunchDateKey, VorelNetworkUser.Today, true);
+        return store.Load(FirstLaunchDateKey, "");
+    }
+
+    public static void SetConnectionStatus(Dictionary<string, string> parameters) => (parameters["connection_status"], parameters["connection_type"]) = Connection();
+
+    internal static (string status, string type) Connection() => VorelInternetReachability.Instance.NetworkReachability switch
+    {
+        1 => ("online", "cellular"),
+        2 => ("online", "wifi"),
+        _ => ("offline", "No Connection"),
+    };
+
+    static T? Device<T>() where T : class => CoreServices.Get<IHardwareService>()?.GetDevice<T>(0);
+
+    public static void SetHardwareInfoProperties()
+    {
+        double total = ConvertBytesToMegabytes(GetTotalDeviceSpace()), free = ConvertBytesToMegabytes(GetAvailableFreeSpace());
+        var battery = Device<IBattery>();
+        var offset = TimeZoneInfo.Local.GetUtcOffset(ValidatedTime.LocalTime);
+        string architecture = VorelNetworkNativeUtilities.GetAndroidDeviceArchitecture();
+
+        Set("RAM", Host.Memory < 1 ? Unknown : Text(Host.Memory));
+        Set("ARCHITECTURE", architecture == "" ? Unknown : architecture);
+        Set("TOTAL_STORAGE", total > 0 ? Text((long)total) : Unknown);
+        Set("CURRENT_STORAGE", Text((long)free));
+        Set("REMAINING_STORAGE", $"{(total > 0 ? (int)(free / total * 100) : 0)}%");
+        Set("TIMEZONE", "UTC" + offset.ToString("c", CultureInfo.InvariantCulture));
+        Set("BATTERY_STATE", battery == null ? Unknown : battery is { Status: BatteryStatus.Charging, Level: 1 } ? nameof(BatteryStatus.Full) : battery.Status.ToString());
+        Set("BATTERY_LEVEL", battery is null or { Level: -1 } ? "NoBattery" : $"{(int)(battery.Level * 100)}%");
+        Set("ASPECTRATIO", Hub.Utilities.VorelNetworkHardwareSettings.GetAspectRatio());
+        Set("VOLUME_SOURCE", GetAudioOutputEntry());
+        Set("VOLUME_LEVEL", $"{(int)((Device<ISpeaker>()?.VolumeRatio ?? 0) * 100)}%");
+
+        static void Set(string name, string value) => VorelTelemetry.SetUserProperty("DEVICE_" + name, value);
+    }
+
+    public static long GetTotalDeviceSpace() => Device<IStorage>()?.TotalSize ?? 0;
+    public static long GetAvailableFreeSpace() => Device<IStorage>()?.AvailableFreeSpace ?? 0;
+    public static double ConvertBytesToMegabytes(long bytes) => bytes / 1024d / 1024d;
+    public static string GetAudioOutputEntry() => AudioOutputEntry(Device<ISpeaker>()?.AudioSource ?? "");
+
+    internal static string AudioOutputEntry(string name) => name == "" ? Unknown : AUDIO_OUTPUTS.TryGetValue(name, out string? known) ? known
+        : name.Contains("Bluetooth", StringComparison.Ordinal) ? "Bluetooth" : name.Contains("Headphone", StringComparison.Ordinal) ? "Headphone" : name;
+
+    public static void SetStoreExposed()
+    {
+        var store = SaveManager.Instance;
+        if (Record is { } it && store.ContainsKey(StoreExposedKey))
+        {
+            it.StoreExposed = store.Load(StoreExposedKey, 0);
+            store.Remove(StoreExposedKey);
+        }
+        HostInputs.StoreViewOpened += () =>
+        {
+            if (Record is not { } record) return;
+            record.StoreExposed++;
+            VorelNetworkService.User!.SaveTelemetry();
+            VorelTelemetry.SetUserProperty(StoreExposedKey, Text(record.StoreExposed));
+        };
+    }
+
+    public static void PostAttributionTokenEvent(string token)
+    {
+        if (Record is not { } it || SaveManager.Instance.Load(TokenSentKey, false)) return;
+        string id = VorelUserData.Instance.PrivateId, address = $"{AttributionAddress}?id={Uri.EscapeDataString(id)}&app={Uri.EscapeDataString(it.ProjectID)}";
+        if (!HouseNetwork.MayAsk(address)) return;
+        var body = new JsonTable { ["token"] = token, ["is_dev"] = IsInternalDevice().ToString(), ["vorelID"] = id, ["projectID"] = it.ProjectID };
+        var request = new WebRequest("POST", address) { Body = System.Text.Encoding.UTF8.GetBytes(body.ToJson(false)), BodyKind = "application/json" };
+        request.Send().Done += () => OnRequestCompleted(request);
+    }
+
+    public static void OnRequestCompleted(WebRequest request)
+    {
+        if (request.Result != WebResult.Done)
+        {
+            Debugging.Devorel.LogNative("AdServices", request.Error);
+            return;
+        }
+        if (Record is not { } it) return;
+        VorelTelemetry.SetUserProperties(System.Text.Encoding.UTF8.GetString(request.Data).HashtableFromJson());
+        SaveManager.Instance.Save(TokenSentKey, true);
+        ForgetFirstInstall(it);
+        VorelTelemetry.LogEvent("IdentifySource", new()
+        {
+            ["vorelID"] = VorelUserData.Instance.PrivateId, ["icloud_enabled"] = it.iCloudEnabled.ToString(), ["is_dev"] = IsInternalDevice().ToString(),
+            ["projectID"] = it.ProjectID, ["type"] = "UA", ["source"] = "SearchAds", ["install_date"] = it.InitialInstallDate ?? "",
+            ["total_nb_install"] = Text(it.TotalNbInstall), ["reinstall"] = YesNo(!m_IsFirstInstall),
+        });
+    }
+
+    public static bool IsInternalDevice() => CoreServices.Get<IAuthenticationService>()?.IsAuthenticated ?? false;
+    public static bool GetIsLandscape() => Host.Width >= Host.Height;
+    public static void SetAgeGateListOfInstalledApps() => AgeGateTelemetry.SetListOfInstalledApps(Record?.ListOfInstalledApps ?? "");
+
+    /// Since when a game is on the device, and since when it is not.
+    public static void UpdateAppInstallationStatus(string appName, bool isInstalled)
+    {
+        const string never = "NotInstalled";
+        var store = SaveManager.Instance;
+        var (installKey, uninstallKey) = VorelNetworkAppInstallationStatus.Keys(appName);
+        var (install, installed) = Read(installKey);
+        var (uninstall, uninstalled) = Read(uninstallKey);
+        if (!isInstalled && install == "") (install, uninstall) = (never, uninstall == "" ? never : uninstall);
+        else if (!isInstalled && installed > uninstalled) uninstall = Now(uninstallKey);
+        else if (isInstalled && uninstall == "")
+        {
+            bool isItself = appName == VorelNetworkInitializer.ProjectId;
+            if (install == "" || (isItself && store.IsFirstLaunch)) install = Now(installKey);
+            uninstall = isItself ? Unknown : "Installed";
+        }
+        else if (isInstalled && uninstalled > installed) install = Now(installKey);
+
+        VorelTelemetry.SetUserProperty(installKey, install);
+        VorelTelemetry.SetUserProperty(uninstallKey, uninstall);
+        VorelNetworkAppInstallationStatus.Add(appName, install, uninstall);
+
+        (string text, DateTime date) Read(string key) =>
+            DateTime.TryParse(store.Load(key, ""), CultureInfo.InvariantCulture, out var date) ? (Short(date), date) : ("", DateTime.MinValue);
+
+        string Now(string key)
+        {
+            store.Save(key, Time.Local.Date.ToString(CultureInfo.InvariantCulture), true);
+            return Short(Time.Local);
+        }
+
+        static string Short(DateTime date) => date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    }
+}
+
+/// Keeps these dates beyond an install.
+public static class VorelNetworkAppInstallationStatus
+{
+    const string StatusKey = "DATE_INSTALL_PROXY_UNINSTALL_PROXY";
+
+    static string m_AppsInstallationStatus = "";
+    static VorelNetworkAppInstallationStatus() => Statics.OnReset(() => m_AppsInstallationStatus = "");
+
+    internal static (string install, string uninstall) Keys(string app) => ($"DATE_{app}_INSTALL_PROXY", $"DATE_{app}_UNINSTALL_PROXY");
+
+    public static void Load() => UserDataManager.LoadString(StatusKey, text =>
+    {
+        foreach (string entry in (text ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (entry.Split('_') is not [var app, var install, var uninstall, ..]) continue;
+            var keys = Keys(app);
+            SaveManager.Instance.Save(keys.install, install, true);
+            SaveManager.Instance.Save(keys.uninstall, uninstall, true);
+        }
+    });
+
+    public static void Save() => UserDataManager.SaveString(StatusKey, m_AppsInstallationStatus);
+
+    public static void Add(string appName, string installValue, string uninstallValue) =>
+        m_AppsInstallationStatus += (m_AppsInstallationStatus == "" ? "" : ";") + $"{appName}_{installValue}_{uninstallValue}";
+}

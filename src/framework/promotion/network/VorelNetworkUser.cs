@@ -1,0 +1,186 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Vorel.Advertising;
+using Vorel.Analytics;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Downloads.Requests;
+using Vorel.Initialization.Launch;
+using Vorel.Saving;
+using Vorel.UserData;
+using Vorel.Utilities;
+
+namespace Vorel.VorelNetwork;
+
+/// What the network remembers of this device. Saved under these names, fields first.
+public sealed class VorelNetworkTracking
+{
+    public string ProjectID = "";
+    public bool VorelIDCreated;
+    public int TotalNbInstall, TotalNbLaunch;
+    public bool iCloudEnabled, ReInstall;
+    public string? FirstTimeInstallDate, InitialInstallDate, ReInstallDate;
+    public bool SearchAdDataAvailable;
+    public int TotalAdsSeen;
+    public string? ListOfInstalledApps;
+    public int EntitlementPurchaseCount;
+    public float TotalRevenue;
+    public int StoreExposed, NbDaysSinceInitialInstall, NbDaysSinceReInstall, TotalRewardedAdsCached, TotalRewardedAdsViewed, TotalRewardedAdButtonTaps, TotalCurrencyFromRewardedAds;
+    public bool RewardedAdsEligible;
+
+    float entitlement, nonSub, nonSubCount, consumable, consumableCount, sub;
+
+    public float TotalEntitlementRevenue { get => MathExtensions.TruncateToTwoDecimals(entitlement); set => entitlement = value; }
+    public float TotalNonSubRevenue { get => MathExtensions.TruncateToTwoDecimals(nonSub); set => nonSub = value; }
+    public float TotalNonSubPurchaseCount { get => MathExtensions.TruncateToTwoDecimals(nonSubCount); set => nonSubCount = value; }
+    public float TotalConsumableRevenue { get => MathExtensions.TruncateToTwoDecimals(consumable); set => consumable = value; }
+    public float ConsumablePurchaseCount { get => MathExtensions.TruncateToTwoDecimals(consumableCount); set => consumableCount = value; }
+    public float TotalSubRevenue { get => MathExtensions.TruncateToTwoDecimals(sub); set => sub = value; }
+
+    public static VorelNetworkTracking Fresh => new() { ProjectID = "Unknown", ListOfInstalledApps = "Unknown", RewardedAdsEligible = true };
+}
+
+public sealed class VorelNetworkUser : INetworkUser
+{
+    const string RecordKey = "VorelNetwork", InstallKey = "VorelNetworkFirstInstall", Day = "yyyy-MM-dd", LogTag = "VNW";
+
+    VorelNetworkTracking m_UserTelemetry = VorelNetworkTracking.Fresh;
+
+    public VorelNetworkTracking UserTelemetry => m_UserTelemetry;
+    public int TotalNbInstall => m_UserTelemetry.TotalNbInstall;
+    public string PlayerTierByLocale => PlayerDefinition.CountryTierByLocale();
+    public string PlayerSpendingTier => RevenueDefinition.GetPlayerSpendingTier(m_UserTelemetry.TotalRevenue);
+
+    public VorelNetworkUser()
+    {
+        SaveManager.Instance.AddCloudKey(RecordKey, false);
+        string text = SaveManager.Instance.Load(RecordKey, "");
+        Devorel.LogNative(LogTag, "Loading SaveData from KeyChain");
+        UserDataManager.LoadString(RecordKey, stored =>
+        {
+            if (!string.IsNullOrEmpty(stored)) text = stored;
+            else if (text != "") UserDataManager.SaveString(RecordKey, text);
+        });
+        if (text == "") return;
+        try
+        {
+            m_UserTelemetry = JsonConvert.DeserializeObject<VorelNetworkTracking>(text) ?? m_UserTelemetry;
+        }
+        catch (JsonException)
+        {
+            Log.Warning("The network's record is unreadable: it begins anew.");
+        }
+    }
+
+    public void SaveTelemetry() => UserDataManager.SaveString(RecordKey, JsonConvert.SerializeObject(m_UserTelemetry));
+
+    public void InitializeUserTelemetry(string projectID)
+    {
+        m_UserTelemetry.ProjectID = projectID;
+        AdvertisementHelper.AdvertisementsReady += OnAdvertisementsReady;
+        VorelTelemetry.OnAttributionTokenReceived += VorelNetworkTelemetry.PostAttributionTokenEvent;
+        VorelNetworkTelemetry.SetStoreExposed();
+        LoadTelemetryData();
+        SaveTelemetry();
+    }
+
+    void OnAdvertisementsReady() => AdvertisementStatusHandler.RegisterAdvertisementCallbacks(OnAdSeenByUser);
+
+    internal static string Today => Timestamp.GetDateTime().ToString(Day, CultureInfo.InvariantCulture);
+
+    public void LoadTelemetryData()
+    {
+        var it = m_UserTelemetry;
+        var store = SaveManager.Instance;
+        if (!store.ContainsKey(InstallKey))
+        {
+            store.Save(InstallKey, true);
+            it.TotalNbInstall++;
+        }
+        if (IsMissing(it.InitialInstallDate)) it.InitialInstallDate = Today;
+        if (IsMissing(it.FirstTimeInstallDate)) it.FirstTimeInstallDate = it.TotalNbInstall < 2 ? it.InitialInstallDate : Today;
+        if (store.IsFirstLaunch && it.TotalNbInstall > 1) it.ReInstallDate = Today;
+
+        Devorel.LogNative(LogTag, $"VNW: InitialInstallDate {it.InitialInstallDate}");
+        CountDays("FirstTimeInstallDate", it.FirstTimeInstallDate, ref it.NbDaysSinceInitialInstall);
+        CountDays("ReInstallDate", it.ReInstallDate, ref it.NbDaysSinceReInstall);
+        it.TotalNbLaunch++;
+        it.iCloudEnabled = store.IsCloudEnabled;
+    }
+
+    static bool IsMissing(string? date) => string.IsNullOrEmpty(date) || date.Equals("UNKNOWN", StringComparison.OrdinalIgnoreCase);
+
+    static void CountDays(string name, string? date, ref int days)
+    {
+        if (string.IsNullOrEmpty(date)) return;
+        Devorel.LogNative(LogTag, $"VNW: {name} {date}");
+        if (DateTime.TryParse(date, CultureInfo.InvariantCulture, out var from)) days = (Timestamp.GetDateTime() - from.Date).Days;
+    }
+
+    public static void SetUserProperty(string key, string value) => VorelTelemetry.SetUserProperty(key, value);
+    internal static void SetUserProperty(string key, float value) => SetUserProperty(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public void BuildUserProperties()
+    {
+        var it = m_UserTelemetry;
+        string apps = it.ListOfInstalledApps ?? "";
+        SetUserProperty("list_app_current", apps);
+        if (apps != "") SetUserProperty("nb_app_current", apps.Split(',').Length);
+        if (!string.IsNullOrEmpty(it.ProjectID)) SetUserProperty("project_name", it.ProjectID);
+        if (!string.IsNullOrEmpty(VorelUserData.Instance.PrivateId)) SetUserProperty("vorel_id", VorelUserData.Instance.PrivateId);
+        SetUserProperty("APP_TOTAL_CONSUMABLE_REVENUE", it.TotalConsumableRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_REVENUE", it.TotalNonSubRevenue);
+        SetUserProperty("APP_TOTAL_NONSUB_PURCHASE", it.TotalNonSubPurchaseCount);
+        SetUserProperty("APP_TOTAL_ENTITLEMENT_REVENUE", it.TotalEntitlementRevenue);
+        SetUserProperty("NB_DAYS_SINCE_INITIAL_INSTALL", it.NbDaysSinceInitialInstall);
+        SetUserProperty("NB_DAYS_SINCE_REINSTALL", it.NbDaysSinceReInstall);
+        SetUserProperty("total_ads_seen", it.TotalAdsSeen);
+        SetUserProperty("app_orientation", VorelNetworkTelemetry.GetIsLandscape() ? "Landscape" : "Portrait");
+        SaveTelemetry();
+    }
+
+    public void LogInitEvents()
+    {
+        VorelNetworkTelemetry.LogInstall();
+        DelayCall.BySeconds(2, LogLaunch, "");
+    }
+
+    public void LogLaunch()
+    {
+        VorelNetworkTelemetry.Launch();
+        ResumeLaunch.Init();
+    }
+
+    /// A shelf that the player opened is no advertisement seen.
+    public void OnAdSeenByUser(AdStatusListener listener)
+    {
+        if (listener.Status != AdvertisementServiceStatus.AdDisplayed || Hub.VorelNetworkHubWrapper.HubTrigger != eHubTrigger.AUTOMATIC) return;
+        SetUserProperty("total_ads_seen", ++m_UserTelemetry.TotalAdsSeen);
+        SaveTelemetry();
+    }
+}
+
+public static class PlayerDefinition
+{
+    static readonly (string countries, string tier)[] s_tiers = [("US", "T1US"), ("AU,CA,GB", "T1EN"), ("DE,FR,IT", "T1EU"), ("CN,HK,MO,TW", "T1ZH")];
+
+    public static string CountryTierByLocale()
+    {
+        string country = HostInputs.StoreCountryCode();
+        foreach (var (countries, tier) in s_tiers)
+            if (countries.Contains(country, StringComparison.Ordinal)) return tier;
+        return "TROW";
+    }
+}
+
+public static class RevenueDefinition
+{
+    public enum Type { P00, P01, P10, P20, P30 }
+
+    public readonly record struct Category(float Minimum, float Maximum, Type Tier);
+
+    static readonly Category[] s_categories = [new(0, 0, Type.P00), new(0.01f, 9.99f, Type.P01), new(10, 19.99f, Type.P10), new(20, 29.99f, Type.P20), new(30, float.MaxValue, Type.P30)];
+
+    public static string GetPlayerSpendingTier(float totalSpent) =>
+        s_categories.FirstOrDefault(it => it.Minimum <= totalSpent && totalSpent <= it.Maximum).Tier.ToString();
+}

@@ -1,0 +1,34 @@
+using Vorel.Utilities;
+
+namespace Vorel.Advertisements.PlayTime;
+
+/// Counts the minutes of play, paused ones too.
+public sealed class PlayTimeTracker(float seconds)
+{
+    readonly Timer _adTimer = new(seconds, useUnscaledTime: true);
+
+    public void StartTimer()
+    {
+        if (_adTimer.IsStarted) return;
+        UpdateRunner.UpdateCallback += OnUpdate;
+        _adTimer.OnDone = OnTimerDone;
+        _adTimer.IsHandlingPauseManager = false;
+        _adTimer.Start();
+    }
+
+    public void StopTimer()
+    {
+        UpdateRunner.UpdateCallback -= OnUpdate;
+        _adTimer.OnDone = null;
+        _adTimer.Stop();
+    }
+
+    void OnUpdate() => _adTimer.Update();
+
+    void OnTimerDone()
+    {
+        StopTimer();
+        PlayTimeTrackerEvents.UpdatePlayTimeTelemetry();
+        StartTimer();
+    }
+}

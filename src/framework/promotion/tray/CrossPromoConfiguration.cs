@@ -1,0 +1,234 @@
+using System.Collections;
+using Vorel.Configurations.Filtering;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Extensions;
+using Vorel.Json;
+using Vorel.Saving;
+using Vorel.VorelNetwork;
+using Vorel.VorelNetwork.Hub.Configurations;
+
+namespace Vorel.CrossPromo;
+
+/// One game of the tray. What is known of it stands in the catalogue.
+public sealed class CrossPromoAppData(string appAcronym)
+{
+    public string AppAcronym { get; } = appAcronym;
+    public VorelNetworkCreativesConfiguration.AppMetadata? AppMetadata => VorelNetworkCreativesConfiguration.GetAppMetadata(AppAcronym);
+    public string? StoreKey => AppMetadata?.StoreKey;
+    public string? AppFullTitle => AppMetadata?.EndCardText;
+    public string TrayIconImagePath => AppMetadata?.IconURI ?? "";
+    public bool CheckUserInterest => AppMetadata?.CheckUserInterest ?? false;
+    public void CalculateWeightedCreative() => AppMetadata?.IconURIInfo?.CalculateWeightedCreative();
+}
+
+public sealed class CrossPromoImageData(CrossPromoImageData.eDownloadResult result, string url, string filename)
+{
+    public enum eDownloadResult { NONE, SUCCESS, ERROR }
+
+    public Texture? Image { get; set; }
+    public eDownloadResult Result { get; set; } = result;
+    public string Url { get; set; } = url;
+    public string Filename { get; set; } = filename;
+    public bool IsDownloading { get; set; }
+    public bool IsQueued { get; set; }
+}
+
+/// How the tray behaves at one place, and how often it was there.
+public sealed class CrossPromoLocation
+{
+    public enum FrequencyType { LAUNCHES, GAME_LOOPS }
+
+    public static class Keys
+    {
+        public const string ENABLED = "Enabled", SKIP_UNTIL_SESSION_COUNT = "SkipUntilSessionCount", FREQUENCY_COUNT_TYPE = "FrequencyCountType",
+            TRAY_CLOSED_UNTIL_COUNT = "TrayClosedUntilCount", TRAY_HIDDEN_UNTIL_COUNT = "TrayHiddenUntilCount", TRAY_OPEN_FREQUENCY = "TrayOpenFrequency",
+            MAX_COUNT_OPEN = "MaxCountTrayOpenPerSession", MAX_COUNT_AVAILABLE = "MaxCountTrayAvailablePerSession", ALLOW_TRAY_TO_CLOSE = "AllowTrayToClose", TRAY_ORIENTATION = "TrayOrientation";
+    }
+
+    public static class Defaults
+    {
+        public const bool ENABLED = true, ALLOW_TRAY_TO_CLOSE = false, CHECK_USER_INTEREST = false;
+        public const int TRAY_HIDDEN_UNTIL_COUNT = 2, TRAY_OPEN_FREQUENCY = 1;
+    }
+
+    public CrossPromoLocation(Hashtable? table = null)
+    {
+        table ??= [];
+        Enabled = table.GetValue(Keys.ENABLED, Defaults.ENABLED);
+        SkipUntilSessionCount = table.GetValue(Keys.SKIP_UNTIL_SESSION_COUNT, 0);
+        FrequencyCountType = table.GetValue(Keys.FREQUENCY_COUNT_TYPE, FrequencyType.LAUNCHES);
+        TrayClosedUntilCount = table.GetValue(Keys.TRAY_CLOSED_UNTIL_COUNT, 0);
+        TrayHiddenUntilCount = table.GetValue(Keys.TRAY_HIDDEN_UNTIL_COUNT, Defaults.TRAY_HIDDEN_UNTIL_COUNT);
+        TrayOpenFrequency = table.GetValue(Keys.TRAY_OPEN_FREQUENCY, Defaults.TRAY_OPEN_FREQUENCY);
+        MaxCountOpen = table.GetValue(Keys.MAX_COUNT_OPEN, 0);
+        MaxCountAvailable = table.GetValue(Keys.MAX_COUNT_AVAILABLE, 0);
+        AllowTrayToClose = table.GetValue(Keys.ALLOW_TRAY_TO_CLOSE, Defaults.ALLOW_TRAY_TO_CLOSE);
+        TrayOrientation = table.GetValue(Keys.TRAY_ORIENTATION, CrossPromoUI.eScreenPosition.BOTTOM);
+    }
+
+    public bool Enabled { get; }
+    public int SkipUntilSessionCount { get; }
+    public FrequencyType FrequencyCountType { get; }
+    public int TrayClosedUntilCount { get; }
+    public int TrayHiddenUntilCount { get; }
+    public int TrayOpenFrequency { get; }
+    public int MaxCountOpen { get; }
+    public int MaxCountAvailable { get; }
+    public bool AllowTrayToClose { get; }
+    public CrossPromoUI.eScreenPosition TrayOrientation { get; }
+    public int CurrentCountTrayStartedOpen { get; set; }
+    public int CurrentCountTrayWasAvailable { get; set; }
+    public bool TrayIsAvailable() => MaxCountAvailable == 0 || CurrentCountTrayWasAvailable < MaxCountAvailable;
+    public bool TrayCanStartOpen() => MaxCountOpen == 0 || CurrentCountTrayStartedOpen < MaxCountOpen;
+}
+
+/// The tray's switches, places and games.
+public sealed class CrossPromoConfiguration : FilterableConfiguration
+{
+    public const string CONFIG_FILENAME = "VorelNetworkDrawer";
+
+    public enum eAdTextPosition { LEFT, RIGHT }
+
+    public static class Keys
+    {
+        public const string ENABLED = "Enabled", AUTO_SCROLLING_ENABLED = "AutoScrollingEnabled", MAX_NB_ICON_TO_SHOW = "MaxNbIconToShow", SKIP_LANDING_PAGE = "SkipLandingPage",
+            SHOW_AGE_GATE = "ShowAgeGate", SHOW_AGE_GATE_IMAGE = "ShowAgeGateImage", AGE_GATE_MESSAGE_DISPLAY_DELAY = "AgeGateMessageDisplayDelay", AUTO_OPEN_TIME = "AutoOpenTime",
+            STANDARD_IMAGE_RESOLUTION = "StandardImageResolution", CROSS_PROMO_SCENE_FADE_IN_TIME = "CrossPromoSceneFadeInTime", APP_CAMPAIGN_TOKEN = "AppCampaignToken",
+            PROVIDER_TOKEN = "ProviderToken", TRAY_TARGET_ASPECT_RATIO = "TrayTargetAspectRatio", TRAY_SCALER = "TrayScaler", AD_TEXT_LOCALIZATION_KEY = "AdTextLocalizationKey",
+            AD_TEXT = "AdText", AD_TEXT_POSITION = "AdTextPosition", HIDE_TRAY_IF_NO_CONTENT = "HideTrayIfNoContent", TRAY_POP_UP_TIME = "TrayPopUpTime",
+            DISABLE_APP_BUTTON_UNTIL_LOADED = "DisableAppButtonUntilLoaded", LOCATIONS = "Locations", APP_DETAILS = "AppDetails", FETCH_FROM_SERVER_INTERVAL = "FetchFromServerInterval",
+            REPRIORITIZE_INSTALLED_APPS = "ReprioritizeInstalledApps", SHOW_INSTALLED_APPS = "ShowInstalledApps", MASK_IMAGE = "Mask", HIGHLIGHT_IMAGE = "Highlight", CYCLE_TYPE = "CycleType",
+            SUPPRESS_EXIT_GATE = "SuppressExitGateOnSuccess", DESTROY_CROSS_PROMO_ON_DISABLE = "DestroyCrossPromoOnDisable", APP_POSITION_SAVE_KEY = "VorelNetworkDrawerAppPosition";
+    }
+
+    public static class Defaults
+    {
+        public const float AGE_GATE_MESSAGE_DISPLAY_DELAY = 1, AUTO_OPEN_TIME = 15, CROSS_PROMO_SCENE_FADE_IN_TIME = 1, TRAY_TARGET_ASPECT_RATIO = 1.333333f, TRAY_SCALER = 1, TRAY_POP_UP_TIME = 0.3f;
+        public const int STANDARD_IMAGE_RESOLUTION = 128;
+        public const string AD_TEXT_LOCALIZATION_KEY = "AD_WORD", AD_TEXT = "AD";
+    }
+
+    readonly OrderedDictionary<string, CrossPromoAppData> m_AppDetails = [];
+    OrderedDictionary<string, CrossPromoLocation> m_Locations = [];
+    VorelNetworkHubCycle.eType m_CycleType;
+    int m_AppIndex;
+
+    public override string Key => CONFIG_FILENAME;
+    public bool Enabled { get; private set; } = true;
+    public bool SkipLandingPage { get; private set; }
+    public bool ShowAgeGate { get; private set; }
+    public bool ShowAgeGateImage { get; private set; } = true;
+    public float AgeGateMessageDisplayDelay { get; private set; } = Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY;
+    public float AutoOpenTime { get; private set; } = Defaults.AUTO_OPEN_TIME;
+    public int StandardImageResolution { get; private set; } = Defaults.STANDARD_IMAGE_RESOLUTION;
+    public float CrossPromoSceneFadeInTime { get; private set; } = Defaults.CROSS_PROMO_SCENE_FADE_IN_TIME;
+    public string AppCampaignToken { get; private set; } = "";
+    public string ProviderToken { get; private set; } = "";
+    public float TrayTargetAspectRatio { get; private set; } = Defaults.TRAY_TARGET_ASPECT_RATIO;
+    public float TrayScaler { get; private set; } = Defaults.TRAY_SCALER;
+    public string AdTextLocalizationKey { get; private set; } = Defaults.AD_TEXT_LOCALIZATION_KEY;
+    public string AdText { get; private set; } = Defaults.AD_TEXT;
+    public eAdTextPosition AdTextPosition { get; private set; }
+    public bool HideTrayIfNoContent { get; private set; }
+    public float TrayPopUpTime { get; private set; } = Defaults.TRAY_POP_UP_TIME;
+    public bool DisableAppButtonUntilLoaded { get; private set; }
+    public bool ReprioritizeInstalledApps { get; private set; } = true;
+    public bool ShowInstalledApps { get; private set; }
+    public bool AutoScrollingEnabled { get; private set; } = true;
+    public bool SuppressExitGate { get; private set; } = true;
+    public bool DestroyCrossPromoOnDisable { get; private set; } = true;
+    public string MaskImagePath { get; private set; } = "";
+    public string HighlightImagePath { get; private set; } = "";
+    public IReadOnlyDictionary<string, CrossPromoAppData> AppDetails => m_AppDetails;
+    public IReadOnlyDictionary<string, CrossPromoLocation> Locations => m_Locations;
+    public List<string> TextureUris => GetRemoteTextureUris();
+    public CrossPromoAppData? this[string? code] => code == null ? null : m_AppDetails.GetValueOrDefault(code);
+
+    public override void LoadFromJsonFile(JsonFile? file)
+    {
+        if (file == null) return;
+        var values = file.Values;
+        Enabled = values.GetValue(Keys.ENABLED, true);
+        SkipLandingPage = values.GetValue(Keys.SKIP_LANDING_PAGE, false);
+        ShowAgeGate = values.GetValue(Keys.SHOW_AGE_GATE, false);
+        ShowAgeGateImage = values.GetValue(Keys.SHOW_AGE_GATE_IMAGE, true);
+        AgeGateMessageDisplayDelay = values.GetValue(Keys.AGE_GATE_MESSAGE_DISPLAY_DELAY, Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY);
+        AutoOpenTime = values.GetValue(Keys.AUTO_OPEN_TIME, Defaults.AUTO_OPEN_TIME);
+        StandardImageResolution = values.GetValue(Keys.STANDARD_IMAGE_RESOLUTION, Defaults.STANDARD_IMAGE_RESOLUTION);
+        CrossPromoSceneFadeInTime = values.GetValue(Keys.CROSS_PROMO_SCENE_FADE_IN_TIME, Defaults.CROSS_PROMO_SCENE_FADE_IN_TIME);
+        AppCampaignToken = values.GetValue(Keys.APP_CAMPAIGN_TOKEN, "") ?? "";
+        ProviderToken = values.GetValue(Keys.PROVIDER_TOKEN, "") ?? "";
+        TrayTargetAspectRatio = values.GetValue(Keys.TRAY_TARGET_ASPECT_RATIO, Defaults.TRAY_TARGET_ASPECT_RATIO);
+        TrayScaler = values.GetValue(Keys.TRAY_SCALER, Defaults.TRAY_SCALER);
+        AdTextLocalizationKey = values.GetValue(Keys.AD_TEXT_LOCALIZATION_KEY, Defaults.AD_TEXT_LOCALIZATION_KEY) ?? "";
+        AdText = values.GetValue(Keys.AD_TEXT, Defaults.AD_TEXT) ?? "";
+        AdTextPosition = values.GetValue(Keys.AD_TEXT_POSITION, eAdTextPosition.LEFT);
+        HideTrayIfNoContent = values.GetValue(Keys.HIDE_TRAY_IF_NO_CONTENT, false);
+        TrayPopUpTime = values.GetValue(Keys.TRAY_POP_UP_TIME, Defaults.TRAY_POP_UP_TIME);
+        DisableAppButtonUntilLoaded = values.GetValue(Keys.DISABLE_APP_BUTTON_UNTIL_LOADED, false);
+        ReprioritizeInstalledApps = values.GetValue(Keys.REPRIORITIZE_INSTALLED_APPS, true);
+        ShowInstalledApps = values.GetValue(Keys.SHOW_INSTALLED_APPS, false);
+        AutoScrollingEnabled = values.GetValue(Keys.AUTO_SCROLLING_ENABLED, true);
+        SuppressExitGate = values.GetValue(Keys.SUPPRESS_EXIT_GATE, true);
+        DestroyCrossPromoOnDisable = values.GetValue(Keys.DESTROY_CROSS_PROMO_ON_DISABLE, true);
+        MaskImagePath = values.GetValue(Keys.MASK_IMAGE, "") ?? "";
+        HighlightImagePath = values.GetValue(Keys.HIGHLIGHT_IMAGE, "") ?? "";
+        m_CycleType = VorelNetworkHubCycle.CycleType(values.GetValue(Keys.CYCLE_TYPE, ""));
+        m_Locations = GetLocationEntries(m_Locations, values.GetValue<Hashtable>(Keys.LOCATIONS) ?? []);
+        ReadApps((values[Keys.APP_DETAILS] as ArrayList ?? []).OfType<string>(), values.GetValue(Keys.MAX_NB_ICON_TO_SHOW, 0));
+    }
+
+    /// A place that was known keeps its counters.
+    public static OrderedDictionary<string, CrossPromoLocation> GetLocationEntries(IReadOnlyDictionary<string, CrossPromoLocation> locations, Hashtable hashtable)
+    {
+        ArgumentNullException.ThrowIfNull(hashtable);
+        OrderedDictionary<string, CrossPromoLocation> made = [];
+        foreach (DictionaryEntry it in hashtable)
+        {
+            if (it is not { Key: string name, Value: Hashtable table }) continue;
+            var place = made[name] = new(table);
+            if (locations.TryGetValue(name, out var old))
+                (place.CurrentCountTrayStartedOpen, place.CurrentCountTrayWasAvailable) = (old.CurrentCountTrayStartedOpen, old.CurrentCountTrayWasAvailable);
+        }
+        return made;
+    }
+
+    void ReadApps(IEnumerable<string> codes, int most)
+    {
+        List<string> apps = [.. codes.Distinct().Where(it => (ShowInstalledApps || !AppFilter.IsAppInstalled(it)) && VorelNetworkDistributionUtility.IsAppAvailable(it)
+            && VorelNetworkCreativesConfiguration.GetAppMetadata(it) != null)];
+        if (most != 0) apps = [.. apps.Take(most)];
+        if (ReprioritizeInstalledApps) apps = [.. apps.OrderBy(AppFilter.IsAppInstalled)];
+        m_AppDetails.Clear();
+        foreach (string app in FilterAppsByCycleType(apps)) m_AppDetails[app] = new(app);
+    }
+
+    /// Another game stands first.
+    List<string> FilterAppsByCycleType(List<string> apps)
+    {
+        if (apps.Count == 0) return apps;
+        m_AppIndex = m_CycleType switch
+        {
+            VorelNetworkHubCycle.eType.ResumeCycle => SaveManager.Instance.Load(Keys.APP_POSITION_SAVE_KEY, m_AppIndex),
+            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + 1) % apps.Count,
+            _ => 0,
+        };
+        if (m_AppIndex < 0 || m_AppIndex >= apps.Count) m_AppIndex = 0;
+        return [.. apps.Skip(m_AppIndex), .. apps.Take(m_AppIndex)];
+    }
+
+    public void SaveAppCycleSettings()
+    {
+        if (m_CycleType == VorelNetworkHubCycle.eType.ResumeCycle) m_AppIndex = m_AppDetails.Count == 0 ? m_AppIndex + 1 : (m_AppIndex + 1) % m_AppDetails.Count;
+        SaveManager.Instance.Save(Keys.APP_POSITION_SAVE_KEY, m_AppIndex, true);
+    }
+
+    public List<string> GetRemoteTextureUris()
+    {
+        List<string> uris = [];
+        foreach (var app in m_AppDetails.Values) VorelNetwork.UriExtensions.BuildAssetUri(app.AppMetadata?.IconURIInfo, uris);
+        foreach (string path in (string[])[MaskImagePath, HighlightImagePath])
+            if (path != "" && VorelNetwork.UriExtensions.BuildAssetUri(path) is { Length: > 0 } uri) uris.Add(uri);
+        return uris;
+    }
+}

@@ -1,0 +1,319 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Analytics;
+using Vorel.Debugging;
+using Vorel.Networking;
+using Vorel.Saving;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Behaviours;
+using Vorel.VorelNetwork;
+
+namespace Vorel.CrossPromo;
+
+/// Decides when the tray of other games is hidden, shut or open, and keeps it moving.
+public sealed partial class CrossPromoController : Component
+{
+    public const float SCROLL_TIMEOUT = 3, SCROLL_ACCELERATION_TIME = 2;
+    public const string DEVOREL_KEY = "CrossPromoDrawer", SCROLL_DATA_ITEM = "Prefabs/CrossPromoScrollDataItem", LOCAL_ASSET_PATH_PREFIX = "CrossPromoDrawer/",
+        DISPLAY_CROSS_PROMO_DRAWER_EVENT_NAME = "DisplayCrossPromoDrawer", CLOSE_CROSS_PROMO_DRAWER_EVENT_NAME = "CloseCrossPromoDrawer";
+
+    public enum eState { HIDE_WITH_TRAY_BUTTON, HIDE_IMMEDIATE_WITH_TRAY_BUTTON, HIDE_WITHOUT_TRAY_BUTTON, HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, SHOW }
+    public enum eTelemetryOpenReason { automatic, player, startOpen }
+    public enum eTelemetryCloseReason { automatic, player }
+
+    [Stored] public ScrollItemController? m_ScrollItemController;
+    [Stored] public float m_ScrollSpeed = 50;
+    [Stored] public Node? m_ScrollTouchController;
+
+    CrossPromoUI? m_CrossPromoUI;
+    float m_ScrollTimer = SCROLL_TIMEOUT, m_AutoOpenTimer, m_InitialScrollItemPadding;
+    Routine? m_Coroutine;
+    bool m_HasScrollControllerReset, m_PauseScrolling = true, m_PauseAutoOpen = true, m_TrayHasContent, m_ResetScrollControllerUponVisible;
+    readonly OrderedDictionary<string, CrossPromoItem> m_CrossPromoItems = [];
+    eTelemetryOpenReason m_CurrentOpenReason;
+    DateTime m_TrayOpenTime;
+    readonly List<string> m_CurrentAppNamesTapped = [];
+    int m_CurrentNumberOfActiveItems;
+    Action<List<string>>? m_OnCrossPromoControllerCloseAction;
+
+    public bool IsActive { get; private set; }
+    public eState CurrentState { get; private set; } = eState.HIDE_WITHOUT_TRAY_BUTTON;
+    public CrossPromoLocation? CurrentLocation { get; private set; }
+    public string CurrentLocationName { get; private set; } = "";
+    public bool TrayHasContent => Configuration is not { HideTrayIfNoContent: true } || m_TrayHasContent;
+
+    public event Action<List<string>> OnCrossPromoControllerCloseAction
+    {
+        add => m_OnCrossPromoControllerCloseAction = m_OnCrossPromoControllerCloseAction - value + value;
+        remove => m_OnCrossPromoControllerCloseAction -= value;
+    }
+
+    static CrossPromoConfiguration? Configuration => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.Configuration;
+    static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
+
+    public bool PauseScrolling
+    {
+        get => m_PauseScrolling;
+        set
+        {
+            if (value) StopScrolling();
+            m_PauseScrolling = value;
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (m_ScrollItemController != null)
+        {
+            m_ScrollItemController.ScrollVelocity = m_ScrollSpeed;
+            m_InitialScrollItemPadding = m_ScrollItemController.FixedPadding;
+        }
+        VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        if (m_CrossPromoUI is { } ui)
+        {
+            ui.TrayScaleChange -= OnTrayScaleChange;
+            ui.Visible -= OnVisible;
+            ui.Invisible -= OnInvisible;
+            ui.TrayButtonFired -= OnTrayButtonFired;
+            ui.HideButtonFired -= OnHideButtonFired;
+        }
+        m_Coroutine?.Stop();
+    }
+
+    public void Init(CrossPromoUI? crossPromoUI)
+    {
+        CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
+        m_CrossPromoUI = crossPromoUI;
+        if (crossPromoUI is { } ui)
+        {
+            ui.TrayScaleChange += OnTrayScaleChange;
+            ui.Visible += OnVisible;
+            ui.Invisible += OnInvisible;
+            ui.TrayButtonFired += OnTrayButtonFired;
+            ui.HideButtonFired += OnHideButtonFired;
+        }
+        if (Configuration is { } configuration) DownloadTextures(configuration);
+    }
+
+    public void Enable(string location, CrossPromoConfiguration config)
+    {
+        if (string.IsNullOrEmpty(location) || !config.Locations.TryGetValue(location, out var place))
+        {
+            Devorel.LogError(DEVOREL_KEY, $"Location '{location}' was triggered to be Enabled but that location was not found in the CrossPromo.json");
+            return;
+        }
+        if (CurrentLocation == place)
+        {
+            Devorel.LogError(DEVOREL_KEY, $"Location '{location}' has already been Enabled and another Enable on this location was attempted. Make sure to call Disable() before trying to Enable another location.");
+            return;
+        }
+        if (CurrentLocation != null)
+        {
+            Devorel.LogWarning(DEVOREL_KEY, $"Location '{CurrentLocationName}' has already been Enabled and an Enable on location {location} was attempted. Calling Disable() on Location '{CurrentLocationName}'. Make sure to Disable a location before Enabling another.");
+            Disable();
+        }
+        else if (!place.Enabled)
+        {
+            Disable();
+            return;
+        }
+        (IsActive, CurrentLocation, CurrentLocationName) = (true, place, location);
+        m_CrossPromoUI.Alive()?.SetToAnchor(place.TrayOrientation);
+        if (!place.TrayIsAvailable()) return;
+        place.CurrentCountTrayWasAvailable++;
+        if (!IsOnline) return;
+        m_PauseAutoOpen = false;
+        EvaluateStartState();
+    }
+
+    void EvaluateStartState()
+    {
+        var place = CurrentLocation!;
+        EvaluateStartState(place.TrayCanStartOpen(), GetCountValue(), place.TrayClosedUntilCount, place.TrayHiddenUntilCount, place.TrayOpenFrequency);
+    }
+
+    public void EvaluateStartState(bool trayCanStartOpen, int currentCount, int closedUntilCount, int hiddenUntilCount, int configFrequency)
+    {
+        if (currentCount < hiddenUntilCount) ChangeState(eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
+        else if (currentCount < closedUntilCount) ChangeState(eState.HIDE_WITH_TRAY_BUTTON);
+        else if (trayCanStartOpen && IsFrequencyValid(configFrequency, currentCount - closedUntilCount))
+        {
+            if (CurrentLocation != null) CurrentLocation.CurrentCountTrayStartedOpen++;
+            Open(eTelemetryOpenReason.startOpen);
+        }
+    }
+
+    public static bool IsFrequencyValid(int configFrequency, int currentFrequency) => configFrequency != 0 && currentFrequency % configFrequency == 0;
+
+    public int GetCountValue() => CurrentLocation?.FrequencyCountType switch
+    {
+        CrossPromoLocation.FrequencyType.GAME_LOOPS => SaveManager.Instance.Load(CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0),
+        CrossPromoLocation.FrequencyType.LAUNCHES => SaveManager.Instance.Load(CrossPromoDrawer.LAUNCH_COUNT_KEY, 0),
+        _ => 0,
+    };
+
+    void Open(eTelemetryOpenReason reason)
+    {
+        SendTrayOpenTelemetry(reason);
+        ChangeState(eState.SHOW);
+    }
+
+    void Close(eTelemetryCloseReason reason, eState state)
+    {
+        if (CurrentState == eState.SHOW) SendTrayCloseTelemetry(reason);
+        ChangeState(state);
+    }
+
+    public void ChangeState(eState newState, bool forceChange = false)
+    {
+        if (newState == CurrentState && !forceChange) return;
+        CurrentState = newState;
+        if (newState == eState.SHOW) Show();
+        else
+            Hide(newState is eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON or eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON,
+                newState is eState.HIDE_WITHOUT_TRAY_BUTTON or eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
+    }
+
+    public void Hide(bool hideImmediately, bool hideTrayButton)
+    {
+        m_AutoOpenTimer = 0;
+        PauseScrolling = true;
+        m_CrossPromoUI.Alive()?.Hide(hideImmediately, hideTrayButton, TrayHasContent);
+        m_OnCrossPromoControllerCloseAction?.Invoke([.. m_CurrentAppNamesTapped]);
+        m_CurrentAppNamesTapped.Clear();
+    }
+
+    public void Show()
+    {
+        if (!TrayHasContent) return;
+        PauseScrolling = Configuration is not { AutoScrollingEnabled: true };
+        m_CrossPromoUI.Alive()?.Show();
+        if (m_HasScrollControllerReset) return;
+        m_HasScrollControllerReset = true;
+        ResetScroller();
+    }
+
+    void ResetScroller()
+    {
+        m_ResetScrollControllerUponVisible = m_CrossPromoUI is { IsVisible: false };
+        if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } tray) tray.ScrollData = data;
+    }
+
+    public void Disable()
+    {
+        CurrentLocation = null;
+        (m_PauseAutoOpen, IsActive) = (true, false);
+        if (m_CrossPromoUI is { IsVisible: false } ui && ui != null) ui.SetVisible(true, true);
+        Close(eTelemetryCloseReason.automatic, eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
+        if (Configuration is not { DestroyCrossPromoOnDisable: true }) return;
+        Destroy(Node);
+        Destroy(CrossPromoDrawer.Instance.Node);
+    }
+
+    protected override void OnFrame()
+    {
+        ScrollByItself();
+        if (Configuration is not { AutoOpenTime: not 0 } configuration || m_PauseAutoOpen || CurrentState == eState.SHOW) return;
+        m_AutoOpenTimer += Time.Delta;
+        if (m_AutoOpenTimer <= configuration.AutoOpenTime) return;
+        m_AutoOpenTimer = 0;
+        Open(eTelemetryOpenReason.automatic);
+    }
+
+    void ScrollByItself()
+    {
+        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray) return;
+        m_ScrollTimer += Time.Delta;
+        if (m_ScrollTimer <= SCROLL_TIMEOUT || tray.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
+        m_ScrollTimer = 0;
+        m_Coroutine?.Stop();
+        m_Coroutine = Run(AccelerateScrolling(behaviour, m_ScrollSpeed, SCROLL_ACCELERATION_TIME));
+    }
+
+    IEnumerator AccelerateScrolling(MomentumScrollBehaviour scrollBehaviour, float velocity, float timeToVelocity)
+    {
+        float speed = scrollBehaviour.ScrollVelocity, more = (velocity - speed) / timeToVelocity;
+        for (float time = 0; time < timeToVelocity && !m_PauseScrolling && m_CrossPromoUI is not { IsVisible: false };)
+        {
+            time += Time.Delta;
+            speed += more * Time.Delta;
+            scrollBehaviour.ScrollLoop(speed, velocity >= 0);
+            yield return null;
+        }
+    }
+
+    public void StopScrolling()
+    {
+        m_Coroutine?.Stop();
+        m_ScrollItemController.Alive()?.CurrentScrollBehaviour?.StopScroll();
+        m_ScrollTimer = 0;
+    }
+
+    void OnTrayButtonFired()
+    {
+        if (CurrentState != eState.SHOW) Open(eTelemetryOpenReason.player);
+        else if (CurrentLocation is { AllowTrayToClose: true }) OnHideButtonFired();
+    }
+
+    void OnHideButtonFired() => Close(eTelemetryCloseReason.player, eState.HIDE_WITH_TRAY_BUTTON);
+
+    void OnVisible(bool instant)
+    {
+        m_ScrollTouchController.Alive()?.Active = true;
+        if (!instant) ChangeState(CurrentState, true);
+        if (m_ResetScrollControllerUponVisible) ResetScroller();
+    }
+
+    void OnInvisible(bool instant)
+    {
+        StopScrolling();
+        m_ScrollTouchController.Alive()?.Active = false;
+    }
+
+    void OnReachabilityChanged(bool isReachable)
+    {
+        if (isReachable)
+        {
+            if (CurrentLocation != null)
+            {
+                m_PauseAutoOpen = false;
+                ChangeState(eState.HIDE_WITH_TRAY_BUTTON);
+            }
+            if (Configuration is { } configuration) DownloadTextures(configuration);
+            return;
+        }
+        m_PauseAutoOpen = true;
+        Close(eTelemetryCloseReason.automatic, eState.HIDE_WITHOUT_TRAY_BUTTON);
+        VorelNetworkNativeUtilities.CloseStore();
+        StopRoutines();
+    }
+
+    void OnTrayScaleChange(float trayScaler)
+    {
+        if (m_ScrollItemController == null) return;
+        m_ScrollItemController.FixedPadding = m_InitialScrollItemPadding * trayScaler;
+        ResetScroller();
+    }
+
+    static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    void SendTrayOpenTelemetry(eTelemetryOpenReason openReason)
+    {
+        (m_CurrentOpenReason, m_TrayOpenTime) = (openReason, Time.Local);
+        VorelTelemetry.LogEvent(DISPLAY_CROSS_PROMO_DRAWER_EVENT_NAME, new()
+        {
+            ["location"] = CurrentLocationName, ["open_reason"] = openReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems),
+        });
+    }
+
+    void SendTrayCloseTelemetry(eTelemetryCloseReason closeReason) => VorelTelemetry.LogEvent(CLOSE_CROSS_PROMO_DRAWER_EVENT_NAME, new()
+    {
+        ["location"] = CurrentLocationName, ["duration"] = Text((int)MathF.Round((float)(Time.Local - m_TrayOpenTime).TotalSeconds)), ["open_reason"] = m_CurrentOpenReason.ToString(),
+        ["close_reason"] = closeReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems), ["nb_icon_tapped"] = Text(m_CurrentAppNamesTapped.Count),
+    });
+}

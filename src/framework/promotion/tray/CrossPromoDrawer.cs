@@ -1,0 +1,130 @@
+using Vorel.Configurations;
+using Vorel.Initialization;
+using Vorel.Patterns.Singleton;
+using Vorel.Saving;
+
+namespace Vorel.CrossPromo;
+
+/// The front of the tray: screens switch it on and off here.
+public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
+{
+    public const string LAUNCH_COUNT_KEY = "CrossPromoLaunchCount", GAME_LOOPS_COUNT_KEY = "CrossPromoGameLoopsCount", PREFAB_PATH = "Prefabs/CrossPromoController";
+
+    CrossPromoController? m_CrossPromoController;
+    CrossPromoUI? m_CrossPromoUI;
+    string waitingLocation = "";
+
+    static CrossPromoDrawer() => Statics.OnReset(() => ConfigurationUpdated = null);
+
+    public static event Action<CrossPromoConfiguration>? ConfigurationUpdated;
+
+    public CrossPromoConfiguration? Configuration { get; private set; }
+    public bool SuppressExitGate { get; set; }
+    public string CurrentLocationName => m_CrossPromoController.Alive()?.CurrentLocationName ?? "";
+    public CrossPromoLocation? CurrentLocation => m_CrossPromoController.Alive()?.CurrentLocation;
+    public bool IsActive => m_CrossPromoController.Alive()?.IsActive ?? false;
+    public CrossPromoController.eState CurrentState => m_CrossPromoController.Alive()?.CurrentState ?? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON;
+    public bool IsVisible => m_CrossPromoUI.Alive()?.IsVisible ?? false;
+
+    public event Action<List<string>> OnCrossPromoControllerCloseAction
+    {
+        add { if (m_CrossPromoController is { } it) it.OnCrossPromoControllerCloseAction += value; }
+        remove { if (m_CrossPromoController is { } it) it.OnCrossPromoControllerCloseAction -= value; }
+    }
+
+    public event Action TrayOpened { add { if (m_CrossPromoUI is { } it) it.TrayOpened += value; } remove { if (m_CrossPromoUI is { } it) it.TrayOpened -= value; } }
+    public event Action TrayClosed { add { if (m_CrossPromoUI is { } it) it.TrayClosed += value; } remove { if (m_CrossPromoUI is { } it) it.TrayClosed -= value; } }
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        if (Configuration != null) return;
+        m_CrossPromoController = Resources.Load<CrossPromoController>(PREFAB_PATH) is { } template ? Copy(template) : null;
+        Configuration = DynamicConfiguration.Create<CrossPromoConfiguration>();
+        Configuration.ServerResponseReceived += OnConfigurationUpdated;
+        Configuration.Load();
+        IncrementAndSaveCounter(LAUNCH_COUNT_KEY);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Configuration != null) Configuration.ServerResponseReceived -= OnConfigurationUpdated;
+        base.OnDestroyed();
+    }
+
+    /// Only the first answer sets the tray up.
+    void OnConfigurationUpdated(DynamicConfiguration config)
+    {
+        Configuration!.ServerResponseReceived -= OnConfigurationUpdated;
+        if (m_CrossPromoController.Alive() is { } controller)
+        {
+            controller.Node.SetParent(Node);
+            m_CrossPromoUI = controller.Node.Get<CrossPromoUI>();
+            controller.Init(m_CrossPromoUI);
+        }
+        ConfigurationUpdated?.Invoke(Configuration);
+        if (waitingLocation != "") Enable(waitingLocation);
+    }
+
+    /// A place that asks before the settings are there waits for them.
+    public void Enable(string location)
+    {
+        waitingLocation = "";
+        if (Configuration is { DidReceiveDataServerCallback: false })
+        {
+            waitingLocation = location;
+            return;
+        }
+        if (Configuration is not { Enabled: true } || ShouldSkipLocation(location) || m_CrossPromoUI == null) Disable();
+        else m_CrossPromoController.Alive()?.Enable(location, Configuration);
+    }
+
+    public bool ShouldSkipLocation(string locationName) => Configuration?.Locations.GetValueOrDefault(locationName) is { } place
+        && SaveManager.Instance.Load(LAUNCH_COUNT_KEY, 1) < place.SkipUntilSessionCount;
+
+    public void Disable()
+    {
+        waitingLocation = "";
+        SuppressExitGate = false;
+        m_CrossPromoController.Alive()?.Disable();
+    }
+
+    public void SetVisible(bool visible, bool instant) => m_CrossPromoUI.Alive()?.SetVisible(visible, instant);
+    public void ShouldSuppressExitGate() => SuppressExitGate = Configuration?.SuppressExitGate ?? false;
+    public static void GameLoopCompleted() => IncrementAndSaveCounter(GAME_LOOPS_COUNT_KEY);
+
+    /// Begins anew instead of running over.
+    public static void IncrementAndSaveCounter(string saveKey)
+    {
+        int next = SaveManager.Instance.Load(saveKey, 0) + 1;
+        SaveManager.Instance.Save(saveKey, next == int.MaxValue ? 0 : next, true);
+    }
+
+    public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new()
+    {
+        var loaded = Resources.Load<T>(overrideResourcePath);
+        var it = loaded ?? DynamicConfiguration.Create<T>();
+        it.Name = loaded == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
+        it.Load();
+        return it;
+    }
+}
+
+public sealed class CrossPromoSettings : ModuleSettings
+{
+    [Stored] public string m_CrossPromoSceneMusic = "";
+    public string CrossPromoSceneMusic => m_CrossPromoSceneMusic;
+}
+
+public sealed class CrossPromoInitializer : ModuleInitializer<CrossPromoSettings>
+{
+    public static CrossPromoSettings? ModuleSettings => FrameworkSettings.Instance.Alive()?.Get<CrossPromoSettings>();
+
+    public override void InitializeModule()
+    {
+        CrossPromoDrawer.PrewarmInstance();
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => !CrossPromoDrawer.IsInstanceNull;
+}

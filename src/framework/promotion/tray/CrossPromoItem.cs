@@ -1,0 +1,195 @@
+using System.Globalization;
+using System.Numerics;
+using Vorel.AgeGates;
+using Vorel.Analytics;
+using Vorel.Downloads.Requests;
+using Vorel.Flow;
+using Vorel.Platforms.Distribution;
+using Vorel.UI.Components;
+using Vorel.UI.Scrollers;
+using Vorel.VorelNetwork;
+
+namespace Vorel.CrossPromo;
+
+/// One game in the tray: its picture, and the way through the gate to its page.
+public sealed class CrossPromoItem : Component
+{
+    public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
+
+    public const float DEFAULT_DPI = 132;
+    static readonly Property s_picture = "_MainTex", s_mask = "_SrcTex";
+
+    [Stored] public UIButton m_Button = null!;
+    [Stored] public Renderer? m_Image, m_Highlight;
+
+    readonly Dictionary<string, object> m_StoreParameters = [];
+    readonly DurationTracker m_AgeGateDurationTracker = new();
+    Texture? m_AgeGateImage, m_AgeGateMask;
+    string m_StoreKey = "";
+    Action? _backButtonAction, m_Restore;
+    Action<string?>? m_ButtonFired;
+
+    public UIButton Button => m_Button;
+    public ScrollDataItem? ParentScrollDataItem { get; private set; }
+    public IReadOnlyDictionary<string, object> StoreParameters => m_StoreParameters;
+    public event Action<string?> ButtonFired { add => m_ButtonFired = m_ButtonFired - value + value; remove => m_ButtonFired -= value; }
+
+    protected override void OnCreated()
+    {
+        m_Button.ButtonFiredResponse += OnButtonFired;
+        ParentScrollDataItem = Node.Parent?.Get<ScrollDataItem>() ?? Node.Parent?.Get<ItemContainer>()?.ScrollDataItem;
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_Button.ButtonFiredResponse -= OnButtonFired;
+        m_ButtonFired = null;
+        RestoreBackButton();
+        Destroy(m_AgeGateImage);
+    }
+
+    public void SetStore(string storeKey) => m_StoreKey = storeKey;
+
+    public void SetTextures(Texture? icon, Texture? mask, Texture? highlight)
+    {
+        if (m_AgeGateImage != icon) Destroy(m_AgeGateImage);
+        (m_AgeGateImage, m_AgeGateMask) = (icon, mask);
+        if (m_Image.Alive()?.Material is { } face)
+        {
+            if (icon != null) face.Set(s_picture, icon);
+            if (mask != null) face.Set(s_mask, mask);
+        }
+        if (highlight != null) m_Highlight.Alive()?.Material.Set(s_picture, highlight);
+    }
+
+    static CrossPromoDrawer Drawer => CrossPromoDrawer.Instance;
+
+    void OnButtonFired()
+    {
+        if (CrossPromoDrawer.IsInstanceNull || Drawer.Configuration is not { } configuration || (configuration.DisableAppButtonUntilLoaded && m_AgeGateImage == null)) return;
+        string? id = ParentScrollDataItem.Alive()?.ItemID;
+        m_ButtonFired?.Invoke(id);
+        var app = configuration[id];
+        if (app is { TrayIconImagePath: "" }) app.CalculateWeightedCreative();
+        string path = app?.TrayIconImagePath ?? "";
+        if (id != null)
+        {
+            VorelTelemetry.LogEvent("TapIconCrossPromoDrawer", new() { ["app"] = id });
+            DrawerUserActivity.AddTelemetry(DrawerUserActivity.AppName, path.Split('_')[0]);
+            DrawerUserActivity.AddTelemetry(DrawerUserActivity.AppNameDetails, path);
+            DrawerUserActivity.IconTapped(id, path);
+        }
+        if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
+        else if (m_Restore == null) AskGrownUp(configuration, id ?? "", app, path);
+    }
+
+    void AskGrownUp(CrossPromoConfiguration configuration, string id, CrossPromoAppData? app, string path)
+    {
+        string place = Drawer.CurrentLocationName;
+        var gate = new AgeGateBuilder { ChallengeType = AgeGateChallengeType.ExitShapeImage };
+        gate.Succeeded += AgeGateSucceeded;
+        gate.Closed += OnAgeGateClosed;
+        if (configuration.ShowAgeGateImage) gate.ChallengeParameters["IMAGE_SHAPE_GATE"] = m_AgeGateImage;
+        gate.ChallengeParameters["MESSAGE_DISPLAY_DELAY_DURATION"] = configuration.AgeGateMessageDisplayDelay;
+        gate.ChallengeParameters["APP_NAME"] = app?.AppFullTitle ?? "";
+        gate.FlowParameters["AGE_GATE_FIRING_LOCATION"] = place;
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, "Drawer");
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPointDetails, place);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.CreativeName, path);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, id);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.HubType, "Drawer");
+        m_AgeGateDurationTracker.Begin();
+        AgeGateTelemetry.OpenExitGate();
+        m_Restore = static () => { };
+        if (!FlowManager.IsInstanceNull && FlowManager.Instance is { BackButton: not null } flow)
+        {
+            _backButtonAction = flow.BackButtonReleasedAction;
+            flow.ClearBackButtonAction();
+            flow.BackButtonReleased += CloseAgeGate;
+            m_Restore = () =>
+            {
+                flow.BackButtonReleased -= CloseAgeGate;
+                flow.BackButtonReleased += _backButtonAction;
+            };
+        }
+        gate.ShowAgeGate();
+    }
+
+    /// Once for each gate.
+    bool RestoreBackButton()
+    {
+        var restore = m_Restore;
+        m_Restore = null;
+        restore?.Invoke();
+        return restore != null;
+    }
+
+    void AgeGateSucceeded()
+    {
+        OpenProductPage(eStoreLoading.OPEN_STORE);
+        if (!CrossPromoDrawer.IsInstanceNull) Drawer.ShouldSuppressExitGate();
+    }
+
+    void OnAgeGateClosed(AgeGateChallengeResult result)
+    {
+        if (!RestoreBackButton()) return;
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_AgeGateDurationTracker.End().ToString(CultureInfo.InvariantCulture));
+        AgeGateTelemetry.CloseExitGate();
+    }
+
+    /// The back key closes the gate, which then tells its result.
+    public void CloseAgeGate() => AgeGateView.TriggerFlowAction(AgeGateView.FlowActionKeys.Close, null);
+
+    public void OpenProductPage(eStoreLoading loadType)
+    {
+        var user = VorelNetworkService.User;
+        string campaignToken = string.Join('_', VorelNetworkConfiguration.CampaignTokenPrefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, "Ico_Dra",
+            CrossPromoDrawer.IsInstanceNull ? "" : Drawer.CurrentLocationName);
+        m_StoreParameters.Clear();
+        m_StoreParameters["utm_campaign"] = campaignToken;
+        m_StoreParameters["utm_medium"] = "Ico";
+        m_StoreParameters["utm_source"] = "Drawer";
+        if (loadType != eStoreLoading.PRELOAD_STORE)
+        {
+            DrawerUserActivity.PromptStore(campaignToken);
+            DrawerUserActivity.OpenVNPromptDrawer();
+        }
+        if (VorelNetworkService.Distributer is not { } shop) return;
+        if (loadType == eStoreLoading.OPEN_STORE) shop.OpenProductPage(m_StoreKey, m_StoreParameters);
+        else if (loadType == eStoreLoading.OPEN_PRELOADED_STORE) shop.OpenPreloadedProductPage(m_StoreKey, m_StoreParameters);
+        else shop.PreloadProductPage(m_StoreKey, m_StoreParameters);
+    }
+
+    public static float ScreenScale => Host.Dpi > 0 ? MathF.Floor(Host.Dpi / DEFAULT_DPI) : 1;
+
+    public static Vector3 GetButtonResolution()
+    {
+        float size = (Drawer.Configuration?.StandardImageResolution ?? 128) / 128 * ScreenScale * 128;
+        return new(size, size, 1);
+    }
+
+    public static string GetStoreRegionCode() => StoreLocale.Current.CountryCode.ToLowerInvariant();
+}
+
+/// The tray's list: only games that the configuration names.
+public sealed class CrossPromoScrollData : ScrollData
+{
+    public override void RefreshComponentList()
+    {
+        ComponentList.Clear();
+        if (CrossPromoDrawer.IsInstanceNull || CrossPromoDrawer.Instance.Configuration is not { } configuration) return;
+        Node.All(ComponentList);
+        ComponentList.RemoveAll(it => !it.Enabled || configuration[it.ItemID] == null);
+    }
+
+    public override void UnhighlightData(ScrollDataItem dataItem) { }
+}
+
+/// Can be told that the visible area counts as wider or higher.
+public sealed class ResettableRepositionToResizeCam : RepositionToResizeCam
+{
+    [Stored] public Vector2 m_Scaler = Vector2.One;
+    public Vector2 Scaler { get => m_Scaler; set => m_Scaler = value; }
+    protected override Vector2 Scale => m_Scaler;
+}

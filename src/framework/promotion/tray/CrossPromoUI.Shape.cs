@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Vorel.CrossPromo;
+
+// How the tray follows its settings and the shape of the window.
+public sealed partial class CrossPromoUI
+{
+    void OnConfigurationUpdated(CrossPromoConfiguration config)
+    {
+        foreach (var panel in (UI.Components.UIPanel[])[m_Panel, m_TopPanel, m_BottomPanel]) panel.AnimationDuration = config.TrayPopUpTime;
+        UpdateTrayScale(config);
+        UpdateAdvertisementText(config);
+    }
+
+    public void UpdateAdvertisementText(CrossPromoConfiguration config)
+    {
+        if (m_AdvertisementText is not { } text || text == null) return;
+        bool isRight = config.AdTextPosition == CrossPromoConfiguration.eAdTextPosition.RIGHT;
+        var words = text.Node.Find<WorldText>(inactive: true);
+        if (config.AdTextPosition != m_AdTextLastPosition && words != null) words.Anchor = isRight ? Anchor.Right : Anchor.Left;
+        if (m_AdvertisementTextResize != null)
+        {
+            var place = isRight && Location is { AllowTrayToClose: true } ? m_AdTextWithButtonPosition : m_AdTextNoButtonPosition;
+            m_AdvertisementTextResize.StartPosition = isRight ? place with { X = -place.X } : place;
+            m_AdvertisementTextResize.ForceRefresh();
+        }
+        text.DefaultText = config.AdText;
+        text.SetKey(config.AdTextLocalizationKey);
+        m_AdTextLastPosition = config.AdTextPosition;
+        if (m_AdvertisementTextBackground == null || words == null) return;
+        var (box, bounds) = (m_AdvertisementTextBackground.Node, words.Bounds);
+        box.Position = new(bounds.Center.X, bounds.Center.Y, box.Position.Z);
+        var size = m_InverseTrayScaler * (ADVERTISEMENT_TEXT_BACKGROUND_PADDING + new Vector2(bounds.Size.X, bounds.Size.Y));
+        box.LocalScale = new(size, box.LocalScale.Z);
+    }
+
+    /// On wider windows the tray is larger.
+    public void UpdateTrayScale(CrossPromoConfiguration config)
+    {
+        if (CrossPromoDrawer.IsInstanceNull || !m_InitialSizesSet || config.TrayScaler == 0 || config.TrayTargetAspectRatio == 0) return;
+        float factor = ScaleFor(config, Host.Width, Host.Height);
+        m_InverseTrayScaler = 1 / factor;
+        m_BottomPanel.Node.Parent?.LocalScale = m_InitialBottomPanelScale * factor;
+        m_TopPanel.Node.Parent?.LocalScale = m_InitialTopPanelScale * factor;
+        m_ScrollLimitParent.Alive()?.LocalScale = m_InitialScrollLimitsScale * m_InverseTrayScaler;
+        foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize])
+        {
+            if (it == null) continue;
+            it.Scaler = new(m_InverseTrayScaler, 1);
+            it.ForceRefresh();
+        }
+        m_TrayScaleChange?.Invoke(factor);
+    }
+
+    internal static float ScaleFor(CrossPromoConfiguration config, int width, int height) =>
+        config.TrayScaler * Math.Max(width, height) / Math.Max(1, Math.Min(width, height)) / config.TrayTargetAspectRatio;
+}

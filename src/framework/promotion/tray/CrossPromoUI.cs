@@ -1,0 +1,248 @@
+using System.Globalization;
+using System.Numerics;
+using Vorel.Audio;
+using Vorel.Colors;
+using Vorel.Debugging;
+using Vorel.UI;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Text;
+using Vorel.Utilities;
+
+namespace Vorel.CrossPromo;
+
+/// The tray on the screen: a strip at its edge, a little bar with the button, and the word that says what this is.
+public sealed partial class CrossPromoUI : Component
+{
+    public const float HIDDEN_POS_DIFFERENCE = 160;
+    public const string DEVOREL_KEY = "CrossPromoDrawer", TRAY_SHOW_SFX = "Audio/SFX/VRL_CP_TrayIN", TRAY_HIDE_SFX = "Audio/SFX/VRL_CP_TrayOUT";
+    public static readonly Vector2 ADVERTISEMENT_TEXT_BACKGROUND_PADDING = new(25, 10);
+    static readonly Property s_color = "_Color";
+
+    public enum eScreenPosition { BOTTOM, TOP }
+
+    [Stored] public MeshRenderer? m_Background, m_AdvertisementTextBackground;
+    [Stored] public MeshRenderer[] m_DarkenedBackgrounds = [];
+    [Stored] public LocalizedText? m_AdvertisementText;
+    [Stored] public Node m_Root = null!;
+    [Stored] public Node? m_TouchBlocker, m_ScrollLimitParent;
+    [Stored] public UIPanel m_Panel = null!, m_TopPanel = null!, m_BottomPanel = null!;
+    [Stored] public ResettableRepositionToResizeCam? m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize;
+    [Stored] public Vector3 m_AdTextWithButtonPosition = new(-735, 65.95f, -2), m_AdTextNoButtonPosition = new(-823.5f, 65.95f, -2);
+    [Stored] public Node? m_TopScreenAnchor, m_BottomScreenAnchor, m_HideButtonAnchor, m_HideOffscreenAnchor;
+    [Stored] public Node? m_TopShowTrayButtonParent, m_TopHideTrayButtonParent, m_BottomShowTrayButtonParent, m_BottomHideTrayButtonParent;
+    [Stored] public UIButton? m_TopShowTrayButton, m_TopHideTrayButton, m_BottomShowTrayButton, m_BottomHideTrayButton, m_HideButtonBottom, m_HideButtonTop;
+
+    eScreenPosition m_CurrentPosition;
+    Vector3 m_InitialTopPanelScale, m_InitialBottomPanelScale, m_InitialScrollLimitsScale;
+    bool m_InitialSizesSet;
+    float m_InverseTrayScaler = 1, m_TotalTimeSpent;
+    CrossPromoConfiguration.eAdTextPosition m_AdTextLastPosition;
+    Timer? m_TimeSpentInView;
+    Action? m_TrayOpened, m_TrayClosed, m_TrayButtonFired, m_HideButtonFired;
+    Action<bool>? m_Visible, m_Invisible;
+    Action<float>? m_TrayScaleChange;
+
+    public bool IsVisible { get; private set; } = true;
+    public bool IsTrayOpen { get; private set; }
+    public event Action TrayOpened { add => m_TrayOpened = m_TrayOpened - value + value; remove => m_TrayOpened -= value; }
+    public event Action TrayClosed { add => m_TrayClosed = m_TrayClosed - value + value; remove => m_TrayClosed -= value; }
+    public event Action TrayButtonFired { add => m_TrayButtonFired = m_TrayButtonFired - value + value; remove => m_TrayButtonFired -= value; }
+    public event Action HideButtonFired { add => m_HideButtonFired = m_HideButtonFired - value + value; remove => m_HideButtonFired -= value; }
+    public event Action<bool> Visible { add => m_Visible = m_Visible - value + value; remove => m_Visible -= value; }
+    public event Action<bool> Invisible { add => m_Invisible = m_Invisible - value + value; remove => m_Invisible -= value; }
+    public event Action<float> TrayScaleChange { add => m_TrayScaleChange = m_TrayScaleChange - value + value; remove => m_TrayScaleChange -= value; }
+
+    UIButton?[] TrayButtons => [m_TopShowTrayButton, m_TopHideTrayButton, m_BottomShowTrayButton, m_BottomHideTrayButton];
+    UIButton?[] HideButtons => [m_HideButtonBottom, m_HideButtonTop];
+    static CrossPromoLocation? Location => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.CurrentLocation;
+
+    protected override void OnFirstFrame()
+    {
+        CrossPromoDrawer.ConfigurationUpdated += OnConfigurationUpdated;
+        foreach (var it in TrayButtons) if (it != null) it.ButtonFiredResponse += OnTrayButtonFired;
+        foreach (var it in HideButtons) if (it != null) it.ButtonFiredResponse += OnHideButtonFired;
+        m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
+        m_InitialTopPanelScale = m_TopPanel.Node.Parent?.LocalScale ?? Vector3.One;
+        m_InitialBottomPanelScale = m_BottomPanel.Node.Parent?.LocalScale ?? Vector3.One;
+        m_InitialScrollLimitsScale = m_ScrollLimitParent.Alive()?.LocalScale ?? Vector3.One;
+        foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize]) it.Alive()?.Enabled = false;
+        m_InitialSizesSet = true;
+        SetupBackground();
+        if (!IsTrayOpen) SetAnchors(false);
+        if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) OnConfigurationUpdated(configuration);
+    }
+
+    protected override void OnDestroyed()
+    {
+        CrossPromoDrawer.ConfigurationUpdated -= OnConfigurationUpdated;
+        foreach (var it in TrayButtons) if (it != null) it.ButtonFiredResponse -= OnTrayButtonFired;
+        foreach (var it in HideButtons) if (it != null) it.ButtonFiredResponse -= OnHideButtonFired;
+        if (m_Panel != null) m_Panel.PanelAnimationComplete -= OnPanelAnimationComplete;
+        m_TimeSpentInView?.Stop();
+    }
+
+    protected override void OnFrame() => m_TimeSpentInView?.Update();
+
+    void OnTrayButtonFired() => m_TrayButtonFired?.Invoke();
+    void OnHideButtonFired() => m_HideButtonFired?.Invoke();
+
+    void SetAnchors(bool isOn)
+    {
+        m_HideOffscreenAnchor.Alive()?.Active = isOn;
+        m_HideButtonAnchor.Alive()?.Active = isOn;
+    }
+
+    public void SetupBackground()
+    {
+        if (VUIStyle.Instance.Alive()?.Style is not { } style)
+        {
+            Devorel.LogWarning(DEVOREL_KEY, "There currently is no Style set to choose material colours with for your tray. Is your VUIStyle scriptable asset missing a reference?");
+            return;
+        }
+        m_Background.Alive()?.Material.Set(s_color, style.PrimaryColor);
+        if (m_DarkenedBackgrounds is not [{ } first, ..] || first.SharedMaterial == null) return;
+        var dark = first.Material;
+        dark.Set(s_color, style.PrimaryColor.Darken(0.5f));
+        foreach (var it in m_DarkenedBackgrounds) it.SharedMaterial = dark;
+    }
+
+    public void SetToAnchor(eScreenPosition screenPosition)
+    {
+        m_CurrentPosition = screenPosition;
+        if (screenPosition == eScreenPosition.TOP) Place(m_TopScreenAnchor, HIDDEN_POS_DIFFERENCE);
+        else if (screenPosition == eScreenPosition.BOTTOM) Place(m_BottomScreenAnchor, -HIDDEN_POS_DIFFERENCE);
+    }
+
+    public void SetToTopAnchor() => SetToAnchor(eScreenPosition.TOP);
+    public void SetToBottomAnchor() => SetToAnchor(eScreenPosition.BOTTOM);
+
+    void Place(Node? anchor, float offset)
+    {
+        m_Panel.Node.LocalPosition = Vector3.Zero;
+        m_Panel.HiddenPositionDiff = new(0, offset, 0);
+        m_Panel.HideImmediate(true);
+        if (anchor != null) m_Root.SetParent(anchor, keepWorld: false);
+    }
+
+    /// The bar stands on the inner side of the tray.
+    public void UpdateTrayButton()
+    {
+        bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = !CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.IsActive;
+        var state = CrossPromoDrawer.IsInstanceNull ? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON : CrossPromoDrawer.Instance.CurrentState;
+        bool isShown = isActive && state == CrossPromoController.eState.SHOW;
+        bool isShut = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
+        m_TopShowTrayButtonParent.Alive()?.Active = isBottom && isShown;
+        m_TopHideTrayButtonParent.Alive()?.Active = isBottom && isShut;
+        m_BottomShowTrayButtonParent.Alive()?.Active = !isBottom && isShown;
+        m_BottomHideTrayButtonParent.Alive()?.Active = !isBottom && isShut;
+    }
+
+    public void SetCloseButtonVisible(bool visible)
+    {
+        if (m_HideButtonAnchor == null) return;
+        m_HideButtonAnchor.Active = visible && IsVisible && Location is { AllowTrayToClose: true };
+        m_HideButtonTop.Alive()?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.BOTTOM;
+        m_HideButtonBottom.Alive()?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.TOP;
+    }
+
+    public void Show()
+    {
+        if (!m_Panel.IsHidden) return;
+        IsTrayOpen = true;
+        m_TrayOpened?.Invoke();
+        DrawerUserActivity.OpenVNDrawer();
+        DrawerUserActivity.AddTelemetry(DrawerUserActivity.DrawerDisplayed, "true");
+        if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) UpdateAdvertisementText(configuration);
+        SetCloseButtonVisible(true);
+        UpdateTrayButton();
+        if (IsVisible) m_HideOffscreenAnchor.Alive()?.Active = true;
+        if (IsVisible) m_TrayButtonParent.Alive()?.Node.Active = true;
+        PlaySound(TRAY_SHOW_SFX);
+        m_Panel.Show();
+        ShowBars();
+        m_TimeSpentInView ??= new(1) { OnDone = OnTimerDone };
+        m_TimeSpentInView.Start();
+    }
+
+    static void PlaySound(string path)
+    {
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(path, false, 0, 1);
+    }
+
+    void ShowBars()
+    {
+        m_TopPanel.Show();
+        m_BottomPanel.Show();
+    }
+
+    void OnTimerDone()
+    {
+        m_TotalTimeSpent += m_TimeSpentInView!.StartTime;
+        DrawerUserActivity.AddTelemetry(DrawerUserActivity.Duration, ((int)m_TotalTimeSpent).ToString(CultureInfo.InvariantCulture));
+        m_TimeSpentInView.Restart();
+    }
+
+    public void Hide(bool hideImmediately, bool hideTrayButton, bool trayHasContent)
+    {
+        if (!m_Panel.IsHidden) m_TrayClosed?.Invoke();
+        IsTrayOpen = false;
+        m_TimeSpentInView?.Stop();
+        if (hideImmediately)
+        {
+            m_HideOffscreenAnchor.Alive()?.Active = false;
+            UpdateTrayButton();
+            m_Panel.HideImmediate(true);
+            if (hideTrayButton)
+            {
+                m_TouchBlocker.Alive()?.Active = false;
+                m_TopPanel.HideImmediate(true);
+                m_BottomPanel.HideImmediate(true);
+                return;
+            }
+        }
+        else
+        {
+            if (!m_Panel.IsHidden) PlaySound(TRAY_HIDE_SFX);
+            m_Panel.Hide();
+            if (hideTrayButton)
+            {
+                m_TopPanel.Hide();
+                m_BottomPanel.Hide();
+                return;
+            }
+        }
+        if (!trayHasContent) return;
+        UpdateTrayButton();
+        if (IsVisible) m_TrayButtonParent.Alive()?.Node.Active = true;
+        ShowBars();
+    }
+
+    void OnPanelAnimationComplete(bool isHidden)
+    {
+        if (!isHidden) return;
+        UpdateTrayButton();
+        SetAnchors(false);
+    }
+
+    public void SetVisible(bool visible, bool instant)
+    {
+        IsVisible = visible;
+        if (!visible)
+        {
+            SetAnchors(false);
+            m_TrayButtonParent.Alive()?.Node.Active = false;
+        }
+        else if (instant)
+        {
+            if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.CurrentState == CrossPromoController.eState.SHOW)
+            {
+                SetCloseButtonVisible(true);
+                m_HideOffscreenAnchor.Alive()?.Active = true;
+            }
+            m_TrayButtonParent.Alive()?.Node.Active = true;
+        }
+        else foreach (var panel in (UIPanel[])[m_Panel, m_TopPanel, m_BottomPanel]) panel.HideImmediate(true);
+        (visible ? m_Visible : m_Invisible)?.Invoke(instant);
+        m_TouchBlocker.Alive()?.Active = visible;
+    }
+}

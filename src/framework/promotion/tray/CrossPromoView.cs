@@ -1,0 +1,105 @@
+using Vorel.Analytics;
+using Vorel.Audio;
+using Vorel.Flow;
+using Vorel.Saving;
+using Vorel.VorelNetwork;
+
+namespace Vorel.CrossPromo;
+
+/// The door to the game, with the tray at its foot. It steps aside where its settings say so.
+public class CrossPromoView : View
+{
+    public const string LAUNCH_SESSION2 = "LandingPageSession2", TIMED_EVENT_NAME = "CrossPromo.CrossPromoScene.TimeSpent",
+        IMPRESSION_EVENT_NAME = "CrossPromo.CrossPromoScene.Impressions", NEXT_SCENE = "NEXT_ACTION", LOCATION_NAME = "LandingPage";
+    public const int LAUNCH_SESSION2_COUNT = 2;
+
+    [Stored] public MeshRenderer? m_WhiteScreenRenderer;
+    Material? m_WhiteScreenMaterial;
+    float m_FadeTimer, m_FadeDuration;
+    bool m_ActivateFade, isLeaving;
+
+    static CrossPromoDrawer? Drawer => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance;
+    public static bool ShouldSkipLandingPage => Drawer is { } it && (it.Configuration is { SkipLandingPage: true } || it.ShouldSkipLocation(LOCATION_NAME));
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_FadeDuration = Drawer?.Configuration?.CrossPromoSceneFadeInTime ?? 0;
+        DrawerUserActivity.AddTelemetry(DrawerUserActivity.EntryPoint, LOCATION_NAME);
+        if (SaveManager.Instance.Load(CrossPromoDrawer.LAUNCH_COUNT_KEY, 0) == LAUNCH_SESSION2_COUNT) VorelTelemetry.LogEvent(LAUNCH_SESSION2);
+    }
+
+    public override void OnViewLoaded(FlowParameters? parameters)
+    {
+        base.OnViewLoaded(parameters);
+        if (ShouldSkipLandingPage) return;
+        m_WhiteScreenMaterial = m_WhiteScreenRenderer.Alive()?.Material;
+        m_ActivateFade = true;
+        VorelTelemetry.StartTimedEvent(TIMED_EVENT_NAME);
+        VorelTelemetry.LogEvent(IMPRESSION_EVENT_NAME);
+        if (Drawer is { } drawer) drawer.Enable(LOCATION_NAME);
+        else CrossPromoDrawer.ConfigurationUpdated += OnConfigurationUpdated;
+        PlayMusic();
+    }
+
+    void OnConfigurationUpdated(CrossPromoConfiguration configuration)
+    {
+        if (Drawer is not { } drawer) return;
+        CrossPromoDrawer.ConfigurationUpdated -= OnConfigurationUpdated;
+        drawer.Enable(LOCATION_NAME);
+        PlayMusic();
+    }
+
+    static void PlayMusic()
+    {
+        if (CrossPromoInitializer.ModuleSettings?.CrossPromoSceneMusic is not { Length: > 0 } path || AudioManager.IsInstanceNull) return;
+        AudioManager.Instance.PlayMusic(path, true, 1);
+        AudioManager.Instance.SetMusicAsLooping(true);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!m_ActivateFade || m_WhiteScreenMaterial == null) return;
+        m_FadeTimer += Time.Delta;
+        float alpha = m_FadeTimer >= m_FadeDuration ? 0 : 1 - m_FadeTimer / m_FadeDuration;
+        m_WhiteScreenMaterial.Set("_Color", m_WhiteScreenMaterial.Color("_Color") with { A = alpha });
+        m_ActivateFade = alpha > 0;
+    }
+
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        if (ShouldSkipLandingPage) TriggerLandingPageNextAction();
+    }
+
+    public virtual void TriggerLandingPageNextAction()
+    {
+        if (isLeaving || FlowManager.IsInstanceNull) return;
+        isLeaving = true;
+        FlowManager.Instance.TriggerAction(NEXT_SCENE);
+    }
+
+    protected override void OnSuspended(bool on)
+    {
+        if (!on) return;
+        DrawerUserActivity.AddTelemetry(DrawerUserActivity.CloseReason, VorelNetworkService.Distributer?.StoreViewActive == true ? "PromptOpen" : "CloseApp");
+        TriggerLandingPageNextAction();
+    }
+
+    protected override void OnViewClosed()
+    {
+        base.OnViewClosed();
+        VorelTelemetry.EndTimedEvent(TIMED_EVENT_NAME);
+        DrawerUserActivity.CloseVNLandingPage();
+        AgeGateTelemetry.ClearAgeGateTelemetry();
+        CrossPromoDrawer.ConfigurationUpdated -= OnConfigurationUpdated;
+        Drawer?.Disable();
+    }
+
+    protected override void OnDestroyed()
+    {
+        CrossPromoDrawer.ConfigurationUpdated -= OnConfigurationUpdated;
+        base.OnDestroyed();
+    }
+}
