@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vorel.AgeGates.Challenges;
 using Vorel.AgeGates.Legacy.UI;
 using Vorel.AgeGates.UI;
 using Vorel.Patterns.Observer;
@@ -222,7 +223,7 @@ namespace Vorel.AgeGates.Legacy.Views
 
         protected override void ConfigureChallenge()
         {
-            if (AgeGate?.Challenge is BirthYearChallenge challenge) challenge.MinimumAge = _minimumAge;
+            if (AgeGate?.Challenge is BirthYearChallenge challenge) challenge.AdultAge = _minimumAge;
         }
     }
 }
