@@ -6,13 +6,17 @@ namespace Engine;
 internal sealed class HairPoints(Mesh mesh)
 {
     const float LongestStep = 1 / 50f, Jump = 20;
-    const int Rounds = 3;
+    const int Rounds = 2;
 
     readonly HairShape shape = HairShape.Of(mesh);
-    readonly Vector3[] at = new Vector3[mesh.Points.Length], before = new Vector3[mesh.Points.Length], speed = new Vector3[mesh.Points.Length];
-    readonly Vector3[] skinned = new Vector3[mesh.Points.Length], facing = new Vector3[mesh.Points.Length];
-    readonly Vector3[] way = new Vector3[mesh.Points.Length];                             // of the skin since the last frame
-    readonly float[] lightness = new float[mesh.Points.Length];                           // 1, less for points that touch something
+    // four numbers where three would do: the processor takes them in one go
+    readonly Vector4[] at = new Vector4[mesh.Points.Length], before = new Vector4[mesh.Points.Length], speed = new Vector4[mesh.Points.Length];
+    readonly Vector4[] skinned = new Vector4[mesh.Points.Length], facing = new Vector4[mesh.Points.Length];
+    readonly Vector4[] way = new Vector4[mesh.Points.Length];                             // of the skin since the last frame
+    readonly float[] lightness = new float[mesh.Points.Length];                           // 0 for held points, 1 for free ones, less for those that touch something
+    readonly int[] free = new int[mesh.Points.Length];                                    // what may stray from the skin at all
+    readonly (int a, int b, float length)[] edges = new (int, int, float)[HairShape.Of(mesh).Edges.Length], bends = new (int, int, float)[HairShape.Of(mesh).Bends.Length];
+    int freeCount = -1, edgeCount, bendCount;
     Matrix4x4[] bones = [];
     Solid[] solids = [];
     float scale = 1;
@@ -35,30 +39,37 @@ internal sealed class HairPoints(Mesh mesh)
         }
         scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
         var (rests, normals, skin) = (mesh.Points, mesh.Normals, mesh.Skin);
+        if (normals is not null && normals.Length < at.Length) normals = null;
         for (var i = 0; i < at.Length; i++)
         {
-            Vector3 rest = rests[i], normal = normals is not null && i < normals.Length ? normals[i] : Vector3.UnitY, now = default, ahead = default;
+            Matrix4x4 moved = place;
             if (isBent)
             {
                 ref readonly var hold = ref skin![i];
-                Add(hold.bones.X, hold.weights.X, rest, normal, ref now, ref ahead);
-                Add(hold.bones.Y, hold.weights.Y, rest, normal, ref now, ref ahead);
-                Add(hold.bones.Z, hold.weights.Z, rest, normal, ref now, ref ahead);
-                Add(hold.bones.W, hold.weights.W, rest, normal, ref now, ref ahead);
+                moved = default;
+                Add(hold.bones.X, hold.weights.X, ref moved);
+                Add(hold.bones.Y, hold.weights.Y, ref moved);
+                Add(hold.bones.Z, hold.weights.Z, ref moved);
+                Add(hold.bones.W, hold.weights.W, ref moved);
             }
-            else (now, ahead) = (Vector3.Transform(rest, place), Vector3.TransformNormal(normal, place));
+            var (rest, normal) = (rests[i], normals is not null ? normals[i] : Vector3.UnitY);
+            var now = moved.X * rest.X + moved.Y * rest.Y + moved.Z * rest.Z + moved.W;
+            var ahead = moved.X * normal.X + moved.Y * normal.Y + moved.Z * normal.Z;
+            now.W = ahead.W = 0;
             way[i] = now - skinned[i];
             skinned[i] = now;
-            facing[i] = Vector3.Normalize(ahead + new Vector3(1e-12f));
+            facing[i] = ahead / MathF.Sqrt(ahead.LengthSquared() + 1e-24f);
         }
     }
 
-    void Add(float bone, float weight, Vector3 rest, Vector3 normal, ref Vector3 now, ref Vector3 ahead)
+    void Add(float bone, float weight, ref Matrix4x4 sum)
     {
         if (weight <= 0 || (int)bone >= bones.Length) return;
         ref readonly var matrix = ref bones[(int)bone];
-        now += Vector3.Transform(rest, matrix) * weight;
-        ahead += Vector3.TransformNormal(normal, matrix) * weight;
+        sum.X += matrix.X * weight;
+        sum.Y += matrix.Y * weight;
+        sum.Z += matrix.Z * weight;
+        sum.W += matrix.W * weight;
     }
 
     public void Still()
@@ -81,10 +92,39 @@ internal sealed class HairPoints(Mesh mesh)
             Array.Clear(speed);
             return;
         }
+        Part(hair);
         Carry(hair, delta);
         Meet(hair);
         var steps = (int)MathF.Ceiling(delta / LongestStep);
         for (var step = 0; step < steps; step++) Step(hair, delta / steps);
+    }
+
+    /// Tells the free points from the held ones. Only those, and the edges that end in one, are worked on.
+    void Part(Hair hair)
+    {
+        var isAsBefore = freeCount >= 0;
+        for (var i = 0; i < at.Length; i++)
+        {
+            if (shape.First[i] != i) continue;
+            var light = ReachOf(hair, i) > 0 ? 1 : 0;
+            isAsBefore &= light > 0 == lightness[i] > 0;
+            lightness[i] = light;
+            if (light == 0) at[i] = skinned[i];
+        }
+        if (isAsBefore) return;
+        freeCount = 0;
+        for (var i = 0; i < at.Length; i++)
+            if (lightness[i] > 0) free[freeCount++] = i;
+        edgeCount = Keep(shape.Edges, edges);
+        bendCount = Keep(shape.Bends, bends);
+    }
+
+    int Keep((int a, int b, float length)[] from, (int a, int b, float length)[] to)
+    {
+        var count = 0;
+        foreach (var pair in from)
+            if (lightness[pair.a] + lightness[pair.b] > 0) to[count++] = pair;
+        return count;
     }
 
     /// Part of the body's motion is taken along; the rest is left to inertia.
@@ -92,10 +132,10 @@ internal sealed class HairPoints(Mesh mesh)
     {
         var taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
         var pushed = (1 - Math.Clamp(hair.AccelerationScale, 0, 1)) * (1 - taken);
-        for (var i = 0; i < at.Length; i++)
+        foreach (var i in free.AsSpan(0, freeCount))
         {
             at[i] += way[i] * taken;
-            speed[i] += (way[i] * (1 - taken) / delta - speed[i]) * pushed;
+            if (pushed > 0) speed[i] += (way[i] * ((1 - taken) / delta) - speed[i]) * pushed;
         }
     }
 
@@ -123,28 +163,25 @@ internal sealed class HairPoints(Mesh mesh)
     void Step(Hair hair, float delta)
     {
         var keep = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
-        var pull = hair.Wind + (hair.HasGravity ? new Vector3(0, -9.81f * scale, 0) : default);
-        for (var i = 0; i < at.Length; i++)
+        var pull = new Vector4(hair.Wind + (hair.HasGravity ? new Vector3(0, -9.81f * scale, 0) : default), 0) * delta;
+        var gusts = new Vector4(hair.RandomWind, 0) * delta;
+        var all = free.AsSpan(0, freeCount);
+        foreach (var i in all)
         {
-            if (shape.First[i] != i) continue;
             before[i] = at[i];
-            lightness[i] = ReachOf(hair, i) > 0 ? 1 : 0;
-            speed[i] = speed[i] * keep + (pull + hair.RandomWind * Gust()) * delta;
+            lightness[i] = 1;
+            speed[i] = speed[i] * keep + pull + gusts * Gust();
             at[i] += speed[i] * delta;
         }
         for (var round = 0; round < Rounds; round++)
         {
-            Hold(shape.Edges, MathF.Max(hair.Stretching, 0.1f));
-            if (hair.Bending > 0) Hold(shape.Bends, hair.Bending);
-            for (var i = 0; i < at.Length; i++)
-                if (shape.First[i] == i) Bound(hair, i, round == Rounds - 1);
+            Hold(edges.AsSpan(0, edgeCount), MathF.Max(hair.Stretching, 0.1f));
+            if (hair.Bending > 0) Hold(bends.AsSpan(0, bendCount), hair.Bending);
+            if (round == Rounds - 1) foreach (var i in all) Push(hair, i);
+            foreach (var i in all) Bound(hair, i);
         }
-        for (var i = 0; i < at.Length; i++)
-        {
-            if (shape.First[i] != i) continue;
-            speed[i] = (at[i] - before[i]) / delta;
-            if (lightness[i] is > 0 and < 1) speed[i] *= 1 - Math.Clamp(hair.Friction, 0, 1);
-        }
+        var rub = 1 - Math.Clamp(hair.Friction, 0, 1);
+        foreach (var i in all) speed[i] = (at[i] - before[i]) * ((lightness[i] < 1 ? rub : 1) / delta);
     }
 
     /// 0 to 1, its own numbers: the game's dice stay untouched.
@@ -158,57 +195,61 @@ internal sealed class HairPoints(Mesh mesh)
 
     static float ReachOf(Hair hair, int i) => i < hair.Coefficients.Length ? hair.Coefficients[i].reach : 0;
 
-    void Hold((int a, int b, float length)[] pairs, float stiffness)
+    void Hold(ReadOnlySpan<(int a, int b, float length)> pairs, float stiffness)
     {
-        foreach (var (a, b, length) in pairs)
+        var square = scale * scale;
+        foreach (ref readonly var pair in pairs)
         {
-            var sum = lightness[a] + lightness[b];
-            if (sum <= 0) continue;                                                       // both are held: most pairs near the roots
-            var between = at[b] - at[a];
-            var distance = between.Length();
-            if (distance < 1e-9f) continue;
-            var fix = between * (stiffness * (1 - length * scale / distance) / sum);
-            at[a] += fix * lightness[a];
-            at[b] -= fix * lightness[b];
+            ref Vector4 a = ref at[pair.a], b = ref at[pair.b];
+            float lightA = lightness[pair.a], lightB = lightness[pair.b];
+            var between = b - a;
+            float now = between.LengthSquared(), wanted = pair.length * pair.length * square;
+            if (now < 1e-18f) continue;
+            var fix = between * (stiffness * (now - wanted) / ((now + wanted) * (lightA + lightB)));      // close to the difference of the lengths, without a root
+            a += fix * lightA;
+            b -= fix * lightB;
         }
     }
 
     /// Solids push once a step, after the edges have settled.
-    void Bound(Hair hair, int i, bool withSolids)
+    void Push(Hair hair, int i)
     {
-        if (lightness[i] == 0)
-        {
-            at[i] = skinned[i];
-            return;
-        }
-        foreach (ref readonly var solid in withSolids ? solids.AsSpan() : default)
+        foreach (ref readonly var solid in solids.AsSpan())
         {
             if (solid.Round <= 0) continue;
-            var along = Math.Clamp(Vector3.Dot(at[i] - solid.Center, solid.X), -solid.Half.X, solid.Half.X) * solid.X
-                + Math.Clamp(Vector3.Dot(at[i] - solid.Center, solid.Y), -solid.Half.Y, solid.Half.Y) * solid.Y
-                + Math.Clamp(Vector3.Dot(at[i] - solid.Center, solid.Z), -solid.Half.Z, solid.Half.Z) * solid.Z;
-            var outwards = at[i] - solid.Center - along;
+            var from = at[i].AsVector3() - solid.Center;
+            var along = Math.Clamp(Vector3.Dot(from, solid.X), -solid.Half.X, solid.Half.X) * solid.X
+                + Math.Clamp(Vector3.Dot(from, solid.Y), -solid.Half.Y, solid.Half.Y) * solid.Y
+                + Math.Clamp(Vector3.Dot(from, solid.Z), -solid.Half.Z, solid.Half.Z) * solid.Z;
+            var outwards = from - along;
             if (outwards.LengthSquared() >= solid.Round * solid.Round) continue;
             var way = outwards.Unit();
-            at[i] = solid.Center + along + (way.LengthSquared() > 0 ? way : facing[i]) * solid.Round;
+            at[i] = new(solid.Center + along + (way.LengthSquared() > 0 ? way : facing[i].AsVector3()) * solid.Round, 0);
             if (lightness[i] == 1) lightness[i] = 1 / (1.001f + MathF.Max(hair.CollisionMass, 0));
         }
-        var reach = ReachOf(hair, i) * scale;
+    }
+
+    void Bound(Hair hair, int i)
+    {
+        var (reach, collide) = hair.Coefficients[i];
+        reach *= scale;
         var away = at[i] - skinned[i];
-        if (i < hair.Coefficients.Length && Vector3.Dot(away, facing[i]) is var depth && depth < -hair.Coefficients[i].collide * scale)
-            away -= facing[i] * (depth + hair.Coefficients[i].collide * scale);
-        var distance = away.Length();
-        if (!(distance <= reach)) away = float.IsFinite(distance) && distance > 0 ? away * (reach / distance) : default;
+        var depth = Vector4.Dot(away, facing[i]) + collide * scale;
+        if (depth < 0) away -= facing[i] * depth;
+        var square = away.LengthSquared();
+        if (!(square <= reach * reach)) away = float.IsFinite(square) && square > 0 ? away * (reach / MathF.Sqrt(square)) : default;
         at[i] = skinned[i] + away;
     }
 
     public void Give(Node root, Vector3[] points, Vector3[] normals)
     {
         var toLocal = Matrix4x4.Invert(root.ToWorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity;
+        var size = 1 / MathF.Max(MathF.Cbrt(MathF.Abs(toLocal.GetDeterminant())), 1e-12f);
         for (var i = 0; i < at.Length; i++)
         {
-            points[i] = Vector3.Transform(at[shape.First[i]], toLocal);
-            normals[i] = Vector3.TransformNormal(facing[i], toLocal).Unit();
+            var (point, normal) = (at[shape.First[i]], facing[i] * size);
+            points[i] = (toLocal.X * point.X + toLocal.Y * point.Y + toLocal.Z * point.Z + toLocal.W).AsVector3();
+            normals[i] = (toLocal.X * normal.X + toLocal.Y * normal.Y + toLocal.Z * normal.Z).AsVector3();
         }
     }
 }

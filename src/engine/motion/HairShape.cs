@@ -36,7 +36,10 @@ internal sealed class HairShape
                 if (!across.TryAdd(edge, tip) && across[edge] != tip) bends.Add(across[edge] < tip ? (across[edge], tip) : (tip, across[edge]));
             }
         (int, int, float) Measured((int a, int b) it) => (it.a, it.b, Vector3.Distance(mesh.Points[it.a], mesh.Points[it.b]));
-        Edges = [.. across.Keys.Select(Measured)];
-        Bends = [.. bends.Where(it => !across.ContainsKey(it)).Select(Measured)];
+        Edges = [.. Apart(across.Keys).Select(Measured)];
+        Bends = [.. Apart(bends.Where(it => !across.ContainsKey(it))).Select(Measured)];
     }
+
+    /// Pairs that share a point stand far from each other, so that none has to wait for the one before.
+    static IEnumerable<(int, int)> Apart(IEnumerable<(int, int)> pairs) => pairs.Select((pair, i) => (pair, i)).OrderBy(it => it.i % 16).Select(it => it.pair);
 }

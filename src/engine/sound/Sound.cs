@@ -41,7 +41,14 @@ public sealed partial class Sound : EngineObject
         return new Sound("", samples, Mixer.Rate, 2);
     }
 
-    internal bool IsReady => pcm != null || packed != null && decoding == null;
+    internal bool IsReady
+    {
+        get
+        {
+            if (packed != null && Length <= LongestWhole) decoding ??= System.Threading.Tasks.Task.Run(Unpack);
+            return pcm != null || packed != null && decoding == null;
+        }
+    }
     internal short[]? Pcm => pcm;
 
     // Takes Ogg Vorbis and plain wave files. The length is known at once, samples of short sounds follow from a worker.
@@ -54,7 +61,8 @@ public sealed partial class Sound : EngineObject
             if (Samples <= 0 || Rate <= 0 || Channels is not (1 or 2)) return false;
             packed = file;
             pcm = null;
-            if (Length <= LongestWhole) decoding = System.Threading.Tasks.Task.Run(Unpack);
+            decoding = null;
+            if (Speaker.HasDevice) _ = IsReady;                                           // where nobody listens no samples are needed
             return true;
         }
         catch (Exception error) when (error is ArgumentException or IndexOutOfRangeException)
@@ -77,7 +85,10 @@ public sealed partial class Sound : EngineObject
     internal VorbisReader Open() => Open(packed!);
 
     // For those who need the samples now: tests and bakers.
-    internal void WaitUntilReady() => decoding?.Wait();
+    internal void WaitUntilReady()
+    {
+        if (!IsReady) decoding?.Wait();
+    }
 
     void Unpack()
     {
@@ -97,7 +108,6 @@ public sealed partial class Sound : EngineObject
         }
         pcm = samples;
         packed = null;
-        decoding = null;
     }
 
     bool DecodeWave(byte[] file)

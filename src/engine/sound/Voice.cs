@@ -28,7 +28,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
     {
         if (IsPaused) FadeAway(into, isSilent);
         if (IsPaused || IsOver || Start >= now + Mixer.Block) return;
-        if (!reader.IsReady)
+        if (!isSilent && !reader.IsReady)
         {
             WaitForSamples(now);
             return;
