@@ -195,6 +195,7 @@ static unsafe class Drawing
         foreach (var renderer in Renderer.Shown.Items)
             if (renderer is Canvases.Graphic) renderer.Collect(list);
         list.Prepare();
+        list.Send();
         Gpu.BindFrame(WindowFrame);
         Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
         Gpu.SetDepth(true, true);
