@@ -20,6 +20,9 @@ sealed class PayoffAtlas : StageModule
         foreach (var (activity, icon, ink, low) in ((string, string, int, int)[])
             [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A), ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
             atlas.Add("Notification_" + activity, 120, 140, canvas => Thought(canvas, icon, ink, low));
+        Button(atlas, "Go", "again", 0x58BE6A);
+        Button(atlas, "Care", "horse", 0xFFA52E);
+        Button(atlas, "Give", "heart", 0x58BE6A);
         Film(atlas, "Film", 0x8A68C8, true);
         Film(atlas, "FilmDown", 0x7858B4, false);
         Film(atlas, "FilmGrey", 0xA8A0AC, true);
@@ -57,6 +60,14 @@ sealed class PayoffAtlas : StageModule
         atlas.Add("Small", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 24, 0xFFFFFF, 0xF0F0F0, 0.25f));
         atlas.Add("Vine", 520, 60, Vine);
     });
+
+    static void Button(AtlasMaker atlas, string name, string icon, int ink)
+    {
+        const int size = 132, r = InterfaceAtlas.Radius;
+        atlas.Add(name, size, size, canvas => Enamel.Button(canvas, 0, 0, r, ink, icon));
+        atlas.Add(name + "Down", size, size, canvas => Enamel.Button(canvas, 0, 0, r, Tone(ink, -0.08f), icon, hasShadow: false));
+        atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, r, ink, icon, isGrey: true));
+    }
 
     /// With its ribbon; the words are laid on it.
     static void Panel(AtlasMaker atlas, string name, int width, int height, int ribbon) => atlas.Add(name, width + 60, height + 100, canvas =>

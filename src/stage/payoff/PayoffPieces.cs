@@ -29,6 +29,10 @@ static class PayoffPieces
         return it;
     }
 
+    /// For grown-ups: it does not glow.
+    public static UIButton FilmButton(Node panel, float x, float y) =>
+        Ui.Button(panel, "WatchAdButton", "Film", x, y, -2, PayoffAtlas.Path, 2 * InterfaceAtlas.Radius, TouchPriority.Interface2);
+
     /// What glows comes next.
     public static void Halo(Node button)
     {
@@ -43,7 +47,7 @@ static class PayoffPieces
         var node = new Node(name, root) { LocalPosition = V(0, 0, 20) };
         node.Add<BoxCollider>().Size = V(4000, 2000, 1);
         var it = node.Add<UIButton>();
-        it._touchPriority = TouchPriority.Interface1;
+        it._touchPriority = TouchPriority.Interface5;
         it.MuteSFX = true;
         return it;
     }

@@ -1,0 +1,113 @@
+using Vorel.ResourceLoader;
+
+namespace Velmora.Stage;
+
+/// One flower more on this horse's branch.
+sealed class BudScene : StageModule
+{
+    const string Branches = "Prefabs/Payoffs/Branches/";
+    const int Flowers = 12;
+    static readonly Vector3 Heart = V(0, 30, 0);
+
+    public override void Register(Catalogue c)
+    {
+        foreach (var horse in Herd.All) c.Template($"{Branches}{horse.Asset}Branch", () => Branch(horse));
+        c.Scene("BudBloom", () =>
+        {
+            var root = new Node("BudBloom");
+            var view = root.Add<BudBloomView>();
+            view.m_BlurRenderer = PayoffPieces.Sheet(root, "Soft", PayoffPieces.Far);
+            var rays = Ui.Picture(root, "GodRays", "Rays", Heart.X, Heart.Y, 40, RideAtlas.Path).Node;
+            rays.LocalScale = V(1.9f, 1.9f, 1);
+            rays.Add<SlowTurn>();
+            view.m_AssetAnchor = new Node("AssetAnchor", root);
+            HorsePortrait.Make(root, -262, -190, 66, -4);
+            PayoffPieces.PetalRain(root, 9, true);
+
+            view.m_BranchLoader = root.Add<Loader>();
+            view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
+            view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
+            (view.m_PayoffMusic, view.m_Drone, view.m_DroneSunny) = (PayoffPieces.Music("VlM_Music_BudBloom"), PayoffPieces.Sfx("Payoff_Drone"), PayoffPieces.Sfx("Payoff_DroneSunny"));
+            var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60), LocalScale = new(0.5f) }.Add<BudBloomFairyGuideBehaviour>();
+            fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
+            Ui.Finish(root);
+        });
+    }
+
+    static Node Branch(Breed horse)
+    {
+        var root = new Node(horse.Asset + "Branch");
+        var it = root.Add<ProgressionBranch>();
+        var show = root.Add<BranchShow>();
+        Ui.Picture(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
+        show.m_Bud = Ui.Picture(root, "Bud", "Bud", Heart.X, Heart.Y - 10, -1, PayoffAtlas.Path).Node;
+        show.m_Bud.LocalScale = V(4, 4, 1);
+        var place = new Node("Flowers", root) { LocalPosition = Heart };
+        for (int i = 0; i < Flowers; i++)
+        {
+            it.m_Flowers.Add(new Node("Flower" + i, place).Add<MeshRenderer>());
+            it.m_FairyGuideOffsets.Add(V(316, 36, -60));
+            var bundle = new Node("Bundle" + i, root) { LocalPosition = Heart + V(0, 0, -2) };
+            it.m_BundleTransforms.Add(bundle);
+            show.m_Blooms.Add(Bloom(bundle, horse));
+
+            float x = 60 - 220 + i * 40, y = -262 - PayoffAtlas.VineHeight(x - 60) + 2;
+            show.m_Buds.Add(Ui.Picture(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
+            var open = Ui.Picture(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
+            open.Color = Ink(Mix(horse.Mark, Vector3.One, 0.25f));
+            open.Node.LocalScale = V(0.74f, 0.74f, 1);
+            show.m_Open.Add(open.Node);
+        }
+        show.m_Bundles = [.. it.m_BundleTransforms];
+        it.m_FlowerParticles = PayoffText.Flash(place, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
+        it.m_FlowerParticles.PlaysAtStart = false;
+        it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
+        var swirl = it.m_PetalSwirl = root.Add<BudBloomPetalSwirl>();
+        var petals = swirl.m_PetalParticle = PayoffPieces.Petals(new Node("Swirl", root) { LocalPosition = V(620, 420, -20) });
+        (petals.InWorld, petals.OverTime, petals.Lifetime, petals.StartSpeed, petals.From, petals.Radius, petals.Most) = (true, 60, Amount.Between(0.5f, 1.1f), 50, Particles.Shape.Sphere, 36, 110);
+        (it.m_Clap, it.m_FairyIn, it.m_FlowerBloom) = (PayoffPieces.Sfx("Fairy_Clap"), PayoffPieces.Sfx("Payoff_FairyIn"), PayoffPieces.Sfx("Payoff_Bloom"));
+        Ui.Finish(root);
+        return root;
+    }
+
+    /// In the horse's colours: dark outside, light within.
+    static Node Bloom(Node bundle, Breed horse)
+    {
+        var root = new Node("Bloom", bundle) { Active = false };
+        Ui.Picture(root, "Leaves", "BloomLeaves", atlas: PayoffAtlas.Path);
+        Vector3 deep = Mix(horse.Mark, horse.Coat, 0.45f);
+        for (int i = 0; i < 3; i++)
+            Ui.Picture(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = Ink(Mix(deep, Vector3.One, 0.06f + 0.30f * i));
+        Ui.Picture(root, "Heart", "BloomHeart", z: -0.5f, atlas: PayoffAtlas.Path);
+        return root;
+    }
+}
+
+/// The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.
+sealed class BranchShow : Component
+{
+    const float Grown = 0.74f;
+
+    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
+    [Stored] public Node m_Bud = null!;
+
+    int newest = -1;
+
+    protected override void OnFrame()
+    {
+        for (int i = 0; i < m_Bundles.Count; i++)
+        {
+            bool isOpen = m_Bundles[i].Active;
+            float size = m_Bundles[i].LocalScale.X;
+            if (isOpen && size < 0.99f) newest = i;
+            (m_Open[i].Active, m_Buds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
+            if (i == newest) m_Open[i].LocalScale = V(Grown * 1.4f * size, Grown * 1.4f * size, 1);
+        }
+        m_Bud.Active = newest < 0 || m_Bundles[newest].LocalScale.X < 0.1f;
+    }
+}
+
+sealed class SlowTurn : Component
+{
+    protected override void OnFrame() => Node.Turn(V(0, 0, 14 * Time.Delta));
+}

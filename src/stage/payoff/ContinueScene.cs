@@ -1,0 +1,76 @@
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Velmora.Stage;
+
+/// Keep riding? A quiet offer; no answer is an answer too.
+sealed class ContinueScene : StageModule
+{
+    public override void Register(Catalogue c) => c.Scene("InsertCoinsPopup", () =>
+    {
+        var root = new Node("InsertCoinsPopup");
+        var view = root.Add<InsertCoinsPopupView>();
+        view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
+        view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
+        Node panel = view.m_Panel.Node;
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 227, 290, 50, 28, 0xFFFFFF, z: -2).Node);
+
+        var row = new Node("Hearts", panel) { LocalPosition = V(0, 96, -2) };
+        for (int i = 0; i < 3; i++)
+        {
+            var heart = Ui.Picture(row, "Heart" + i, "Heart", atlas: PayoffAtlas.Path);
+            view.m_Hearts.Add(heart);
+            var pulse = heart.Node.Add<Pulse>();
+            (pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed, pulse.m_HandlePauseManager) = (0.92f, 1.3f, 11, false);
+            view.m_HeartPulses.Add(pulse);
+        }
+
+        view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 180, -1);
+        view.m_TimerRenderer.Node.LocalPosition = V(0, -64, -1);
+        view.m_EmberButton = Ui.Button(panel, "EmberButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
+        Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path);
+        view.m_EmberButtonCostText = Ui.Label(panel, "EmberButtonCostText", "100", 14, -168, 70, 34, 20, 0xFFF2C8, z: -3).Node.Get<WorldText>()!;
+        view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -64);
+        var close = Ui.Way(root, "CloseButton", "Close", "FAIL", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
+        Ui.Follow(close.Node, Edge.Left);
+
+        var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
+        blocker.Add<BoxCollider>().Size = V(4000, 2000, 1);
+        view.m_TouchBlocker = blocker.Add<TouchBlocker>();
+        view.m_TouchBlocker.Priority = TouchPriority.Interface1;
+        view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root, isHidden: false);
+        Ui.Finish(root);
+    });
+}
+
+/// Twice the embers, for grown-ups who sit beside.
+sealed class DoubleScene : StageModule
+{
+    public override void Register(Catalogue c) => c.Scene("DoubleEmbersPopup", () =>
+    {
+        var root = new Node("DoubleEmbersPopup");
+        var view = root.Add<DoubleEmbersPopupView>();
+        view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
+        view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", default, V(0, 700, 0));
+        Node panel = view.m_Panel.Node;
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 207, 300, 50, 28, 0xFFFFFF, z: -2).Node);
+        view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
+        Ui.Picture(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
+
+        view.m_EmberSprite = Ui.Picture(panel, "EmberSprite", "Orb", -146, 66, -2, PayoffAtlas.Path);
+        view.m_EmberNumberText = PayoffText.Rimmed(Ui.Label(view.m_EmberSprite.Node, "EmberNumberText", "30", 116, 0, 150, 90, 56, 0xFFFFFF).Node);
+        view.m_MultiplierTextAnchor = new Node("MultiplierTextAnchor", panel) { LocalPosition = V(70, 66, -2) };
+        var multiplier = Ui.Label(view.m_MultiplierTextAnchor, "MultiplierText", "x2", 60, 0, 120, 90, 60, 0xFFE45A).Node;
+        view.m_MultiplierText = PayoffText.Rimmed(multiplier, 0x8A3A6A);
+        view.m_Pulse = multiplier.Add<Pulse>();
+        (view.m_Pulse.m_PlayOnAwake, view.m_Pulse.m_MinScale, view.m_Pulse.m_MaxScale, view.m_Pulse.m_Speed, view.m_Pulse.m_HandlePauseManager) = (true, 0.96f, 1.08f, 4, false);
+        view.m_ExplosionParticles = PayoffText.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
+
+        view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
+        view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
+        Ui.Follow(view.m_CloseButton.Node, Edge.Left);
+        view.m_PayoffVideoX2 = PayoffPieces.Sfx("Payoff_Doubled");
+        view.m_Banner = PayoffPieces.Banner(root, null, isPausable: false);
+        Ui.Finish(root);
+    });
+}

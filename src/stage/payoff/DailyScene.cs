@@ -1,0 +1,120 @@
+using Vorel.TouchInput;
+
+namespace Velmora.Stage;
+
+/// One box, one tap, embers for everybody who comes.
+sealed class DailyScene : StageModule
+{
+    const string Box = "Shapes/Payoff/Gift";
+    const int Rays = 14;
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(1);
+        c.Shape(Box, () => Gift().ToMesh());
+        c.Scene("DailyBonusPopup", () =>
+        {
+            var root = new Node("DailyBonusPopup");
+            var view = root.Add<DailyBonusPopupView>();
+            view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root, isHidden: false);
+            var idle = new Node("FairyPlace", root) { LocalPosition = V(-290, 0, -60) };
+            var outside = new Node("FairyOutside", root) { LocalPosition = V(-900, 220, -60) };
+
+            var single = new Node("Single", root);
+            view.m_SingleLayout = new(single, [Reward(single, 0, DailyBonusReward.eRewardButtonType.REGULAR, view)], idle, outside);
+            var pair = new Node("Double", root);
+            view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view), Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)], idle, outside);
+
+            var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();
+            voices.SubjectsList = [view];
+            Ui.Finish(root);
+            var home = new Node("Fairy", root) { LocalScale = V(1.7f, 1.7f, 1.7f) };
+            view.m_Fairy = PayoffPieces.Fairy(home);
+            PayoffPieces.FairyEye(root);
+        });
+    }
+
+    static DailyBonusReward Reward(Node parent, float x, DailyBonusReward.eRewardButtonType type, DailyBonusPopupView view)
+    {
+        var root = new Node(type.ToString(), parent) { LocalPosition = V(x, 0, 0) };
+        var it = root.Add<DailyBonusReward>();
+        (it.m_RewardButtonType, it.m_TitleKey) = (type, "DAILY_BONUS_TITLE");
+        it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
+
+        it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, 40) };
+        for (int i = 0; i < Rays; i++)
+        {
+            var arm = new Node("Arm" + i, it.m_GodRayAnchor) { LocalAngles = V(0, 0, i * 360f / Rays) };
+            Ui.Picture(arm, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
+        }
+        it.m_GodRayIntensityFactor = 1.6f;
+
+        var box = new Node("Box", root) { LocalPosition = V(0, -20, -30) };
+        box.Add<BoxCollider>().Size = V(300, 300, 40);
+        var button = box.Add<DailyBonusRewardButton>();
+        (it.m_RewardButton, button._touchPriority) = (button, TouchPriority.Interface2);
+        (button.ButtonDownSFX, button.ButtonFireSFX) = (PayoffPieces.Sfx("UI_Down"), PayoffPieces.Sfx("UI_Fire"));
+        var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
+        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd, bounce.m_Is2D) = (box, new(0.9f), Vector3.One, 0.12f, false);
+        bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
+        var model = new Node("Model", box) { LocalScale = new(118), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
+        (model.Mesh, model.SharedMaterial) = (Resources.Load<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
+        model.Node.Add<Hop>();
+
+        var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -32) };
+        Ui.Picture(words, "Ember", "EmberOrb", -206, 0, 0, RideAtlas.Path);
+        it.m_TitleText = PayoffText.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 420, 54, 32, 0xFFFFFF).Node);
+        view.m_UIElements.Add(words);
+
+        var show = it.m_EmberScaleAndBounce = root.Add<EmberScaleAndBounce>();
+        show.m_CenteredTransform = new Node("Centre", parent) { LocalPosition = V(0, -20, -30) };
+        (show.m_GrowShakeTime, show.m_GrowScale, show.m_Shake) = (0.7f, new(1.22f), V(9, 9, 0));
+        (show.m_ExplodeTime, show.m_ExplodeScale) = (0.14f, Vector3.Zero);
+        show.m_GlowShine = new Node("Shine", root) { LocalPosition = V(0, 0, -10) };
+        Ui.Picture(show.m_GlowShine, "Light", "Rays", atlas: RideAtlas.Path);
+        (show.m_GlowTime, show.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
+        show.m_ExplosionParticles = PayoffText.Flash(root, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
+        var embers = show.m_EmberParticles = PayoffText.Flash(root, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
+        (embers.Lifetime, embers.Gravity, embers.SizeOverLife, embers.ColorOverLife) = (Amount.Between(0.9f, 1.4f), 0, null, null);
+        show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
+        (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (PayoffPieces.Sfx("Payoff_Present"), PayoffPieces.Music("VlM_Jingle_DailyBonus"));
+        return it;
+    }
+
+    /// Pink paper, golden ribbon, a bow of four loops.
+    static Shape Gift()
+    {
+        Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFD24A);
+        var it = new Shape { Gloss = 0.25f };
+        it.Slab(V(0, -0.22f, 0), V(1, 0.72f, 1), pink).Slab(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), lid);
+        it.Slab(V(0, -0.22f, 0), V(0.20f, 0.73f, 1.02f), gold).Slab(V(0, -0.22f, 0), V(1.02f, 0.73f, 0.20f), gold);
+        it.Slab(V(0, 0.60f, 0), V(0.20f, 0.20f, 1.14f), gold).Slab(V(0, 0.60f, 0), V(1.14f, 0.20f, 0.20f), gold);
+        for (int i = 0; i < 4; i++)
+        {
+            float angle = 0.5f + i * MathF.PI / 2, high = i % 2 == 0 ? 0.85f : 0.60f;
+            var (sin, cos) = MathF.SinCos(angle);
+            Vector3 Out(float far, float up) => V(sin * far, 0.80f + up, cos * far);
+            it.Loft([Out(0.02f, 0), Out(0.35f, high), Out(0.95f, high * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f, t => Mix(gold * 0.82f, Hex(0xFFEFA0), MathF.Sin(t * MathF.PI)), 16, 6,
+                flat: 0.25f, wide: V(cos, 0, -sin));
+        }
+        return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
+    }
+}
+
+/// "Open me": a small hop every three seconds.
+sealed class Hop : Component
+{
+    const float Every = 3, Airborne = 0.5f, Height = 0.22f;
+
+    Vector3 rest;
+    float clock;
+
+    protected override void OnCreated() => rest = Node.LocalPosition;
+
+    protected override void OnFrame()
+    {
+        clock = (clock + Time.Delta) % Every;
+        float t = clock / Airborne, up = t < 1 ? 4 * t * (1 - t) : 0;
+        Node.LocalPosition = rest + V(0, up * Height * Node.LocalScale.Y, 0);
+    }
+}

@@ -1,0 +1,23 @@
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// The purse in the upper right corner of every screen but the ride.
+sealed class EmberCounter : StageModule
+{
+    public override void Register(Catalogue c) => c.Template("Prefabs/Common/EmberUI", () =>
+    {
+        var root = new Node("EmberUI");
+        var panel = root.Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(320, 0, 0), 0.35f);
+        var it = root.Add<EmberUIPanel>();
+        var face = new Node("Face", root);
+        Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
+        var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
+        it.m_CounterText = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
+        (it.m_EmberLocationTransform, it.m_EmberPulse) = (orb, orb);
+        (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));
+        Ui.Finish(root);
+        return root;
+    });
+}

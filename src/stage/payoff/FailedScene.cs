@@ -1,0 +1,115 @@
+using Vorel.TouchInput;
+
+namespace Velmora.Stage;
+
+/// Try again: the horse smiles, the embers are counted, the green button goes on.
+sealed class FailedScene : StageModule
+{
+    const TouchPriority Above = TouchPriority.Interface2;
+
+    public override void Register(Catalogue c) => c.Scene("FailedRunPopup", () =>
+    {
+        var root = new Node("FailedRunPopup");
+        var view = root.Add<FailedRunPopupView>();
+        PayoffPieces.Backdrop(root, view);
+
+        view.m_Panel = PayoffPieces.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
+        Node panel = view.m_Panel.Node;
+        view.m_TryAgainTitleText = new(Title(panel, "TryAgainTitleText", "TRY_AGAIN"), null, null);
+        view.m_HighscoreTitleText = new(Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE"), null, null);
+        var portrait = HorsePortrait.Make(panel, -196, -20, 92);
+        var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
+        view.m_HighscoreNumberText = new(PayoffText.Rimmed(number), null, null);
+
+        view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
+        PayoffPieces.Halo(view.m_RestartButton.Node);
+        view.m_RestartButtonNoEnergy = Ui.Button(panel, "RestartButtonNoEnergy", "GoGrey", 26, -30, -2, PayoffAtlas.Path, 148, Above);
+        (view.m_RestartButtonNoEnergy.ButtonUpSpriteName, view.m_RestartButtonNoEnergy.ButtonDownSpriteName, view.m_RestartButtonNoEnergy.ButtonDisableSpriteName) = ("GoGrey", "GoGrey", "GoGrey");
+        view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, Above);
+        view.m_Notification = Notice(panel, view);
+
+        view.m_MainMenuButton = Ui.Button(root, "MainMenuButton", "Home", -430, 302, -2, size: 92, priority: Above);
+        Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
+        view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root);
+        view.m_EmberBonus = Bonus(root);
+        view.m_TrophyController = Trophies(root);
+        view.m_PetalParticles = PayoffPieces.PetalRain(root, 16, false);
+        view.m_HighScoreJingle = PayoffPieces.Music("VlM_Jingle_HighScore");
+
+        view.m_OffscreenTransform = new Node("FairyOutside", root) { LocalPosition = V(900, 260, -30) };
+        view.m_IdleTransform = new Node("FairyPlace", root) { LocalPosition = V(400, 60, -30) };
+        var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
+        voices.SubjectsList = [view, view.m_Notification];
+        Ui.Finish(root);
+        view.m_Fairy = PayoffPieces.Fairy(root);
+        PayoffPieces.FairyEye(root);
+    });
+
+    static WorldText Title(Node panel, string name, string key)
+    {
+        var text = Ui.Localized(panel, name, key, 0, 172, 290, 50, 28, 0xFFFFFF, z: -2).Node;
+        return PayoffText.Rimmed(text);
+    }
+
+    /// A thought over the way to the stable.
+    static FailedRunNotification Notice(Node panel, FailedRunPopupView view)
+    {
+        var node = new Node("Notification", panel) { LocalPosition = V(256, 40, -3) };
+        var bounce = node.Add<BouncyScale>();
+        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd, bounce.m_EndEaseType) = (node, Vector3.Zero, Vector3.One, 0.12f, Ease.InOutQuad);
+        bounce.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.22f, EaseType = Ease.OutQuad }, new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
+        var it = node.Add<FailedRunNotification>();
+        it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
+        it.m_RestartButtonNoEnergy = view.m_RestartButtonNoEnergy;
+        var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
+        (pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed) = (0.97f, 1.12f, 5);
+        it.m_StableButtonEffect = PayoffText.Flash(view.m_StableButton.Node, 0xFFE08A, 0xFFFFF0, 18, 22, 200);
+        return it;
+    }
+
+    static FailedRunEmberBonus Bonus(Node root)
+    {
+        var node = new Node("EmberBonus", root) { LocalPosition = V(386, 240, -20) };
+        Ui.Follow(node, Edge.Right);
+        var it = node.Add<FailedRunEmberBonus>();
+        it.m_PlusText = PayoffText.Rimmed(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);
+        it.m_EmberSprite = Ui.Picture(node, "Ember", "EmberOrb", -14, 0, 0, RideAtlas.Path);
+        it.m_NumberText = PayoffText.Rimmed(Ui.Label(node, "Number", "0", 42, 0, 90, 50, 28, 0xFFFFFF).Node);
+        return it;
+    }
+
+    static RideEndTrophyController Trophies(Node root)
+    {
+        var node = new Node("Trophies", root);
+        var it = node.Add<RideEndTrophyController>();
+        it.m_TrophyBannerBase = Resources.Load<PayoffTrophyBanner>(SmallTrophy.Path);
+        it.m_TrophyContainer = node;
+        it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
+        it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
+        it.m_TrophyUpSFX = PayoffPieces.Sfx("Payoff_TrophyUp");
+        return it;
+    }
+}
+
+static class PayoffText
+{
+    /// Readable on every ground.
+    public static WorldText Rimmed(Node label, int ink = 0x5A2A5A)
+    {
+        var text = label.Get<WorldText>()!;
+        text.Material.Set("_OutlineWidth", 0.10f);
+        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
+        return text;
+    }
+
+    public static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
+    {
+        var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.8f);
+        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Loops, it.Duration) = (Particles.Shape.Sphere, 20, Amount.Between(speed * 0.4f, speed), 18, false, 0.1f);
+        it.Bursts = [(0, count, count + count / 3)];
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SizeOverLife = new((0, 1), (1, 0.3f));
+        return it;
+    }
+}

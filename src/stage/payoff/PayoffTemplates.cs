@@ -1,0 +1,87 @@
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+using Lost = Velmora.eStoryModeFailPayoffStateId;
+using Won = Velmora.eStoryModeSuccessPayoffStateId;
+
+namespace Velmora.Stage;
+
+/// What follows a ride, won or lost: the steps, and the white between the screens.
+sealed class PayoffTemplates : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        c.Template("Prefabs/Payoffs/StoryModeSuccessPayoff", Success);
+        c.Template("Prefabs/Payoffs/StoryModeFailPayoff", Fail);
+    }
+
+    static T Make<T>(string name) where T : PayoffContext, new()
+    {
+        var root = new Node(name);
+        var payoff = root.Add<T>();
+        var white = new Node("White", root) { LocalScale = V(4000, 2000, 1) }.Add<MeshRenderer>();
+        (white.Mesh, white.SharedMaterial, white.Order) = (Mesh.Quad, new Material(Shader.Find("cover")!) { Name = "White" }, 2000);
+        white.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
+        payoff.m_WhiteRenderer = white;
+        return payoff;
+    }
+
+    static Node Success()
+    {
+        var payoff = Make<StoryModeSuccessPayoffContext>("StoryModeSuccessPayoff");
+        Node root = payoff.Node;
+        Add<StoryModeSuccessPayoffBreakAwayState>(Won.BREAK_AWAY_STATE).m_BreakawaySFX = RideSounds.Of("Breakaway");
+        Add<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
+        Add<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
+        Add<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
+        Add<RideAgain>(Won.LOAD_TREETOP_STATE);
+        Add<StoryModeSuccessPayoffLoadTreetopDailyBonusState>(Won.LOAD_TREETOP_DAILY_BONUS_STATE);
+        Add<StoryModeSuccessDailyBonusState>(Won.DAILY_BONUS_STATE);
+        Add<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);
+        Add<StoryModeSuccessPayoffBudBloomState>(Won.BUD_BLOOM_STATE);
+        var branches = Add<StoryModeSuccessNewBranchesState>(Won.NEW_BRANCHES_STATE);
+        Add<StoryModeSuccessPayoffBranchCompleteState>(Won.BRANCH_COMPLETE_STATE);
+        var game = Add<StoryModeSuccessPayoffGameCompleteState>(Won.GAME_COMPLETE_STATE);
+        Add<StoryModeSuccessPayoffTransitionToCarouselState>(Won.TRANSITION_TO_CAROUSEL_STATE);
+        Add<StoryModeSuccessPayoffStableProgressionState>(Won.STABLE_PROGRESSION_STATE);
+        Add<StoryModeSuccessScoreboardState>(Won.SCOREBOARD_STATE);
+        Add<StoryModeSuccessPayoffEndState>(Won.END_STATE);
+        new Node("Voices", root).Add<PayoffVoiceoverEventHandler>().SubjectsList = [branches, game];
+
+        // a tap anywhere hurries the show; whatever lies below still gets it
+        var skip = new Node("SkipButton", root) { LocalPosition = V(0, 0, 100) };
+        skip.Add<BoxCollider>().Size = V(4000, 2000, 1);
+        payoff.m_SkipButton = skip.Add<UIButton>();
+        (payoff.m_SkipButton.SwallowsTouches, payoff.m_SkipButton._touchPriority, payoff.m_SkipButton.MuteSFX) = (false, TouchPriority.Lowest, true);
+        Ui.Finish(root);
+        return root;
+
+        T Add<T>(Won id) where T : StoryModeSuccessPayoffState, new()
+        {
+            var it = new Node(id.Value, root).Add<T>();
+            it.m_StoryModeSuccessPayoffStateId = id.Value;
+            payoff.States.Add(it);
+            return it;
+        }
+    }
+
+    static Node Fail()
+    {
+        var payoff = Make<StoryModeFailPayoffContext>("StoryModeFailPayoff");
+        Node root = payoff.Node;
+        Add<StoryModeFailDoubleEmberState>(Lost.DOUBLE_EMBERS_STATE);
+        var popup = Add<StoryModeFailPopupState>(Lost.POPUP_STATE);
+        popup.m_Screenshot = popup.Node.Add<CameraScreenshot>();
+        Add<StoryModeFailPayoffResetState>(Lost.RESET_STATE);
+        Add<StoryModeFailPayoffEndState>(Lost.END_STATE);
+        Ui.Finish(root);
+        return root;
+
+        T Add<T>(Lost id) where T : StoryModeFailPayoffState, new()
+        {
+            var it = new Node(id.Value, root).Add<T>();
+            it.m_StoryModeFailPayoffStateId = id.Value;
+            payoff.States.Add(it);
+            return it;
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using Vorel.Curves;
+
+namespace Velmora.Stage;
+
+/// Before the stable of the ridden horse: it gallops in and rears, petals dance round it.
+sealed class RideEndScene : StageModule
+{
+    static readonly Vector3 Pose = V(0, 0, -2.2f), FairyPlace = V(3.1f, 2.35f, -2.4f);
+    const float Facing = 126;
+
+    public override void Register(Catalogue c) => c.Scene("RideEnd", () =>
+    {
+        var root = new Node("RideEnd");
+        var view = root.Add<RideEndView>();
+        new Node("Place", root).Add<HomeGlade>();
+        var eye = MenuCamera.Make(root, V(0, 2.0f, -8.6f), V(0, 2.0f, 0), 35.5f);
+        eye.Mask |= Layers.Mask("Fairy");
+        MenuCamera.Light(eye, 0xFFF0D2, 1.12f, 0x8A90D0, 0.62f, 0xD6E6F4, 0.012f);
+
+        view.m_CharacterAnchor = new Node("Horse", root) { Rotation = Maths.Turned(0, Facing, 0) * Quaternion.Inverse(Maths.Turned(-12, 149, 0)) };
+        var forward = Vector3.Transform(Vector3.UnitZ, Maths.Turned(0, Facing, 0));
+        view.m_StartAnchor = new Node("Start", root) { LocalPosition = Pose - forward * 10 };
+        view.m_EndAnchor = new Node("End", root) { LocalPosition = Pose };
+
+        var fairy = PayoffPieces.Fairy(root)!;
+        view.m_Fairy = fairy;
+        view.m_EmberPath = Path(root, "EmberPath", FairyPlace, FairyPlace + V(0.4f, 0.4f, 0), FairyPlace + V(0.4f, 0.8f, 0), FairyPlace + V(0, 1, 0));
+        view.m_TrophyPath = Path(root, "TrophyPath", FairyPlace, FairyPlace + V(-0.4f, 0.4f, 0), FairyPlace + V(-0.4f, 0.8f, 0), FairyPlace + V(0, 1, 0));
+        view.m_PetalPath = PetalPath(root, fairy);
+
+        var signs = new Node("Signs", root);
+        view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(signs);
+        view.m_EmberUI.m_PlayEmberTallySFX = true;
+        view.m_BonusEmberPanel = Bonus(signs, view.m_EmberUI);
+        PayoffPieces.PetalRain(signs, 6, true, 40);
+        Ui.Finish(signs);
+        view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_RideEnd");
+    });
+
+    static BezierPath Path(Node root, string name, params Vector3[] points)
+    {
+        var path = new Node(name, root).Add<BezierPath>();
+        path.Points = [.. points];
+        return path;
+    }
+
+    static RideEndPetalPath PetalPath(Node root, FairyGuideContext fairy)
+    {
+        var node = new Node("Petals", root);
+        var it = node.Add<RideEndPetalPath>();
+        it.m_Fairy = fairy;
+        Vector3 dance = V(0.2f, 3.2f, -2.3f);
+        it.m_StartPath = Path(root, "StartPath", V(-7.5f, 3.4f, -1.5f), V(-4, 1.2f, -3.4f), V(-1.5f, 4.6f, -3), dance + V(1.5f, 0, 0));
+        it.m_FairyPath = Path(root, "FairyPath", FairyPlace, V(0, 3.4f, -3.2f), V(1.5f, 5.2f, -2.8f), V(9, 6, -1));
+        it.m_UpDownTransform = new Node("Pivot", node) { LocalPosition = dance };
+        it.m_CirclingTransform = new Node("Circling", it.m_UpDownTransform) { LocalPosition = V(1.5f, 0, 0) };
+        (it.m_Amplitude, it.m_Speed, it.m_RotationSpeed) = (0.35f, 2, 130);
+        var petals = it.m_PetalObject = PayoffPieces.Petals(new Node("Ribbon", node) { LocalPosition = V(-7.5f, 3.4f, -1.5f) });
+        (petals.InWorld, petals.OverTime, petals.Lifetime, petals.StartSize) = (true, 46, Amount.Between(1.6f, 2.6f), Amount.Between(0.10f, 0.20f));
+        (petals.From, petals.Radius, petals.StartSpeed, petals.Gravity, petals.Most, petals.PlaysAtStart) = (Particles.Shape.Sphere, 0.22f, 0.25f, 0.02f, 140, false);
+        return it;
+    }
+
+    /// Embers first, on a plain board; the bonus comes with its name.
+    static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
+    {
+        var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(0, -560, -10) };
+        var it = node.Add<BonusEmberPanel>();
+        (it.m_StartPosition, it.m_DisplayedPosition) = (V(0, -560, -10), V(0, -236, -10));
+        it.m_NoTitleLayout = Layout(node, "Plain", "PlainPanel", 0, false);
+        it.m_TitleLayout = Layout(node, "Titled", "BonusPanel", -20, true);
+        it.m_RenderBanner = PayoffPieces.Banner(signs, counter, isPausable: true);
+        (it.m_PanelUpSFX, it.m_PanelBurnSFX) = (PayoffPieces.Sfx("Payoff_PanelUp"), PayoffPieces.Sfx("Payoff_PanelBurn"));
+        return it;
+    }
+
+    static BonusEmberPanel.EmberBonusLayout Layout(Node panel, string name, string picture, float y, bool hasTitle)
+    {
+        var node = new Node(name, panel);
+        Ui.Picture(node, "Board", picture, atlas: PayoffAtlas.Path);
+        Ui.Label(node, "Plus", "+", -76, y, 50, 60, 36, z: -1);
+        Ui.Picture(node, "Ember", "EmberOrb", -20, y, -1, RideAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
+        return new()
+        {
+            ParentObject = node,
+            m_NumberTextMesh = Ui.Label(node, "Number", "0", 68, y, 120, 70, 42, z: -1).Node.Get<WorldText>()!,
+            m_TitleText = hasTitle ? Title(node) : null,
+        };
+    }
+
+    static Vorel.UI.Components.Text.LocalizedText Title(Node node)
+    {
+        var title = Ui.Localized(node, "Title", "RUN_COMPLETE", 0, 87, 300, 50, 27, 0xFFFFFF, z: -1);
+        PayoffText.Rimmed(title.Node, 0x4A2A8A);
+        return title;
+    }
+}
+
+/// The glade with the ridden horse's own stable in its middle.
+sealed class HomeGlade : Component
+{
+    protected override void OnCreated()
+    {
+        var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
+        int home = Math.Max(0, Array.FindIndex(Herd.All, it => it.Id == horse));
+        for (int i = -2; i <= 2; i++)
+        {
+            int number = (home + i + Herd.All.Length) % Herd.All.Length;
+            var place = new Node("Stable" + i, Node) { LocalPosition = V(i * Glade.Step, 0, 0) };
+            var (left, right) = Glade.Build(place, Herd.All[number], number);
+            for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == number % left.Count, k == (number + 2) % right.Count);
+        }
+    }
+}

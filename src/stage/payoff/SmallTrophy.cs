@@ -1,0 +1,113 @@
+using SkiaSharp;
+using Vorel.UI.Components.Text;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// A short strip with a medal, a title and a bar: how far a ride has brought a trophy.
+sealed class SmallTrophy : StageModule
+{
+    public const string Path = "Prefabs/Payoffs/TrophyBanner";
+    const string Atlas = "Atlases/PayoffTrophies";
+    const float BarWidth = 190;
+
+    public override void Register(Catalogue c)
+    {
+        AtlasMaker.Register(c, Atlas, atlas =>
+        {
+            atlas.Add("Strip", 470, 122, canvas => Strip(canvas, 0x54C8D8, 0xF6F8F4, 0xDCEBEA));
+            atlas.Add("Edge", 470, 122, canvas =>
+            {
+                using var line = Line(0xFFFFFF, 5);
+                canvas.DrawRoundRect(-217, -43, 434, 86, 28, 28, line);
+            });
+            foreach (var (tier, light, deep) in ((string, int, int)[])
+                [("Bronze", 0xF0B080, 0xA85F34), ("Silver", 0xF4F6FC, 0x98A0BC), ("Gold", 0xFFEFA0, 0xE09A20), ("Platinum", 0xD8FFF8, 0x58B8C8)])
+                atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, deep));
+            atlas.Add("Groove", 200, 24, canvas =>
+            {
+                using var groove = Down(-9, 9, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
+                canvas.DrawRoundRect(-BarWidth / 2, -9, BarWidth, 18, 9, 9, groove);
+            });
+            atlas.Add("BarMiddle", (int)BarWidth, 14, canvas =>
+            {
+                using var light = Down(-6, 6, (0, Ink(0xFFFFFF)), (1, Ink(0xC8C8D0)));
+                canvas.DrawRoundRect(-BarWidth / 2 + 3, -6, BarWidth - 6, 12, 6, 6, light);
+            });
+            atlas.Add("BarEnd", 10, 14, canvas =>
+            {
+                using var light = Down(-6, 6, (0, Ink(0xFFFFFF)), (1, Ink(0xC8C8D0)));
+                canvas.DrawCircle(0, 0, 5, light);
+            });
+            atlas.Add("Check", 60, 60, canvas => Icons.Draw(canvas, "check", 0, 0, 20, 0x8CE070, 0x3FA040, 0.2f));
+        });
+        c.Template(Path, Make);
+    }
+
+    static Node Make()
+    {
+        var root = new Node("TrophyBanner");
+        var it = root.Add<PayoffTrophyBanner>();
+        Ui.Picture(root, "Strip", "Strip", atlas: Atlas);
+        it.m_Borders = [Ui.Picture(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
+        it.m_TierIcon = Ui.Picture(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
+        it.m_Title = Ui.Label(root, "Title", "", 6, 20, 250, 34, 17);
+        it.m_RewardAnchor = new Node("Reward", root);
+        it.m_CompletedText = Ui.Picture(root, "Check", "Check", 176, 0, -0.5f, Atlas).Node;
+
+        var bar = new Node("BarPlace", root) { LocalPosition = V(-24, -18, -0.4f) };
+        Ui.Picture(bar, "Groove", "Groove", atlas: Atlas);
+        it.m_MiddleUncompletedBar = new Node("Whole", bar);
+        it.m_Bar = new Node("Bar", bar);
+        it.m_Centre = new Node("Centre", it.m_Bar) { LocalPosition = V(-BarWidth / 2, 0, -0.1f) };               // grows from its left end
+        it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", BarWidth / 2, atlas: Atlas).Node.GetOrAdd<MeshRenderer>();
+        it.m_Right = new Node("Right", it.m_Bar);
+        it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
+        it.m_Fraction = Ui.Label(bar, "Fraction", "", 130, 0, 80, 22, 13, z: -1);
+
+        var words = new Node("Description", root) { LocalPosition = V(0, -60, 0) };                              // the small strip has no room for it
+        var text = Ui.Label(words, "Text", "", 0, 0, 200, 20, 12).Node;
+        words.Add<FlatCollider>().Size = new(200, 20);
+        it.m_Description = words.Add<ScrollingText>();
+        it.m_Description.m_TextMesh = text.Get<WorldText>()!;
+        it.m_Description.m_TextMesh.Color = default;
+        Ui.Finish(root);
+        return root;
+    }
+
+    static void Strip(SKCanvas canvas, int edge, int light, int deep)
+    {
+        using var whole = Box(-220, -46, 440, 92, 30);
+        Shadow(canvas, whole, 8, 6, 0.3f);
+        using var rim = Down(-46, 46, (0, Ink(Tone(edge, 0.25f))), (1, Ink(Tone(edge, -0.22f))));
+        canvas.DrawPath(whole, rim);
+        using var face = Down(-46, 46, (0, Ink(light)), (1, Ink(deep)));
+        canvas.DrawRoundRect(-214, -40, 428, 80, 25, 25, face);
+    }
+
+    static void Medal(SKCanvas canvas, int light, int deep)
+    {
+        const float r = 30;
+        foreach (int side in (int[])[-1, 1])
+        {
+            using var ribbon = Shape(it =>
+            {
+                it.MoveTo(0, 0);
+                it.LineTo(side * r * 0.25f, r * 1.62f);
+                it.LineTo(side * r * 0.62f, r * 1.30f);
+                it.LineTo(side * r * 0.98f, r * 1.45f);
+                it.LineTo(side * r * 0.8f, 0);
+                it.Close();
+            });
+            using var silk = Down(0, r * 1.6f, (0, Ink(0xA84068)), (1, Ink(0xE0598A)));
+            canvas.DrawPath(ribbon, silk);
+        }
+        using var whole = Circle(0, 0, r);
+        Shadow(canvas, whole, 4, 3);
+        using var rim = Down(-r, r, (0, Ink(light)), (1, Ink(deep)));
+        canvas.DrawPath(whole, rim);
+        using var face = Round(-r * 0.2f, -r * 0.3f, r, (0, Ink(Tone(light, 0.3f))), (1, Ink(deep)));
+        canvas.DrawCircle(0, 0, r * 0.76f, face);
+        Icons.Draw(canvas, "star", 0, 0, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
+    }
+}
