@@ -1,0 +1,133 @@
+using Engine;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Game;
+
+/// A lost ride is no loss: what was gathered comes home once, whatever the child does meanwhile.
+public class LostRideTests
+{
+    static int Purse => EmberManager.Instance.CurrentEmbers;
+
+    /// A ride that has gathered something and has no heart left.
+    static Saddle Lost(string settings = """{"LowEnergyLabelVOThreshold": -1}""", int purse = 0)
+    {
+        var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        EmberManager.Instance.SetTotalEmbers(purse);
+        ConfigurationManager.Instance.UpdateCustomFile(settings);
+        saddle.Gallop(5);
+        typeof(InGameEmberUI).GetProperty(nameof(InGameEmberUI.EmberCount))!.SetValue(saddle.State.EmberUI, 30);
+        while (saddle.State.PlayerHealth > 0) saddle.State.m_HealthUI.LoseHeart();
+        saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        return saddle;
+    }
+
+    static T Open<T>(Saddle saddle) where T : View
+    {
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is T && !FlowManager.Instance.IsBusy, 40);
+        return (T)FlowManager.Instance.CurrentView!;
+    }
+
+    static void Press(UIButton button, int times = 1)
+    {
+        for (int i = 0; i < times; i++) button.OnButtonFire();
+    }
+
+    [Fact]
+    public void Embers_come_home_once_and_the_next_ride_is_one_tap_away()
+    {
+        using var saddle = Lost();
+        var ride = saddle.Ride;
+        int gathered = saddle.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
+        var popup = Open<FailedRunPopupView>(saddle);
+        Assert.Equal(gathered, Purse);
+        saddle.Game.Seconds(5);
+        Press(popup.m_RestartButton, 5);
+        Press(popup.m_MainMenuButton);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride && !PayoffController.IsInPayoff, 30);
+        Assert.Equal(gathered, Purse);
+        Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
+        saddle.WaitForRide();
+        saddle.Gallop(5);
+    }
+
+    [Fact]
+    public void Leaving_the_window_at_any_step_neither_pays_again_nor_stops_the_way()
+    {
+        using var saddle = Lost();
+        int gathered = saddle.State.EmbersCollected;
+        for (int i = 0; i < 12; i++)
+        {
+            saddle.Game.Seconds(0.8f);
+            Headless.Focus(false);
+            saddle.Game.Frame(3);
+            Headless.Focus(true);
+        }
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(4);
+        Press(popup.m_RestartButton);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView && !PayoffController.IsInPayoff, 30);
+        Assert.Equal(gathered, Purse);
+    }
+
+    const string Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 3}""";
+
+    [Fact]
+    public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
+    {
+        using var saddle = Lost(Offer, purse: 100);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Seconds(0.6f);
+        Press(popup.m_EmberButton, 4);
+        Press(popup.m_CloseBackgroundButton!);
+        FlowManager.Instance.TriggerAction("FAIL");                      // the back key, too late
+        saddle.Game.Frame(5);
+        Headless.Focus(false);
+        Headless.Focus(true);
+        saddle.WaitForRide();
+        Assert.Equal(80, Purse);
+        Assert.Equal(3, saddle.State.PlayerHealth);
+        saddle.Game.Seconds(4);
+        saddle.Gallop(5);
+        Assert.False(PayoffController.IsInPayoff);
+    }
+
+    [Theory]
+    [InlineData("wait"), InlineData("close"), InlineData("back")]
+    public void A_declined_offer_loses_the_ride_once(string how)
+    {
+        using var saddle = Lost(Offer, purse: 100);
+        int gathered = saddle.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
+        var told = new Counted();
+        GameEvents.Register(CustomGameEvent.OnRunCompleted, told);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Seconds(0.6f);
+        if (how == "close") Press(popup.m_CloseBackgroundButton!, 3);
+        if (how == "back") FlowManager.Instance.OnBackButtonReleased();
+        Open<FailedRunPopupView>(saddle);
+        Assert.Equal(100 + gathered, Purse);
+        Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
+        Assert.Equal(1, told.Times);
+    }
+
+    sealed class Counted
+    {
+        public int Times;
+        public void OnRunCompleted(object sender, object[] args) => Times++;
+    }
+
+    [Fact]
+    public void A_purse_that_holds_just_the_price_cannot_pay()
+    {
+        using var saddle = Lost(Offer, purse: 21);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        EmberManager.Instance.SetTotalEmbers(20);
+        Press(popup.m_EmberButton);
+        Assert.Equal(20, Purse);
+        EmberManager.Instance.SetTotalEmbers(21);
+        Press(popup.m_EmberButton);
+        Assert.Equal(1, Purse);
+    }
+}
