@@ -40,11 +40,11 @@ public sealed partial class Particles
             Vector3 x, y;
             if (IsStretched)
             {
-                var way = Vector3.TransformNormal(p.Velocity + Velocity, place);
-                y = way - view.Ahead * Vector3.Dot(way, view.Ahead);
-                y = y.Unit();
+                // seen along its own ray: what rushes past the viewer runs toward the vanishing point
+                Vector3 way = Vector3.TransformNormal(p.Velocity + Velocity, place), ray = view.IsFlat ? view.Ahead : (at - view.Eye).Unit();
+                y = (way - ray * Vector3.Dot(way, ray)).Unit();
                 if (y.LengthSquared() == 0) y = view.Up;
-                x = Vector3.Cross(y, view.Ahead) * half;
+                x = Vector3.Cross(y, ray) * half;
                 y *= half * StretchLength;
             }
             else

@@ -70,10 +70,12 @@ sealed class PowerTemplates : StageModule
     static void Fire(PowerupFireProjectileContext power)
     {
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
-        var it = Shot<FireProjectile>(power, "Fireball", 0.8f, 0.95f);
-        Parts.Halo(it.Node, 0xFF7A2A, 1.9f, above: 0.8f);
-        Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(-420, 0, 60);
-        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 0.85f, 0.5f, 2.4f);
+        var it = Shot<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
+        it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // it floats in sight and still meets what lies low
+        Parts.Halo(it.Node, 0xFF7A2A, 2.6f, above: 1.1f);
+        Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(420, 0, 60);
+        it.Node.LocalScale = new(1.5f);
+        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 1.1f, 1.5f);
     }
 
     static void Freeze(PowerupFreezeContext power)

@@ -25,10 +25,12 @@ sealed class RideScene : StageModule
             view.m_PathDusts = rider.Dusts;
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
             eye.Bind(start.Burst);
+            var lessons = track.Intro.m_FTUX = RideLessons.Make(signs, rider, meters, view.m_GameScenePause, world.Weather);
+            view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
 
             meters.FinishStates(rider);
             var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
-            voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States];
+            voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States, lessons.m_Hint!, .. lessons.States];
             (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) = ([meters.Root], ["Gauge"], RideMeters.OwnLights);
             Ui.Finish(signs);
         });

@@ -10,6 +10,7 @@ sealed class RideTrack
 
     public readonly SegmentSequencerContext Sequencer;
     public readonly InGameTrophyController Trophies;
+    public readonly IntroFTUXSequencerState Intro;
     readonly Node root;
 
     public RideTrack(Node scene, RideRider rider, RideMeters meters)
@@ -33,7 +34,7 @@ sealed class RideTrack
 
         Sequencer = root.Add<SegmentSequencerContext>();
         Add<BufferSequencerState>(eSegmentSequencerStateId.BUFFER_STATE).m_BufferLength = RunIn;
-        Add<BufferSequencerState>(eSegmentSequencerStateId.INTRO_FTUX_STATE).m_BufferLength = RunIn;
+        Fill(Intro = Add<IntroFTUXSequencerState>(eSegmentSequencerStateId.INTRO_FTUX_STATE));
         Fill(Add<BiomeSequencerState>(eSegmentSequencerStateId.BIOME_STATE));
         Fill(Add<LoopingSequencerState>(eSegmentSequencerStateId.LOOPING_STATE));
         Add<PortalSequencerState>(eSegmentSequencerStateId.PORTAL_STATE).m_PortalGenerator = portals;

@@ -7,25 +7,34 @@ sealed class PowerCoin : Component
 {
     const float Size = 66;
 
-    MeshRenderer? coin;
+    MeshRenderer coin = null!;
+    PlayerContext? rider;
     VorelSprite? plate;
+    bool hasPicture;
 
     protected override void OnFirstFrame()
     {
         plate = Node.Find<VorelSprite>();
-        var ride = Node.FindUp<PowerupUIController>() is { } meter && PlayerOf(meter) is { } rider ? rider.RideDefinition : null;
-        string horse = Vorel.Extensions.EnumExtensions.EnumToAssetName((ride?.CharacterId ?? eCharacterId.LILY).Value);
+        var meter = Node.FindUp<PowerupUIController>();
+        rider = Node.Everywhere<PlayerContext>().FirstOrDefault(it => it.m_PowerupUI == meter);
         coin = new Node("Coin", Node) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1), Layer = Node.Layer }.Add<MeshRenderer>();
-        (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "Coin" });
-        coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
+        (coin.Mesh, coin.SharedMaterial, coin.Enabled) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "Coin" }, false);
     }
-
-    static PlayerContext? PlayerOf(PowerupUIController meter) => Node.Everywhere<PlayerContext>().FirstOrDefault(rider => rider.m_PowerupUI == meter);
 
     protected override void OnFrame()
     {
-        if (coin == null || plate == null) return;
+        if (!hasPicture) Paint();
+        if (plate == null) return;
         var ink = coin.SharedMaterial!.Color("_Color");
         if (ink.A != plate.Alpha) coin.SharedMaterial.Set("_Color", ink with { A = plate.Alpha });
+    }
+
+    /// The ride is chosen after the scene has been built.
+    void Paint()
+    {
+        if (rider == null || rider.RideDefinition is not { } ride) return;
+        string horse = Vorel.Extensions.EnumExtensions.EnumToAssetName(ride.CharacterId.Value);
+        coin.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
+        coin.Enabled = hasPicture = true;
     }
 }

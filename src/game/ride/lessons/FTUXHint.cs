@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using VelMora.Extensions;
-using Vorel.Cameras;
 using Vorel.Curves;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;
@@ -42,7 +41,10 @@ public class FTUXHint : Subject
 
     public void SetIdlePosition(Node? idleTransform)
     {
-        if (idleTransform != null) m_FairyGuide.Alive()?.SetIdlePosition(idleTransform);
+        if (idleTransform == null || m_FairyGuide == null) return;
+        m_FairyGuide.SetIdlePosition(idleTransform);
+        // toward the edge at which the meter hangs
+        m_FairyGuide.m_PointDirection = idleTransform.Position.X < 0 ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT;
     }
 
     public void PlaySwipeHint(eSwipeDirection direction, bool loop)
@@ -72,8 +74,8 @@ public class FTUXHint : Subject
     public void StartHint()
     {
         if (!m_LoopedOnce) NotifyObservers(VoiceoverEventHandler.BuildParameters(SegmentFTUXWaitForInputState.EVENT_SWIPE_HINT, m_HintDirection));
-        Node? orientation = m_HintDirection == eSwipeDirection.UP ? CameraManager.Instance.MainCamera.Alive()?.Node : null;
-        if (m_HintPath != null) m_FairyGuide.Alive()?.PlaySwipeHint(m_HintPath, m_StartPosition, orientation, OnHintEnd);
+        // without an orientation: turned toward a camera she would fly up on her head
+        if (m_HintPath != null) m_FairyGuide.Alive()?.PlaySwipeHint(m_HintPath, m_StartPosition, null, OnHintEnd);
         m_IsPlaying = true;
         Asked = m_HintDirection;
     }

@@ -27,6 +27,7 @@ sealed class FairyTemplates : StageModule
         var fairy = root.Add<FairyGuide>();
         var hover = root.Add<Hover>();
         (hover.m_HorizontalFloatDistance, hover.m_HorizontalFloatSpeed, hover.m_VerticalFloatDistance, hover.m_VerticalFloatSpeed) = (0.03f, 1.3f, 0.05f, 2.1f);
+        hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
         var body = fairy.m_Body = new Node("Body", root);
         body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
         var joints = new Node[FairyBody.Count];
@@ -38,6 +39,9 @@ sealed class FairyTemplates : StageModule
         var skin = new Node("Skin", body).Add<SkinRenderer>();
         (skin.Mesh, skin.Bones, skin.RootBone, skin.SharedMaterial) = (Resources.Load<Mesh>(Body), joints, joints[0], new Material(Shader.Find("horse")!));
 
+        var fade = body.Add<FairyVeil>();
+        fade.m_Skin = skin;
+
         fairy.m_Tail = new Node("TailTip", joints[^1]) { Position = FairyBody.TailTip };
         fairy.m_ParticleDefaultParent = fairy.m_Tail;
         MakeTrail(fairy.m_Tail);
@@ -45,6 +49,7 @@ sealed class FairyTemplates : StageModule
         root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 0.9f, 0.55f);
         var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };
         var halo = glow.Add<MeshRenderer>();
+        fade.m_Halo = halo;
         (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
         halo.SharedMaterial.Set("_Color", Ink(Hex(0xFFE9A8), 0.28f));
         var pulse = glow.Add<PulseAlpha>();

@@ -1,0 +1,22 @@
+namespace Velmora.Stage;
+
+/// The game fades the fairy by her opacity; her skin fades through a sieve. This hands one on to the other, and keeps her light soft.
+sealed class FairyVeil : Component
+{
+    static readonly Property color = "_Color", veil = "_Veil";
+
+    const float Softest = 0.3f;
+
+    [Stored] public Renderer m_Skin = null!, m_Halo = null!;
+    float shown = 1;
+
+    protected override void OnEnabled() => shown = -1;
+
+    protected override void OnLateFrame()
+    {
+        if (m_Skin.SharedMaterial is not { } skin || skin.Color(color).A is var alpha && alpha == shown) return;
+        shown = alpha;
+        skin.Set(veil, new Vector4(0, 0, 0, alpha));
+        if (m_Halo.SharedMaterial is { } halo && halo.Color(color) is { A: > Softest } light) halo.Set(color, light with { A = Softest });
+    }
+}

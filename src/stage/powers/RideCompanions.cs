@@ -1,0 +1,42 @@
+using Step = Velmora.eExtraGuardianStateId;
+
+namespace Velmora.Stage;
+
+/// Two horses that gallop along in the side view, one on each outer lane.
+static class RideCompanions
+{
+    public static ExtraGuardianSpawner Make(Node scene)
+    {
+        var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, 5), Companion(it.Node, "Right", 2, 2.5f));
+        it.m_SpawnSFX = RideSounds.AllOf("Neigh");
+        return it;
+    }
+
+    /// gap: how far behind the rider it stays, so that all three are seen.
+    static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
+    {
+        var root = new Node(name, parent);
+        var it = root.Add<ExtraGuardianController>();
+        it.m_TargetLaneIndex = lane;
+        it.m_MovementAnchor = new("MovementAnchor", root);
+        it.m_InclineAnchor = new("InclineAnchor", it.m_MovementAnchor);
+        it.m_CharacterAnchor = new("CharacterAnchor", it.m_InclineAnchor);
+        (it.m_InclineSpeed, it.m_TurningSpeed) = (7, 5);
+
+        it.m_Context = root.Add<ExtraGuardianContext>();
+        var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
+        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (1.7f, 1.12f, gap);
+        Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
+        Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE).m_SpeedMultiplier = 1.6f;
+        return it;
+
+        T Add<T>(Step id) where T : ExtraGuardianState, new()
+        {
+            var state = new Node(id.Value, root).Add<T>();
+            state.m_ExtraGuardianStateId = id;
+            it.m_Context.States.Add(state);
+            return state;
+        }
+    }
+}

@@ -1,0 +1,134 @@
+using SkiaSharp;
+using Direction = Velmora.SwipeDetector.eSwipeDirection;
+
+namespace Velmora.Stage;
+
+/// While the fairy asks for a swipe, a hand shows it below her, arrows light up one after the other, and a key tells players at a keyboard.
+/// It moves in real time: the ride is paused.
+sealed class SwipeSign : Component
+{
+    const float Period = 1.9f, Press = 0.3f, Way = 1.1f, Reach = 150;
+    const int Arrows = 3;
+
+    [Stored] public FTUXHint m_Hint = null!;
+
+    Node? hand, key, gaze;
+    ClipPlayer? fingers;
+    Particles? tail;
+    readonly MeshRenderer[] arrows = new MeshRenderer[Arrows];
+    MeshRenderer keyFace = null!;
+    float clock, alpha;
+    bool isPressed;
+    Direction asked = Direction.RIGHT;
+
+    protected override void OnFrame()
+    {
+        if (m_Hint.Asked is { } wanted)
+        {
+            if (hand == null) Build();
+            if (alpha == 0) clock = 0;
+            asked = wanted;
+            alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
+        }
+        else if (alpha > 0) alpha = MathF.Max(0, alpha - Time.RealDelta * 5);
+        else return;
+        Show();
+    }
+
+    void Build()
+    {
+        hand = Copy(Resources.Load<Node>(HandHint.HINT_PREFAB_PATH)!, Node);
+        fingers = hand.Find<ClipPlayer>(true);
+        if (fingers != null) fingers.IsUnscaled = true;
+        tail = hand.Find<Particles>(true);
+        // the fairy looks at the child, a little toward where she flies
+        gaze = new Node("Gaze", Node);
+        m_Hint.m_FairyGuide!.Node.Find<FairyGuideContext>()?.SetLookAt(gaze);
+        for (int i = 0; i < Arrows; i++) arrows[i] = Picture("Arrow" + i, SwipePictures.Arrow, 74);
+        keyFace = Picture("Key", SwipePictures.Key, 84);
+        key = keyFace.Node;
+        Node.SetLayer(Node.Layer, below: true);
+    }
+
+    MeshRenderer Picture(string name, string path, float size)
+    {
+        var it = new Node(name, Node) { LocalScale = V(size, size, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
+        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(path));
+        return it;
+    }
+
+    void Show()
+    {
+        clock = (clock + Time.RealDelta) % Period;
+        var way = asked switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
+        float turn = asked switch { Direction.LEFT => 180, Direction.UP => 90, Direction.DOWN => -90, _ => 0 };
+        // beside the horse for a jump, below the fairy else
+        var middle = way.Y != 0 ? V(190, -30, 0) : V(0, -150, 0);
+        float t = Smooth(Press, Press + Way, clock), there = alpha * Smooth(0, 0.2f, clock) * Smooth(Period, Period - 0.25f, clock);
+
+        hand!.LocalPosition = middle + way * (Reach * (2 * t - 1)) + V(0, 0, -40);
+        hand.LocalScale = new Vector3(MathF.Max(0.001f, there * 1.7f));
+        gaze!.Position = way * 700 + V(0, 100, -1000);
+        bool press = clock > Press * 0.5f && clock < Press + Way;
+        if (press != isPressed)
+        {
+            isPressed = press;
+            fingers.Alive()?.Play(press ? HandHint.ANIM_NAME_TOUCH_START : HandHint.ANIM_NAME_TOUCH_END);
+            if (press) tail.Alive()?.Play();
+            else tail.Alive()?.Stop();
+        }
+        for (int i = 0; i < Arrows; i++)
+        {
+            arrows[i].Node.LocalPosition = middle + way * ((i - 1) * 82);
+            arrows[i].Node.LocalAngles = V(0, 0, turn);
+            float near = 1 - MathF.Min(1, MathF.Abs(t * (Arrows + 1) - i - 1) * 0.8f);
+            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * (0.55f + 0.45f * near)));
+            arrows[i].Enabled = alpha > 0;
+        }
+        bool isDown = clock > Press && clock < Press + 0.3f;
+        key!.LocalPosition = V(way.Y != 0 ? -170 : 0, -290 - (isDown ? 6 : 0), 0);
+        key.LocalAngles = V(0, 0, 0);
+        keyFace.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(SwipePictures.KeyOf(asked)));
+        keyFace.SharedMaterial.Set("_Color", new Color(1, 1, 1, alpha));
+        keyFace.Enabled = alpha > 0;
+    }
+}
+
+/// The arrows and the keys of a keyboard.
+sealed class SwipePictures : StageModule
+{
+    public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/KeyRight";
+
+    public static string KeyOf(Direction way) => way switch
+    {
+        Direction.LEFT => "Textures/Lessons/KeyLeft", Direction.UP => "Textures/Lessons/KeyUp", Direction.DOWN => "Textures/Lessons/KeyDown", _ => Key,
+    };
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(1);
+        c.Picture(Arrow, 96, 96, canvas =>
+        {
+            using var shape = SKPath.ParseSvgPathData("M24 14 Q16 10 16 20 L16 76 Q16 86 24 82 L78 54 Q86 48 78 42Z");
+            using var glow = new SKPaint { IsAntialias = true, Color = Brush.Ink(0xFFB52E, 0.55f), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6) };
+            using var face = Brush.Down(10, 86, (0, Brush.Ink(0xFFFFF4)), (1, Brush.Ink(0xFFE07A)));
+            canvas.DrawPath(shape, glow);
+            canvas.DrawPath(shape, face);
+        });
+        foreach (var (way, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })
+            c.Picture(KeyOf(way), 128, 128, canvas => Cap(canvas, turn));
+    }
+
+    static void Cap(SKCanvas canvas, float turn)
+    {
+        using var side = Brush.Plain(0xC9A98A);
+        using var top = Brush.Down(8, 108, (0, Brush.Ink(0xFFFFFA)), (1, Brush.Ink(0xFFF0D4)));
+        using var ink = Brush.Plain(Brush.Letters);
+        canvas.DrawRoundRect(8, 14, 112, 108, 22, 22, side);
+        canvas.DrawRoundRect(8, 6, 112, 104, 22, 22, top);
+        canvas.RotateDegrees(turn, 64, 58);
+        using var arrow = SKPath.ParseSvgPathData("M32 48 L64 48 L64 32 Q66 28 70 31 L98 55 Q101 58 98 61 L70 85 Q66 88 64 84 L64 68 L32 68 Q28 68 28 64 L28 52 Q28 48 32 48Z");
+        canvas.DrawPath(arrow, ink);
+    }
+}

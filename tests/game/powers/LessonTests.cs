@@ -1,0 +1,53 @@
+using Engine;
+using Vorel.Pausing;
+using Way = Velmora.SwipeDetector.eSwipeDirection;
+
+namespace Velmora.Tests.Game;
+
+public class LessonTests
+{
+    static SegmentFTUXContext Lessons(Saddle saddle) => saddle.Ride.Node.Find<SegmentFTUXContext>()!;
+
+    [Fact]
+    public void The_first_ride_waits_for_each_swipe_and_then_shows_the_meters()
+    {
+        using var saddle = Saddle.First();
+        var game = saddle.Game;
+        int hearts = saddle.State.PlayerHealth;
+        foreach (var (key, wrong, way) in new[] { (Keys.Right, Keys.Left, Way.RIGHT), (Keys.Left, Keys.Up, Way.LEFT), (Keys.Up, Keys.Right, Way.UP) })
+        {
+            game.Until(() => PauseManager.Instance.IsPaused, 20);
+            game.Seconds(1);
+            Assert.Equal(way, Lessons(saddle).Hint!.Asked);
+            game.Press(wrong);
+            game.Frame(5);
+            Assert.True(PauseManager.Instance.IsPaused, "only the wanted swipe leads on");
+            PauseManager.Instance.Resume();                      // as when the window comes back
+            game.Frame(2);
+            Assert.True(PauseManager.Instance.IsPaused);
+            game.Press(key);
+            game.Frame(2);
+            Assert.False(PauseManager.Instance.IsPaused);
+        }
+        game.Until(() => Time.Scale <= 0.5f, 20);
+        Assert.Equal("PETAL_TUTORIAL_STATE", Lessons(saddle).CurrentState!.StateId);
+        game.Until(() => Time.Scale >= 1, 12);
+        game.Until(() => Lessons(saddle).CurrentState is { StateId: "EMBER_TUTORIAL_STATE" } && Time.Scale <= 0.5f, 20);
+        game.Until(() => Lessons(saddle).CurrentState == null, 20);
+        game.Seconds(2);
+        Assert.Equal(1, Time.Scale);
+        Assert.False(saddle.Rider.InputDisabled);
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_child_that_only_watches_is_taken_along()
+    {
+        using var saddle = Saddle.First();
+        saddle.Game.Until(() => Lessons(saddle).CurrentState == null, 120);
+        saddle.Gallop(10);
+        Assert.False(PauseManager.Instance.IsPaused);
+        Assert.Empty(saddle.Game.Errors);
+    }
+}

@@ -1,0 +1,243 @@
+using System.Numerics;
+using Engine;
+using Velmora.Analytics;
+using Vorel.Pausing;
+
+namespace Velmora.Tests.Game;
+
+/// Each power in a real ride, on the horse that brings it.
+public class PowerTests
+{
+    static Saddle On(eCharacterId horse)
+    {
+        var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4, hasPayoff: false, horse: horse);
+        saddle.Gallop();
+        Clear(saddle);
+        return saddle;
+    }
+
+    static void Clear(Saddle saddle)
+    {
+        foreach (var maker in saddle.Ride.Node.All<PathItemGenerator>()) maker.ClearAllItems();
+    }
+
+    static T Power<T>(Saddle saddle) where T : PowerupContext => Assert.IsType<T>(saddle.State.PowerupContext);
+    static string Step(Saddle saddle) => saddle.State.PowerupContext!.CurrentState!.StateId;
+
+    /// An obstacle on the road, so far ahead.
+    static LethalObstacle Put(Saddle saddle, float ahead, int lane = 1, string kind = "Rock")
+    {
+        var it = (LethalObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem(kind)!;
+        it.Reposition(FrameUpdateVariables.GetPointOnPath(ahead, 0), new(0, 0, 1), new(PathItemGenerator.GetLaneOffset(lane), 0, 0));
+        return it;
+    }
+
+    public static TheoryData<string> Horses => [.. eCharacterId.ALL.Select(it => it.Value)];
+
+    [Theory, MemberData(nameof(Horses))]
+    public void Every_power_begins_lasts_and_ends_with_its_meter(string horse)
+    {
+        using var saddle = On(horse);
+        int used = VelmoraAnalyticsEvents.PowerUpsUsed;
+        Assert.False(saddle.State.IsPowerupActive);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(5);
+        var power = (TimeBasedPowerupContext)saddle.State.PowerupContext!;
+        Assert.Equal("LOOP_STATE", Step(saddle));
+        Assert.InRange(power.GetRatio(), 0.2f, 0.9f);
+        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 16);
+        saddle.Game.Seconds(0.5f);
+        Assert.False(saddle.State.IsInvincible);
+        Assert.Equal(1, saddle.State.GetMaxSpeedScale(PowerupChargeContext.CHARGE_SCALE_KEY));
+        Assert.Equal(used + 1, VelmoraAnalyticsEvents.PowerUpsUsed);
+        Assert.Empty(saddle.Game.Errors);
+    }
+
+    [Fact]
+    public void A_second_coin_begins_the_power_anew_and_a_pause_holds_it()
+    {
+        using var saddle = On(eCharacterId.ROSE);
+        var power = Power<PowerupTransformContext>(saddle);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(4);
+        saddle.State.TriggerPowerup();
+        Assert.Equal(power.PowerupDuration, power.PowerupTimeLeft, 3);
+        saddle.Game.Seconds(1);
+        float left = power.PowerupTimeLeft;
+        PauseManager.Instance.Pause();
+        saddle.Game.Seconds(2);
+        Assert.Equal(left, power.PowerupTimeLeft);
+        PauseManager.Instance.Resume();
+        power.StopPowerup();
+        Assert.Equal("END_STATE", Step(saddle));
+        power.StopPowerup();
+        saddle.Game.Frame(3);
+        Assert.Equal("NOPOWERUP_STATE", Step(saddle));
+        power.StopPowerup();
+        Assert.Equal("NOPOWERUP_STATE", Step(saddle));
+    }
+
+    [Theory, InlineData("THORN"), InlineData("OAKHEART")]
+    public void Behind_a_shield_obstacles_break_and_no_heart_is_lost(string horse)
+    {
+        using var saddle = On(horse);
+        int hearts = saddle.State.PlayerHealth;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(1.1f);
+        Clear(saddle);
+        var rock = Put(saddle, 18, saddle.Rider.TargetLaneIndex);
+        saddle.Game.Until(() => !rock.IsColliderEnabled, 3);
+        Assert.True(rock.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z + 0.8f, "it breaks before the horse gets there");
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void A_charge_gives_its_speed_back()
+    {
+        using var saddle = On(eCharacterId.OAKHEART);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Until(() => Step(saddle) == "LOOP_STATE", 4);
+        saddle.Game.Frame(2);
+        Assert.Equal(saddle.State.BaseMaxSpeed * Power<PowerupChargeContext>(saddle).MaxSpeedScale, FrameUpdateVariables.Speed, 2);
+        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 14);
+        Assert.Equal("ACCELERATION_STATE", saddle.State.CurrentState!.StateId);
+        Assert.InRange(saddle.State.CurrentSpeedRatio, 0.55f, 0.7f);
+    }
+
+    [Fact]
+    public void Fire_breaks_what_lies_in_its_lane_and_dies_out()
+    {
+        using var saddle = On(eCharacterId.CRIMSON);
+        int lane = saddle.Rider.TargetLaneIndex;
+        LethalObstacle mine = Put(saddle, 45, lane), other = Put(saddle, 45, (lane + 1) % 3);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(1.2f);
+        Assert.False(mine.IsColliderEnabled);
+        Assert.True(other.IsColliderEnabled);
+        saddle.State.PowerupContext!.StopPowerup();
+        saddle.Game.Seconds(2.5f);
+        Assert.Single(saddle.State.PowerupContext.Node.All<Projectile>(true));       // the one that the others are copied from
+    }
+
+    [Fact]
+    public void Ice_covers_all_lanes_breaks_gently_and_leaves_no_trace()
+    {
+        using var saddle = On(eCharacterId.MINT);
+        LethalObstacle[] rocks = [Put(saddle, 45, 0), Put(saddle, 45, 1), Put(saddle, 45, 2)];
+        Renderer look = rocks[1].Node.All<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Obstacle");
+        Material? before = look.SharedMaterial;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(1.2f);
+        Assert.All(rocks, rock => Assert.True(rock is { IsFragile: true, IsColliderEnabled: true }));
+        Assert.NotEqual(before, look.SharedMaterial);
+        int hearts = saddle.State.PlayerHealth;
+        saddle.State.OnPathItemCollision(rocks[1]);
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
+        rocks[1].OnDespawnEvent();                                // still fading from the blow
+        Assert.Equal(before, look.SharedMaterial);
+        Assert.True(before!.Exists);
+        Assert.False(rocks[1].HasEffect);
+    }
+
+    [Fact]
+    public void Stars_bring_rich_petals_onto_the_road_ahead()
+    {
+        using var saddle = On(eCharacterId.STAR_FLOWER);
+        var petals = saddle.Ride.Node.Find<PetalGenerator>()!;
+        saddle.State.TriggerPowerup();
+        Vector3? place = null;
+        saddle.Game.Until(() =>
+        {
+            place ??= petals.ItemsInUse.GetValueOrDefault("PETAL_SUPER")?.FirstOrDefault()?.Node.Position - FrameUpdateVariables.CenteredPosition;
+            return place != null;
+        }, 8);
+        Assert.InRange(place!.Value.Z, 10, 60);
+        Assert.InRange(MathF.Abs(place.Value.X), 0, 8);
+    }
+
+    [Theory, InlineData("MAPLE"), InlineData("ORCHID")]
+    public void A_burst_lays_rows_over_all_lanes_and_clears_the_way(string horse)
+    {
+        using var saddle = On(horse);
+        LethalObstacle near = Put(saddle, 20), far = Put(saddle, 60);
+        PathItemGenerator gifts = horse == "MAPLE" ? saddle.Ride.Node.Find<PetalGenerator>()! : saddle.Ride.Node.Find<EmberGenerator>()!;
+        string key = horse == "MAPLE" ? "PETAL_GROUP" : EmberGenerator.LARGE_EMBER_PATH;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Frame(3);
+        var row = gifts.ItemsInUse[key].Where(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 26 and < 32).ToList();
+        Assert.Equal(3, row.Count);
+        Assert.Equal([-2.6f, 0, 2.6f], row.Select(it => MathF.Round(it.LaneOffset, 2)).Order());
+        Assert.False(near.IsColliderEnabled);
+        Assert.True(far.IsColliderEnabled);
+        saddle.Game.Seconds(0.6f);
+        Assert.All(row, it => Assert.All(it.Node.All<MeshRenderer>(), part => Assert.Equal(1, part.SharedMaterial!.Color("_Color").A)));
+    }
+
+    [Fact]
+    public void Petals_fly_to_the_magnet_from_other_lanes()
+    {
+        using var saddle = On(eCharacterId.LILY);
+        var petals = saddle.Ride.Node.Find<PetalGenerator>()!;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Frame(3);
+        int before = saddle.State.PetalsCollected;
+        float aside = PathItemGenerator.GetLaneOffset((saddle.Rider.TargetLaneIndex + 1) % 3);
+        var petal = petals.GetPetalFromCellType(SegmentLaneCell.eType.PETAL_INDIVIDUAL)!;
+        petal.Initialize(SegmentLaneCell.eType.PETAL_INDIVIDUAL);
+        petal.Reposition(FrameUpdateVariables.GetPointOnPath(16, 0), new(0, 0, 1), new(aside, 0, 0));
+        saddle.Game.Until(() => !petal.IsColliderEnabled, 3);
+        Assert.True(saddle.State.PetalsCollected > before);
+    }
+
+    [Fact]
+    public void Obstacles_near_the_horse_turn_into_petals()
+    {
+        using var saddle = On(eCharacterId.ROSE);
+        LethalObstacle near = Put(saddle, 23), far = Put(saddle, 40);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Frame(3);
+        Assert.False(near.IsColliderEnabled);
+        Assert.True(far.IsColliderEnabled);
+        var petals = saddle.Ride.Node.Find<PetalGenerator>()!.ItemsInUse["PETAL_GROUP"];
+        Assert.Contains(petals, it => Vector3.Distance(it.Node.Position, near.Node.Position) < 1);
+    }
+
+    [Fact]
+    public void Wings_lift_the_horse_and_its_gifts_over_the_obstacles_and_set_it_down_again()
+    {
+        using var saddle = On(eCharacterId.VIOLET);
+        var wings = Power<PowerupWingsContext>(saddle);
+        int hearts = saddle.State.PlayerHealth;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(2.5f);
+        Assert.Equal(wings.MaxFlightOffset, saddle.Rider.Behaviour!.FlightOffset);
+        Assert.True(saddle.Rider.Behaviour.IsFlyingAnimPlaying);
+        Assert.Equal(wings.MaxFlightOffset, saddle.Ride.Node.Find<PetalGenerator>()!.ItemAnchor.Position.Y, 3);
+        Assert.Equal(0, saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemAnchor.Position.Y, 3);
+        var log = Put(saddle, 15, saddle.Rider.TargetLaneIndex);
+        saddle.Game.Until(() => log.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
+        Assert.True(log.IsColliderEnabled, "it was flown over");
+
+        wings.StopPowerup();
+        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 6);
+        Assert.Equal(0, saddle.Rider.Behaviour.FlightOffset);
+        saddle.State.TriggerPowerup();                           // and off again at once
+        saddle.Game.Seconds(2.5f);
+        Assert.True(saddle.State.IsInvincible, "the last landing must not end this flight's protection");
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void Damaged_data_neither_hangs_nor_floods_the_ride()
+    {
+        using var saddle = On(eCharacterId.CRIMSON);
+        var power = Power<PowerupFireProjectileContext>(saddle);
+        var file = DataAsset.Make<Vorel.Json.JsonFile>();
+        file.ParseFromString("""{"Powerups": {"PowerupFireProperties": {"Duration": 1e9, "TimeBetweenProjectiles": 0, "ProjectileSpeed": "quick"}}}""");
+        power.Load(file);
+        Assert.Equal(120, power.PowerupDuration);
+        Assert.Equal(100, power.NbOfProjectiles);
+        Assert.Equal(0, power.GetFloatProperty("ProjectileSpeed", 60));
+        Assert.Equal(7, power.GetFloatProperty("Missing", 7));
+    }
+}
