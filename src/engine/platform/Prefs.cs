@@ -52,7 +52,7 @@ public static class Prefs
     {
         if (!isChanged)
         {
-            lock (writing) return;                                                        // a write under way ends first
+            lock (writing) if (written >= wanted) return;                                 // else the last write still waits for its worker: it is done here
         }
         isChanged = false;
         if (file is not null) Write(file, Encode(), ++wanted);

@@ -20,6 +20,7 @@ using Vorel.Ratings.Initialization;
 using Vorel.Permissions;
 using Vorel.Platforms.Initialization;
 using Vorel.Saving;
+using Vorel.Saving.Cloud;
 using Vorel.Saving.Initialization;
 using Vorel.Settings.Initialization;
 using Vorel.UI.Initialization;
@@ -74,7 +75,7 @@ sealed class StartUp : StageModule
         [
             DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,
             DataAsset.Make<AuthenticationInitializer>(), saving, configurations, localization,
-            analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<WebViewsInitializer>(),
+            analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<CloudInitializer>(), DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(),

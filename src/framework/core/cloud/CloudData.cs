@@ -1,0 +1,129 @@
+// What is said between the game and the account server, and what the game declares to be the cloud's business.
+using System.Globalization;
+using Vorel.Configurations.Filtering;
+using Vorel.Initialization;
+using Vorel.Json;
+
+namespace Vorel.Saving.Cloud;
+
+public enum KeyValueType { Int = 0, Float = 1, String = 2 }
+
+/// One saved value as the cloud knows it. The order of the fields is that on the wire.
+[Record]
+public class KeyValue
+{
+    [Stored] public string KeyName = "";
+    [Stored] public string Type = "INT";
+    public object? Value;
+    [Stored] public bool IsEncrypted, ForceSend;
+    [Stored] public bool CancelRead = true, Undeclared = true;
+    [Stored] public bool IsWildcard;
+    [Stored] public bool CanBeUploaded = true;
+
+    public KeyValue() { }
+
+    public KeyValue(KeyValue other) : this(Given(other).KeyName, other.Type, other.Value, other.IsEncrypted, other.ForceSend, other.CancelRead, other.Undeclared, other.IsWildcard, other.CanBeUploaded) { }
+
+    public KeyValue(string keyName, string type, object? value, bool isEncrypted, bool forceSend, bool cancelRead, bool undeclared, bool isWildcard, bool canBeUploaded)
+    {
+        (KeyName, Type, Value, IsEncrypted, ForceSend) = (keyName, type, value, isEncrypted, forceSend);
+        (CancelRead, Undeclared, IsWildcard, CanBeUploaded) = (cancelRead, undeclared, isWildcard, canBeUploaded);
+    }
+
+    static KeyValue Given(KeyValue? it) => it ?? throw new ArgumentNullException(nameof(it));
+
+    internal static string TypeName(KeyValueType type) => type.ToString().ToUpperInvariant();
+    internal bool Is(KeyValueType type) => Type == TypeName(type);
+    internal string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
+
+    public bool IsDifferent(object? value) => ForceSend || Undeclared || !Equals(Value, value);
+    public override string ToString() => $"\"{KeyName}\" \"{Type}\" \"{Text}\" {nameof(IsEncrypted)} \"{IsEncrypted}\"";
+    public static implicit operator string(KeyValue it) => it?.ToString() ?? "";
+}
+
+/// The values that the server keeps together.
+[Record]
+public class TableKey
+{
+    public const string WildcardCharacter = "*";
+
+    [Stored] public string TableName = "";
+    [Stored] public List<KeyValue> SaveKeys = [];
+
+    public KeyValue? GetKeyValue(string keyName) => SaveKeys.Find(it => it.KeyName == keyName);
+    public bool ContainsKey(string key) => GetKeyValue(key) != null;
+    public KeyValue? GetWildcardKeyValue(string keyName) => SaveKeys.Find(it => it.IsWildcard && IsKeyWildcardValid(it.KeyName, keyName));
+    public static bool IsWildcard(string keyName) => keyName.Contains(WildcardCharacter, StringComparison.Ordinal);
+
+    /// "HORSE_*" and "*_LEVEL"; a star in the middle matches nothing.
+    public static bool IsKeyWildcardValid(string wildcard, string keyName)
+    {
+        if (!IsWildcard(wildcard)) return false;
+        string rest = wildcard.Replace(WildcardCharacter, "", StringComparison.Ordinal);
+        return wildcard.EndsWith(WildcardCharacter, StringComparison.Ordinal) && keyName.StartsWith(rest, StringComparison.Ordinal)
+            || wildcard.StartsWith(WildcardCharacter, StringComparison.Ordinal) && keyName.EndsWith(rest, StringComparison.Ordinal);
+    }
+
+    public override string ToString() => $"Table \"{TableName}\"" + (SaveKeys.Count == 0 ? "" : " Keys " + string.Join(", ", SaveKeys));
+    public static implicit operator string(TableKey it) => it?.ToString() ?? "";
+}
+
+/// Why something could not be asked or was not answered.
+public class CloudRequestError
+{
+    public string ErrorMessage = "";
+    public WebResult Result;
+    public long ResponseCode;
+    public TableKey? TableKeyUsed;
+
+    public CloudRequestError(string message, WebResult result, long code, TableKey? table) => (ErrorMessage, Result, ResponseCode, TableKeyUsed) = (message, result, code, table);
+    public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.Code, table) { }
+}
+
+/// A key that is kept in the signed file.
+[Record]
+public class ICloudKey
+{
+    [Stored] public string KeyName = "";
+    [Stored] public bool IsEncrypted;
+}
+
+/// Which saved values follow the player to other machines. All belong into one table: only the first is looked through for a key that no table names.
+public class CloudKeys : DataAsset
+{
+    [Stored] public TableKey[] Keys = [];
+    [Stored] public ICloudKey[] ICloudKeys = [];
+
+    public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
+
+    /// Kept for callers of older builds: keys are declared in the asset only.
+    public void InsertStaticKeys(TableKey tableKey) { }
+}
+
+public class CloudConfiguration : FilterableConfiguration
+{
+    public override string Key => "CloudSaving";
+    public override bool IsCacheEnabled => false;
+
+    public bool Enabled { get; private set; }
+    public bool DistributeNewIDs { get; private set; }
+    public float BatchTime { get; private set; } = 30;
+    public int BatchLimit { get; private set; } = 5;
+    public string TargetUrl { get; private set; } = "https://data.velmora.invalid/live/login";
+    public string AccountTable { get; private set; } = "VorelAccountIDs";
+    public bool DebugLogging { get; private set; }
+
+    public override void LoadFromJsonFile(JsonFile file)
+    {
+        if (!ContainsContent(file)) return;
+        Enabled = file.GetBoolValue("Enabled");
+        DistributeNewIDs = file.GetBoolValue("DistributeNewIDs");
+        BatchTime = file.GetFloatValue("BatchTime", 30);
+        BatchLimit = file.GetIntValue("BatchLimit", 5);
+        TargetUrl = file.GetStringValue("Url", "https://data.velmora.invalid/live/login") ?? "";
+        AccountTable = file.GetStringValue("AccountTable", "VorelAccountIDs") ?? "";
+        DebugLogging = file.GetBoolValue("DebugLogging");
+    }
+}
+
+public class CloudSettings : ModuleSettings;

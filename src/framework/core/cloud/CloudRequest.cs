@@ -1,0 +1,157 @@
+using System.Globalization;
+using System.Text;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Vorel.Analytics;
+using Vorel.Debugging;
+
+namespace Vorel.Saving.Cloud;
+
+/// The four questions to the account server. Of the two callbacks exactly one runs, on the main thread.
+public static class CloudRequest
+{
+    const string DebugTag = "CloudSaving", ReadOperation = "read", UpdateOperation = "update";
+    static readonly JsonSerializerSettings plain = new() { DateParseHandling = DateParseHandling.None };     // a text that looks like a date stays a text
+
+    /// The public id that belongs to a private one; it may be a new one.
+    public static void Validate(string url, string userId, string privateId, string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
+    {
+        if (string.IsNullOrEmpty(userId) && !canAssignNewId) completed?.Invoke("");
+        else GetWebRequest(url, userId, $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", completed, error);
+    }
+
+    public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>
+        DoesIdExist(url, userId, tableName, false, completed, error);
+
+    public static void DoesIdExist(string url, string userId, string tableName, bool consistentRead, Action<bool>? completed, Action<CloudRequestError>? error)
+    {
+        const string name = "CloudRequest.DoesIdExist operation.";
+        if (string.IsNullOrEmpty(userId)) Refuse("Invalid userId used when performing the " + name, WebResult.NoConnection, error);
+        else if (completed == null) Refuse($"Invalid completed callback used when performing the {name} You must listen for a response from the server.", WebResult.NoConnection, error);
+        else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", answer =>
+        {
+            if (bool.TryParse(answer, out bool exists)) completed(exists);
+            else Refuse($"The server is not returning a valid response when performing the {name} Server sent back: {answer}", WebResult.BadData, error);
+        }, error);
+    }
+
+    public static void Read(string url, string userId, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
+        PutWebRequest(url, userId, "", "", ReadOperation, tableKey, completed, error);
+
+    public static void Update(string url, string userId, string privateId, string accountTableName, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
+        PutWebRequest(url, userId, privateId, accountTableName, UpdateOperation, tableKey, completed, error);
+
+    static string Escape(string? text) => Uri.EscapeDataString(text ?? "");
+
+    static void Refuse(string message, WebResult result, Action<CloudRequestError>? error, long code = 0, TableKey? table = null)
+    {
+        Log.Error(message);
+        error?.Invoke(new(message, result, code, table));
+    }
+
+    /// The ids name a player: they travel encrypted, or not at all.
+    static bool IsSafe(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
+
+    public static void GetWebRequest(string url, string userId, string customParameters, string operation, Action<string>? completed, Action<CloudRequestError>? error)
+    {
+        operation = operation.ToLowerInvariant();
+        if (!string.IsNullOrEmpty(customParameters) && customParameters[0] != '&')
+        {
+            Log.Error($"GetWebRequest operation: '{operation}' attempted with invalid customParameters: '{customParameters}'. Missing '&' detected. "
+                + "Use the following format: &ParameterName=ParameterValue&SecondParameter=SecondValue");
+            error?.Invoke(new("Invalid customParameters", WebResult.NoConnection, 0, null));
+            return;
+        }
+        Ask(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"), url, operation, null, error, request => completed?.Invoke(Encoding.UTF8.GetString(request.Data)));
+    }
+
+    public static void PutWebRequest(string url, string userId, string privateId, string accountTableName, string operation, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error)
+    {
+        operation = operation.ToLowerInvariant();
+        TableKey content = new() { TableName = tableKey.TableName, SaveKeys = [.. tableKey.SaveKeys.Where(it => !it.IsWildcard).Select(it => new KeyValue(it))] };
+        foreach (var it in content.SaveKeys)
+        {
+            if (operation == ReadOperation) it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0f : it.Value;
+            else if (operation == UpdateOperation && it.Is(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
+        }
+        var body = new JObject
+        {
+            ["operation"] = operation, ["userId"] = userId, ["privateId"] = privateId, ["accountTable"] = accountTableName,
+            ["tableName"] = content.TableName, ["content"] = JsonConvert.SerializeObject(content),
+        };
+        var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(body.ToString(Formatting.None)), BodyKind = "application/json" };
+        Ask(request, url, operation, tableKey, error, _ =>
+        {
+            if (completed == null) return;
+            string answer = Encoding.UTF8.GetString(request.Data);
+            if (Decode(answer) is { } table)
+            {
+                TakeValues(table, operation);
+                completed(table);
+            }
+            else Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer, WebResult.BadData, error, request.Code, tableKey);
+        });
+    }
+
+    static void Ask(WebRequest request, string url, string operation, TableKey? table, Action<CloudRequestError>? error, Action<WebRequest> answered)
+    {
+        if (!IsSafe(url))
+        {
+            Refuse($"The account server's address {url} is not encrypted.", WebResult.NoConnection, error, 0, table);
+            return;
+        }
+        double start = Time.RealNow;
+        request.Send().Done += () =>
+        {
+            SendOperationTelemetry((float)(Time.RealNow - start), operation, request.Result == WebResult.Done);
+            if (request.Result == WebResult.Done) answered(request);
+            else error?.Invoke(new(request, table));
+        };
+    }
+
+    static TableKey? Decode(string answer)
+    {
+        try
+        {
+            var table = JsonConvert.DeserializeObject<TableKey>(answer, plain);
+            if (table?.SaveKeys == null || table.TableName == null || table.SaveKeys.Exists(it => it?.KeyName == null)) return null;
+            return table;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// A value that cannot be read is left out: what the machine holds is better.
+    static void TakeValues(TableKey table, string operation)
+    {
+        for (int i = table.SaveKeys.Count - 1; i >= 0; i--)
+        {
+            var it = table.SaveKeys[i];
+            if (it.Value != null && (!it.Is(KeyValueType.String) || TryDecode(it))) continue;
+            Devorel.LogWarning(DebugTag, $"-CloudSaving- The operation '{operation}' was processed with an invalid type for key: {it.KeyName} and its type: {it.Type}");
+            table.SaveKeys.RemoveAt(i);
+        }
+    }
+
+    internal static bool TryDecode(KeyValue it)
+    {
+        try
+        {
+            it.Value = DeserializeByteString(it.Text);
+            return true;
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
+    }
+
+    public static string DeserializeByteString(string byteStr) => Encoding.UTF8.GetString(Convert.FromBase64String(byteStr));
+
+    public static void SendOperationTelemetry(float duration, string operation, bool success) => VorelTelemetry.LogEvent("CloudSavingOperation", new()
+    {
+        ["duration"] = duration.ToString(CultureInfo.InvariantCulture), ["operation"] = operation, ["success"] = success.ToString(),
+    });
+}

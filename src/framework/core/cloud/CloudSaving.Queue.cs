@@ -1,0 +1,187 @@
+using System.Globalization;
+using Vorel.Debugging;
+
+namespace Vorel.Saving.Cloud;
+
+// What has changed and waits to be sent.
+public sealed partial class CloudSaving
+{
+    const char EntrySeparator = '|', TableSeparator = '*', KeySeparator = '~';
+
+    public void Save(string key, int value, bool isEncrypted) => Detect(key, value.ToString(CultureInfo.CurrentCulture));
+    public void Save(string key, float value, bool isEncrypted) => Detect(key, value.ToString(CultureInfo.CurrentCulture));
+    public void Save(string key, string value, bool isEncrypted) => Detect(key, value ?? "");
+
+    void Detect(string key, string value)
+    {
+        foreach (var table in Tables)
+        {
+            if (table.GetKeyValue(key) is { IsWildcard: false } known)
+            {
+                if (!known.IsDifferent(value)) Withdraw(key, table.TableName);
+                else
+                {
+                    known.Undeclared = false;
+                    AddUpdateRequest(key, value, table.TableName, known);
+                }
+                return;
+            }
+            if (key.EndsWith(IsSentSuffix, StringComparison.Ordinal)) continue;
+            if (table.GetWildcardKeyValue(key) is { } pattern) AddUpdateRequest(key, value, table.TableName, AddWildcardKey(table.TableName, key, pattern, value));
+            return;
+        }
+    }
+
+    TableKey? Queued(string tableName) => _keysToSend.Find(it => it.TableName == tableName);
+
+    void Withdraw(string key, string tableName)
+    {
+        if (Queued(tableName) is not { } queued || queued.GetKeyValue(key) is not { } record) return;
+        _currentBatchCount--;
+        Store.Save(key + IsSentSuffix, true);
+        queued.SaveKeys.Remove(record);
+        if (queued.SaveKeys.Count == 0) _keysToSend.Remove(queued);
+    }
+
+    /// Patient: the next batch sends it, or the next change; a server that refuses is not asked at once again.
+    void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isPatient = false)
+    {
+        if (!local.CanBeUploaded)
+        {
+            local.ForceSend = false;
+            return;
+        }
+        var queued = Queued(tableName);
+        if (queued?.GetKeyValue(key) is { } waiting)
+        {
+            if (waiting.IsDifferent(value)) waiting.Value = value;
+            return;
+        }
+        if (queued == null) _keysToSend.Add(queued = new() { TableName = tableName });
+        string before = local.Value == null ? "null" : local.Text;
+        queued.SaveKeys.Add(new(local) { Value = value });
+        Store.Save(key + IsSentSuffix, false);
+        Devorel.Log(DebugTag, $"-CloudSaving- Key is different, marking for upload. Key: {key} from value: {before} to value: {value} force send: {local.ForceSend}");
+        if (!_isUserValidated && local.CancelRead && !IsReadComplete)
+        {
+            Devorel.Log(DebugTag, "-CloudSaving- A request has been made and a read will no longer occur. A force sync of data has been requested. A force sync will not occur if the user is new.");
+            Store.Save(ReadKey, true);
+            Store.Save(ForceSyncKey, true);
+        }
+        if (isPatient) _currentBatchCount++;
+        else CurrentBatchCount++;
+    }
+
+    /// What an earlier run did not get rid of.
+    void RequeueUnsent()
+    {
+        foreach (var table in Tables)
+            foreach (var it in table.SaveKeys)
+            {
+                if (Store.Load(it.KeyName + IsSentSuffix, true)) continue;
+                it.ForceSend = true;
+                AddUpdateRequest(it.KeyName, it.Value, table.TableName, it);
+            }
+    }
+
+    void SendChangedValues()
+    {
+        if (!_isUserValidated)
+        {
+            if (_keysToSend.Count > 0) ValidateUser(SendChangedValues, null);
+            return;
+        }
+        if (_readingData || !_isInternetReachable)
+        {
+            Devorel.Log(DebugTag, "-CloudSaving- Attempted to send changed values but send was cancelled. Details: "
+                + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable."));
+            return;
+        }
+        TableKey[] sending = [.. _keysToSend];
+        _keysToSend.Clear();
+        _currentBatchCount = 0;
+        foreach (var table in sending)
+        {
+            _sentKeys.Add(table);
+            foreach (var it in table.SaveKeys)
+            {
+                Store.Save(it.KeyName + IsSentSuffix, true);
+                foreach (var local in Tables)
+                    if (local.TableName == table.TableName && local.GetKeyValue(it.KeyName) is { } record) record.ForceSend = false;
+            }
+            UpdateLocalTable(table);
+            _logger.Log($"Sending cloud save data to server. Data is: {table}");
+            CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, UpdateSuccess, UpdateError);
+        }
+    }
+
+    void UpdateSuccess(TableKey answer)
+    {
+        int at = _sentKeys.FindIndex(sent => sent.TableName == answer.TableName && answer.SaveKeys.TrueForAll(it => sent.ContainsKey(it.KeyName)));
+        if (at >= 0) _sentKeys.RemoveAt(at);
+        _logger.Log($"Cloud save data successfully sent to server. Data sent was: {answer}");
+    }
+
+    void UpdateError(CloudRequestError error)
+    {
+        var table = error.TableKeyUsed;
+        if (table == null) return;
+        _sentKeys.Remove(table);
+        if (error.Result is WebResult.Refused or WebResult.BadData)
+        {
+            if (error.ResponseCode is >= 500 and <= 599)
+            {
+                SendLocalDataNextTime();
+                TellOfError(error.ResponseCode, "update");
+                foreach (var it in table.SaveKeys)
+                    if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) Store.Save(it.KeyName + IsSentSuffix, false);      // the next start sends them again
+                return;
+            }
+            if (error.ResponseCode > 599) return;
+            if (IsTooLarge(error.ResponseCode))
+            {
+                Devorel.LogError(DebugTag, "-CloudSaving- Update error. URI/Payload too long/large.");
+                TellOfError(error.ResponseCode, "update");
+            }
+        }
+        else if (error.Result != WebResult.NoConnection) return;
+        // a change that came since is newer than what was refused
+        foreach (var it in table.SaveKeys)
+            if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) AddUpdateRequest(it.KeyName, it.Value, table.TableName, it, isPatient: true);
+    }
+
+    KeyValue AddWildcardKey(string tableName, string key, KeyValue pattern, object? value)
+    {
+        KeyValue made = new(key, pattern.Type, value, pattern.IsEncrypted, false, pattern.CancelRead, true, false, true);
+        foreach (var table in Tables)
+            if (table.TableName == tableName && !table.ContainsKey(key)) table.SaveKeys.Add(made);
+        NoteWildcardKey(tableName, key);
+        return made;
+    }
+
+    /// "Horses*LILY_LEVEL~MINT_LEVEL|Rooms*..."
+    static void NoteWildcardKey(string tableName, string key)
+    {
+        List<string> entries = [.. Store.Load(WildcardListKey, "").Split(EntrySeparator, StringSplitOptions.RemoveEmptyEntries)];
+        int at = entries.FindIndex(it => it.Split(TableSeparator) is [var table, _] && table == tableName);
+        if (at < 0) entries.Add(tableName + TableSeparator + key);
+        else if (entries[at].Split(TableSeparator)[1].Split(KeySeparator).Contains(key)) return;
+        else entries[at] += KeySeparator + key;
+        Store.Save(WildcardListKey, string.Join(EntrySeparator, entries));
+    }
+
+    void AddKnownWildcardKeys()
+    {
+        foreach (string entry in Store.Load(WildcardListKey, "").Split(EntrySeparator))
+        {
+            if (entry.Split(TableSeparator) is not [var tableName, var keys]) continue;
+            foreach (var table in Tables)
+            {
+                if (table.TableName != tableName) continue;
+                foreach (string key in keys.Split(KeySeparator))
+                    if (!table.ContainsKey(key) && table.GetWildcardKeyValue(key) is { } pattern)
+                        table.SaveKeys.Add(new(key, pattern.Type, pattern.Value, pattern.IsEncrypted, false, pattern.CancelRead, false, false, true));
+            }
+        }
+    }
+}

@@ -1,0 +1,182 @@
+using System.Globalization;
+using Vorel.Debugging;
+
+namespace Vorel.Saving.Cloud;
+
+// Once per installation the server's values come down; at times all local ones go up.
+public sealed partial class CloudSaving
+{
+    const string Unknown = "UNKNOWN";
+
+    public void ReadCloudData()
+    {
+        _readAttemptTimer = null;
+        if (_readingData) return;
+        _readingData = true;
+        Action<TableKey> answered = ReadSuccess;
+        if (_sendLocalDataOnLaunch)
+        {
+            _sendLocalDataOnLaunch = false;
+            Store.Save(SendLocalKey, false);
+            answered = ReadSuccessUseLocalData;
+        }
+        foreach (var table in Tables)
+        {
+            Devorel.Log(DebugTag, "-CloudSaving- Read being performed for table: " + table.TableName);
+            CloudRequest.Read(_configuration!.TargetUrl, PublicId, new() { TableName = table.TableName }, answered, ReadError);
+        }
+        if (Tables.Length == 0) _readingData = false;
+    }
+
+    bool BeginAnswer()
+    {
+        if (!_isInternetReachable)
+        {
+            ReadError(new("Unreachable Internet", WebResult.NoConnection, 0, null));
+            return false;
+        }
+        _readingData = false;
+        Store.Save(ReadKey, true);
+        return true;
+    }
+
+    public void ReadSuccess(TableKey receivedTable)
+    {
+        if (!BeginAnswer()) return;
+        foreach (var table in Tables)
+            if (table.TableName == receivedTable.TableName)
+                foreach (var it in receivedTable.SaveKeys)
+                    if (it.Type == Unknown) Name(table, it);
+        Devorel.Log(DebugTag, $"-CloudSaving- Read received a table key with values: {receivedTable}");
+        UpdateLocalTable(receivedTable);
+        Save(receivedTable);
+        OnReadComplete();
+    }
+
+    /// The server does not always know of what kind a value is; the game does.
+    void Name(TableKey table, KeyValue it)
+    {
+        if (table.GetKeyValue(it.KeyName) is { } known) it.Type = known.Type;
+        else if (table.GetWildcardKeyValue(it.KeyName) is { } pattern)
+        {
+            (it.Type, it.IsEncrypted, it.CancelRead) = (pattern.Type, pattern.IsEncrypted, pattern.CancelRead);
+            table.SaveKeys.Add(it);
+            NoteWildcardKey(table.TableName, it.KeyName);
+        }
+        else return;
+        if (it.Is(KeyValueType.String) && !CloudRequest.TryDecode(it)) it.Type = Unknown;
+    }
+
+    public void ReadSuccessUseLocalData(TableKey receivedTable)
+    {
+        if (!BeginAnswer()) return;
+        Devorel.Log(DebugTag, $"-CloudSaving- Read UseLocalData received a table key with values: {receivedTable}");
+        foreach (var table in Tables)
+        {
+            if (table.TableName != receivedTable.TableName) continue;
+            foreach (var it in receivedTable.SaveKeys)
+                if (table.GetKeyValue(it.KeyName) is { } local && local.IsDifferent(it.Value)) AddUpdateRequest(local.KeyName, local.Value, table.TableName, local);
+        }
+        OnReadComplete();
+    }
+
+    public void UpdateLocalTable(TableKey updatedTable)
+    {
+        foreach (var table in Tables)
+        {
+            if (table.TableName != updatedTable.TableName) continue;
+            foreach (var it in updatedTable.SaveKeys)
+                if (table.GetKeyValue(it.KeyName) is { } local) local.Value = it.Value;
+        }
+    }
+
+    /// A change that still waits here wins over the server's value.
+    public void Save(TableKey tableToSave)
+    {
+        Devorel.Log(DebugTag, $"-CloudSaving- Saving cloud data to disk from table: {tableToSave}");
+        for (int i = _keysToSend.Count - 1; i >= 0; i--)
+        {
+            var queued = _keysToSend[i];
+            if (queued.TableName != tableToSave.TableName) continue;
+            for (int k = tableToSave.SaveKeys.Count - 1; k >= 0; k--)
+            {
+                var it = tableToSave.SaveKeys[k];
+                if (queued.GetKeyValue(it.KeyName) is not { } waiting) continue;
+                if (waiting.IsDifferent(it.Value)) tableToSave.SaveKeys.RemoveAt(k);
+                else
+                {
+                    queued.SaveKeys.Remove(waiting);
+                    Store.Save(it.KeyName + IsSentSuffix, true);
+                }
+            }
+            if (queued.SaveKeys.Count == 0) _keysToSend.RemoveAt(i);
+        }
+        foreach (var it in tableToSave.SaveKeys.ToArray())
+        {
+            string text = it.Text;
+            bool isWhole = it.Is(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
+            bool isNumber = it.Is(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number);
+            if (!isWhole && !isNumber && !it.Is(KeyValueType.String)) continue;
+            Secure(it);
+            it.Undeclared = false;
+            if (isWhole) Store.Save(it.KeyName, int.Parse(text, CultureInfo.CurrentCulture), true);
+            else if (isNumber) Store.Save(it.KeyName, float.Parse(text, CultureInfo.CurrentCulture), true);
+            else Store.Save(it.KeyName, text, true);
+        }
+    }
+
+    public void OnReadComplete()
+    {
+        var waiting = _readComplete;
+        _readComplete = null;
+        waiting?.Invoke();
+    }
+
+    public void ReadError(CloudRequestError error)
+    {
+        _readingData = false;
+        long code = error.ResponseCode;
+        if (error.Result == WebResult.NoConnection && !_isInternetReachable) _readUserDataOnInternetReturn = true;
+        else if (error.Result == WebResult.NoConnection) Again(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
+        else if (error.Result is not (WebResult.Refused or WebResult.BadData) || code > 599) return;
+        else if (IsTooLarge(code))
+        {
+            Devorel.LogError(DebugTag, "-CloudSaving- Read error. URI/Payload too long/large. Error code: " + code);
+            TellOfError(code, "read");
+        }
+        else if (code < 500) Again(ref _readAttemptTime, ref _readAttemptTimer, ReadCloudData);
+        else
+        {
+            SendLocalDataNextTime();
+            TellOfError(code, "read");
+        }
+    }
+
+    /// All declared values go up; with remote data only those that the server holds.
+    public void ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData)
+    {
+        Devorel.Log(DebugTag, $"-CloudSaving- Forcing a sync of local data to the cloud. sendExistingLocalData: {sendExistingLocalData} sendExistingRemoteData: {sendExistingRemoteData}");
+        if (!sendExistingRemoteData)
+        {
+            ForceSyncLocalData(sendExistingLocalData, (TableKey?)null);
+            return;
+        }
+        foreach (var table in Tables)
+            CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, answer => ForceSyncLocalData(false, answer), error =>
+            {
+                Devorel.LogError(DebugTag, $"-CloudSaving- An error has occurred when reading data from table: {table.TableName} during the force sync process. Syncing all local data. Error: {error.ErrorMessage}");
+                ForceSyncLocalData(sendExistingLocalData, (TableKey?)null);
+            });
+    }
+
+    public void ForceSyncLocalData(bool sendExistingLocalData, TableKey? dataToForceSync)
+    {
+        foreach (var table in Tables)
+            foreach (var it in table.SaveKeys)
+            {
+                if (dataToForceSync != null && !dataToForceSync.ContainsKey(it.KeyName) || sendExistingLocalData && !Store.ContainsKey(it.KeyName)) continue;
+                it.ForceSend = true;
+                if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) AddUpdateRequest(it.KeyName, it.Value, table.TableName, it);
+            }
+    }
+}

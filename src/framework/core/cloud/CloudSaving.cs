@@ -1,0 +1,208 @@
+using System.Globalization;
+using Vorel.Analytics;
+using Vorel.Core;
+using Vorel.Debugging;
+using Vorel.Initialization;
+using Vorel.Networking;
+using Vorel.UserData;
+using Vorel.Utilities;
+
+namespace Vorel.Saving.Cloud;
+
+/// Speaks only while the configuration wants it.
+public class CloudSavingLogger(string tag = "CloudSaving")
+{
+    public bool DisplayLogs { get; set; }
+    public void Log(string message) { if (DisplayLogs) Devorel.Log(tag, message); }
+}
+
+/// Keeps the declared values in step with the account server. Without a connection changes wait, also for the next start; nothing is lost.
+/// This file: start, state and the store's view. The others: the queue, the player's identity, reading.
+public sealed partial class CloudSaving : ICloudSaving, IDisposable
+{
+    const string DebugTag = "CloudSaving", IsSentSuffix = "IsSent", KeysPath = "CloudSaving/CloudSaveKeys";
+    const string ReadKey = "CloudSaveReadHasOccurred", ForceSyncKey = "CloudSavingForceSyncRequested", SendLocalKey = "SendLocalCloudDataOnLaunch";
+    const string WildcardListKey = "com.vorel.saving.cloud.WildcardKeys", ActiveKey = "com.vorel.saving.cloud.CloudSavingActive";
+    const float TimeBetweenRequestAttempts = 5, MaxRequestAttemptTime = 60;
+
+    bool _initialized, _configurationFileReceived;
+    CloudConfiguration? _configuration;
+    CloudKeys? _cloudKeys;
+    Timer? _batchTimer;
+    readonly List<TableKey> _keysToSend = [], _sentKeys = [];
+    int _currentBatchCount;
+    bool _isInternetReachable, _sendLocalDataOnLaunch, _validateUserOnInternetReturn, _readUserDataOnInternetReturn, _validationInProgress, _isUserValidated;
+    Timer? _validationAttemptTimer, _readAttemptTimer;
+    float _validationAttemptTime, _readAttemptTime;
+    bool _readingData;
+    Action? _readComplete, _onValidateSuccess, _onValidateFailure;
+    CloudSavingLogger _logger = new();
+
+    public CloudSaving() => UpdateRunner.UpdateCallback += UpdateTimers;
+
+    public void Dispose()
+    {
+        UpdateRunner.UpdateCallback -= UpdateTimers;
+        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        if (_configuration != null) _configuration.ServerResponseReceived -= OnConfigurationReceived;
+    }
+
+    static SaveManager Store => SaveManager.Instance;
+    static string PublicId => CloudUserData.Instance.PublicId;
+    static string PrivateId => VorelUserData.Instance.PrivateId;
+    TableKey[] Tables => _cloudKeys?.Keys ?? [];
+
+    public static bool IsReadComplete => Store.Load(ReadKey, false);
+    public bool IsReading => _readingData;
+    public bool IsUserValidated => _isUserValidated;
+
+    /// Whoever comes after the installation's one reading is called at once.
+    public event Action ReadComplete
+    {
+        add
+        {
+            if (value != null && IsReadComplete) value();
+            else _readComplete += value;
+        }
+        remove => _readComplete -= value;
+    }
+
+    /// As many changes as the limit allows are sent at once.
+    public int CurrentBatchCount
+    {
+        get => _currentBatchCount;
+        set
+        {
+            _currentBatchCount = value;
+            if (_configuration != null && value >= _configuration.BatchLimit) SendChangedValues();
+        }
+    }
+
+    public void Initialize(Action? onInitialized, Action? initializationFailed)
+    {
+        if (_initialized)
+        {
+            onInitialized?.Invoke();
+            return;
+        }
+        _logger = new(DebugTag);
+        var keys = Resources.Load<CloudKeys>(KeysPath);
+        if (keys == null)
+        {
+            Devorel.LogError(DebugTag, "Unable to locate the CloudKeys which should be in the resources folder: " + KeysPath);
+            initializationFailed?.Invoke();
+            return;
+        }
+        _isInternetReachable = VorelInternetReachability.Instance.IsInternetReachable;
+        VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+        _sendLocalDataOnLaunch = Store.Load(SendLocalKey, false);
+
+        _configuration = Configurations.DynamicConfiguration.Create<CloudConfiguration>();
+        _configuration.ServerResponseReceived += OnConfigurationReceived;
+        _configuration.Load();
+        CloudUserData.Instance.LoadData(OnUserDataLoaded);
+        VorelUserData.Instance.LoadData(OnUserDataLoaded);
+
+        _cloudKeys = EngineObject.Copy(keys);
+        AddICloudKeys(_cloudKeys.ICloudKeys);
+        AddKnownWildcardKeys();
+        foreach (var table in Tables)
+            foreach (var it in table.SaveKeys)
+                if (!it.IsWildcard) TakeFromStore(it);
+        RequeueUnsent();
+
+        _batchTimer = new(_configuration.BatchTime);
+        _batchTimer.OnDone = () =>
+        {
+            SendChangedValues();
+            _batchTimer.Restart();
+        };
+        _batchTimer.Start();
+        _initialized = true;
+        onInitialized?.Invoke();
+    }
+
+    public static void AddICloudKeys(ICloudKey[] iCloudKeys)
+    {
+        foreach (var it in iCloudKeys) Store.AddCloudKey(it.KeyName, it.IsEncrypted);
+    }
+
+    static void Secure(KeyValue it)
+    {
+        if (it.IsEncrypted && !Store.ContainsEncryptedKey(it.KeyName)) Store.AddCloudKey(it.KeyName, true);
+    }
+
+    static void TakeFromStore(KeyValue it)
+    {
+        Secure(it);
+        it.Undeclared = !Store.ContainsKey(it.KeyName);
+        if (it.Is(KeyValueType.Int)) it.Value = Store.Load(it.KeyName, 0).ToString(CultureInfo.CurrentCulture);
+        else if (it.Is(KeyValueType.Float)) it.Value = Store.Load(it.KeyName, 0f).ToString(CultureInfo.CurrentCulture);
+        else it.Value = Store.Load(it.KeyName, "");
+    }
+
+    void UpdateTimers()
+    {
+        _batchTimer?.Update();
+        _validationAttemptTimer?.Update();
+        _readAttemptTimer?.Update();
+    }
+
+    void OnUserDataLoaded()
+    {
+        if (CloudUserData.Instance.UserDataLoaded && VorelUserData.Instance.UserDataLoaded) ValidateUser(null, null);
+    }
+
+    void OnConfigurationReceived(Configurations.DynamicConfiguration configuration)
+    {
+        configuration.ServerResponseReceived -= OnConfigurationReceived;
+        _configurationFileReceived = true;
+        _logger.DisplayLogs = _configuration!.DebugLogging;
+        ValidateUser(null, null);
+    }
+
+    void OnReachabilityChanged(bool isReachable)
+    {
+        _isInternetReachable = isReachable;
+        if (!isReachable) return;
+        if (_validateUserOnInternetReturn)
+        {
+            _validateUserOnInternetReturn = false;
+            ValidateUser(null, null);
+        }
+        else if (_readUserDataOnInternetReturn)
+        {
+            _readUserDataOnInternetReturn = false;
+            ReadCloudData();
+        }
+        else SendChangedValues();
+    }
+
+    static bool IsTooLarge(long code) => code is 413 or 414 or 431;
+
+    static void TellOfError(long code, string location) => VorelTelemetry.LogEvent("CloudSavingHttpError", new()
+    {
+        ["http_error_code"] = code.ToString(CultureInfo.InvariantCulture), ["location"] = location,
+    });
+
+    void SendLocalDataNextTime()
+    {
+        Store.Save(SendLocalKey, true);
+        _sendLocalDataOnLaunch = true;
+    }
+}
+
+public class CloudInitializer : ModuleInitializer<CloudSettings>
+{
+    public override void InitializeModule()
+    {
+        var saving = new CloudSaving();
+        saving.Initialize(() =>
+        {
+            CoreServices.Set<ICloudSaving>(saving);
+            OnSuccess();
+        }, OnFailure);
+    }
+
+    public override bool IsModuleInitialized() => false;
+}

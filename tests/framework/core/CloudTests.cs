@@ -1,0 +1,255 @@
+using System.Net;
+using Engine;
+using Newtonsoft.Json.Linq;
+using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Networking;
+using Vorel.Saving;
+using Vorel.Saving.Cloud;
+using Vorel.UserData;
+
+namespace Velmora.Tests.Framework.Core;
+
+/// Saved values that follow the player from machine to machine, by way of a small account server.
+public sealed class CloudTests : StageModule, IDisposable
+{
+    /// Knows players by their private ids and keeps what their tables hold.
+    sealed class Accounts : IDisposable
+    {
+        readonly LocalServer server;
+        public readonly Dictionary<string, string> Players = [];
+        public readonly Dictionary<string, JObject> Held = [];
+        public readonly List<string> Diary = [];
+        public int Code = 200;
+
+        public Accounts() => server = new(Answer);
+        public string Address => server.Address;
+        public void Dispose() => server.Dispose();
+        public string Take()
+        {
+            lock (Diary)
+            {
+                string text = string.Join(" ", Diary);
+                Diary.Clear();
+                return text;
+            }
+        }
+
+        void Answer(HttpListenerContext context)
+        {
+            var asked = context.Request;
+            if (asked.HttpMethod == "GET")
+            {
+                string player = asked.QueryString["privateId"]!;
+                Note(asked.QueryString["operation"]!);
+                if (!Players.ContainsKey(player) && asked.QueryString["canAssignNewId"] == "True") Players[player] = "player" + Players.Count;
+                LocalServer.Say(context, Players.GetValueOrDefault(player, ""));
+                return;
+            }
+            using var reader = new StreamReader(asked.InputStream);
+            var body = JObject.Parse(reader.ReadToEnd());
+            var content = JObject.Parse((string)body["content"]!);
+            var keys = (JArray)content["SaveKeys"]!;
+            Note($"{body["operation"]}({string.Join(",", keys.Select(it => it["KeyName"]))})");
+            if (Code != 200)
+            {
+                LocalServer.Say(context, "", Code);
+                return;
+            }
+            if ((string?)body["operation"] == "update")
+                foreach (var it in keys.Cast<JObject>()) Held[(string)it["KeyName"]!] = it;
+            else content["SaveKeys"] = new JArray(Held.Values);
+            LocalServer.Say(context, content.ToString());
+        }
+
+        void Note(string what) { lock (Diary) Diary.Add(what); }
+    }
+
+    readonly Accounts accounts = new();
+    readonly List<string> folders = [];
+    string enabled = "true";
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Asset("Configs/CloudSaving", () => new TextAsset($$"""{"Enabled":{{enabled}},"DistributeNewIDs":true,"BatchTime":2,"Url":"{{accounts.Address}}live/login"}"""));
+        catalogue.Asset("CloudSaving/CloudSaveKeys", () =>
+        {
+            var keys = DataAsset.Make<CloudKeys>();
+            keys.Keys = [new() { TableName = "Stable", SaveKeys = [
+                new() { KeyName = "EMBERS" }, new() { KeyName = "NAME", Type = "STRING" }, new() { KeyName = "SPEED", Type = "FLOAT" },
+                new() { KeyName = "A" }, new() { KeyName = "B" }, new() { KeyName = "HORSE_*", IsWildcard = true }] }];
+            return keys;
+        });
+    }
+
+    public void Dispose()
+    {
+        accounts.Dispose();
+        foreach (string folder in folders) Directory.Delete(folder, true);
+    }
+
+    string Machine()
+    {
+        folders.Add(Directory.CreateTempSubdirectory("machine").FullName);
+        return folders[^1];
+    }
+
+    Headless Start(string folder, string player = "Ada", string id = "")
+    {
+        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
+        game.WaitsForWorkers = true;
+        SaveManager.PrewarmInstance();
+        DataServerClient.IsOffline = true;                                                // its built-in configuration counts as the answer
+        UserDataManager.SaveString(VorelUserData.PrivateIdKey, player);
+        if (id != "") UserDataManager.SaveString("CloudSaveId", id);
+        Store.Save("com.vorel.saving.cloud.CloudSavingActive", true);
+        game.Frame(2);
+        return game;
+    }
+
+    static SaveManager Store => SaveManager.Instance;
+
+    static CloudSaving Open()
+    {
+        var saving = new CloudSaving();
+        saving.Initialize(() => CoreServices.Set<ICloudSaving>(saving), () => Assert.Fail("no keys"));
+        return saving;
+    }
+
+    [Fact]
+    public void Values_travel_to_another_machine_where_newer_changes_win()
+    {
+        using (var game = Start(Machine()))
+        {
+            Store.Save("EMBERS", 120);
+            Store.Save("NAME", "Żółw & \"Ross\"");
+            Store.Save("SPEED", 1.5f);
+            var saving = Open();
+            game.Until(() => accounts.Held.Count >= 3, 60);
+            Assert.True(saving.IsUserValidated);
+            Store.Save("HORSE_LILY", 4);
+            game.Until(() => accounts.Held.ContainsKey("HORSE_LILY"), 60);
+        }
+        accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows better
+        accounts.Take();
+        using (var game = Start(Machine(), id: "player0"))
+        {
+            bool isRead = false;
+            var saving = Open();
+            saving.ReadComplete += () => isRead = true;
+            game.Until(() => isRead, 60);
+            Assert.Equal((120, 4, 1.5f, "Żółw & \"Ross\""), (Store.Load("EMBERS", 0), Store.Load("HORSE_LILY", 0), Store.Load("SPEED", 0f), Store.Load("NAME", "")));
+            Assert.StartsWith("validate read()", accounts.Take());
+            isRead = false;
+            saving.ReadComplete += () => isRead = true;
+            Assert.True(isRead);                                                          // late comers hear at once
+        }
+    }
+
+    [Fact]
+    public void Five_changes_go_at_once_and_a_change_taken_back_is_not_sent()
+    {
+        using var game = Start(Machine());
+        var saving = Open();
+        game.Until(() => saving.IsUserValidated, 60);
+        game.Seconds(2.1f);
+        accounts.Take();
+        foreach (string key in (string[])["EMBERS", "A", "B", "HORSE_1"]) Store.Save(key, 7);
+        Store.Save("SOMETHING_ELSE", 7);
+        Store.Save("A", 8);
+        Assert.Equal(4, saving.CurrentBatchCount);
+        game.Seconds(1);
+        Assert.Equal("", accounts.Take());
+        Store.Save("NAME", "Rosi");
+        game.Until(() => accounts.Diary.Count > 0, 60);
+        Assert.Equal("update(EMBERS,A,B,HORSE_1,NAME)", accounts.Take());
+
+        Store.Save("A", 9);
+        Store.Save("A", 8);
+        Assert.Equal(0, saving.CurrentBatchCount);
+        Assert.True(Store.Load("AIsSent", false));
+        Store.Save("A", 10);
+        game.Until(() => accounts.Diary.Count > 0, 60);
+        Assert.Equal("update(A)", accounts.Take());
+    }
+
+    [Theory]
+    [InlineData("no network")]
+    [InlineData("switched off")]
+    [InlineData("server error")]
+    public void What_could_not_be_sent_waits_for_the_next_start(string why)
+    {
+        string machine = Machine();
+        enabled = why == "switched off" ? "false" : "true";
+        accounts.Code = why == "server error" ? 503 : 200;
+        using (var game = Start(machine))
+        {
+            if (why == "no network") Web.IsReachable = false;
+            game.Frame(2);
+            Open();
+            Store.Save("EMBERS", 33);
+            if (why == "server error") game.Until(() => Store.Load("SendLocalCloudDataOnLaunch", false), 60);
+            else game.Seconds(10);
+            Assert.Empty(accounts.Held);
+            Assert.Equal(33, Store.Load("EMBERS", 0));
+        }
+        (enabled, accounts.Code) = ("true", 200);
+        using (var game = Start(machine))
+        {
+            Open();
+            game.Until(() => accounts.Held.ContainsKey("EMBERS"), 60);
+            Assert.Equal("33", (string?)accounts.Held["EMBERS"]["Value"]);
+        }
+    }
+
+    [Fact]
+    public void A_returning_network_sends_the_queue_at_once()
+    {
+        using var game = Start(Machine());
+        var saving = Open();
+        game.Until(() => saving.IsUserValidated, 60);
+        game.Seconds(2.1f);
+        Web.IsReachable = false;
+        game.Frame(2);
+        Store.Save("EMBERS", 5);
+        game.Seconds(5);
+        Assert.False(accounts.Held.ContainsKey("EMBERS"));
+        Web.IsReachable = true;
+        game.Until(() => accounts.Held.ContainsKey("EMBERS"), 60);
+        Assert.Equal("5", (string?)accounts.Held["EMBERS"]["Value"]);
+    }
+
+    [Fact]
+    public void A_player_whom_the_server_does_not_know_is_told_once_and_for_all()
+    {
+        using var game = Start(Machine(), id: "stranger");
+        accounts.Players["Ada"] = "";
+        var saving = Open();
+        List<bool> answers = [];
+        saving.ValidateUser(answers.Add);
+        game.Until(() => answers.Count > 0, 60);
+        saving.ValidateUser(answers.Add);
+        Assert.Equal([false, false], answers);
+        Assert.Equal("validate", accounts.Take());
+    }
+
+    [Theory]
+    [InlineData("http://accounts.invalid/live/login", "is not encrypted")]
+    [InlineData("", "is not encrypted")]
+    public void Ids_never_travel_in_the_clear(string address, string message)
+    {
+        using var game = Start(Machine());
+        CloudRequestError? error = null;
+        CloudRequest.Validate(address, "me", "secret", "Accounts", true, _ => Assert.Fail("asked"), it => error = it);
+        Assert.Contains(message, error!.ErrorMessage);
+        Assert.Single(game.Errors);
+    }
+
+    [Theory]
+    [InlineData("*", "ANY", true)]
+    [InlineData("HORSE_*", "HORSE_LILY", true)]
+    [InlineData("*_LEVEL", "LILY_LEVEL", true)]
+    [InlineData("A*B", "AXB", false)]
+    [InlineData("HORSE", "HORSE", false)]
+    public void Patterns_match_beginnings_and_ends(string pattern, string key, bool matches) => Assert.Equal(matches, TableKey.IsKeyWildcardValid(pattern, key));
+}
