@@ -111,9 +111,10 @@ static class Page
         (button.Target, button.DefaultStyleMask) = (face, VUIStyleMask.Default);
         button._text = Words(node, "Label", text, 0, 0, width - 24, height - 16, 19);
         button._text.Node.Rect!.Fill(12, 8, 12, 8);
-        (button._text.Color, button._text.Wraps) = (new(1, 1, 1), false);
+        button._text.Wraps = false;
         if (isStrong)
         {
+            button._text.Color = new(1, 1, 1);
             button.BackgroundColors = Styles.Strong;
             button._textColors = Styles.OnStrong;
             return button;
