@@ -186,7 +186,7 @@ public sealed class Mesh : EngineObject
     static void Grow<T>(ref T[]? array, int count)
     {
         if (array == null) array = new T[count];
-        else if (array.Length < count) Array.Resize(ref array, Math.Max(count, array.Length * 3 / 2));
+        else if (array.Length < count) Array.Resize(ref array, (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count));      // so that it soon fits for good
     }
 
     internal GpuMesh Sent()

@@ -24,6 +24,7 @@ public class RendererCollection : Component
 
     public bool IncludeChildren { get => m_IncludeChildren; set => m_IncludeChildren = value; }
     public IReadOnlyList<Material> DuplicateMaterials => m_DuplicateMaterialValues;
+    protected List<Material> Duplicates => m_DuplicateMaterialValues;      // for loops: walking the interface takes memory
 
     public IReadOnlyList<Renderer> Renderers
     {

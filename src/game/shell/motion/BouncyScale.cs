@@ -21,7 +21,7 @@ public class BouncyScale : Component
     [Stored] public Ease m_EndEaseType;
     [Stored] public bool m_Is2D = true;
 
-    Action? m_OnBounceDone;
+    Action? m_OnBounceDone, m_OnBounce;
     int m_CurrentBounceIndex;
 
     public Node? ItemToScale => m_ItemToScale;
@@ -55,12 +55,14 @@ public class BouncyScale : Component
             return;
         }
         var bounce = m_BounceValues[m_CurrentBounceIndex];
-        Tween.Scale(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(() =>
-        {
-            m_ItemToScale.LocalScale = bounce.Scale;
-            m_CurrentBounceIndex++;
-            NextBounce();
-        });
+        Tween.Scale(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(m_OnBounce ??= OnBounce);
+    }
+
+    void OnBounce()
+    {
+        if (m_CurrentBounceIndex < m_BounceValues.Count) m_ItemToScale!.LocalScale = m_BounceValues[m_CurrentBounceIndex].Scale;
+        m_CurrentBounceIndex++;
+        NextBounce();
     }
 
     void End()

@@ -10,9 +10,12 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
 
     List<eCharacterId> m_CharacterIds = [];
 
+    Func<T, int>? m_CountRecord;
+    Func<Dictionary<eCharacterId, T>, int>? m_CountHorses;      // kept: asked in every frame of a ride
+
     /// What one record counts.
     protected abstract int GetCurrentCount(T record);
-    protected int GetCurrentCount(Dictionary<eCharacterId, T> horses) => Count(m_CharacterIds, horses, GetCurrentCount);
+    protected Func<Dictionary<eCharacterId, T>, int> CountHorses => m_CountHorses ??= horses => Count(m_CharacterIds, horses, m_CountRecord ??= GetCurrentCount);
 
     public override void Deserialize(Hashtable table)
     {
@@ -35,8 +38,8 @@ public sealed class BiomeStatisticRequirement(Hashtable? table = null) : Charact
     bool m_IsIgnoringHits = true;
 
     public override string TargetLabel => "Nb Biomes to complete";
-    protected override int CountTotals() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Total, GetCurrentCount);
-    protected override int CountRun() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Run, GetCurrentCount);
+    protected override int CountTotals() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Total, CountHorses);
+    protected override int CountRun() => Count(m_BiomeIds, GameStatistics.Instance.BiomeStats_Run, CountHorses);
     protected override int GetCurrentCount(BiomeStatistic record) => m_IsIgnoringHits ? record.CompletedTotal : record.CompletedNoHit;
 
     public override void Deserialize(Hashtable table)
@@ -61,8 +64,8 @@ public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterS
     List<eCollectibleId> m_CollectibleIds = [];
 
     public override string TargetLabel => "Amount to collect";
-    protected override int CountTotals() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Total, GetCurrentCount);
-    protected override int CountRun() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Run, GetCurrentCount);
+    protected override int CountTotals() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Total, CountHorses);
+    protected override int CountRun() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Run, CountHorses);
     protected override int GetCurrentCount(SimpleCounter record) => record.Counter;
 
     public override void Deserialize(Hashtable table)
@@ -86,8 +89,8 @@ public abstract class ObstacleStatisticRequirement(Hashtable? table) : Character
     List<string> m_ObstacleIds = [];
 
     public override string TargetLabel => "Nb obstacle events";
-    protected override int CountTotals() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Total, GetCurrentCount);
-    protected override int CountRun() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Run, GetCurrentCount);
+    protected override int CountTotals() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Total, CountHorses);
+    protected override int CountRun() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Run, CountHorses);
 
     public override void Deserialize(Hashtable table)
     {

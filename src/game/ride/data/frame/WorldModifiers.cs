@@ -14,6 +14,7 @@ public sealed partial class WorldModifiers
 
     static readonly List<WorldPointModifiers> m_Modifiers = [];
     static readonly Vector3[] FlatOffsets = PathMeshGenerator.SetPathLaneOffsets(DEFAULT_LANE_HEIGHTS);
+    static readonly Stack<WorldPointModifiers> m_SpareModifiers = [];
     static WorldModifiers() => Statics.OnReset(m_Modifiers.Clear);
 
     readonly List<float> m_WorldPointElevations = [];
@@ -33,7 +34,9 @@ public sealed partial class WorldModifiers
     public void AddModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevationOffset)
     {
         AccumulatedWorldElevation += elevationOffset;
-        m_Modifiers.Add(new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset));
+        if (m_SpareModifiers.TryPop(out WorldPointModifiers? row)) row.Set(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
+        else row = new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
+        m_Modifiers.Add(row);
     }
 
     public void Reset()
@@ -82,6 +85,7 @@ public sealed partial class WorldModifiers
     {
         int passed = 0;
         while (passed + 1 < m_Modifiers.Count && m_Modifiers[passed + 1].WorldPosition.Z <= depth) passed++;
+        for (int i = 0; i < passed; i++) m_SpareModifiers.Push(m_Modifiers[i]);
         m_Modifiers.RemoveRange(0, passed);
     }
 

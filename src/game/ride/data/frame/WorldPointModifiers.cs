@@ -7,24 +7,29 @@ public sealed partial class WorldModifiers
     /// What one row of a segment does to the road and the world at its place.
     public sealed class WorldPointModifiers
     {
-        readonly float m_ElevationOffset;
+        float m_ElevationOffset;
 
-        public WorldPointModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset)
+        public WorldPointModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset) =>
+            Set(worldPosition, laneHeights, additionalHeights, elevation, elevationOffset);
+
+        /// Rows left behind serve again for new ones.
+        internal void Set(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset)
         {
             WorldPosition = worldPosition;
-            LaneHeights = SetHeightValues(laneHeights);
-            AdditionalHeights = SetHeightValues(additionalHeights);
+            SetHeightValues(LaneHeights, laneHeights);
+            SetHeightValues(AdditionalHeights, additionalHeights);
             Elevation = elevation;
             m_ElevationOffset = elevationOffset;
-            PathLaneOffsets = PathMeshGenerator.SetPathLaneOffsets(LaneHeights);
+            HasBeenConsidered = false;
+            PathMeshGenerator.SetPathLaneOffsets(LaneHeights, PathLaneOffsets);
         }
 
         public Vector3 WorldPosition { get; private set; }
-        public float[] LaneHeights { get; }
-        public float[] AdditionalHeights { get; }
-        public float Elevation { get; }
+        public float[] LaneHeights { get; } = new float[DEFAULT_LANE_HEIGHTS.Length];
+        public float[] AdditionalHeights { get; } = new float[DEFAULT_LANE_HEIGHTS.Length];
+        public float Elevation { get; private set; }
         public float ElevationOffset => HasBeenConsidered ? 0 : m_ElevationOffset;
-        public Vector3[] PathLaneOffsets { get; }
+        public Vector3[] PathLaneOffsets { get; } = new Vector3[FlatOffsets.Length];
 
         /// A point of the path already lies beyond this row: its place is fixed.
         public bool HasBeenConsidered { get; set; }
@@ -32,11 +37,9 @@ public sealed partial class WorldModifiers
         public void UpdateWorldPosition(Vector3 position) =>
             WorldPosition = new(position.X, WorldPosition.Y, position.Z);
 
-        static float[] SetHeightValues(float[]? heights)
+        static void SetHeightValues(float[] values, float[]? heights)
         {
-            var values = new float[DEFAULT_LANE_HEIGHTS.Length];
-            for (int i = 0; i < values.Length && i < heights?.Length; i++) values[i] = heights[i];
-            return values;
+            for (int i = 0; i < values.Length; i++) values[i] = i < heights?.Length ? heights[i] : 0;
         }
     }
 }

@@ -18,7 +18,7 @@ public partial class PathItemGenerator : Observer
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
     readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
 
-    public IReadOnlyDictionary<string, List<PathItem>> ItemsInUse => m_InUse;
+    public Dictionary<string, List<PathItem>> ItemsInUse => m_InUse;
     public Node ItemAnchor => m_ItemAnchor;
 
     /// The same lists, for walking through all of them in every frame.

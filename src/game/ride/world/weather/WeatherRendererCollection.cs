@@ -26,7 +26,7 @@ public class WeatherRendererCollection : RendererCollection
     void Record(Dictionary<Material, ColorRatios> into)
     {
         into.Clear();
-        foreach (var copy in DuplicateMaterials)
+        foreach (var copy in Duplicates)
             if (StillExists(copy) && HasRatios(copy)) into[copy] = new(copy.Number(ADDITIVE_RATIO_PROPERTY), copy.Number(DESATURATION_RATIO_PROPERTY));
     }
 
@@ -40,14 +40,14 @@ public class WeatherRendererCollection : RendererCollection
 
     public void LerpToTargetAdditiveRatio(float additiveRatio, float desaturationRatio, float lerpRatio)
     {
-        foreach (var copy in DuplicateMaterials)
+        foreach (var copy in Duplicates)
             if (StillExists(copy) && HasRatios(copy)) Lerp(copy, new(additiveRatio, desaturationRatio), lerpRatio);
         CleanNullDuplicates();
     }
 
     public void LerpToOriginalAdditiveRatio(float lerpRatio)
     {
-        foreach (var copy in DuplicateMaterials)
+        foreach (var copy in Duplicates)
             if (StillExists(copy) && m_OriginalMaterialColorRatios.TryGetValue(copy, out var original)) Lerp(copy, original, lerpRatio);
         CleanNullDuplicates();
     }
