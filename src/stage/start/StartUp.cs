@@ -78,7 +78,7 @@ sealed class StartUp : StageModule
             analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<CloudInitializer>(), DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
-            DataAsset.Make<AchievementsInitializer>(),
+            DataAsset.Make<AchievementsInitializer>(), .. PromotionStart.Modules(saving, configurations, hardware),
             DataAsset.Make<SettingsInitializer>(), DataAsset.Make<LegalInitializer>(), DataAsset.Make<RatingsInitializer>(),
         ];
     }
@@ -106,7 +106,7 @@ sealed class StartUp : StageModule
         achievements._isEncryptionEnabled = true;
 
         var all = DataAsset.Make<FrameworkSettings>();
-        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>(), Styles.Settings()];
+        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>(), Styles.Settings(), .. PromotionStart.Settings()];
         return all;
     }
 

@@ -1,0 +1,88 @@
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+using Vorel.VorelNetwork;
+using Vorel.VorelNetwork.Hub.Button;
+
+namespace Velmora.Stage;
+
+/// The button to the other games: as small and quiet as everything for grown-ups, beside the settings.
+sealed class HubButtonTemplates : StageModule
+{
+    const string Folder = "Prefabs/VorelNetworkHubButton/";
+    const float X = -352, Y = -318, Z = -12, Size = 60, Touch = 84, Below = 130;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Template(Folder + "Icon_Sparkle", () => Make("Icon_Sparkle", (slide, icon) =>
+        {
+            var flash = slide.Add<VorelNetworkHubButtonUISparkle>();
+            flash.m_Renderer = icon;
+            return flash;
+        }));
+        catalogue.Template(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
+    }
+
+    static Material Paint(string shader, string picture)
+    {
+        var paint = new Material(Shader.Find(shader)!);
+        paint.Set("_MainTex", Resources.Load<Texture>(HouseNetwork.PicturePath + picture));
+        return paint;
+    }
+
+    static Node Make(string name, Func<Node, Renderer, VorelNetworkHubButtonUIEffect> effect)
+    {
+        var root = new Node(name);
+        var place = new Node("Place", root) { LocalPosition = V(X, Y, Z) };
+        Ui.Follow(place, Edge.Left);
+        var slide = new Node("Slide", place) { LocalPosition = V(0, -Below, 0) };
+        var icon = new Node("Icon", slide) { LocalScale = V(Size, Size, 1) }.Add<MeshRenderer>();
+        (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "LNT_Ico_256"));
+        icon.SharedMaterial.Set("_MaskTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
+        icon.SharedMaterial.Set("_OutlineTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
+        icon.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0.9f));
+
+        var button = slide.Add<VorelNetworkHubButton>();
+        var box = icon.Node.Add<BoxCollider>();
+        box.Size = V(Touch / Size, Touch / Size, 1);
+        var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
+        (touch._touchPriority, touch.MuteSFX) = (TouchPriority.Interface2, true);
+        (button.m_Button, button.m_ButtonCollider) = (touch, box);
+
+        var panel = button.m_VorelNetworkHubButtonUIPanel = slide.Add<VorelNetworkHubButtonUIPanel>();
+        (panel.m_VorelNetworkHubButton, panel.m_CustomSlideAxis) = (button, VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL);
+        (panel.HiddenPositionDiff, panel.IsHiddenAtStart) = (V(0, -Below, 0), true);
+        button.m_VorelNetworkHubButtonUIEffect = effect(slide, icon);
+        Ui.Finish(root);
+        return root;
+    }
+
+    /// A speech bubble beside the icon nods now and then.
+    static VorelNetworkHubButtonUIBlurbWave Wave(Node slide, Renderer icon)
+    {
+        var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };
+        var bubble = new Node("Bubble", hinge) { LocalPosition = V(62, 34, 0), LocalScale = V(128, 72, 1) }.Add<MeshRenderer>();
+        (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, Paint("sprite", "Bubble"));
+
+        var wave = slide.Add<VorelNetworkHubButtonUIBlurbWave>();
+        var clips = wave.m_Animation = slide.Add<ClipPlayer>();
+        clips.IsUnscaled = true;
+        clips.Clips =
+        [
+            Clip("In", 1, false, [(0, 0), (0.4f, 1.12f), (0.55f, 1), (1, 1)], [(0, 0), (0.6f, 8), (0.8f, -8), (1, 0)]),
+            Clip("Out", 0.4f, false, [(0, 1), (0.4f, 0)], [(0, 0), (0.4f, 0)]),
+            Clip("Still", 1, true, [(0, 1), (1, 1)], [(0, 0), (1, 0)]),
+            Clip("ChangeIcons", 1.2f, false, [(0, 1), (0.5f, 1.08f), (1.2f, 1)], [(0, 0), (0.3f, 8), (0.6f, -8), (0.9f, 4), (1.2f, 0)]),
+            Clip("Idle_01", 1, true, [(0, 1), (0.5f, 1.03f), (1, 1)], [(0, 0), (1, 0)]),
+            Clip("Idle_02", 1, true, [(0, 1), (1, 1)], [(0, 0), (0.25f, 3), (0.75f, -3), (1, 0)]),
+        ];
+        return wave;
+    }
+
+    static Clip Clip(string name, float length, bool loops, (float at, float size)[] sizes, (float at, float angle)[] turns)
+    {
+        var clip = new Clip(name, length, loops);
+        clip.Scale("Hinge", [.. sizes.Select(it => (it.at, V(it.size, it.size, 1)))]);
+        clip.Turn("Hinge", [.. turns.Select(it => (it.at, V(0, 0, it.angle)))]);
+        return clip;
+    }
+}

@@ -1,0 +1,176 @@
+using Engine.Canvases;
+using Vorel.UI;
+using Vorel.VorelNetwork.Hub;
+using Vorel.VorelNetwork.Hub.Services;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Stage;
+
+/// The shelf with the makers' other games, on plain paper above the game, and the pages that can lie on it.
+sealed class HubTemplates : StageModule
+{
+    const string Layer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
+    const float Depth = -2.5f;                                      // behind popups: the gate opens before the shelf
+    const int Wide = 840, High = 600;
+
+    public override void Register(Catalogue catalogue)
+    {
+        foreach (var (way, aspect) in ((string, string)[])[("Landscape", "_4x3"), ("Portrait", "_3x4")])
+        {
+            bool isTall = way == "Portrait";
+            catalogue.Template($"Prefabs/Hub/{way}/{aspect}/VorelNetworkHubMoreVorel", () => Hub(isTall));
+            string folder = $"Prefabs/Layouts/{way}/{aspect}/";
+            catalogue.Template(folder + "LargeIcons", Shelf);
+            catalogue.Template(folder + "ImagePopup", Picture);
+            catalogue.Template(folder + "VideoPopupTrigger", Film);
+        }
+    }
+
+    static Node Hub(bool isTall)
+    {
+        var root = new Node("VorelNetworkHubMoreVorel") { LocalPosition = V(0, 0, Depth) };
+        var hub = root.Add<VorelNetworkHubMoreVorel>();
+        var camera = hub.m_Camera = new Node("HubCamera", root) { LocalPosition = V(0, 0, -200 - Depth) }.Add<Camera>();
+        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 1000, 20);
+        (camera.Backdrop, camera.Mask) = (Backdrop.Depth, Layers.Mask(Layer));
+
+        var system = Page.Sheet(root);
+        hub.m_EventSystem = system;
+        var sheet = system._canvas!.Node;
+        system._canvas.Match = isTall ? 0 : 1;
+        sheet.Get<VUICanvas>()!._renderCamera = camera;
+        hub.m_CanvasGroup = sheet.Get<Group>();
+
+        var shade = Page.Picture(sheet, "Shade", "", ink: 0x2A1238, takesTaps: true);
+        shade.Color = shade.Color with { A = 0.45f };
+        shade.Node.Rect!.Fill();
+        var card = Page.Box(sheet, "Card", 0, -30, Wide, High);
+        Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
+        hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);
+
+        hub.m_UIMoreVorelHeader = card.Add<UIMoreVorelHeader>();
+        hub.m_UIMoreVorelHeader.m_HeaderImage = Photo(card, "Header", 0, 244, 420, 50, "MoreVorelMagic_EN");
+        hub.m_BlurbHeader = Photo(card, "Blurb", 0, 244, 1, 1, "AdGround");
+        hub.m_BlurbHeader.Color = default;
+
+        var word = hub.m_UILocalizedAdText = card.Add<UILocalizedAdText>();
+        word.m_AdTextColorFill = Page.Picture(card, "AdGround", "Round", 404, 272, 40, 28, 0xDCCFB4);
+        word.m_AdTextColorFill.Node.Rect!.Pivot = new(1, 0.5f);
+        var text = Page.Words(word.m_AdTextColorFill.Node, "AdText", "AD", 0, 0, 50, 26, 11, Styles.Quiet);
+        text.Node.Rect!.Fill(6, 2, 6, 2);
+        text._localizationKey = "AD_WORD";
+        word.m_AdText = text;
+
+        var close = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
+        close.Clicked.Add(hub.OnClosePressed);
+        hub.m_CloseButton = close.Node;
+        hub.m_CloseButtonImageAlpha = close.Node.Add<UIImageAlpha>();
+        hub.m_CloseButtonImageAlpha.m_TargetImage = close.Target;
+
+        root.SetLayer(Layers.Named(Layer), below: true);
+        Ui.Finish(sheet.Child("TouchBlocker")!);                    // fingers are looked for where the game's own buttons are
+        return root;
+    }
+
+    static VUIImage Photo(Node parent, string name, float x, float y, float width, float height, string picture = "")
+    {
+        var it = Page.Picture(parent, name, "", x, y, width, height);
+        if (picture != "") it.Sprite = new Sprite(Resources.Load<Texture>(HouseNetwork.PicturePath + picture)!, 1);
+        return it;
+    }
+
+    /// A game's icon with round corners.
+    static Picture Icon(Node parent, float x, float y, float size)
+    {
+        var frame = Page.Box(parent, "Frame", x, y, size, size);
+        var hole = frame.Add<Window>();
+        (hole.IsRounded, hole.Radius) = (true, size * 0.2f);
+        return Photo(frame, "Icon", 0, 0, size, size);
+    }
+
+    static Node Finished(Node view)
+    {
+        view.SetLayer(Layers.Named(Layer), below: true);
+        return view;
+    }
+
+    static Node View(string name)
+    {
+        var view = new Node(name, rect: true);
+        view.Rect!.SizeDelta = new(Wide, High);
+        return view;
+    }
+
+    static Node Shelf()
+    {
+        var root = View("LargeIcons");
+        var view = root.Add<MoreVorelHubIcons>();
+        view.m_IconSize = MoreVorelHubIcons.eIconSize.LARGE;
+        var scroll = Page.Scroller(root, "Scroll", 0, -40, 780, 480);
+        var grid = view.m_IconsContainer = Page.Box(scroll.Content!, "Icons", 0, 0, 780, 480);
+        var places = grid.Add<Grid>();
+        (places.Cell, places.Spacing, places.Columns, places.Align) = (new(180, 222), new(14, 14), 4, Anchor.Top);
+        grid.Add<Fit>().Height = true;
+
+        var cell = Page.Picture(root, "Game", "", 0, 0, 180, 222, takesTaps: true);
+        cell.Color = default;
+        var icon = view.m_Template = cell.Node.Add<UIIcon>();
+        icon.m_AssetType = TappableHubAsset.eType.Ico;
+        icon.m_IconImage = Icon(cell.Node, 0, 32, 150);
+        icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -62, 176, 26, 13);
+        icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -87, 176, 24, 12, Styles.Quiet);
+        var button = cell.Node.Add<VUIButton>();
+        button.Clicked.Add(icon.OnIconClicked);
+        cell.Node.Active = false;
+        return Finished(root);
+    }
+
+    /// Below the large picture: icon, name and the way to the game's page.
+    static void Foot(Node root, MoreVorelPopupView view)
+    {
+        var foot = Page.Box(root, "Game", 0, -222, 780, 120);
+        var icon = view.m_UIIcon = foot.Add<UIIcon>();
+        icon.m_AssetType = TappableHubAsset.eType.Ico;
+        icon.m_IconImage = Icon(foot, -300, 0, 112);
+        icon.m_AppNameLine1 = Page.Words(foot, "Line1", "", -90, 20, 270, 34, 20, anchor: Anchor.Left);
+        icon.m_AppNameLine2 = Page.Words(foot, "Line2", "", -90, -20, 270, 30, 17, Styles.Quiet, anchor: Anchor.Left);
+        var way = Page.Button(foot, "DownloadButton", "", 250, 0, 240, 84, isStrong: true);
+        way._text!._localizationKey = "HUB_SHOW_GAME";
+        way.Clicked.Add(icon.OnIconClicked);
+        view.m_DownloadButton = way.Node;
+    }
+
+    static VUIButton Large(Node root, MoreVorelPopupView view, VUIImage picture)
+    {
+        picture.TakesTaps = true;
+        var button = picture.Node.Add<VUIButton>();
+        button.Clicked.Add(view.m_UIIcon.OnIconClicked);
+        return button;
+    }
+
+    static Node Picture()
+    {
+        var root = View("ImagePopup");
+        var view = root.Add<MoreVorelImagePopupView>();
+        Foot(root, view);
+        var picture = Photo(root, "Picture", 0, 26, 480, 360);
+        (view.m_StaticImage, view.m_ImageTapableButton) = (picture, Large(root, view, picture));
+        return Finished(root);
+    }
+
+    static Node Film()
+    {
+        var root = View("VideoPopupTrigger");
+        var view = root.Add<MoreVorelVideoTriggerView>();
+        Foot(root, view);
+        var picture = Photo(root, "Film", 0, 26, 600, 338);
+        view.m_VideoTapableButton = Large(root, view, picture);
+        var screen = picture.Node.Add<UIScreen>();
+        (screen.m_VideoPlayer, screen.m_Picture) = (picture.Node.Add<VideoPlayer>(), picture);
+        var player = view.m_VideoPlayer = root.Add<VorelNetworkVideoPlayer>();
+        player.m_Content = picture.Node;
+        player.m_Screen = root.Add<PlayerScreenLoader>();
+        player.m_Screen.m_CurrentScreen = screen;
+        return Finished(root);
+    }
+}

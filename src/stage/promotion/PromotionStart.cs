@@ -1,0 +1,35 @@
+using Vorel.Advertising.Initialization;
+using Vorel.CrossPromo;
+using Vorel.Initialization;
+using Vorel.VorelNetwork;
+using Vorel.VorelNetwork.Hub.Button;
+
+namespace Velmora.Stage;
+
+/// What starts for advertisements and other games: the network first, so that it knows of the launch; the rest as its settings answer.
+static class PromotionStart
+{
+    public static ModuleInitializer[] Modules(params List<ModuleInitializer> needed)
+    {
+        var network = DataAsset.Make<VorelNetworkInitializer>();
+        network.Dependencies = needed;
+        var advertisements = DataAsset.Make<AdvertisementHelperInitializer>();
+        advertisements._adServices = [DataAsset.Make<VorelNetworkHubInitializer>()];
+
+        var promotion = DataAsset.Make<VorelNetworkCrossPromotionInitializer>();
+        promotion.Dependencies = needed;
+        promotion.m_VorelNetworkInitializer = network;
+        promotion.m_AdvertisementHelperInitializer = advertisements;
+        promotion.m_CrossPromoInitializers = [DataAsset.Make<VorelNetworkHubButtonInitializer>(), DataAsset.Make<CrossPromoInitializer>()];
+        return [network, promotion];
+    }
+
+    public static ModuleSettings[] Settings()
+    {
+        var network = DataAsset.Make<VorelNetworkSettings>();
+        network.ProjectID = "VLM";
+        var tray = DataAsset.Make<CrossPromoSettings>();
+        tray.m_CrossPromoSceneMusic = "VlM_Music_MM";
+        return [network, tray];
+    }
+}

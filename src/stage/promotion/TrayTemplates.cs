@@ -1,0 +1,119 @@
+using Vorel.CrossPromo;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+using Vorel.UI.Components.Text;
+using Vorel.UI.Scrollers;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Stage;
+
+/// The strip of other games at the foot of the landing page: shut until someone asks for it.
+sealed class TrayTemplates : StageModule
+{
+    const float Strip = 96, Wide = 2400, Icon = 76, ButtonX = -446, ButtonY = 66;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Template(CrossPromoController.SCROLL_DATA_ITEM, Item);
+        catalogue.Template(CrossPromoDrawer.PREFAB_PATH, Tray);
+    }
+
+    static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string picture = "")
+    {
+        var it = new Node(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find(shader)!));
+        if (picture != "") it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(HouseNetwork.PicturePath + picture));
+        return it;
+    }
+
+    static Node Item()
+    {
+        var root = new Node("CrossPromoScrollDataItem");
+        var data = root.Add<ScrollDataItem>();
+        var shown = data.ToBeDisplayed = new Node("Game", root);
+        shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
+        var item = shown.Add<CrossPromoItem>();
+        item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "LNT_Ico_256");
+        item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
+        var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
+        touch.Add<BoxCollider>().Size = V(84, 84, 1);
+        item.m_Button = touch.Add<UIButton>();
+        (item.m_Button._touchPriority, item.m_Button.SwallowsTouches, item.m_Button.MuteSFX, item.m_Button._cancelThreshold) = (TouchPriority.Interface5, false, true, 14);
+        Ui.Finish(root);
+        return root;
+    }
+
+    static Node Tray()
+    {
+        var root = new Node("CrossPromoController") { LocalPosition = V(0, 0, -20) };
+        var controller = root.Add<CrossPromoController>();
+        var ui = root.Add<CrossPromoUI>();
+        ui.m_BottomScreenAnchor = new Node("Bottom", root) { LocalPosition = V(0, -384, 0) };
+        ui.m_TopScreenAnchor = new Node("Top", root) { LocalPosition = V(0, 384 - Strip, 0) };
+        var tray = ui.m_Root = new Node("Tray", ui.m_BottomScreenAnchor);
+
+        ui.m_Panel = Panel(tray, "Panel", -CrossPromoUI.HIDDEN_POS_DIFFERENCE);
+        var panel = ui.m_Panel.Node;
+        ui.m_Background = Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip);
+        ui.m_DarkenedBackgrounds = [Quad(panel, "Edge", 0, Strip - 1, 0.5f, Wide, 3)];
+
+        var list = new Node("Games", panel).Add<CrossPromoScrollData>();
+        var scroller = new Node("Scroller", panel) { LocalPosition = V(0, Strip / 2, -1) };
+        scroller.Active = false;
+        var row = controller.m_ScrollItemController = scroller.Add<ScrollItemController>();
+        ui.m_ScrollLimitParent = new Node("Limits", scroller);
+        row._beginClippingPoint = new Node("Begin", ui.m_ScrollLimitParent) { LocalPosition = V(-380, 0, 0) };
+        row._endClippingPoint = new Node("End", ui.m_ScrollLimitParent) { LocalPosition = V(420, 0, 0) };
+        (row.InitialScrollData, row._scrollBehaviourType, row._isLoopable) = (list, ScrollItemBehaviour.Momentum, true);
+        (row._fixedPadding, row._fixedColliderSize, row._detectButtonsInItemContainer) = (34, new(Icon, Icon), true);
+        scroller.Active = true;
+        controller.m_ScrollTouchController = new Node("Touches", scroller);
+        controller.m_ScrollTouchController.Add<BoxCollider>().Size = V(Wide, Strip, 1);
+        controller.m_ScrollTouchController.Add<ScrollTouchController>().ScrollItemController = row;
+
+        Word(ui, panel);
+        Buttons(ui, tray);
+        Ui.Finish(root);
+        return root;
+    }
+
+    static UIPanel Panel(Node parent, string name, float hidden)
+    {
+        var panel = new Node(name, parent).Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(0, hidden, 0), 0.3f);
+        return panel;
+    }
+
+    /// Says at the right end what this is.
+    static void Word(CrossPromoUI ui, Node panel)
+    {
+        ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, Strip - 20, -2);
+        ui.m_AdvertisementText = Ui.Localized(panel, "AdText", "AD_WORD", 488, Strip - 20, 60, 24, 11, Brush.Letters, z: -2);
+        ui.m_AdvertisementText.Node.Get<WorldText>()!.Anchor = Anchor.Right;
+        ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, Strip - 20, -1.5f, 50, 24, picture: "AdGround");
+        ui.m_AdvertisementTextResize = ui.m_AdvertisementText.Node.Add<ResettableRepositionToResizeCam>();
+        (ui.m_AdvertisementTextResize.RepositionAxis, ui.m_AdvertisementTextResize.TweakOffset) = (RepositiontoResizeCamAxis.XOnly, 24);
+    }
+
+    /// One picture in two states: it opens the strip and shuts it again.
+    static void Buttons(CrossPromoUI ui, Node tray)
+    {
+        var inner = new Node("Bar", tray);
+        ui.m_TrayButtonParent = inner.Add<ResettableRepositionToResizeCam>();
+        ui.m_TrayButtonParent.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
+        (ui.m_TopPanel, ui.m_BottomPanel) = (Panel(new("Above", inner), "Panel", -160), Panel(new("Below", inner), "Panel", 160));
+        (ui.m_TopShowTrayButtonParent, ui.m_TopShowTrayButton) = One(ui.m_TopPanel.Node, "Shut", ButtonY);
+        (ui.m_TopHideTrayButtonParent, ui.m_TopHideTrayButton) = One(ui.m_TopPanel.Node, "Open", ButtonY);
+        (ui.m_BottomShowTrayButtonParent, ui.m_BottomShowTrayButton) = One(ui.m_BottomPanel.Node, "Shut", Strip - ButtonY);
+        (ui.m_BottomHideTrayButtonParent, ui.m_BottomHideTrayButton) = One(ui.m_BottomPanel.Node, "Open", Strip - ButtonY);
+    }
+
+    static (Node, UIButton) One(Node parent, string name, float y)
+    {
+        var holder = new Node(name, parent) { Active = false };
+        var button = Ui.Button(holder, "TrayButton", "Games", ButtonX, y, -4, size: 56, priority: TouchPriority.Interface4);
+        button.MuteSFX = true;
+        Ui.Follow(button.Node, Edge.Left);
+        return (holder, button);
+    }
+}
