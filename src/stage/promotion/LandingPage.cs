@@ -49,6 +49,15 @@ sealed class LandingPage : StageModule
             var (left, right) = Glade.Build(new Node("Piece", place) { LocalPosition = V(i * Glade.Step, 0, 0) }, Herd.All[(i + 10) % 10], i + 10);
             for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
         }
+        Waiting(place);
+    }
+
+    /// She waits before her own door.
+    static void Waiting(Node place)
+    {
+        if (Resources.Load<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
+        var horse = EngineObject.Copy(lily, place);
+        (horse.LocalPosition, horse.LocalAngles) = (V(-1.15f, 0, -1.7f), V(0, 150, 0));
     }
 
     /// A wreath round a flower.

@@ -45,7 +45,7 @@ sealed class TrayTemplates : StageModule
 
     static Node Tray()
     {
-        var root = new Node("CrossPromoController") { LocalPosition = V(0, 0, -20) };
+        var root = new Node("CrossPromoController") { LocalPosition = V(0, 0, -1.2f), LocalScale = V(1, 1, 0.2f) };       // flat: popups lie before it
         var controller = root.Add<CrossPromoController>();
         var ui = root.Add<CrossPromoUI>();
         ui.m_BottomScreenAnchor = new Node("Bottom", root) { LocalPosition = V(0, -384, 0) };

@@ -42,13 +42,13 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Persist();
         Node.Active = false;
         VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance[HUB_CAMERA_NAME] == null) CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
+        if (!CameraManager.IsInstanceNull && !CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME)) CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
     }
 
     protected override void OnDestroyed()
     {
         if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME) && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
         GiveBack();
     }
 

@@ -249,7 +249,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     public void RemoveVorelNetworkHubButton(bool clearCache)
     {
         if (clearCache) (m_LocationCache, m_TemplatePathCache, m_LocationEntry, m_CanShowHubButton) = ("", "", LocationEntry.Empty, false);
-        m_VorelNetworkHubButton.Alive()?.Hide();
+        m_VorelNetworkHubButton.Alive()?.HideImmediately();         // nobody would see it slide: its object goes now
         DestroyVorelNetworkHubButton();
     }
 

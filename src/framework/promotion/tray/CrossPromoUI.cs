@@ -68,7 +68,11 @@ public sealed partial class CrossPromoUI : Component
         foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize]) it.Alive()?.Enabled = false;
         m_InitialSizesSet = true;
         SetupBackground();
-        if (!IsTrayOpen) SetAnchors(false);
+        if (!IsTrayOpen)
+        {
+            SetAnchors(false);
+            m_Panel.HideImmediate(true);
+        }
         if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) OnConfigurationUpdated(configuration);
     }
 

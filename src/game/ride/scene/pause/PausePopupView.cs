@@ -2,8 +2,10 @@ using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Achievements;
+using Vorel.Advertising;
 using Vorel.Flow;
 using Vorel.UI.Components;
+using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
@@ -36,6 +38,8 @@ public sealed class PausePopupView : InGamePopupView
         BlurTexture();
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
+        AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
+        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 
     void OnRestartButtonFired()
@@ -72,5 +76,6 @@ public sealed class PausePopupView : InGamePopupView
         base.OnDestroyed();
         m_RestartButton.ButtonFiredResponse -= OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
+        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
     }
 }
