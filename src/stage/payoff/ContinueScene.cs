@@ -13,7 +13,7 @@ sealed class ContinueScene : StageModule
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 227, 290, 50, 28, 0xFFFFFF, z: -2).Node);
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
 
         var row = new Node("Hearts", panel) { LocalPosition = V(0, 96, -2) };
         for (int i = 0; i < 3; i++)
@@ -31,7 +31,7 @@ sealed class ContinueScene : StageModule
         Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path);
         view.m_EmberButtonCostText = Ui.Label(panel, "EmberButtonCostText", "100", 14, -168, 70, 34, 20, 0xFFF2C8, z: -3).Node.Get<WorldText>()!;
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -64);
-        var close = Ui.Way(root, "CloseButton", "Close", "FAIL", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
+        var close = Ui.Way(root, "CloseButton", "Close", "FAIL", -452, 324, -2, size: 92, priority: TouchPriority.Interface2);
         Ui.Follow(close.Node, Edge.Left);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
@@ -53,7 +53,7 @@ sealed class DoubleScene : StageModule
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 207, 300, 50, 28, 0xFFFFFF, z: -2).Node);
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 300, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
         Ui.Picture(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
 
@@ -67,7 +67,7 @@ sealed class DoubleScene : StageModule
         view.m_ExplosionParticles = PayoffText.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
-        view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
+        view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -452, 324, -2, size: 92, priority: TouchPriority.Interface2);
         Ui.Follow(view.m_CloseButton.Node, Edge.Left);
         view.m_PayoffVideoX2 = PayoffPieces.Sfx("Payoff_Doubled");
         view.m_Banner = PayoffPieces.Banner(root, null, isPausable: false);

@@ -42,10 +42,10 @@ sealed class HorsePortrait : Component
         place.SetLayer(Layers.Named("Character"), below: true);
 
         var eye = new Node("Eye", place).Add<Camera>();
-        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + V(0.04f, 0.02f, 0);
+        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + V(0.05f, 0.07f, 0);
         eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
         eye.Node.LookAt(place.Position + head);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Depth, eye.Mask, eye.Aspect) = (19, 0.5f, 12, -50, Layers.Mask("Character"), 1);
+        (eye.FieldOfView, eye.Near, eye.Far, eye.Depth, eye.Mask, eye.Aspect) = (14.5f, 0.5f, 12, -50, Layers.Mask("Character"), 1);
         var breed = Array.Find(Herd.All, it => it.Id == horse);
         (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
         eye.Target = picture = new(Pixels, Pixels);

@@ -1,3 +1,4 @@
+using Vorel.Cameras;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 using Lost = Velmora.eStoryModeFailPayoffStateId;
@@ -33,7 +34,8 @@ sealed class PayoffTemplates : StageModule
         Add<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
         Add<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
         Add<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
-        Add<RideAgain>(Won.LOAD_TREETOP_STATE);
+        if (Scenes.Has("Treetop")) Add<StoryModeSuccessPayoffLoadTreetopState>(Won.LOAD_TREETOP_STATE);
+        else Add<RideAgain>(Won.LOAD_TREETOP_STATE);
         Add<StoryModeSuccessPayoffLoadTreetopDailyBonusState>(Won.LOAD_TREETOP_DAILY_BONUS_STATE);
         Add<StoryModeSuccessDailyBonusState>(Won.DAILY_BONUS_STATE);
         Add<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);
@@ -71,6 +73,7 @@ sealed class PayoffTemplates : StageModule
         Add<StoryModeFailDoubleEmberState>(Lost.DOUBLE_EMBERS_STATE);
         var popup = Add<StoryModeFailPopupState>(Lost.POPUP_STATE);
         popup.m_Screenshot = popup.Node.Add<CameraScreenshot>();
+        popup.Node.Add<RideLens>().m_Screenshot = popup.m_Screenshot;
         Add<StoryModeFailPayoffResetState>(Lost.RESET_STATE);
         Add<StoryModeFailPayoffEndState>(Lost.END_STATE);
         Ui.Finish(root);
@@ -83,5 +86,16 @@ sealed class PayoffTemplates : StageModule
             payoff.States.Add(it);
             return it;
         }
+    }
+}
+
+/// The popup's backdrop is the road alone, without its signs.
+sealed class RideLens : Component
+{
+    [Stored] public CameraScreenshot m_Screenshot = null!;
+
+    protected override void OnCreated()
+    {
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera")) m_Screenshot.m_Camera = CameraManager.Instance["PerspectiveCamera"];
     }
 }

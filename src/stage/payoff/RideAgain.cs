@@ -2,15 +2,18 @@ using Vorel.Flow;
 
 namespace Velmora.Stage;
 
-/// Until the great tree stands, the horse's show leads to the next ride.
+/// Without the great tree the horse's show leads to the horses, and without them to the next ride.
 sealed class RideAgain : StoryModeSuccessPayoffState
 {
     bool isUnderWay;
 
+    static bool HasMenu => Scenes.Has("MainMenu");
+
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PayoffContext.FadeToWhite(() =>
+        IsDone = HasMenu;
+        if (!HasMenu) m_PayoffContext.FadeToWhite(() =>
         {
             isUnderWay = true;
             FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE",
@@ -23,5 +26,5 @@ sealed class RideAgain : StoryModeSuccessPayoffState
         if (isUnderWay) m_PayoffContext.FadeFromWhite(() => IsDone = true);
     }
 
-    public override string GetNextStateId() => eStoryModeSuccessPayoffStateId.END_STATE;
+    public override string GetNextStateId() => HasMenu ? eStoryModeSuccessPayoffStateId.LOAD_MAIN_MENU_STATE : eStoryModeSuccessPayoffStateId.END_STATE;
 }

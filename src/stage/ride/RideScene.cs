@@ -29,6 +29,9 @@ sealed class RideScene : StageModule
             view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
 
             meters.FinishStates(rider);
+            Node pause = view.m_GameScenePause.m_PauseButton.Node;          // nothing is left to be paused
+            rider.State<PlayerFailedRunCheckState>().m_UIElements.Add(pause);
+            rider.State<PlayerSuccessfulRunState>().m_UIElements.Add(pause);
             var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
             voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States, lessons.m_Hint!, .. lessons.States];
             (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) = ([meters.Root], ["Gauge"], RideMeters.OwnLights);

@@ -18,6 +18,7 @@ public class PayoffContext : Context
     [Stored] public Renderer m_WhiteRenderer = null!;
 
     Action? m_OnPayoffComplete;
+    StoppableCoroutine? fade;
 
     public RideDefinition CurrentRide { get; private set; } = null!;
     public eBiomeId LastBiomeEncountered { get; private set; } = eBiomeId.DESERT;
@@ -69,8 +70,13 @@ public class PayoffContext : Context
 
     public void FadeToWhite(Action? onComplete) => Fade(1, onComplete);
     public void FadeFromWhite(Action? onComplete) => Fade(0, onComplete);
-    void Fade(float alpha, Action? onComplete) =>
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_WhiteRenderer, alpha, FADE_TO_WHITE_TIME, onComplete), true);
+
+    /// The newer one wins: a player who hurries may ask for white while the last white still clears.
+    void Fade(float alpha, Action? onComplete)
+    {
+        fade?.Stop();
+        fade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_WhiteRenderer, alpha, FADE_TO_WHITE_TIME, onComplete), true);
+    }
 }
 
 public class PayoffState : State

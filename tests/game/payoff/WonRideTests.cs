@@ -1,0 +1,97 @@
+using Engine;
+using Vorel.Achievements;
+using Vorel.Configurations;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// From the last petal over the horse's show to its new flower.
+public class WonRideTests
+{
+    static Saddle Won(int embers, bool isFirst = false, int seed = 2)
+    {
+        var saddle = isFirst ? Saddle.First(seed) : Saddle.In(eBiomeId.DESERT, seed);
+        EmberManager.Instance.SetTotalEmbers(10);
+        saddle.Gallop(5);
+        typeof(InGameEmberUI).GetProperty(nameof(InGameEmberUI.EmberCount))!.SetValue(saddle.State.EmberUI, embers);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        return saddle;
+    }
+
+    [Fact]
+    public void Time_runs_slowly_while_the_horse_leaves_and_then_as_before()
+    {
+        using var saddle = Won(30);
+        Assert.Equal(0.25f, Time.Scale);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+        Assert.Equal(1, Time.Scale);
+    }
+
+    [Theory]
+    [InlineData(false, 30, 100), InlineData(false, 0, 100), InlineData(true, 100, 145), InlineData(true, 244, 1), InlineData(true, 300, 100)]
+    public void The_show_counts_up_to_what_the_purse_holds(bool isFirst, int embers, int bonus)
+    {
+        using var saddle = Won(embers, isFirst);
+        Assert.Equal(10 + embers + bonus, EmberManager.Instance.CurrentEmbers);
+        Assert.Equal(isFirst, PayoffController.IsFtuxPayoff);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+        var counter = ((RideEndView)FlowManager.Instance.CurrentView!).m_EmberUI.Node.Find<EmberUIPanel>()!;
+        Assert.Equal(10, counter.TargetCount);
+        Assert.False(PayoffController.IsRewardRevealed);
+        int most = 0;
+        saddle.Game.Until(() =>
+        {
+            if (counter.Exists) most = Math.Max(most, counter.TargetCount);
+            return PayoffController.IsRewardRevealed;
+        }, 40);
+        Assert.Equal(10 + embers + bonus, most);
+        Assert.Equal(most, EmberManager.Instance.CurrentEmbers);
+    }
+
+    [Fact]
+    public void Whoever_taps_all_the_time_arrives_sooner_and_is_paid_the_same()
+    {
+        using var saddle = Won(30);
+        var ride = saddle.Ride;
+        int purse = EmberManager.Instance.CurrentEmbers;
+        saddle.Game.Until(() =>
+        {
+            saddle.Game.Tap(512, 200);
+            return FlowManager.Instance.CurrentView != ride && !PayoffController.IsInPayoff;
+        }, 60);
+        Assert.Equal(purse, EmberManager.Instance.CurrentEmbers);
+    }
+
+    [Fact]
+    public void The_flower_of_this_ride_opens_and_the_popup_closes_by_itself()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2, horse: eCharacterId.VIOLET);
+        var flowers = CustomAchievementManager.Instance;
+        for (int i = 0; i < 2; i++) flowers.FindNextIncompleteAchievement(eCharacterId.VIOLET)!.IsCompleted = true;
+        var ride = RideDefinition.CreateRide(eCharacterId.VIOLET, new(eCharacterId.VIOLET), null, true, false, true, false);
+        ride.Achievement!.IsCompleted = true;
+        PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null, eStoryModeSuccessPayoffStateId.BUD_BLOOM_STATE);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);
+        var bundles = ((BudBloomView)FlowManager.Instance.CurrentView!).Branch!.m_BundleTransforms;
+        Assert.Equal([true, true, false], bundles.Take(3).Select(it => it.Active));
+        saddle.Game.Until(() => bundles[2].Active && bundles[2].LocalScale.X >= 1, 20);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is not BudBloomView, 20);
+    }
+
+    [Fact]
+    public void The_daily_present_is_given_once()
+    {
+        using var saddle = Saddle.First();
+        EmberManager.Instance.SetTotalEmbers(0);
+        int present = ConfigurationManager.Instance.GetIntValue(DailyBonusReward.NO_AD_REWARD_CONFIG_KEY, 0);
+        FlowManager.Instance.TriggerAction("GO_TO_DAILY_BONUS");
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is DailyBonusPopupView && !FlowManager.Instance.IsBusy, 20);
+        var popup = (DailyBonusPopupView)FlowManager.Instance.CurrentView!;
+        DailyBonusReward box = Assert.Single(popup.CurrentLayout.RewardBoxes);
+        for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
+        Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
+        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Local.AddHours(23));
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
+        Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
+    }
+}
