@@ -193,7 +193,7 @@ public class Operation : IWait
 
     internal void Reach(float progress) => Progress = progress;
 
-    internal void Finish()
+    protected internal void Finish()
     {
         if (IsOver) return;
         IsOver = true;

@@ -40,6 +40,23 @@ public sealed class AssetBundle
         if (!unloadAllLoadedObjects) return;
         foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
     }
+
+    // With everything that was loaded from it, in a later frame.
+    public Operation UnloadSoon()
+    {
+        var operation = new Chore();
+        Messages.Post(() =>
+        {
+            Unload(true);
+            operation.End();
+        });
+        return operation;
+    }
+}
+
+sealed class Chore : Operation
+{
+    public void End() => Finish();
 }
 
 public interface IAssetBundleResource
@@ -48,7 +65,7 @@ public interface IAssetBundleResource
 }
 
 // Where an asset lies.
-public sealed record ResourceLocation(string InternalId)
+public sealed record ResourceLocation(string InternalId, string PrimaryKey = "")
 {
     public override string ToString() => InternalId;
 }

@@ -1,0 +1,116 @@
+// Which packs of large content exist, how they come to the machine, and where a file lies in them.
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Vorel.AssetDelivery;
+
+public enum BundleMode { DoNotPackage = 0, InstallTime = 1, FastFollow = 2, OnDemand = 3 }
+
+public static class AssetDeliverySettings
+{
+    public const string AddressablePackName = "AddressableAssets", AddressableAssetPackName = "AddressableAssetPack", Platform = "Android";
+
+    public static string AssetDeliveryLibraryPath => Path.Join(Host.ContentFolder, "..", "Library", "com.vorel.asset-delivery");
+    public static string AssetDeliveryLibraryPlatformPath => Path.Join(AssetDeliveryLibraryPath, Platform);
+    public static string AddressablesAssetPackPath => Path.Join(AssetDeliveryLibraryPlatformPath, AddressableAssetPackName);
+    public static bool IsAAB => GetIsAAB();
+    public static bool GetIsAAB() => true;
+}
+
+public class AssetDeliveryConfiguration
+{
+    public const string ConfigPath = "Configs/PlayAssetPackConfig", AddressableConfigPath = "Configs/PlayAddressableAssets";
+
+    readonly OrderedDictionary<string, BundleMode> _assetPacks = [];
+    readonly List<string> _addressableGroupPacks = [];
+
+    public IReadOnlyDictionary<string, BundleMode> AssetPacks => _assetPacks;
+    public IReadOnlyList<string> AddressableGroupPacks => _addressableGroupPacks;
+
+    // An entry that makes no sense is named and left out; the others count.
+    public AssetDeliveryConfiguration()
+    {
+        if (Read(ConfigPath) is JObject packs)
+            foreach (string kind in (string[])["assetBundles", "assetPacks"])
+                foreach (var pack in (packs[kind] as JArray ?? []).OfType<JObject>()) Add((string?)pack["name"], (string?)pack["deliveryMode"]);
+        if (Read(AddressableConfigPath) is JArray groups)
+            foreach (var group in groups)
+                if (group.Type == JTokenType.String) _addressableGroupPacks.Add(((string)group!).ToLowerInvariant());
+    }
+
+    void Add(string? name, string? mode)
+    {
+        if (string.IsNullOrEmpty(name)) Log.Error($"{ConfigPath}: a pack has no name.");
+        else if (!Enum.TryParse(mode, out BundleMode value) || !Enum.IsDefined(value)) Log.Error($"{ConfigPath}: the pack {name} has the unknown delivery mode {mode}.");
+        else if (!_assetPacks.TryAdd(name, value)) Log.Error($"{ConfigPath}: the pack {name} is listed twice.");
+    }
+
+    static JToken? Read(string path)
+    {
+        if (Resources.Load<TextAsset>(path) is not { } file) return null;
+        try
+        {
+            return JToken.Parse(file.Text);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"{path}: {error.Message}");
+            return null;
+        }
+    }
+
+    public List<string> GetPacksOfDeliveryMode(BundleMode mode) => [.. _assetPacks.Where(pack => pack.Value == mode).Select(pack => pack.Key)];
+    public bool IsAddressableGroup(string groupName) => _addressableGroupPacks.Contains(groupName);
+    public static AssetDeliveryWorker CreateWorker() => new GooglePlayWorker();
+}
+
+// One file that somebody asks for by address: its group, its pack, and its place in there.
+public class AssetDeliveryLocation
+{
+    public const string AddressablePackName = "AddressableAssetPack", AddressableFolderName = AddressablePackName + "/";
+    public const string AddressableProfileKey = "AAB_Addressable.BuildPath", BuildTargetTag = "[BuildTarget]";
+
+    static readonly char[] separators = ['\\', '/'];
+
+    [JsonProperty] readonly string _InternalId, _PrimaryKey, _AddressableGroupName, _AssetPackFolderName, _BundleLocationInAssetPack, _EditorPath;
+
+    public AssetDeliveryLocation(Addressables.ResourceLocation location) : this(location.InternalId, location.PrimaryKey) { }
+
+    public AssetDeliveryLocation(string internalId, string primaryKey)
+    {
+        (_InternalId, _PrimaryKey) = (internalId, primaryKey);
+        _AddressableGroupName = GroupOf(primaryKey);
+        _AssetPackFolderName = PackOf(internalId, _AddressableGroupName);
+        int after = internalId.IndexOf(_AssetPackFolderName, StringComparison.Ordinal) + _AssetPackFolderName.Length + 1;
+        _BundleLocationInAssetPack = after < internalId.Length ? internalId[after..] : "";
+        _EditorPath = GetEditorPath(internalId, _BundleLocationInAssetPack);
+    }
+
+    [JsonIgnore] public string InternalId => _InternalId;
+    [JsonIgnore] public string PrimaryKey => _PrimaryKey;
+    [JsonIgnore] public string AddressableGroupName => _AddressableGroupName;
+    [JsonIgnore] public string AssetPackFolderName => _AssetPackFolderName;
+    [JsonIgnore] public string BundleLocationInAssetPack => _BundleLocationInAssetPack;
+    [JsonIgnore] public string EditorPath => _EditorPath;
+
+    // "characters_assets_all_3f2a.bundle" belongs to the group "characters".
+    static string GroupOf(string key)
+    {
+        int end = Math.Max(key.IndexOf("_assets", StringComparison.OrdinalIgnoreCase), key.IndexOf("_scenes", StringComparison.OrdinalIgnoreCase));
+        return end <= 0 ? "" : AfterSeparator(key[..end]);
+    }
+
+    static string PackOf(string id, string group)
+    {
+        int at = id.IndexOf(group, StringComparison.Ordinal);
+        if (at <= 0) return id;
+        string before = id[..(at - 1)];
+        return before.LastIndexOfAny(separators) > 0 ? AfterSeparator(before) : id;
+    }
+
+    static string AfterSeparator(string text) => text.LastIndexOfAny(separators) is > 0 and var at ? text[(at + 1)..] : text;
+
+    public static string GetPlatform() => AssetDeliverySettings.Platform;
+    public static string GetEditorPath(string internalId, string bundleLocationInAssetPack) => internalId;
+    public override string ToString() => JsonConvert.SerializeObject(this, Formatting.Indented);
+}
