@@ -16,7 +16,14 @@ public sealed class AssetPackTests : StageModule, IDisposable
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Scene("Initialization", () => new Node("Start"));
+        catalogue.Scene("Initialization", () => new Node("Initialization"));
+        catalogue.Scene("Menu", () => new Node("Start"));
+        catalogue.Asset("Initialization/PreloadSettings", () =>
+        {
+            var settings = DataAsset.Make<PreloadSettings>();
+            settings._initialScene = "Menu";
+            return settings;
+        });
         catalogue.Scene("Preload", () =>
         {
             var root = new Node("Preload");
