@@ -35,11 +35,11 @@ public sealed class AssetPackTests : StageModule, IDisposable
             """));
         catalogue.Asset("Configs/PlayAddressableAssets", () => new TextAsset("""["Characters"]"""));
         catalogue.Asset("AssetPacks/AddressableAssets/characters_assets_all_3f2a/Hat", () => new TextAsset("from the pack"));
-        catalogue.Asset("Files/characters_assets_all_3f2a/Hat", () => new TextAsset("from the file"));
-        catalogue.Asset("Files/music_assets_all/Song", () => new TextAsset("la"));
+        catalogue.Asset("Data/Files/characters_assets_all_3f2a/Hat", () => new TextAsset("from the file"));
+        catalogue.Asset("Data/Files/music_assets_all/Song", () => new TextAsset("la"));
     }
 
-    static ProvideRequest Ask(string folder, string name) => new(new($"Files/{folder}{name}", name), typeof(AssetBundle));
+    static ProvideRequest Ask(string folder, string name) => new(new($"Data/Files/{folder}{name}", name), typeof(AssetBundle));
 
     [Fact]
     public void The_preloading_fetches_packs_in_order_and_leads_on()
