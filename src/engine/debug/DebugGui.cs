@@ -67,6 +67,13 @@ public static class DebugGui
         boxes.Add((place, color));
     }
 
+    /// Words in the middle of a place.
+    public static void Caption(string text, Area place, Color? color = null)
+    {
+        Begin();
+        texts.Add((text, new(place.X + (place.Width - text.Length * Em * 0.5f) / 2, place.Y + (place.Height + Em) / 2), color ?? plain));
+    }
+
     /// The next line from the top.
     static Area Next()
     {

@@ -1,6 +1,6 @@
 namespace Vorel.Addressables;
 
-// A pack of assets: here a folder of resources.
+// A pack of assets: a folder of resources that came with the game, or a file that was downloaded.
 public sealed class AssetBundle
 {
     static readonly List<AssetBundle> loaded = [];
@@ -16,12 +16,20 @@ public sealed class AssetBundle
     public string Name => Path.GetFileName(folder);
     public static IReadOnlyList<AssetBundle> GetAllLoadedAssetBundles() => loaded;
 
-    // None for an empty or missing folder.
-    public static AssetBundle? LoadFromFile(string path) =>
-        Resources.LoadAll<EngineObject>(path.TrimEnd('/') + "/").Length == 0 ? null : new AssetBundle(path.TrimEnd('/'));
+    readonly Dictionary<string, EngineObject?>? held;                                     // from a file
+
+    AssetBundle(string path, Dictionary<string, EngineObject?> held) : this(path) => this.held = held;
+
+    // None for an empty or missing folder, and for a file that is no whole pack.
+    public static AssetBundle? LoadFromFile(string path)
+    {
+        if (File.Exists(path)) return PackFile.Read(path) is { } assets ? new(path, assets) : null;
+        return Resources.LoadAll<EngineObject>(path.TrimEnd('/') + "/").Length == 0 ? null : new AssetBundle(path.TrimEnd('/'));
+    }
 
     public EngineObject? LoadAsset(string name, Type type)
     {
+        if (held != null) return held.GetValueOrDefault(name) is { } it && type.IsInstanceOfType(it) ? it : null;
         var asset = Resources.Load<EngineObject>(folder + "/" + name);
         return type.IsInstanceOfType(asset) ? asset : null;
     }
@@ -29,6 +37,7 @@ public sealed class AssetBundle
     // The asset of that name and whatever lies below it.
     public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
     {
+        if (held != null) return [.. held.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal)).Select(it => it.Value).OfType<EngineObject>().Where(type.IsInstanceOfType)];
         var assets = Resources.LoadAll<EngineObject>(folder + "/" + name + "/").AsEnumerable();
         if (Resources.Load<EngineObject>(folder + "/" + name) is { } first) assets = assets.Prepend(first);
         return [.. assets.Distinct().Where(type.IsInstanceOfType)];
@@ -38,6 +47,11 @@ public sealed class AssetBundle
     {
         loaded.Remove(this);
         if (!unloadAllLoadedObjects) return;
+        if (held != null)
+        {
+            foreach (var asset in held.Values) EngineObject.Destroy(asset);
+            return;
+        }
         foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
     }
 

@@ -1,0 +1,56 @@
+using System.IO.Compression;
+using Vorel.Downloads;
+
+namespace Vorel.Addressables;
+
+// Packs as files: a head that tells the length, then an archive of texts, pictures and sounds.
+static class PackFile
+{
+    const long LargestAsset = 64 << 20;                                                   // bytes, unpacked
+
+    public static Dictionary<string, EngineObject?>? Read(string path)
+    {
+        if (new AssetBundleInfo(path) is not { IsValid: true, Format: AssetBundleFormat.Current }) return null;
+        try
+        {
+            byte[] file = File.ReadAllBytes(path);
+            using ZipArchive archive = new(new MemoryStream(file, AssetBundleInfo.HeaderSize, file.Length - AssetBundleInfo.HeaderSize));
+            Dictionary<string, EngineObject?> assets = [];
+            foreach (var entry in archive.Entries)
+                if (entry.Length is > 0 and <= LargestAsset) assets[Path.ChangeExtension(entry.FullName, null)] = Make(entry);
+            return assets;
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException)
+        {
+            Log.Error($"The pack {path} cannot be read: {error.Message}");
+            return null;
+        }
+    }
+
+    static EngineObject? Make(ZipArchiveEntry entry)
+    {
+        using var stream = entry.Open();
+        byte[] data = new byte[entry.Length];
+        stream.ReadExactly(data);
+        string name = Path.GetFileNameWithoutExtension(entry.Name);
+        switch (Path.GetExtension(entry.Name))
+        {
+            case ".png" or ".jpg":
+                Texture picture = new(1, 1) { Name = name };
+                return picture.Decode(data) ? picture : null;
+            case ".ogg" or ".wav":
+                Sound sound = new() { Name = name };
+                return sound.Decode(data) ? sound : null;
+            default: return new TextAsset(System.Text.Encoding.UTF8.GetString(data)) { Name = name };
+        }
+    }
+
+    public static void Write(string path, params (string name, byte[] data)[] assets)
+    {
+        using MemoryStream content = new();
+        using (ZipArchive archive = new(content, ZipArchiveMode.Create, leaveOpen: true))
+            foreach (var (name, data) in assets)
+                using (var stream = archive.CreateEntry(name).Open()) stream.Write(data);
+        File.WriteAllBytes(path, [.. AssetBundleInfo.HeaderFor(content.Length), .. content.ToArray()]);
+    }
+}

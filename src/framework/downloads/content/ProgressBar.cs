@@ -1,0 +1,41 @@
+namespace Vorel.Downloads.Debug;
+
+/// A black strip that fills with blue, for developers.
+public static class ProgressBar
+{
+    public const float PaddingModifier = 0.96875f;
+    const float LineShare = 25;
+
+    public sealed record Style(Texture? Background, bool IsCentred = false, int FontSize = 0);
+
+    static Style? s_backStyle, s_fillStyle, s_textStyle;
+    static Texture? s_backgroundTexture, s_fillTexture;
+    static ProgressBar() => Statics.OnReset(() => (s_backStyle, s_fillStyle, s_textStyle, s_backgroundTexture, s_fillTexture) = (null, null, null, null, null));
+
+    public static Style BackStyle => s_backStyle ??= new(BackgroundTexture);
+    public static Style FillStyle => s_fillStyle ??= new(FillTexture, IsCentred: true);
+    public static Style TextStyle => s_textStyle ??= new(null, IsCentred: true, FontSize: 16);
+    public static Texture BackgroundTexture => s_backgroundTexture ??= Pixel(new(0, 0, 0));
+    public static Texture FillTexture => s_fillTexture ??= Pixel(new(0, 0, 1));
+
+    static Texture Pixel(Color color)
+    {
+        Texture texture = new(1, 1);
+        texture.Pixels[0] = color;
+        texture.Changed();
+        return texture;
+    }
+
+    internal static Area FillOf(float ratio, float screenWidth, float screenHeight) =>
+        new(0, Host.Height - screenHeight / LineShare, screenWidth * PaddingModifier * Math.Clamp(ratio, 0, 1), screenHeight / LineShare);
+
+    /// Call it each frame; it lies at the top.
+    public static void Draw(float ratio, string text, float screenWidth, float screenHeight)
+    {
+        var fill = FillOf(ratio, screenWidth, screenHeight);
+        var whole = fill with { Width = screenWidth };
+        DebugGui.Box(whole, BackStyle.Background!.Pixels[0]);
+        if (fill.Width > 0) DebugGui.Box(fill, FillStyle.Background!.Pixels[0]);
+        DebugGui.Caption(text, whole);
+    }
+}

@@ -1,0 +1,134 @@
+// The lists of content: what the server offers, and what this machine holds.
+using System.Collections;
+using Vorel.Debugging;
+using Vorel.Downloads.FileIO;
+using Vorel.Json;
+
+namespace Vorel.Downloads.Manifest;
+
+public abstract class Manifest : IEnumerable<string>
+{
+    protected Dictionary<string, ManifestData?> ManifestInternal = new(StringComparer.Ordinal);
+
+    /// A copy of the paths, sorted.
+    public virtual IEnumerator<string> GetEnumerator() => ((IEnumerable<string>)ManifestInternal.Keys.Order(StringComparer.Ordinal).ToArray()).GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+    public abstract string LocalFileName { get; }
+    public virtual ManifestData CreateData() => new();
+
+    public ManifestData? this[string path] => ManifestInternal.GetValueOrDefault(path);
+    public bool Contains(string path) => ManifestInternal.ContainsKey(path);
+    public string GetHash(string path) => this[path]?.Hash ?? "";
+    public string FilePath => Files.PersistentAssets.RelativeToAbsolutePath(LocalFileName);
+
+    public string ToJson()
+    {
+        JsonTable all = new();
+        foreach (string path in this)
+        {
+            if (this[path] is { } data) all[path] = data.ToHashtable();
+            else Log.Plain("ManifestData is null!");
+        }
+        return VorelJson.JSONEncode(all, true, true) ?? "{}";
+    }
+
+    /// Paths that lead out of the content folder are left out.
+    public void ParseJSON(string json)
+    {
+        ManifestInternal = new(StringComparer.Ordinal);
+        foreach (DictionaryEntry entry in json.HashtableFromJson())
+        {
+            if (entry is not { Key: string path, Value: Hashtable values }) continue;
+            if (!AssetDirectory.IsSafe(path))
+            {
+                Log.Warning($"{LocalFileName} lists {path}, which leads out of the content folder.");
+                continue;
+            }
+            var data = CreateData();
+            data.ParseHashtable(values);
+            ManifestInternal[path] = data;
+        }
+    }
+
+    public static T Create<T>() where T : Manifest, new() => new();
+
+    public static T CreateOrLoad<T>() where T : Manifest, new()
+    {
+        T made = new();
+        return File.Exists(made.FilePath) && File.ReadAllText(made.FilePath) is { Length: > 0 } text ? FromJSON<T>(text) : made;
+    }
+
+    public static T FromJSON<T>(string json) where T : Manifest, new()
+    {
+        T made = new();
+        made.ParseJSON(json);
+        return made;
+    }
+}
+
+/// Only ever read here.
+public class ServerManifest : Manifest
+{
+    public const string Filename = "Manifest.json";
+    public override string LocalFileName => Filename;
+}
+
+public class LocalManifest : Manifest
+{
+    public const string Filename = "Local.json", DevorelTag = "LocalManifest";
+    bool _cacheChanged;
+
+    public override string LocalFileName => Filename;
+    public override ManifestData CreateData() => new LocalManifestData();
+    public new LocalManifestData? this[string path] => base[path] as LocalManifestData;
+
+    public void Add(string path, LocalManifestData data, bool saveImmediate)
+    {
+        Devorel.Log(DevorelTag, "Adding " + path);
+        ManifestInternal.Add(path, data);
+        Change(saveImmediate);
+    }
+
+    public void Add(string path, ManifestData data, bool saveImmediate) => Add(path, new LocalManifestData(data), saveImmediate);
+
+    public void AddFromServerManifest(string path, bool saveImmediate)
+    {
+        if (ManifestManager.ServerManifest?[path] is { } offered) Add(path, offered, saveImmediate);
+    }
+
+    public void Update(string path, LocalManifestData? data, bool saveImmediate)
+    {
+        if (data is null) return;
+        data.Exists = true;
+        ManifestInternal[path] = data;
+        Change(saveImmediate);
+    }
+
+    public void Remove(string path, bool saveImmediate)
+    {
+        Devorel.Log(DevorelTag, "Removing " + path);
+        ManifestInternal.Remove(path);
+        Files.PersistentAssets.Delete(path);
+        Change(saveImmediate);
+    }
+
+    internal void Change(bool saveImmediate = false)
+    {
+        _cacheChanged = true;
+        if (saveImmediate) Save();
+    }
+
+    /// Written beside and renamed: a list cut in half would lose track of everything.
+    public void Save()
+    {
+        if (!_cacheChanged) return;
+        AssetDownloadHandler.CreateContainingPath(FilePath);
+        File.WriteAllText(FilePath + ".new", ToJson());
+        File.Move(FilePath + ".new", FilePath, overwrite: true);
+        Devorel.Log(DevorelTag, "Saving");
+        _cacheChanged = false;
+    }
+
+    public IEnumerable<LocalManifestData> GetActiveDownloads() => this.Select(path => this[path]).OfType<LocalManifestData>().Where(it => it.Downloading);
+    public int ActiveDownloadCount => GetActiveDownloads().Count();
+}

@@ -1,0 +1,67 @@
+using Newtonsoft.Json;
+using Vorel.Downloads.FileIO;
+
+namespace Vorel.Downloads.Manifest;
+
+/// The small file beside one content file: which file, and which state of it.
+public class ManifestEntry
+{
+    public const string RequestExtension = ".manifest", AssetExtension = ".asset_manifest";
+
+    public string RelativePath;
+    public string AssetFileHash;
+    public string EngineVersion;
+    [JsonIgnore] public readonly string FilePath;
+
+    public ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion) : this(relativePath, assetFileHash, engineVersion, "") { }
+
+    ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion, string filePath) =>
+        (RelativePath, AssetFileHash, EngineVersion, FilePath) = (relativePath ?? "", assetFileHash ?? "", engineVersion ?? "", filePath);
+
+    static string PathOf(string relativePath) => Files.PersistentAssets.RelativeToAbsolutePath(relativePath);
+
+    /// None when it cannot be read, or when it names a file outside the content folder.
+    public static ManifestEntry? LoadFromDisk(string relativePath)
+    {
+        string path = PathOf(relativePath);
+        if (!AssetDirectory.IsSafe(relativePath) || !File.Exists(path)) return null;
+        try
+        {
+            ManifestEntry entry = new(path, "", "", path);
+            JsonConvert.PopulateObject(File.ReadAllText(path), entry);
+            return AssetDirectory.IsSafe(entry.RelativePath) ? entry : null;
+        }
+        catch (Exception error) when (error is JsonException or IOException)
+        {
+            return null;
+        }
+    }
+
+    string KeptPath => Path.ChangeExtension(RelativePath, AssetExtension);
+    public ManifestEntry? GetAssetManifest() => RelativePath.Length == 0 ? null : LoadFromDisk(KeptPath);
+    public bool RequiresContentDownload() => GetAssetManifest() is not { } kept || kept != this;
+
+    public void OverwriteAssetManifest()
+    {
+        string kept = PathOf(KeptPath);
+        AssetDownloadHandler.CreateContainingPath(kept);
+        File.Copy(FilePath, kept, overwrite: true);
+    }
+
+    /// The engine's version counts only when both name one.
+    public static bool operator ==(ManifestEntry? a, ManifestEntry? b)
+    {
+        if (a is null || b is null) return a is null && b is null;
+        return a.RelativePath == b.RelativePath && a.AssetFileHash == b.AssetFileHash
+            && (string.IsNullOrEmpty(a.EngineVersion) || string.IsNullOrEmpty(b.EngineVersion) || a.EngineVersion == b.EngineVersion);
+    }
+
+    public static bool operator !=(ManifestEntry? a, ManifestEntry? b) => !(a == b);
+    public override bool Equals(object? obj) => obj is ManifestEntry other && this == other;
+
+    public override int GetHashCode()
+    {
+        static int Of(string text) => text.GetHashCode(StringComparison.Ordinal);
+        return unchecked((((0x050C5D1F ^ Of(RelativePath)) * 16777619 ^ Of(AssetFileHash)) * 16777619) ^ Of(EngineVersion));
+    }
+}

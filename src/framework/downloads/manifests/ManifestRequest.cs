@@ -1,0 +1,79 @@
+using Vorel.Downloads.FileIO;
+using Vorel.Downloads.Manifest;
+using Vorel.Downloads.Utilities;
+
+namespace Vorel.Downloads.Requests;
+
+/// Fetches the small file that tells of a content file, then the content itself when that has changed. Callers hear of the content.
+[AssetRequest(FileExtensions.BundleManifest)]
+public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativePath)
+{
+    public const string NewManifestPersistentPostfix = "__NEW";
+
+    AssetDownloadRequest? _childRequest;
+    string _childRelativePath = "[Not Started]";
+    ManifestEntry? _currentManifest;
+
+    public ManifestEntry? NewManifest { get; private set; }
+    public AssetDownloadRequest? ChildRequest => _childRequest;
+    public string ChildRelativePath => _childRelativePath;
+
+    public override AssetDownloadRequest Clone(string relativePath) => new ManifestRequest(relativePath);
+    public override void OnDownloadHandlerMoveAsset(string source, string destination) => base.OnDownloadHandlerMoveAsset(source, destination + NewManifestPersistentPostfix);
+
+    public override void OnSuccess()
+    {
+        string fresh = RelativePath + NewManifestPersistentPostfix;
+        _currentManifest = ManifestEntry.LoadFromDisk(RelativePath);
+        bool isFresh = Files.PersistentAssets.Exists(fresh);
+        NewManifest = isFresh ? ManifestEntry.LoadFromDisk(fresh) : _currentManifest;      // the kept one was current: nothing was sent
+        if (NewManifest is not { } manifest)
+        {
+            _childRelativePath = "[Manifest Error]";
+            if (isFresh) Files.PersistentAssets.Delete(fresh);
+            OnFail(FailReason.ManifestOfflineRequiresDownload);
+            return;
+        }
+        IsDownloading = false;
+        _childRelativePath = manifest.RelativePath;
+        _childRequest = RequestFactory.CreateRequest(_childRelativePath);
+        _childRequest.IsChild = true;
+        CombineCallbacks(_childRequest, this);
+        Dispose();
+        if (_currentManifest != manifest)
+        {
+            if (manifest.RequiresContentDownload())
+            {
+                if (_currentManifest is { } old) Forget(old.RelativePath);
+                Forget(manifest.RelativePath);
+                manifest.OverwriteAssetManifest();
+            }
+            File.Copy(manifest.FilePath, GetPersistentUri(), overwrite: true);
+        }
+        if (isFresh) Files.PersistentAssets.Delete(fresh);
+        _childRequest.StartDownload();
+    }
+
+    static void Forget(string path)
+    {
+        if (Files.PersistentAssets.Exists(path)) Files.PersistentAssets.Delete(path);
+    }
+
+    /// Without a connection, content that is current is as good as new.
+    public override void OnFail(FailReason reason)
+    {
+        bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } kept && !kept.RequiresContentDownload();
+        Forget(RelativePath);
+        if (!isCurrent || reason == FailReason.Cancelled)
+        {
+            base.OnFail(reason == FailReason.CannotConnectToInternet ? FailReason.ManifestOfflineRequiresDownload : reason);
+            return;
+        }
+        Progress = DownloadProgress.Max;
+        base.OnSuccess();
+        base.OnComplete();
+    }
+
+    /// The content's request tells of the end.
+    public override void OnComplete() { }
+}

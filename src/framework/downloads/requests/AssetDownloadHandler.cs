@@ -1,0 +1,147 @@
+using System.Text;
+using Vorel.Downloads.Manifest;
+
+namespace Vorel.Downloads;
+
+public delegate void DownloaderHandlerMoveDelegate(string sourcePath, string destinationPath);
+
+/// Writes one answer into a temporary file as it comes in, and goes on where an earlier transfer broke off.
+public class AssetDownloadHandler : IWebSink, IDisposable
+{
+    public const string XmlHeader = "<?xml", ErrorTag = "<Error>", WorkingDirectory = "Temp";
+
+    BinaryWriter? _binaryWriter;
+    bool _isFileStreamOpen, _requestAborted, _receivedContentLength, _isComplete;
+    float _startTime;
+    long _contentLength, _previousBytesReceived, _bytesReceived;
+    readonly string _workingPath, _completedPath, workingFolder;
+    readonly DownloaderHandlerMoveDelegate? _moveDelegate;
+    WebRequest? request;
+
+    public AssetDownloadHandler(string persistentDirectory, string relativePath, DownloaderHandlerMoveDelegate? moveDelegate)
+    {
+        workingFolder = Path.Join(persistentDirectory, WorkingDirectory);
+        _workingPath = Path.Join(workingFolder, relativePath);
+        _completedPath = Path.Join(persistentDirectory, relativePath);
+        _moveDelegate = moveDelegate;
+    }
+
+    public string CompletedPath => _completedPath;
+    public string WorkingPath => _workingPath;
+    public long BytesReceived => _bytesReceived;
+    public bool ReceivedContentLength => _receivedContentLength;
+    public float ElapsedTime => Time.Now - _startTime;
+    public float EstimatedSpeed => GetEstimatedSpeed();
+    public float GetEstimatedSpeed() => _receivedContentLength ? _bytesReceived / (Math.Max(ElapsedTime, 1e-3f) * 1024) : 0;
+
+    internal bool IsResumed => _previousBytesReceived > 0;
+    internal bool IsDiskFull { get; private set; }
+    internal bool IsComplete => _isComplete;
+    bool HasContent => request == null || request.Code is 200 or 206 or 0;
+
+    /// Asks for the rest only, when an earlier run left a beginning of a file that we know.
+    public bool PopulateRequestHeader(WebRequest webRequest)
+    {
+        request = webRequest;
+        if (!File.Exists(_workingPath)) return false;
+        string relativePath = GetRelativePath(_workingPath);
+        if (ManifestManager.LocalManifest?.Contains(relativePath) == true && new FileInfo(_workingPath).Length is > 0 and var length)
+        {
+            _previousBytesReceived = length;
+            webRequest.Headers["Range"] = $"bytes={length}-";
+            return true;
+        }
+        DeleteLeftover();
+        return false;
+    }
+
+    public string GetRelativePath(string absolutePath) => absolutePath.Replace(workingFolder, "", StringComparison.Ordinal).TrimStart('/', '\\');
+
+    internal void DeleteLeftover()
+    {
+        CloseWriter();
+        _previousBytesReceived = 0;
+        if (File.Exists(_workingPath)) File.Delete(_workingPath);
+    }
+
+    public void ReceiveContentLengthHeader(ulong contentLength) => OnReceiveContentLength((long)contentLength);
+
+    public void OnReceiveContentLength(long contentLength)
+    {
+        (_contentLength, _receivedContentLength, _startTime) = (contentLength, true, Time.Now);
+        if (IsResumed && request is { Code: 200 }) DeleteLeftover();                      // the whole file comes again
+    }
+
+    public bool ReceiveData(byte[] data, int count)
+    {
+        if (_requestAborted) return false;
+        if (IsResumed && request is { Code: 200 }) DeleteLeftover();
+        try
+        {
+            if (HasContent && !IsErrorDocument(data, count))
+            {
+                if (!_isFileStreamOpen) OpenFileStream();
+                _binaryWriter!.Write(data, 0, count);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The download cannot be written: {error.Message}");
+            IsDiskFull = true;
+            return false;
+        }
+        _bytesReceived += count;
+        return true;
+    }
+
+    static bool IsErrorDocument(byte[] data, int count) =>
+        data.AsSpan(0, count).StartsWith(Encoding.UTF8.GetBytes(XmlHeader)) && data.AsSpan(0, count).IndexOf(Encoding.UTF8.GetBytes(ErrorTag)) >= 0;
+
+    public void OpenFileStream()
+    {
+        CreateContainingPath(_workingPath);
+        _binaryWriter = new(new FileStream(_workingPath, FileMode.Append, FileAccess.Write));
+        _isFileStreamOpen = true;
+    }
+
+    public static void CreateContainingPath(string path) => Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+
+    void CloseWriter()
+    {
+        _binaryWriter?.Dispose();
+        (_binaryWriter, _isFileStreamOpen) = (null, false);
+    }
+
+    /// An error's answer never becomes a file.
+    public void CompleteContent()
+    {
+        if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty file is a file too
+        CloseWriter();
+        _isComplete = true;
+        if (HasContent && File.Exists(_workingPath)) _moveDelegate?.Invoke(_workingPath, _completedPath);
+    }
+
+    public byte[]? GetData() => _isComplete && File.Exists(_completedPath) ? File.ReadAllBytes(_completedPath) : null;
+
+    public float GetProgress()
+    {
+        long whole = _contentLength + _previousBytesReceived;
+        return _bytesReceived == 0 || whole <= 0 ? 0 : Math.Min(1, (_bytesReceived + _previousBytesReceived) / (float)whole);
+    }
+
+    public void Abort()
+    {
+        CloseWriter();
+        _requestAborted = true;
+    }
+
+    public void Dispose()
+    {
+        CloseWriter();
+        GC.SuppressFinalize(this);
+    }
+
+    void IWebSink.Length(long bytes) => OnReceiveContentLength(bytes);
+    bool IWebSink.Take(byte[] data, int count) => ReceiveData(data, count);
+    void IWebSink.Complete() => CompleteContent();
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using System.Globalization;
+using Vorel.Core;
+using Vorel.Downloads.FileIO;
+using Vorel.Downloads.Manifest;
+using Vorel.Downloads.Utilities;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+
+namespace Vorel.Downloads.Requests;
+
+// What the server says of a file without sending it.
+public abstract partial class AssetDownloadRequest
+{
+    /// Calls nobody unless the server knows the file.
+    public IEnumerator RequestHeaders(Action<Dictionary<string, string>>? callback)
+    {
+        var request = new WebRequest("HEAD", GetRemoteUri());
+        new AssetDownloadRequestHeaders().WriteTo(request);
+        yield return request.Send();
+        if (request.Code != ResponseCodes.HttpOk) yield break;
+        Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
+        foreach (string name in RequestHeaderHelper.Names)
+            if (request.Header(name) is { } value) headers[name] = value;
+        callback?.Invoke(headers);
+    }
+
+    public IEnumerator RequestHeader(string name, Action<string>? callback)
+    {
+        string value = "";
+        yield return RequestHeaders(headers => value = headers.GetValueOrDefault(name, ""));
+        callback?.Invoke(value);
+    }
+
+    public IEnumerator RequestHeader(RequestHeader header, Action<string>? callback) => RequestHeader(RequestHeaderHelper.EnumToString(header), callback);
+
+    public IEnumerator RequestContentLength(Action<bool, int>? callback) => RequestHeader(Downloads.RequestHeader.ContentLength, text =>
+    {
+        bool isKnown = int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int size);
+        callback?.Invoke(isKnown, isKnown ? size : 0);
+    });
+
+    public IEnumerator RequestServerHashAsync(Action<string>? callback) => RequestHeader(Downloads.RequestHeader.ETag, text => callback?.Invoke(text.Trim('"')));
+    public void RequestServerHash(Action<string>? callback) => AssetDownloader.Instance.RequestServerHash(this, callback);
+    public void ValidateUpToDate(Action<bool>? callback) => AssetDownloader.Instance.ValidateUpToDate(this, callback);
+
+    /// True: the file here is missing or another one.
+    public IEnumerator ValidateUpToDateAsync(Action<bool>? callback)
+    {
+        if (!Files.Exists(RelativePath))
+        {
+            callback?.Invoke(true);
+            yield break;
+        }
+        string here = CryptographyHelper.Md5(Files.GetLocalPath(RelativePath)), there = "";
+        yield return RequestServerHashAsync(hash => there = hash);
+        callback?.Invoke(here != there);
+    }
+
+    public IEnumerator CheckForFreeSpace()
+    {
+        int size = int.MaxValue;
+        yield return RequestContentLength((isKnown, length) => size = isKnown ? length : int.MaxValue);
+        _hasSufficientFreeSpace = size < GetAvailableFreeSpace();
+    }
+
+    public static long GetAvailableFreeSpace() => CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0)?.AvailableFreeSpace ?? long.MaxValue;
+
+    public IEnumerator GetServerHash(string path)
+    {
+        if (Path.GetFileName(path) == ServerManifest.Filename)
+        {
+            yield return AssetDownloader.Instance.RequestServerHashCoroutine(this, hash => _serverHash = hash);
+            yield break;
+        }
+        yield return ManifestManager.WaitForInitialization;
+        _serverHash = ManifestManager.ServerManifest?.GetHash(Files.PersistentAssets.AbsoluteToRelativePath(path).TrimStart('/', '\\')) ?? "";
+    }
+
+    public IEnumerator CompareToServerHash()
+    {
+        string path = Files.GetLocalPath(RelativePath);
+        if (path.Length > 0) yield return GetServerHash(path);
+        _hashMatchesServer = Files.StreamingAssets.Exists(RelativePath) || _serverHash.Length == 0 || CompareHashes(CryptographyHelper.Md5(path), _serverHash);
+    }
+
+    public static bool CompareHashes(string? localHash, string? serverHash) => (localHash ?? "") == (serverHash ?? "");
+}

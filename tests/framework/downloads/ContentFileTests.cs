@@ -1,0 +1,97 @@
+using System.Text;
+using Engine;
+using Vorel.Addressables;
+using Vorel.Downloads;
+using Vorel.Downloads.Manifest;
+using Vorel.Downloads.Requests;
+using Vorel.Downloads.Utilities;
+
+namespace Velmora.Tests.Framework.Downloads;
+
+public sealed class ContentFileTests : IDisposable
+{
+    readonly ContentWorld world = new();
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void Requests_are_chosen_by_the_files_ending()
+    {
+        Assert.IsType<TextDownloadRequest>(RequestFactory.CreateRequest("Configs/Levels.json"));
+        Assert.Equal("Bundles/Android/zone.pack", RequestFactory.CreateRequest<BundleDownloadRequest>("zone.pack").RelativePath);
+        Assert.Contains(".PNG", Assert.Throws<NotSupportedException>(() => RequestFactory.CreateRequest("Art/Icon.PNG")).Message);
+        Assert.Throws<InvalidOperationException>(() => RequestFactory.CreateRequest("README"));
+    }
+
+    [Fact]
+    public void A_missing_picture_falls_back_on_another()
+    {
+        var request = RequestFactory.CreateRequest<TextureDownloadRequest>("Art/Gone.png");
+        var fallback = new Texture(8, 8);
+        request.SetFallbackTexture(fallback);
+        List<object?> heard = [];
+        request.OnSucceeded += _ => heard.Add(request.GetRequestContents());
+        request.OnFailed += _ => heard.Add("failed");
+        request.OnCompleted += _ => heard.Add("end");
+        request.StartDownload();
+        world.Game.Until(() => heard.Contains("end"), 60);
+        Assert.Equal([fallback, "end"], heard);
+    }
+
+    [Fact]
+    public void A_pack_is_read_only_when_it_is_whole()
+    {
+        ContentWorld.Write("x.txt", "");
+        string path = ContentWorld.PathOf("zone.pack");
+        PackFile.Write(path, ("Words/Hello.txt", Encoding.UTF8.GetBytes("Hi")), ("Face.png", new Texture(4, 6).EncodePng()));
+        Assert.Equal((true, AssetBundleFormat.Current), (new AssetBundleInfo(path).IsValid, new AssetBundleInfo(path).Format));
+        var pack = AssetBundle.LoadFromFile(path)!;
+        Assert.Equal("Hi", ((TextAsset)pack.LoadAsset("Words/Hello", typeof(TextAsset))!).Text);
+        Assert.Equal(6, ((Texture)pack.LoadAsset("Face", typeof(Texture))!).Height);
+        Assert.Null(pack.LoadAsset("Face", typeof(Sound)));
+
+        File.AppendAllText(path, "!");
+        Assert.False(new AssetBundleInfo(path).IsValid);
+        Assert.Null(AssetBundle.LoadFromFile(path));
+        File.WriteAllText(path, "VlmPack");
+        Assert.False(new AssetBundleInfo(path).IsValid);
+    }
+
+    [Fact]
+    public void Local_lists_are_written_as_they_are_read()
+    {
+        LocalManifest list = new();
+        list.Add("B.txt", new LocalManifestData { Hash = "abc", Exists = true }, false);
+        list.Add("A.txt", new LocalManifestData { Hash = "def", Date = "today", Downloading = true }, true);
+        Assert.Equal("""
+            {
+                "A.txt": {
+                    "date": "today",
+                    "downloading": "True",
+                    "exists": "False",
+                    "hash": "def"
+                },
+                "B.txt": {
+                    "downloading": "False",
+                    "exists": "True",
+                    "hash": "abc"
+                }
+            }
+            """.ReplaceLineEndings("\n"), ContentWorld.Read("Local.json")!.ReplaceLineEndings("\n"));
+        var again = Manifest.CreateOrLoad<LocalManifest>();
+        Assert.Equal((true, false, "def"), (again["A.txt"]!.Downloading, again["A.txt"]!.Exists, again["A.txt"]!.Hash));
+        Assert.Equal(1, again.ActiveDownloadCount);
+        Assert.True(again["A.txt"] == new ManifestData { Hash = "def", Date = "yesterday" });
+        Assert.Null(Manifest.FromJSON<LocalManifest>("{\"C\":{\"Hash\":\"x\",\"exists\":\"perhaps\"}}")["C"]!.Hash);
+    }
+
+    [Fact]
+    public void Words_and_digests_of_downloads()
+    {
+        Assert.Equal("ERROR_UNEXPECTED", ErrorMessages.GetDownloadFailureErrorMessage(FailReason.InvalidRequest));
+        ContentWorld.Write("x.txt", "abc");
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CryptographyHelper.Md5(ContentWorld.PathOf("x.txt")));
+        Assert.Equal("", CryptographyHelper.Sha256("nowhere"));
+        Assert.Equal("cards_en-us.png", AssetDownloader.GetLocalizedBundleName("cards.png", "EN-US"));
+        Assert.EndsWith("/dev/Bundles/Android/zone.pack", AssetLocator.GetRemoteUri("Bundles/Android/zone.pack"));
+    }
+}

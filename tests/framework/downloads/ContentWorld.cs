@@ -1,0 +1,143 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Threading;
+using Engine;
+using Vorel.Downloads;
+using Vorel.Downloads.FileIO;
+using Vorel.Downloads.Manifest;
+using Vorel.Downloads.Settings;
+
+namespace Velmora.Tests.Framework.Downloads;
+
+/// A game with an empty content folder, and a content server that can be made to misbehave.
+sealed class ContentWorld : StageModule, IDisposable
+{
+    readonly LocalServer server;
+    readonly string folder = Directory.CreateTempSubdirectory("content").FullName;
+
+    public readonly Dictionary<string, byte[]> Offered = [];
+    public readonly List<string> Asked = [];
+    public readonly Dictionary<string, int> Codes = [];
+    public int CutAfter = int.MaxValue;                                                   // bytes, then the line breaks
+    public bool IgnoresRanges;
+    public SemaphoreSlim? Gate;
+
+    public Headless Game { get; private set; }
+
+    public ContentWorld()
+    {
+        server = new(Answer);
+        Game = Start();
+    }
+
+    Headless Start()
+    {
+        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
+        game.WaitsForWorkers = true;
+        return game;
+    }
+
+    public void Restart()
+    {
+        Game.Dispose();
+        Game = Start();
+    }
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Scene("Initialization", () => new Node("Start"));
+        catalogue.Asset("AssetDownloader/AssetDownloaderConfiguration", () =>
+        {
+            var settings = DataAsset.Make<AssetDownloaderConfiguration>();
+            settings._remoteHost = new Uri(server.Address).Authority;
+            settings._signedCookiePairs = ["a=1", "b=2"];
+            return settings;
+        });
+    }
+
+    public static string Md5(byte[] data) => Convert.ToHexStringLower(MD5.HashData(data));
+
+    public void Offer(string path, string text, bool isListed = true)
+    {
+        lock (Asked)
+        {
+            Offered[path] = Encoding.UTF8.GetBytes(text);
+            if (!isListed) return;
+            var all = Offered.Where(it => it.Key != "Manifest.json").Select(it => $"\"{it.Key}\":{{\"hash\":\"{Md5(it.Value)}\",\"date\":\"today\"}}");
+            Offered["Manifest.json"] = Encoding.UTF8.GetBytes("{" + string.Join(",", all) + "}");
+        }
+    }
+
+    void Answer(HttpListenerContext context)
+    {
+        var (request, response) = (context.Request, context.Response);
+        string path = string.Join('/', request.Url!.AbsolutePath.Split('/').Skip(3).Select(Uri.UnescapeDataString));
+        byte[]? data;
+        lock (Asked)
+        {
+            Asked.Add($"{request.HttpMethod} {path}{(request.Headers["Range"] is { } range ? " " + range : "")}");
+            Offered.TryGetValue(path, out data);
+        }
+        Assert.Equal("a=1;b=2", request.Headers["Cookie"]);
+        if (data == null || Codes.ContainsKey(path))
+        {
+            response.StatusCode = Codes.GetValueOrDefault(path, 404);
+            if (request.HttpMethod == "GET") response.OutputStream.Write("<?xml version=\"1.0\"?><Error>no</Error>"u8);
+            return;
+        }
+        response.Headers["ETag"] = $"\"{Md5(data)}\"";
+        if (request.HttpMethod == "HEAD")
+        {
+            response.ContentLength64 = data.Length;
+            return;
+        }
+        Gate?.Wait(5000);
+        int from = 0;
+        if (!IgnoresRanges && request.Headers["Range"] is { } wanted)
+        {
+            from = int.Parse(wanted["bytes=".Length..^1]);
+            response.StatusCode = from < data.Length ? 206 : 416;
+            if (from >= data.Length) return;
+        }
+        response.ContentLength64 = data.Length - from;
+        int count = Math.Min(CutAfter, data.Length - from);
+        response.OutputStream.Write(data, from, count);
+        response.OutputStream.Flush();
+        if (count < data.Length - from) response.Abort();
+    }
+
+    public string Take(string method)
+    {
+        lock (Asked)
+        {
+            string text = string.Join(", ", Asked.Where(it => it.StartsWith(method, StringComparison.Ordinal)).Select(it => it[(method.Length + 1)..]));
+            Asked.Clear();
+            return text;
+        }
+    }
+
+    public void Know()
+    {
+        ManifestManager.InitializeManifest();
+        Game.Until(() => ManifestManager.IsInitialized && !ManifestManager.IsInitializing, 60);
+        Take("GET");
+    }
+
+    public static string? Read(string path) => Files.PersistentAssets.Exists(path) ? Files.PersistentAssets.ReadAllText(path) : null;
+    public static string PathOf(string path) => Files.PersistentAssets.RelativeToAbsolutePath(path);
+
+    public static void Write(string path, string text)
+    {
+        AssetDownloadHandler.CreateContainingPath(PathOf(path));
+        File.WriteAllText(PathOf(path), text);
+    }
+
+    public void Dispose()
+    {
+        Gate?.Release(100);
+        Game.Dispose();
+        server.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
