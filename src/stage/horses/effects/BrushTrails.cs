@@ -17,7 +17,7 @@ sealed class BrushTrails : StageModule
         new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80), new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
     ];
 
-    static readonly (string brush, int dark, int light)[] ramps =
+    public static readonly (string brush, int dark, int light)[] Ramps =
     [
         ("Pink", 0xE0408A, 0xFFD8EC), ("Yellow", 0xF0A010, 0xFFF6B0), ("Blue", 0x2A6AE0, 0xC8E8FF), ("Red", 0xD02A3A, 0xFFC0B8), ("Green", 0x2A9A4A, 0xD0FFC0),
         ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xD8E0F8, 0xFFFFFF),
@@ -26,7 +26,7 @@ sealed class BrushTrails : StageModule
     public override void Register(Catalogue c)
     {
         Sparks.Register(c);
-        foreach (var (brush, dark, light) in ramps) Ramp(c, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
+        foreach (var (brush, dark, light) in Ramps) Ramp(c, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
         foreach (var look in looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
     }
 

@@ -1,0 +1,87 @@
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// The stable: one wheel, one shelf, one horse.
+sealed class StableScene : StageModule
+{
+    public override void Register(Catalogue c) => c.Scene("Stable", () =>
+    {
+        var root = new Node("Stable");
+        var view = root.Add<StableView>();
+        var signs = new Node("Signs", root);
+
+        var backdrop = view.m_BgAnchor = new Node("Backdrop", root);
+        var zoom = new Node("Zoom", backdrop);
+        var behind = new Node("BehindHorse", zoom);
+        var eyes = StableEye.Make(root, zoom);
+        view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableEye.Floor, 0) });
+        view.m_CharacterCamera = eyes.m_Horse;
+
+        var stand = new Node("Stand", root) { LocalPosition = V(-0.12f, StableEye.Floor, 0.35f) };
+        var horse = view.m_CharacterAnchor = new Node("Horse", new Node("Pose", stand) { LocalAngles = V(0, 150, 0) });
+        view.m_CharacterRotation = MakeRotation(signs, horse);
+        var screenshot = new Node("Screenshot", root).Add<CameraScreenshot>();
+
+        var shelf = new Shelf(signs, screenshot);
+        var mood = view.m_StableHappinessController = Mood.Make(signs);
+        var games = new Games(signs, shelf, mood, eyes.m_Horse, horse);
+        view.m_PlayButton = mood.m_PlayButton = Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Lowest);
+        view.m_HomeButton = Ui.Way(signs, "Home", "Home", "GO_TO_MAIN_MENU", -430, 302);
+        Ui.Follow(view.m_PlayButton.Node, Edge.Right);
+        Ui.Follow(view.m_HomeButton.Node, Edge.Left);
+        view.m_PlayButtonJingle = PayoffPieces.Music("VlM_Jingle_Play");
+
+        shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
+        var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
+        var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
+        var room = Furnishing.Keep(signs, behind);
+        guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
+        (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
+        view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
+
+        (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);
+        (view.m_FoodGameController, view.m_BrushGameController, view.m_DecorationItemManager) = (games.Food, games.Brush, shelf.Decorations);
+        (view.m_StableHintManager, view.m_StableBubbleHintManager, view.m_FtuxContext) = (guide.Hints, guide.Thoughts, guide.Lessons);
+        view.m_CircleScrollerPanel = wheelPanel;
+        view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
+
+        Listen(view, wheel, shelf, games, guide, room);
+        Ui.Finish(signs);
+    });
+
+    /// Near for brush and fruit: the lens does it, so the horse stays on its floor.
+    static StableZoomController MakeZoom(Node root, Node zoom, Node stand)
+    {
+        var it = new Node("ZoomController", root).Add<StableZoomController>();
+        (it.m_BackGroundZoomAnchor, it.m_ZoomCharacter, it.m_CharacterZoomInPosition) = (zoom, stand, stand.LocalPosition);
+        (it.m_BackgroundOutZoomScale, it.m_BackgroundInZoomScale, it.m_ZoomTime) = (Vector3.One, V(1.24f, 1.24f, 1), 0.9f);
+        return it;
+    }
+
+    static CharacterRotationController MakeRotation(Node signs, Node horse)
+    {
+        var node = new Node("TurnHorse", signs) { LocalPosition = V(0, 0, 120) };
+        node.Add<BoxCollider>().Size = V(620, 460, 1);
+        var it = node.Add<CharacterRotationController>();
+        (it.m_RotationAnchor, it.m_BrushRotation, it.m_TouchPriority) = (horse, V(0, -36, 0), Vorel.TouchInput.TouchPriority.Lowest);
+        return it;
+    }
+
+    /// Who hears whom.
+    static void Listen(StableView view, ActivityRotationScroller wheel, Shelf shelf, Games games, Guide guide, DecorationStickerOnStageManager room)
+    {
+        var lessons = guide.Activities;
+        guide.Lessons.SubjectsList = [wheel];
+        guide.Lessons.States[0].SubjectsList = [view];
+        guide.Hints.SubjectsList = [wheel, shelf.Tray, .. shelf.Managers, games.Brush, games.Food, room, view];
+        guide.Thoughts.SubjectsList = [wheel, .. shelf.Managers, games.Brush, games.Food];
+        shelf.Decorations.SubjectsList = [wheel];
+        lessons.Brush.SubjectsList = [view, shelf.Brushes, games.Brush];
+        lessons.Food.SubjectsList = [view, shelf.Food, games.Food];
+        lessons.Decorations.SubjectsList = [view, shelf.Decorations, room];
+        lessons.Armour.SubjectsList = [view, shelf.Armour, view.m_EnhancementLegend!];
+        var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
+        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints, .. guide.Lessons.States, .. lessons.Steps];
+    }
+}

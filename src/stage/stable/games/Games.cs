@@ -1,0 +1,107 @@
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// Brushing, feeding, and the embers that thank for it.
+sealed class Games
+{
+    public readonly BrushGameController Brush;
+    public readonly FoodGameController Food;
+    public readonly EmberMiniGameController Embers;
+    public readonly CharacterHairGroomingController Grooming;
+
+    public Games(Node scene, Shelf shelf, StableHappinessMeterController mood, Camera eye, Node horse)
+    {
+        Embers = MakeEmbers(new Node("Embers", scene) { LocalPosition = V(0, 0, -60) });
+        Grooming = MakeGrooming(horse, eye);
+        var bounds = new Node("Bounds", scene) { LocalPosition = V(0, 0, 0) }.Add<FlatCollider>();
+        (bounds.Size, bounds.Offset) = (new(900, 700), new(0, 10));
+        var start = new Node("Start", scene) { LocalPosition = V(250, -40, 0) };
+        var fruitStart = new Node("FruitStart", scene) { LocalPosition = V(250, 20, 0) };
+
+        Brush = Make<BrushGameController>("BrushGame", start);
+        Brush.m_GroomingController = Grooming;
+        (Brush.m_RevealParticleAnchor, Brush.m_FollowParticleAnchor) = (new("Reveal", Brush.Node) { LocalPosition = V(0, 0, -4) }, new("Follow", Brush.Node) { LocalPosition = V(0, -20, 4) });
+        (Brush.m_BrushSFX, Brush.m_CleanHorseJingle) = (PayoffPieces.Sfx("Stable_Brush"), PayoffPieces.Music("VlM_Jingle_CleanHorse"));
+        (Brush.m_ParticleSFXStart, Brush.m_ParticleSFXLoop, Brush.m_ParticleSFXEnd) = (PayoffPieces.Sfx("Stable_Sparkle_Start"), PayoffPieces.Sfx("Stable_Sparkle_Loop"), PayoffPieces.Sfx("Stable_Sparkle_End"));
+        Brush.m_MinBrushDistanceToEquip = 900;
+
+        Food = Make<FoodGameController>("FoodGame", fruitStart);
+        (Food.m_BodyPart, Food.m_CharacterAnchor, Food.m_MinimumDistance, Food.m_TurnSpeed) = ("Bip001 Head", horse, 170, 18);
+        Food.m_SparkleParticleSystem = Sparkles.Burst(scene, "FruitSparkle", "Star", 0xFFE27A, 0xFFFFFF, 16, 20, 230);
+        Food.m_GodRayAnchor = new Node("Rays", scene) { LocalPosition = V(0, 0, 8) };
+        Ui.Picture(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.72f, 0.72f, 1);
+        Food.m_GodRayAnchor.Active = false;
+        (Food.m_CrunchyFoodSFX, Food.m_SoftFoodSFX) = (PayoffPieces.Sfx("Stable_EatCrunchy"), PayoffPieces.Sfx("Stable_EatSoft"));
+        Food.m_ChracterFullEnergyJingle = PayoffPieces.Music("VlM_Jingle_FullEnergy");
+
+        (shelf.Brushes.m_BrushGameController, shelf.Brushes.m_BrushLocation) = (Brush, start);
+        (shelf.Food.m_FoodController, shelf.Food.m_FoodDefaultLocation) = (Food, fruitStart);
+
+        T Make<T>(string name, Node begin) where T : StableTouchableGameController, new()
+        {
+            var it = new Node(name, scene) { LocalPosition = begin.LocalPosition with { Z = StableTouchableGameController.CONTROLLER_DEPTH } }.Add<T>();
+            var hand = it.m_Collider = it.Node.Add<FlatCollider>();
+            hand.Size = new(170, 150);
+            (it.m_SceneBounds, it.m_HappinessMeter, it.m_EmberMiniGameController, it.m_CharacterCamera) = (bounds, mood, Embers, eye);
+            (it.m_ReturnToTrayBoxColliders, it.m_SpawnLocation) = ([shelf.Area], begin);
+            it.m_RevealSmokeCloud = Sparkles.Cloud(scene, name + "Cloud", 70);
+            (it.m_ItemSnapSFX, it.m_ItemInSFX) = (PayoffPieces.Sfx("Stable_ItemSnap"), PayoffPieces.Sfx("Stable_ItemIn"));
+            return it;
+        }
+    }
+
+    /// The finger as the hair feels it, and the straw that it combs out.
+    static CharacterHairGroomingController MakeGrooming(Node horse, Camera eye)
+    {
+        var it = horse.Add<CharacterHairGroomingController>();
+        it.m_CharacterCamera = eye;
+        it.m_TouchPoint = new Node("TouchPoint", horse) { LocalPosition = V(0, 1.2f, -0.5f) };
+        it.m_ContactPoint = new Node("Comb", it.m_TouchPoint).Add<CapsuleCollider>();
+        (it.m_ContactPoint.Radius, it.m_ContactPoint.Height) = (0.16f, 0.6f);
+        it.m_DebrisTrigger = new Node("Sweep", it.m_TouchPoint).Add<SphereCollider>();
+        ((SphereCollider)it.m_DebrisTrigger).Radius = 0.3f;
+        var straw = new Node("Straw", horse);
+        var bits = straw.Add<Particles>();
+        (bits.PlaysAtStart, bits.InWorld, bits.OverTime, bits.Lifetime, bits.Gravity, bits.Most) = (false, false, 0, Amount.Between(1.2f, 1.8f), 0.25f, 6);
+        (bits.From, bits.Radius, bits.StartSpeed, bits.StartSize) = (Particles.Shape.Sphere, 0.05f, 0.05f, Amount.Between(0.07f, 0.13f));
+        (bits.StartAngle, bits.Spin) = (Amount.Between(0, 360), Amount.Between(-160, 160));
+        (bits.ColorLow, bits.ColorHigh) = (new((0, Ink(Hex(0xE0A840)))), new((0, Ink(Hex(0xFFE9A0)))));
+        bits.ColorOverLife = new((0, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        bits.SharedMaterial = BrushTrails.Paint("Feather", false);
+        it.m_DebrisParticles = straw.Add<GroomingDebrisTrigger>();
+        straw.Active = false;
+        return it;
+    }
+
+    static EmberMiniGameController MakeEmbers(Node root)
+    {
+        var it = root.Add<EmberMiniGameController>();
+        it.m_EmberAnchor = new Node("Anchor", root);
+        it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
+        (it.m_LeftPosBox, it.m_RightPosBox) = (Corner("Left", -330, 0), Corner("Right", 400, 0));
+        (it.m_BottomPosBox, it.m_TopPosBox) = (Corner("Bottom", 0, -40), Corner("Top", 0, 214));
+        it.m_Ember = Ember(it.m_EmberAnchor);
+        it.m_PulseHint = Guide.Pulse(root, "EmberHint");
+        it.m_ParticleCollect = Sparkles.Burst(root, "Arrives", "Glint", 0xFFB040, 0xFFF6C0, 14, 18, 170, 0.6f);
+        for (int i = 1; i <= 3; i++) it.m_CollectSFX.Add(PayoffPieces.Sfx("Stable_EmberTap_" + i)!);
+        return it;
+
+        Node Corner(string name, float x, float y) => new(name, root) { LocalPosition = V(x, y, 0) };
+    }
+
+    static MiniGameEmber Ember(Node home)
+    {
+        var node = new Node("Ember", home);
+        var it = node.Add<MiniGameEmber>();
+        (it.m_MoveSpeed, it.m_StartScale) = (900, Vector3.One);
+        it.m_Button = Ui.Button(node, "Orb", "EmberOrb", atlas: RideAtlas.Path, size: 170);
+        (it.m_Button.ButtonDownSpriteName, it.m_Button.ButtonDisableSpriteName, it.m_Button.MuteSFX) = ("EmberOrb", "EmberOrb", true);
+        it.m_Hover = node.Add<Hover>();
+        (it.m_Hover.m_VerticalFloatDistance, it.m_Hover.m_HorizontalFloatDistance, it.m_Hover.m_RevertToInitialPositionOnStop) = (12, 5, false);
+        it.m_ParticleTrails = [Sparkles.Stream(new Node("Trail", node) { LocalPosition = V(0, 0, 3) }, "Glint", 0xFF9A2A, 0xFFF2A8, 20, 40, 20, true)];
+        it.m_ParticleTap = [Sparkles.Burst(node, "Tapped", "Star", 0xFFC040, 0xFFFFE0, 14, 20, 260, 0.6f)];
+        node.Active = false;
+        return it;
+    }
+}

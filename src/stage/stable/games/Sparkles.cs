@@ -1,0 +1,90 @@
+namespace Velmora.Stage;
+
+/// Small joys of the screen, in its units: bursts, puffs, and what falls out of a brush.
+static class Sparkles
+{
+    public static Particles Burst(Node parent, string name, string spark, int low, int high, int count, float size, float speed, float life = 0.9f)
+    {
+        var it = new Node(name, parent) { LocalPosition = V(0, 0, -12) }.Add<Particles>();
+        (it.PlaysAtStart, it.Loops, it.Duration, it.InWorld, it.OverTime, it.Most) = (false, false, 0.2f, true, 0, count * 2);
+        (it.From, it.Radius, it.StartSpeed, it.Lifetime) = (Particles.Shape.Sphere, size, Amount.Between(speed * 0.35f, speed), Amount.Between(life * 0.5f, life));
+        (it.StartSize, it.StartAngle, it.Spin, it.Bursts) = (Amount.Between(size * 0.6f, size * 1.3f), Amount.Between(0, 360), Amount.Between(-120, 120), [(0, count, count + count / 3)]);
+        Tint(it, low, high);
+        it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
+        it.SharedMaterial = BrushTrails.Paint(spark, false);
+        return it;
+    }
+
+    /// A soft cloud out of which a thing appears.
+    public static Particles Cloud(Node parent, string name, float size)
+    {
+        var it = Burst(parent, name, "Puff", 0xFFFFFF, 0xFFE8F4, 12, size, size * 1.6f, 0.6f);
+        (it.Radius, it.SizeOverLife) = (size * 0.4f, new((0, 0.5f), (1, 1.5f)));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
+        return it;
+    }
+
+    /// Runs while it is played.
+    public static Particles Stream(Node node, string spark, int low, int high, float size, float perSecond, float fall = 60, bool glows = false)
+    {
+        var it = node.Add<Particles>();
+        (it.PlaysAtStart, it.InWorld, it.OverTime, it.Most) = (false, true, perSecond, (int)(perSecond * 1.6f));
+        (it.From, it.Radius, it.StartSpeed, it.Lifetime) = (Particles.Shape.Sphere, 46, Amount.Between(14, 90), Amount.Between(0.5f, 1.3f));
+        (it.StartSize, it.StartAngle, it.Spin, it.Velocity) = (Amount.Between(size * 0.5f, size * 1.2f), Amount.Between(0, 360), Amount.Between(-90, 90), V(0, -fall, 0));
+        Tint(it, low, high);
+        it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
+        it.SharedMaterial = BrushTrails.Paint(spark, glows);
+        return it;
+    }
+
+    static void Tint(Particles it, int low, int high)
+    {
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+    }
+}
+
+/// What each brush leaves while it rubs, and what it bursts into when it is taken.
+sealed class BrushSparks : StageModule
+{
+    static readonly (string brush, string spark, int low, int high, float size, float fall, bool glows)[] looks =
+    [
+        (BrushGameController.COLOR_RAMP_PARTICLE_PREFIX, "Glint", 0xFFFFFF, 0xFFFFFF, 30, 50, false), ("STAR", "Star", 0xFFE06A, 0xFFF8C8, 26, 60, false), ("SOAPY", "Bubble", 0xC8F0FF, 0xFFFFFF, 32, -60, false),
+        ("FLOWER", "Flower", 0xFF9CC6, 0xFFE0F0, 26, 70, false), ("RAINBOW", "Glint", 0xFF6A7A, 0x7AC8FF, 28, 40, false), ("SNOWFLAKE", "Snowflake", 0xBFE8FF, 0xFFFFFF, 24, 50, false),
+        ("FLAME", "Flame", 0xFF6A2A, 0xFFD04A, 30, -90, false), ("MUSIC", "Music", 0xB98AF0, 0xFFB0E0, 30, -40, false), ("HEART", "Heart", 0xFF5A7A, 0xFFB0C4, 24, -30, false),
+        ("GOLD", "Glint", 0xFFC040, 0xFFF0A0, 28, 110, true), ("CONFETTI", "Confetti", 0xFF5A9A, 0x5AD0FF, 18, 130, false), ("WING", "Feather", 0xE8F4FF, 0xFFFFFF, 34, 40, false), ("CANDY", "Candy", 0xFF8AB0, 0xA8F0D0, 32, 100, false),
+    ];
+
+    public override void Register(Catalogue c)
+    {
+        Follow("", "Glint", 0xFFF0C8, 0xFFFFFF, 24, 50, false);
+        foreach (var it in looks)
+        {
+            Follow(it.brush, it.spark, it.low, it.high, it.size, it.fall, it.glows);
+            c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, it.brush), () =>
+            {
+                var root = new Node(it.brush + "Reveal");
+                Paint(Sparkles.Burst(root, "Burst", it.spark, it.low, it.high, 16, it.size * 1.2f, 260), it.brush);
+                Ui.Finish(root);
+                return root;
+            });
+        }
+        foreach (var (brush, dark, light) in BrushTrails.Ramps)
+            BrushTrails.Ramp(c, string.Format(BrushGameController.COLOR_RAMP_PATH, brush.ToUpperInvariant()), dark, light);
+
+        void Follow(string brush, string spark, int low, int high, float size, float fall, bool glows) => c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
+        {
+            var root = new Node(brush + "Follow");
+            Paint(Sparkles.Stream(new Node("Stream", root), spark, low, high, size, 26, fall, glows), brush);
+            Ui.Finish(root);
+            return root;
+        });
+    }
+
+    static void Paint(Particles it, string brush)
+    {
+        if (brush != BrushGameController.COLOR_RAMP_PARTICLE_PREFIX) return;
+        it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
+        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/Glint"));
+    }
+}

@@ -1,0 +1,109 @@
+using Vorel.Patterns.States;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Stage;
+
+/// The fairy, what the horse thinks of, and the first lessons.
+sealed class Guide
+{
+    const float Near = -90;                                         // she flies before everything flat
+
+    public readonly StableFairyGuideBehaviour Fairy;
+    public readonly StableHintManager Hints;
+    public readonly StableBubbleHintManager Thoughts;
+    public readonly StableFtuxContext Lessons;
+    public readonly PulseTapHint Tap;
+    public ActivityLessons Activities { get; private set; } = null!;
+
+    readonly Node root;
+    readonly Shelf shelf;
+    readonly Games games;
+
+    public Guide(Node scene, Shelf shelf, Games games, Node playButton)
+    {
+        (root, this.shelf, this.games) = (new Node("Guide", scene), shelf, games);
+        Tap = Pulse(root, "TapHint");
+        Lessons = new Node("Lessons", root).Add<StableFtuxContext>();        // hears of an activity before the hints do
+        Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
+        (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
+        Fairy.m_OffscreenAnchor = Place("Offscreen", 760, 120);
+        Fairy.m_ScrollWheelAnchor = Place("BesideWheel", -190, -60);
+        Fairy.m_IdleTransform = Place("Idle", 330, 60);
+
+        Hints = new Node("Hints", root).Add<StableHintManager>();
+        (Hints.m_FairyGuide, Hints.m_PulseTapHint, Hints.m_BesideCharacterAnchor) = (Fairy, Tap, Fairy.m_IdleTransform);
+        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(-120, 60, Near) };
+        Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
+
+        Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();
+        Thoughts.m_BubbleHint = Bubbles(Thoughts.Node);
+        (Thoughts.m_HintLocationNoZoom, Thoughts.m_HintLocationZoom) = (Place("Thought", -196, 142, -30), Place("ThoughtNear", -236, 150, -30));
+        (Thoughts.m_BrushScrollData, Thoughts.m_FoodhScrollData) = (shelf.BrushList, shelf.FoodList);
+        MakeLessons();
+    }
+
+    Node Place(string name, float x, float y, float z = Near) => new(name, root) { LocalPosition = V(x, y, z) };
+
+    /// A ring that beats where to tap.
+    public static PulseTapHint Pulse(Node parent, string name)
+    {
+        var node = new Node(name, parent);
+        var rings = Ripples.Make(new Node("Rings", node), 190, 0.9f);
+        rings.InWorld = false;
+        return node.Add<PulseTapHint>();
+    }
+
+    static BubbleHint Bubbles(Node parent)
+    {
+        var it = new Node("Bubbles", parent).Add<BubbleHint>();
+        foreach (var (name, picture, x, y, size) in ((string, string, float, float, float)[])[("First", "ThoughtSmall", 96, -98, 0.7f), ("Second", "ThoughtSmall", 76, -72, 1.15f), ("Thought", "Thought", 0, 0, 1)])
+        {
+            var bubble = new Node(name, it.Node) { LocalPosition = V(x, y, 0) };
+            Ui.Picture(bubble, "Picture", picture, atlas: StableAtlas.Path).Node.LocalScale = V(size, size, 1);
+            var hover = bubble.Add<Hover>();
+            (hover.m_VerticalFloatDistance, hover.m_HorizontalFloatDistance, hover.m_VerticalFloatSpeed) = (4, 2, 1.6f);
+            it.m_Bubbles.Add(hover);
+            if (picture == "Thought") it.m_ItemAnchors = [Inside("Food", 0.74f), Inside("Brush", 0.68f)];
+            Node Inside(string what, float much) => new(what, bubble) { LocalPosition = V(0, 0, -2), LocalScale = V(much, much, 1) };
+        }
+        it.m_PoofParticles = Sparkles.Cloud(it.Node, "Poof", 40);
+        return it;
+    }
+
+    /// The wheel first, then each activity once.
+    void MakeLessons()
+    {
+        var it = Lessons;
+        (it.m_FairyGuide, it.m_HintManager, it.m_BubbleHintManager) = (Fairy, Hints, Thoughts);
+        var wheel = it.Node.Add<StableScrollWheelFtuxState>();
+        wheel.m_IdleFairyTransform = Fairy.m_IdleTransform;
+        var lessons = Activities = new ActivityLessons(root, this, shelf, games);
+        it.States = [wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
+            Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), Armour(lessons.Armour)];
+        Hints.m_ActivityHints = [Again<BrushHintManager>(eActivity.BRUSH, lessons.Brush, hint => hint.m_BrushGameController = games.Brush),
+            Again<FoodHintManager>(eActivity.FOOD, lessons.Food, hint => hint.m_FoodGameController = games.Food),
+            Again<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null), Again<ActivityHintManager>(eActivity.ARMOR, lessons.Armour, null)];
+
+        T Lesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()
+        {
+            var state = it.Node.Add<T>();
+            (state.m_ActivityFtux, state.m_ActivityFtuxContext) = (activity, context);
+            return state;
+        }
+
+        State Armour(ActivityFtuxContext context)
+        {
+            var state = Lesson<StableArmorFtuxState>(eActivity.ARMOR, context);
+            (state.m_StableItemManager, state.m_StableScrollItemController) = (shelf.Armour, shelf.Tray);
+            return state;
+        }
+    }
+
+    T Again<T>(eActivity activity, ActivityFtuxContext context, Action<T>? set) where T : ActivityHintManager, new()
+    {
+        var it = Hints.Node.Add<T>();
+        (it.m_ActivityName, it.m_Context) = (activity, context);
+        set?.Invoke(it);
+        return it;
+    }
+}

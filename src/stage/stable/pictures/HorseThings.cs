@@ -1,0 +1,82 @@
+using SkiaSharp;
+
+namespace Velmora.Stage;
+
+/// Pictures of what belongs to one horse: its head for the meter, its armour, the things of its room.
+sealed class HorseThings : StageModule
+{
+    public const int ArmourSize = 124, DecorationSize = 184;
+    const float Clip = 51, HeadRadius = 34;
+
+    public static string AtlasOf(Breed horse) => "Atlases/Stable/" + horse.Asset;
+    public static string ArmourPicture(int part, eArmourId.eEnhancement kind) => $"Armour_{part}_{kind}";
+    public static string DecorationPicture(int kind) => "Decoration_" + kind;
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Baked(1);
+        foreach (var horse in Herd.All)
+            AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
+            {
+                atlas.Add("Head", 84, 84, canvas => Head(canvas, horse));
+                foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
+                    for (int i = 0; i < 3; i++)
+                    {
+                        int part = i;
+                        atlas.Add(ArmourPicture(part, kind), ArmourSize, ArmourSize, canvas => Armour(canvas, horse, part, kind));
+                    }
+                Vector3 ink = Mix(horse.Mark, horse.Hair, 0.25f), pale = Mix(horse.Pale, Vector3.One, 0.3f);
+                for (int i = 1; i <= Decorations.Kinds; i++)
+                {
+                    int kind = i;
+                    atlas.Add(DecorationPicture(kind), DecorationSize + 12, DecorationSize + 12, canvas => Portrait.Draw(canvas, Decorations.Make(kind, ink, pale), 0, 0, DecorationSize * 0.96f));
+                }
+            });
+    }
+
+    static Shape Whole(Breed horse, out HorseModel model)
+    {
+        model = HorseShapes.Sculpt(horse, Detail.Menu).Make();
+        return new Shape().Join(model.Skin).Join(model.Mane).Join(model.Tail).Join(model.Tuft);
+    }
+
+    static Matrix4x4 Turned(Vector3 middle, float yaw, float pitch = 0) =>
+        Matrix4x4.CreateTranslation(-middle) * Matrix4x4.CreateRotationY(yaw) * Matrix4x4.CreateRotationX(pitch);
+
+    /// A face in a golden ring.
+    static void Head(SKCanvas canvas, Breed horse)
+    {
+        using var ring = Brush.Circle(0, 0, HeadRadius);
+        Brush.Shadow(canvas, ring, 5, 3);
+        using var gold = Brush.Down(-HeadRadius, HeadRadius, (0, Brush.Ink(0xFFF0B0)), (0.5f, Brush.Ink(Brush.Gold)), (1, Brush.Ink(0xC9822A)));
+        canvas.DrawPath(ring, gold);
+        using var sky = Brush.Round(0, -6, 36, (0, Brush.Ink(0xF4FBFF)), (1, Brush.Ink(0xA8DCEC)));
+        canvas.DrawCircle(0, 0, HeadRadius * 0.87f, sky);
+        canvas.Save();
+        using var inside = Brush.Circle(0, 0, HeadRadius * 0.87f);
+        canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+        var whole = Whole(horse, out var model);
+        var middle = horse.Stature.Fit(model.OnHead(0, 0.10f, 0.16f));
+        Portrait.Draw(canvas, 0, 0, 58, 0, false, new(-0.6f), new(0.6f), Turned(middle, MathF.PI - 0.6f), (whole, null));
+        canvas.Restore();
+    }
+
+    /// The piece on a pale double of the horse: so one sees where it sits.
+    static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
+    {
+        using var inside = Brush.Circle(0, 0, Clip);
+        canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+        var whole = Whole(horse, out var model);
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(Mix(c.Ink, Vector3.One, 0.72f), Hex(0xF6E4D8), 0.35f), 0, 0.25f));
+        var armour = model.MakeArmour(part, kind);
+        float yaw = part switch { 0 => MathF.PI - 0.5f, 1 => MathF.PI / 2 + 0.25f, _ => MathF.PI - 0.75f };
+        Vector3 low = new(1e5f), high = new(-1e5f);
+        foreach (var corner in armour.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
+        var view = Turned((low + high) / 2, yaw, part == 0 ? -0.12f : 0);
+        var (left, right) = Portrait.Bounds(armour, view);
+        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 0.86f : 0.62f);
+        using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
+        using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
+        Portrait.Draw(canvas, 0, 0, Clip / reach, 0, false, new(-reach), new(reach), view, (whole, null), (armour, enamel));
+    }
+}

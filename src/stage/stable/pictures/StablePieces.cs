@@ -1,0 +1,163 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// Wheel, shelf, meter, thoughts: painted wood, gold and cream.
+static class StablePieces
+{
+    const int Night = 0x5A3060;
+
+    public static void Add(AtlasMaker atlas)
+    {
+        const int bar = StableAtlas.MoodWidth;
+        atlas.Add("Wheel", 340, 340, Wheel);
+        atlas.Add("Hub", 40, 40, canvas =>
+        {
+            using var gold = Round(-4, -4, 18, (0, Ink(0xFFF3B8)), (0.6f, Ink(Gold)), (1, Ink(0xB86E1E)));
+            canvas.DrawCircle(0, 0, 15, gold);
+        });
+        atlas.Add("Shelf", StableAtlas.TrayWidth + 40, StableAtlas.TrayHeight + 44, Shelf);
+        atlas.Add("Hollow", 112, 112, canvas =>
+        {
+            using var dish = Down(-52, 52, (0, Ink(0xE8C89A)), (0.25f, Ink(0xFFF0D2)), (1, Ink(0xFFFAEC)));
+            canvas.DrawCircle(0, 0, StableAtlas.TrayStep * 0.455f, dish);
+        });
+        atlas.Add("Price", 100, 48, Price);
+        atlas.Add("Taken", 44, 44, canvas =>
+        {
+            Icons.Draw(canvas, "check", 0, 0, 18, 0xFFFFFF, 0xFFFFFF, 0.5f);
+            Icons.Draw(canvas, "check", 0, 0, 13, 0x8CE070, 0x3FA040, 0);
+        });
+        atlas.Add("MoodEmpty", bar + 30, 70, canvas => Mood(canvas, false));
+        atlas.Add("MoodFull", bar + 30, 70, canvas => Mood(canvas, true));
+        atlas.Add("MoodGlow", bar + 60, 100, canvas => Glow(canvas, 0xFFFFFF));
+        atlas.Add("MoodRed", bar + 60, 100, canvas => Glow(canvas, 0xFF4A3A));
+        atlas.Add("MoodGlint", bar, 20, canvas =>
+        {
+            using var light = Plain(0xFFFFFF, 0.42f);
+            canvas.DrawRoundRect(-bar / 2 + 15, -4, bar - 30, 8, 4, 4, light);
+        });
+        atlas.Add(StableHappinessMeterController.ACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 32, 0xFFB090, 0xF0353A));
+        atlas.Add(StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 30, 0xFF8A70, 0xD42F3A));
+        Bolt("Bolt", 0xD8CCD8, 0xA898AC);
+        Bolt("BoltLit", 0xFFF0A0, 0xFFB02E);
+        atlas.Add("Thought", 156, 160, canvas => Cloud(canvas, 70));
+        atlas.Add("ThoughtSmall", 36, 36, canvas => Cloud(canvas, 13));
+        atlas.Add("Worn", 120, 320, canvas => Worn(canvas));
+        atlas.Add("LegendPanel", 600, 530, canvas => Legend(canvas));
+        foreach (var (name, ink, icon) in ((string, int, string)[])[("Bin", 0x9A8FA8, "bin"), ("Info", 0xA8744A, "info")])
+        {
+            atlas.Add(name, 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, ink, icon));
+            atlas.Add(name + "Down", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, Tone(ink, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
+            atlas.Add(name + "Grey", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, ink, icon, isGrey: true));
+        }
+        atlas.Add("Finger", 90, 90, canvas =>
+        {
+            Enamel.Halo(canvas, 0, 0, 24, 0x9CE8FF);
+            Icons.Draw(canvas, "arrow", 0, 0, 13, 0x3A8AB8, 0x3A8AB8, 0);
+        });
+
+        void Bolt(string name, int ink, int low) => atlas.Add(name, 80, 80, canvas =>
+        {
+            Icons.Draw(canvas, "CHARGE", 0, 0, 33, Night, Night, 0.3f);
+            Icons.Draw(canvas, "CHARGE", 0, 0, 27, ink, low, 0);
+        });
+    }
+
+    /// A slice of a trunk with leaves round it; the petals lie on it as buttons.
+    static void Wheel(SKCanvas canvas)
+    {
+        const float r = StableAtlas.WheelSize / 2f;
+        for (int i = 0; i < 10; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 10);
+            Frames.Leaf(canvas, cos * (r - 10), sin * (r - 10), i * 36 + 28, 40, Tone(Leaf, i % 2 * -0.1f));
+        }
+        using var whole = Circle(0, 0, r);
+        Shadow(canvas, whole, 10, 8, 0.45f);
+        using var wood = Round(0, 0, r, (0, Ink(0xE8B478)), (0.90f, Ink(0xC98B54)), (0.91f, Ink(0x8A5634)), (1, Ink(0x6E4028)));
+        canvas.DrawPath(whole, wood);
+        using var ring = Line(0x8A5634, 2.5f, 0.28f);
+        for (int i = 1; i < 7; i++) canvas.DrawOval(i * 0.6f, i * -0.5f, i * 19.5f, i * 19 + 3, ring);
+    }
+
+    /// A wooden box with soft hollows, like sweets in a tin.
+    static void Shelf(SKCanvas canvas)
+    {
+        const float w = StableAtlas.TrayWidth, h = StableAtlas.TrayHeight;
+        using var whole = Box(-w / 2, -h / 2, w, h, 34);
+        Shadow(canvas, whole, 12, 8, 0.42f);
+        using var wood = Down(-h / 2, h / 2, (0, Ink(0xD89A60)), (1, Ink(Wood)));
+        canvas.DrawPath(whole, wood);
+        using var inside = Down(-h / 2, h / 2, (0, Ink(0x7A4A34)), (0.12f, Ink(0xA87048)), (1, Ink(0xC48A58)));
+        canvas.DrawRoundRect(-w / 2 + 9, -h / 2 + 9, w - 18, h - 18, 26, 26, inside);
+        for (int side = -1; side <= 1; side += 2)
+            for (int i = -1; i <= 1; i++)
+                Frames.Leaf(canvas, side * (w / 2 - 12), -h / 2 + 12, (side < 0 ? 45 : 135) + i * 50, 30 - 5 * Math.Abs(i), i == 0 ? Leaf : Tone(Leaf, -0.18f));
+    }
+
+    static void Price(SKCanvas canvas)
+    {
+        using var whole = Box(-42, -16, 84, 32, 16);
+        Shadow(canvas, whole, 4, 3);
+        using var face = Down(-16, 16, (0, Ink(0xFFFAEC)), (1, Ink(0xFBE0B0)));
+        canvas.DrawPath(whole, face);
+        using var line = Line(WoodLight, 2.2f);
+        canvas.DrawPath(whole, line);
+        Enamel.Orb(canvas, -25, 0, 10);
+    }
+
+    static void Mood(SKCanvas canvas, bool isFull)
+    {
+        const float w = StableAtlas.MoodWidth;
+        using var whole = Box(-w / 2, -22, w, 44, 22);
+        Shadow(canvas, whole, 6, 5);
+        using var gold = Down(-22, 22, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        canvas.DrawPath(whole, gold);
+        using var night = Down(-17, 17, (0, Ink(0x3E2148)), (1, Ink(0x6A3F6A)));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, night);
+        if (!isFull) return;
+        using var joy = Down(-17, 17, (0, Ink(Tone(0x7FD84A, 0.5f))), (0.5f, Ink(0x7FD84A)), (1, Ink(Tone(0x7FD84A, -0.2f))));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, joy);
+    }
+
+    static void Glow(SKCanvas canvas, int ink)
+    {
+        using var soft = Plain(ink, 0.95f);
+        soft.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
+        canvas.DrawRoundRect(-StableAtlas.MoodWidth / 2 - 7, -29, StableAtlas.MoodWidth + 14, 58, 29, 29, soft);
+    }
+
+    static void Cloud(SKCanvas canvas, float r)
+    {
+        using var whole = Circle(0, 0, r);
+        Shadow(canvas, whole, r * 0.08f, r * 0.06f, 0.25f);
+        using var face = Down(-r, r, (0, Ink(0xFFFFFF)), (1, Ink(0xFFEFF6)));
+        canvas.DrawPath(whole, face);
+    }
+
+    static void Worn(SKCanvas canvas)
+    {
+        Frames.Paper(canvas, -48, -145, 96, 290, 40);
+        using var hollow = Plain(0xEADFC8);
+        for (int i = -1; i <= 1; i++) canvas.DrawCircle(0, i * 90, 37, hollow);
+    }
+
+    /// One row for each gift: one, two or three pieces give more and more.
+    static void Legend(SKCanvas canvas)
+    {
+        Frames.Panel(canvas, -270, -235, 540, 470);
+        for (int row = 0; row < 4; row++)
+        {
+            var (_, _, ink, icon) = StableAtlas.Gains[row];
+            float y = -166 + row * 94;
+            for (int count = 1; count <= 3; count++)
+            {
+                float x = -118 + (count == 1 ? 0 : count == 2 ? 104 : 248);
+                if (count > 1) Icons.Draw(canvas, "arrow", x - (count == 2 ? 56 : 72), y + 18, 10, 0xD9B27A, 0xD9B27A, 0);
+                for (int i = 0; i < count; i++) Icons.Draw(canvas, icon, x + (i - (count - 1) / 2f) * 33, y + 18, 15, Tone(ink, 0.3f), ink, 0.2f);
+            }
+        }
+    }
+}

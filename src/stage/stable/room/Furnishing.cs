@@ -1,0 +1,109 @@
+using Vorel.Gameplay.Stickers;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
+using static Velmora.DecorationStickerOnStageManager;
+
+namespace Velmora.Stage;
+
+/// The things of the room as they stand in it: where each belongs, and its sound.
+sealed class Furnishing : StageModule
+{
+    public const string Things = "Prefabs/Scenes/Stable/Decorations";
+
+    /// Where a tap puts each of the eight kinds.
+    static readonly (eStickerType depth, float x, float y, float size)[] places =
+    [
+        (eStickerType.MIDDLE, 20, -196, 1.5f), (eStickerType.BACK, -286, 208, 0.85f), (eStickerType.FRONT, 250, -150, 0.95f), (eStickerType.FRONT, -130, -170, 0.80f),
+        (eStickerType.BACK, 196, 232, 0.95f), (eStickerType.BACK, 330, 130, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f), (eStickerType.MIDDLE, 346, -70, 1.0f),
+    ];
+
+    static readonly Dictionary<string, string> friends = new()
+    {
+        [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel", [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
+        [eCharacterId.STAR_FLOWER] = "Firefly", [eCharacterId.THORN] = "Hedgehog", [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
+    };
+
+    public override void Register(Catalogue c)
+    {
+        foreach (var horse in Herd.All)
+            for (int i = 1; i <= Decorations.Kinds; i++)
+            {
+                int kind = i;
+                c.Template($"{Things}/{horse.Id}_{kind:00}", () => Make(horse, kind));
+            }
+    }
+
+    static Node Make(Breed horse, int kind)
+    {
+        var root = new Node($"{horse.Id}_{kind:00}");
+        var sprite = Ui.Picture(root, $"{horse.Id}_{kind:00}", HorseThings.DecorationPicture(kind), atlas: HorseThings.AtlasOf(horse));
+        sprite.Node.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * 0.86f, 1);
+        var it = sprite.Node.Add<DecorationTransformableController>();
+        var (depth, x, y, size) = places[kind - 1];
+        (it.m_StickerType, it.m_TapPosition, it.m_TapScale) = (depth, new(x, y), V(size, size, 1));
+        (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, 1.8f, PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));
+        if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + friends[horse.Id]);
+        else if (kind is 4 or 5)
+        {
+            string sound = kind == 4 ? "Decor_MusicBox" : "Decor_WindChime";
+            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (PayoffPieces.Sfx(sound + "_Start"), PayoffPieces.Sfx(sound));
+        }
+        return root;
+    }
+
+    /// Those who keep the room, and the bin that shows while something is held.
+    public static DecorationStickerOnStageManager Keep(Node scene, Node behindHorse)
+    {
+        new Node("ScrollItemAssetManager", scene).Add<ScrollItemAssetManager>().PrefabPath = Things;
+        var room = new Node("Room", scene);
+        var it = room.Add<DecorationStickerOnStageManager>();
+        (it.MaxNbSticker, it.DropItemDepthOffset, it.m_BackMiddleStickerParent) = (Decorations.Kinds, 1, behindHorse);
+        foreach (float z in (float[])[300, 150, 40]) it.m_StickerDefaultDepth.Add(new Node("Depth", room) { LocalPosition = V(0, 0, z) });
+        (it.m_LeftLimit, it.m_RightLimit) = (new("Left", room) { LocalPosition = V(-470, -300, 0) }, new("Right", room) { LocalPosition = V(470, 330, 0) });
+        Ui.Follow(it.m_LeftLimit, Edge.Left);
+        Ui.Follow(it.m_RightLimit, Edge.Right);
+        it.m_DecorationSceneBounds = new Node("Bounds", room) { LocalPosition = V(0, 15, 0) }.Add<FlatCollider>();
+        it.m_RevealParticles = Sparkles.Cloud(room, "Puff", 80);
+        it.m_ItemInSFX = PayoffPieces.Sfx("Stable_ItemIn");
+
+        var game = new Node("Game", scene).Add<StickerGameManager>();
+        game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 60, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
+        Ui.Follow(game.DeleteButton.Node, Edge.Right);
+        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene)];
+        game.DeleteButton.Node.Add<WhileHeld>();
+        return it;
+    }
+
+    /// What is dropped on the shelf goes back into it.
+    static BoxCollider ShelfArea(Node scene)
+    {
+        var it = new Node("BackToShelf", scene) { LocalPosition = ShelfEdge.Middle with { Z = 60 } }.Add<BoxCollider>();
+        it.Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight - 20, 1);
+        return it;
+    }
+}
+
+/// There only while a thing of the room is in the child's hand.
+sealed class WhileHeld : Component
+{
+    StickerGameManager? game;
+
+    protected override void OnFirstFrame()
+    {
+        Node.LocalScale = default;
+        game = StickerGameManager.Instance;
+        if (game == null) return;
+        game.OnBeginStickerDrag += Come;
+        game.OnEndStickerDrag += Go;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (game == null) return;
+        game.OnBeginStickerDrag -= Come;
+        game.OnEndStickerDrag -= Go;
+    }
+
+    void Come() => Tween.Scale(Node, Vector3.One, 0.25f).With(Ease.OutBack);
+    void Go(Node thing) => Tween.Scale(Node, default, 0.2f).With(Ease.InQuad);
+}

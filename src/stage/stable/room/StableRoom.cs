@@ -1,0 +1,81 @@
+namespace Velmora.Stage;
+
+/// The stable's place as nodes. What belongs to the horse takes its colour.
+sealed class StableRoom : StageModule
+{
+    const string Root = "Shapes/Stable/", Plain = "Materials/Stable/Plain";
+
+    public override void Register(Catalogue c)
+    {
+        c.Baked(2);
+        c.Shape(Root + "Walls", () => StableShapes.Walls().ToSceneryMesh());
+        c.Shape(Root + "Floor", () => StableShapes.Floor().ToSceneryMesh());
+        c.Shape(Root + "Things", () => StableShapes.Things().ToSceneryMesh());
+        c.Shape(Root + "Vines", () => StableShapes.Vines().ToSceneryMesh());
+        c.Shape(Root + "Garden", () => StableGarden.Make().ToSceneryMesh());
+        c.Shape(Root + "Rug", () => StableShapes.Rug(false).ToSceneryMesh());
+        c.Shape(Root + "OwnRug", () => StableShapes.Rug(true).ToSceneryMesh());
+        for (int i = 0; i < 2; i++)
+        {
+            int vine = i;
+            c.Shape(Root + "Blossoms" + i, () => StableShapes.Blossoms(vine).ToSceneryMesh());
+        }
+        c.Asset(Plain, () => new Material(Shader.Find("Velmora/Plants")!) { Name = "Stable" });
+        foreach (var horse in Herd.All)
+        {
+            var petal = Mix(horse.Mark, Vector3.One, 0.12f);
+            Tinted(StableBackgroundSetUp.BACKGROUND_OVERLAY_MATERIAL_PATH, horse, Mix(horse.Mark, Hex(0xF27FAE), 0.2f));
+            Tinted(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, petal);
+            Tinted(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, petal);
+        }
+
+        void Tinted(string path, Breed horse, Vector3 ink) => c.Asset(string.Format(path, horse.Asset), () =>
+        {
+            var it = new Material(Shader.Find("Velmora/Plants")!) { Name = horse.Asset };
+            it.Set("_Color", Ink(ink));
+            return it;
+        });
+    }
+
+    /// The floor lies at the place's height; its own node is moved there by the caller.
+    public static StableBackgroundSetUp Build(Node place)
+    {
+        var it = place.Add<StableBackgroundSetUp>();
+        (it.m_Middle, it.m_StableBackgroundGround) = (Put("Walls"), Put("Floor"));
+        (it.m_LeftTree, it.m_RightTree) = (Put("Garden"), Put("Vines"));
+        Put("Things");
+        Put("Rug");
+        (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), Put("Blossoms0"), Put("Blossoms1"));
+        Light(place, V(-2.75f, 2.42f, 1.2f), 0.8f, 0xFFC060, 0.5f);
+        Light(place, V(2.9f, 2.42f, 1.1f), 0.8f, 0xFFC060, 0.5f);
+        Light(place, V(0, 2.0f, 4.0f), 2.9f, 0xFFF6D0, 0.34f);
+        Dust(place);
+        return it;
+
+        MeshRenderer Put(string shape)
+        {
+            var renderer = new Node(shape, place).Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (Resources.Load<Mesh>(Root + shape), Resources.Load<Material>(Plain));
+            return renderer;
+        }
+    }
+
+    static void Light(Node place, Vector3 at, float size, int ink, float strength)
+    {
+        var it = new Node("Light", place) { LocalPosition = at, LocalScale = new(size * 2) }.Add<MeshRenderer>();
+        var material = new Material(Shader.Find("glow")!) { Name = "Light" };
+        material.Set("_MainTex", Resources.Load<Texture>("Textures/Stable/Glow"));
+        material.Set("_Color", Ink(Hex(ink), strength));
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, material);
+    }
+
+    /// Motes in the daylight.
+    static void Dust(Node place)
+    {
+        var it = new Node("Motes", place) { LocalPosition = V(0, 1.9f, 1) }.Add<Particles>();
+        (it.From, it.BoxSize, it.StartSpeed, it.Lifetime) = (Particles.Shape.Box, V(5, 3, 4), 0.04f, Amount.Between(5, 9));
+        (it.OverTime, it.Most, it.StartSize, it.StartsWarm) = (5, 46, Amount.Between(0.025f, 0.07f), true);
+        it.ColorOverLife = new((0, Ink(Hex(0xFFF2B8), 0)), (0.3f, Ink(Hex(0xFFF2B8), 0.8f)), (0.7f, Ink(Hex(0xFFF2B8), 0.8f)), (1, Ink(Hex(0xFFF2B8), 0)));
+        it.SharedMaterial = Ripples.Light("Textures/Sparks/Glint");
+    }
+}

@@ -1,0 +1,81 @@
+namespace Velmora.Stage;
+
+/// How full of energy the horse is: the apple feeds the bar, the horse's own head rides on its edge.
+static class Mood
+{
+    const float Width = StableAtlas.MoodWidth - 10, Height = 34;
+
+    public static StableHappinessMeterController Make(Node scene)
+    {
+        var root = new Node("HappinessMeter", scene) { LocalPosition = V(0, 314, 0) };
+        var it = root.Add<StableHappinessMeterController>();
+        var face = it.m_Container = new Node("Face", root);
+        it.m_RedOutline = Ui.Picture(face, "Red", "MoodRed", z: 3, atlas: StableAtlas.Path);
+        it.m_MaxOutlineAsset = Ui.Picture(face, "Glow", "MoodGlow", z: 3, atlas: StableAtlas.Path);
+        Bar(it, face);
+        it.m_AppleSprite = Ui.Picture(face, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
+        Ui.Picture(face, "Bolt", "Bolt", Width / 2 + 29, 0, -1, StableAtlas.Path);
+        it.m_HorseHead = new Node("Head", face) { LocalPosition = V(0, 0, -4) };
+        it.m_HorseHead.Add<OwnHead>().m_Sprite = Ui.Picture(it.m_HorseHead, "Picture", "Head", atlas: HorseThings.AtlasOf(Herd.All[0]));
+
+        it.m_ShineElement = Ui.Picture(face, "Shine", "Shine", -Width / 2, 0, -3, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_ShineStart = new("ShineStart", face) { LocalPosition = V(-Width / 2 + 30, 0, -3) };
+        it.m_ShineEnd = new("ShineEnd", face) { LocalPosition = V(Width / 2 - 30, 0, -3) };
+        var words = new Node("Speed", root) { LocalPosition = V(0, -70, -8) };
+        it.m_SpeedText = Ui.Localized(words, "Text", "SPEED_TEXT", 0, 0, 320, 70, 44, 0xFFF2A0).Node.GetOrAdd<WorldText>();
+        it.m_SpeedText.Material.Set("_OutlineWidth", 0.12f);
+        it.m_SpeedText.Material.Set("_OutlineColor", Ink(Hex(0x8A3A5A)));
+        it.m_ExclamationMark = Ui.Picture(face, "Mark", "Mark", -Width / 2 - 60, 0, -3, RideAtlas.Path).Node;
+        it.m_ExclamationMark.LocalScale = default;
+        it.m_FtuxBouncyScale = RideMeters.Hop(face, 1.12f);
+        it.m_Particles = [Sparkles.Burst(face, "Joy", "Star", 0xFFE06A, 0xFFFFFF, 34, 26, 260)];
+        (it.m_MeterFillSFX, it.m_MeterFullSFX) = (PayoffPieces.Sfx("Stable_MeterFill"), PayoffPieces.Sfx("Stable_MeterFull"));
+        (it.m_MeterScaleUpValue, it.m_MeterFilledScaledUpValue) = (V(1.12f, 1.12f, 1), V(1.2f, 1.2f, 1));
+        return it;
+    }
+
+    /// The same bar on the page where fruit is bought, with what it would give.
+    public static PopupHappinessMeterController Promise(Node page, float x, float y)
+    {
+        var root = new Node("PopupMeter", page) { LocalPosition = V(x, y, -2) };
+        var it = root.Add<PopupHappinessMeterController>();
+        it.m_PredictingMeterAsset = Fill(root, "Promise", -0.5f);
+        it.m_PredictingMeterAsset.SharedMaterial!.Set("_Color", new Color(1, 1, 1, 0.5f));
+        (it.m_Color, it.m_Speed) = (new(1, 1, 1, 0.35f), 5);
+        Bar(it, root);
+        Ui.Picture(root, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
+        Ui.Picture(root, "Bolt", "Bolt", Width / 2 + 29, 0, -1, StableAtlas.Path);
+        return it;
+    }
+
+    static void Bar(HappinessMeterController it, Node face)
+    {
+        Ui.Picture(face, "Empty", "MoodEmpty", z: 1, atlas: StableAtlas.Path);
+        it.m_NotFullMeterAsset = Fill(face, "Fill", -1);
+        it.m_MaxMeterAsset = Ui.Picture(face, "Full", "MoodFull", z: -1.2f, atlas: StableAtlas.Path).Node;
+        Ui.Picture(face, "Glint", "MoodGlint", 0, 8, -1.6f, StableAtlas.Path);
+    }
+
+    static MeshRenderer Fill(Node face, string name, float z)
+    {
+        var it = new Node(name, face) { LocalPosition = V(0, 0, z), LocalScale = V(Width, Height, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = name });
+        it.SharedMaterial.Set("_Round", Width / Height);
+        return it;
+    }
+}
+
+/// Shows the head of the horse that lives here.
+sealed class OwnHead : Component
+{
+    [Stored] public Vorel.Sprites.VorelSprite m_Sprite = null!;
+
+    /// The horse comes after the meter.
+    protected override void OnFrame()
+    {
+        if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is not { } horse) return;
+        Enabled = false;
+        if (Array.Find(Herd.All, it => horse.Node.Name.StartsWith(it.Asset, StringComparison.Ordinal)) is not { } breed) return;
+        m_Sprite.SwitchCollectionAndSprite(Resources.Load<Vorel.Sprites.VorelSpriteAtlasData>(HorseThings.AtlasOf(breed)), "Head");
+    }
+}

@@ -1,0 +1,82 @@
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+using Vorel.UI.Scrollers;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Stage;
+
+/// The shelf between wheel and play button, and the four who look after what lies on it.
+sealed class Shelf
+{
+    const float Away = 260, Half = 235;
+
+    public readonly Node Root;
+    public readonly StableScrollItemController Tray;
+    public readonly BrushItemManager Brushes;
+    public readonly FoodItemManager Food;
+    public readonly DecorationItemManager Decorations;
+    public readonly ArmourItemManager Armour;
+    public readonly BrushScollData BrushList;
+    public readonly StableScrollData FoodList;
+    public readonly BoxCollider Area;
+
+    public IReadOnlyList<StableItemManager> Managers => [Brushes, Food, Decorations, Armour];
+
+    public Shelf(Node scene, CameraScreenshot screenshot)
+    {
+        Root = new Node("Tray", scene);
+        var wood = new Node("Shelf", Root) { LocalPosition = ShelfEdge.Middle with { Z = 20 } };
+        Ui.Picture(wood, "Wood", "Shelf", atlas: StableAtlas.Path);
+        for (int i = 0; i < 4; i++) Ui.Picture(wood, "Hollow", "Hollow", (i - 1.5f) * StableAtlas.TrayStep, 2, -1, StableAtlas.Path);
+        Area = wood.Add<BoxCollider>();
+        Area.Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
+
+        var things = new Node("Things", Root);
+        Tray = things.Add<StableScrollItemController>();
+        Tray.m_BasePanel = Sliding<UIPanel>(wood);
+        Tray.m_DataPanel = Sliding<StableTrayPanel>(things);
+        Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShelfEdge.Middle }.Add<StableItemContainerManager>();
+        (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -Half), Point("End", Half));
+        (Tray.NbItemContainer, Tray._fixedColliderSize, Tray._fixedPadding, Tray._scrollBehaviourType) = (6, new(100, 120), StableAtlas.TrayStep - 100, ScrollItemBehaviour.Momentum);
+        (Tray.ItemDragDeltaTolerance, Tray._velocityThreshold, Tray._scrollVelocity, Tray._decceleration) = (new(24, 24), 400, 1400, 2600);
+        Tray.m_OffScreenAnchor = new Node("Lists", scene) { LocalPosition = V(0, -1400, 0) };
+
+        var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };
+        finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
+        finger.Add<ScrollTouchController>().ScrollItemController = Tray;
+        var blocker = new Node("Blocker", scene) { LocalPosition = ShelfEdge.Middle with { Z = -20 } };
+        blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
+        Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();
+
+        BrushList = ShelfThings.List<BrushScollData>(Tray.m_OffScreenAnchor, "Brushes", eActivity.BRUSH);
+        FoodList = ShelfThings.List<StableScrollData>(Tray.m_OffScreenAnchor, "Food", eActivity.FOOD);
+        for (int i = 0; i < BrushThing.All.Length; i++)
+            ShelfThings.Make<BrushTrayDataItem>(BrushList.Node, $"{i:00}", BrushThing.All[i].id, StableAtlas.Path, "Brush_" + BrushThing.All[i].id, 0.58f);
+        for (int i = 0; i < Fruits.All.Length; i++)
+            ShelfThings.Make<FoodTrayDataItem>(FoodList.Node, $"{i:00}", Fruits.All[i].id, StableAtlas.Path, Fruits.All[i].picture, 0.62f, isFood: true);
+        (Tray.m_BrushData, Tray.m_FoodData) = (BrushList, FoodList);
+
+        (Brushes, Food) = (Manager<BrushItemManager>(eActivity.BRUSH), Manager<FoodItemManager>(eActivity.FOOD));
+        (Decorations, Armour) = (Manager<DecorationItemManager>(eActivity.DECOR), Manager<ArmourItemManager>(eActivity.ARMOR));
+        Armour.m_ArmorEquiped = PayoffPieces.Sfx("Stable_ArmorOn");
+        Tray.m_ScrollItemManagers = [Brushes, Food, Decorations, Armour];
+
+        Node Point(string name, float x) => new(name, things) { LocalPosition = ShelfEdge.Middle + V(x, 0, 0) };
+
+        T Manager<T>(eActivity activity) where T : StableItemManager, new()
+        {
+            var it = new Node(activity.ToString(), Root).Add<T>();
+            (it.m_Activity, it.m_Screenshot) = (activity, screenshot);
+            (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (PayoffPieces.Sfx("Stable_TrayItemUsed"), PayoffPieces.Sfx("Stable_TrayItemSnap"));
+            return it;
+        }
+    }
+
+    static T Sliding<T>(Node node) where T : UIPanel, new()
+    {
+        var it = node.Add<T>();
+        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (V(0, -Away, 0), 0.35f, true);
+        if (it is not StableTrayPanel) (it.SfxShow, it.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
+        return it;
+    }
+}

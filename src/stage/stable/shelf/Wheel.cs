@@ -1,0 +1,54 @@
+using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Stage;
+
+/// Four petals on a slice of wood: the one on top is what one does.
+static class Wheel
+{
+    const float Radius = 83;
+
+    static readonly (eActivity activity, string button)[] petals = [(eActivity.BRUSH, "Brush"), (eActivity.FOOD, "Food"), (eActivity.DECOR, "Decorate"), (eActivity.ARMOR, "Armour")];
+
+    public static (ActivityRotationScroller wheel, UIPanel panel) Make(Node scene, StableScrollItemController tray)
+    {
+        var root = new Node("ActivityWheel", scene) { LocalPosition = V(-350, -222, 0) };
+        Ui.Follow(root, Edge.Left);
+        var slide = new Node("Slide", root);
+        var panel = slide.Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (V(-420, -120, 0), 0.5f, true);
+        (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
+
+        var node = new Node("Wheel", slide);
+        var area = node.Add<BoxCollider>();
+        (area.Size, area.Center) = (V(StableAtlas.WheelSize, StableAtlas.WheelSize, 1), V(0, 0, 8));            // behind its petals
+        var wheel = node.Add<ActivityRotationScroller>();
+        var turning = wheel.m_CenterPoint = new Node("Middle", node);
+        Ui.Picture(turning, "Wood", "Wheel", z: 4, atlas: StableAtlas.Path);
+        Ui.Picture(node, "Hub", "Hub", z: -4, atlas: StableAtlas.Path);
+        (wheel.m_Radius, wheel.m_BaseAngle, wheel.m_ForceAngleBetweenElements, wheel.m_ForcedAngle, wheel.m_VisibleAngleRange) = (Radius, 90, true, 90, 361);
+        (wheel.m_CarriesMomentum, wheel.m_MaxAbsMomentum, wheel.m_VisibleItemsCount, wheel.m_StableItemController) = (true, 10, 4, tray);
+        (wheel.m_TouchPriority, wheel.m_WheelLockSfx) = (Vorel.TouchInput.TouchPriority.Lowest, PayoffPieces.Sfx("Stable_WheelLock"));
+        var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
+        foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
+        return (wheel, panel);
+    }
+
+    static ActivityScrollableObject Petal(Node home, eActivity activity, string picture)
+    {
+        var it = new Node(activity.ToString(), home).Add<ActivityScrollableObject>();
+        (it.m_ActivityName, it.m_ID) = (activity, activity.ToString());
+        var face = new Node("Face", it.Node);
+        face.Add<Upright>();
+        it.m_HighlightVorelSprites = [Ui.Picture(face, "Halo", "Halo", z: 1)];
+        it.m_UIButton = Ui.Button(face, picture, picture, size: 86);
+        it.m_UIButton.SwallowsTouches = false;                       // the wheel turns under the same finger
+        return it;
+    }
+}
+
+/// The wheel turns, its pictures do not.
+sealed class Upright : Component
+{
+    protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
+}

@@ -1,0 +1,45 @@
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// What the worn armour gives, and the page that explains it.
+static class Worn
+{
+    public static (ArmourEnhancementPanel panel, ArmourLegend legend) Make(Node scene)
+    {
+        var root = new Node("EnhancementPanel", scene) { LocalPosition = V(430, 96, 0) };
+        Ui.Follow(root, Edge.Right);
+        var face = new Node("Face", root);
+        var panel = root.Add<ArmourEnhancementPanel>();
+        panel.m_UIPanel = face.Add<UIPanel>();
+        (panel.m_UIPanel.HiddenPositionDiff, panel.m_UIPanel.AnimationDuration, panel.m_UIPanel.ShouldHideOnStart) = (V(220, 0, 0), 0.35f, true);
+        Ui.Picture(face, "Paper", "Worn", z: 2, atlas: StableAtlas.Path);
+        for (int i = 0; i < 3; i++) panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
+
+        var button = Ui.Picture(scene, "LegendButton", "Info", 430, -90, 0, StableAtlas.Path).Node;
+        button.LocalScale = new(0.70f);
+        button.Add<BoxCollider>().Size = V(124, 124, 1);
+        Ui.Follow(button, Edge.Right);
+        var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
+        (legend.m_TapSFX, legend.m_SwallowsTouches) = (PayoffPieces.Sfx("UI_Fire"), true);
+        legend.m_LegendPanel = new Node("LegendPanel", scene) { LocalPosition = V(60, 28, -110) };
+        Ui.Picture(legend.m_LegendPanel, "Board", "LegendPanel", z: 1, atlas: StableAtlas.Path);
+        legend.m_LegendPanel.Add<BoxCollider>().Size = V(540, 470, 1);
+        legend.m_LegendPanel.Add<ArmourLegendPanel>().m_SwallowsTouches = true;
+        for (int i = 0; i < StableAtlas.Gains.Length; i++)
+        {
+            float y = 166 - i * 94;
+            legend.m_ArmourIcons.Add(Beating(Ui.Picture(legend.m_LegendPanel, "Gain" + i, StableAtlas.Gains[i].picture, -196, y, -1, StableAtlas.Path)));
+            Ui.Localized(legend.m_LegendPanel, "Words" + i, "LEGEND_" + StableAtlas.Gains[i].kind, 30, y + 22, 330, 26, 15, 0x9A6A4A, isBold: false);
+        }
+        Ui.Localized(legend.m_LegendPanel, "Note", "LEGEND_NOTE", 0, -192, 420, 24, 14, 0x9A6A4A, isBold: false);
+        return (panel, legend);
+    }
+
+    static Vorel.Sprites.VorelSprite Beating(Vorel.Sprites.VorelSprite icon)
+    {
+        var beat = icon.Node.Add<Pulse>();
+        (beat.m_PlayOnAwake, beat.m_MinScale, beat.m_MaxScale, beat.m_Speed) = (false, 1, 1.10f, 5);
+        return icon;
+    }
+}
