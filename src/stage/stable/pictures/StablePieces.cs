@@ -46,6 +46,11 @@ static class StablePieces
         atlas.Add("ThoughtSmall", 36, 36, canvas => Cloud(canvas, 13));
         atlas.Add("Worn", 120, 320, canvas => Worn(canvas));
         atlas.Add("LegendPanel", 600, 530, canvas => Legend(canvas));
+        atlas.Add("BuyPanel", 620, 620, canvas =>
+        {
+            Frames.Panel(canvas, -280, -260, 560, 520);
+            Frames.Ribbon(canvas, 0, -242, 400, 0x62B04A);
+        });
         foreach (var (name, ink, icon) in ((string, int, string)[])[("Bin", 0x9A8FA8, "bin"), ("Info", 0xA8744A, "info")])
         {
             atlas.Add(name, 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, ink, icon));

@@ -22,7 +22,7 @@ static class Fruits
         var profile = new (float, float, Vector3)[steps + 1];
         for (int i = 0; i <= steps; i++)
         {
-            float angle = i * MathF.PI / steps, sin = MathF.Sin(angle), cos = MathF.Cos(angle);
+            float angle = i * MathF.PI / steps, sin = MathF.Max(0, MathF.Sin(angle)), cos = MathF.Cos(angle);
             float hollow = 0.14f * MathF.Pow(1 - sin, 3) * MathF.Sign(cos) * (angle > 1.6f ? 1 : 0.5f);
             profile[i] = (0.47f * MathF.Pow(sin, 0.8f) * (1 - 0.10f * MathF.Max(0, cos)), -0.40f * cos + hollow, Mix(Hex(ink) * (0.72f + 0.3f * i / steps), Hex(top), Smooth(13, 22, i)));
         }

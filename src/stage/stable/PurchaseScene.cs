@@ -1,0 +1,71 @@
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// Look at it, then take it or not. The stable lies soft behind.
+sealed class PurchaseScene : StageModule
+{
+    const int ShortOfEmbers = 0xD8485A;
+
+    public override void Register(Catalogue c) => c.Scene("ItemPurchasePopup", () =>
+    {
+        var root = new Node("ItemPurchasePopup");
+        var view = root.Add<ItemPurchasePopupView>();
+        Backdrop(root, view);
+        view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "Beside");
+        view.m_CloseButton = Ui.Button(root, "Close", "Close", -430, 302, -20, priority: TouchPriority.Interface1);
+        Ui.Follow(view.m_CloseButton.Node, Edge.Left);
+
+        var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
+        var board = Ui.Picture(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
+        board.Add<BoxCollider>().Size = V(560, 520, 1);
+        board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the page does not close it
+        var rays = Ui.Picture(panel, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
+        rays.LocalScale = V(0.66f, 0.66f, 1);
+        view.m_ItemPurchaseButton = Ui.Button(panel, "Buy", "Check", 150, 96, -4, size: 128, priority: TouchPriority.Interface1);
+        PayoffPieces.Halo(view.m_ItemPurchaseButton.Node);
+        view.m_HappinessMeterController = Mood.Promise(panel, 0, -80);
+        view.m_ItemPurchaseManager = Seller(panel);
+
+        view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
+        view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
+        (view.m_FairyGuide.m_FairyGuideScale, view.m_FairyGuide.m_PointDirection) = (new(150), FairyGuideContext.ePointDirection.LEFT);
+        view.m_FairyGuideTapTransform = new("BesideButton", root) { LocalPosition = V(330, 40, -90) };
+        view.m_FairyGuideIdleTransform = new("Away", root) { LocalPosition = V(900, 40, -90) };
+        new Node("Voices", root).Add<ItemPurchaseVoiceoverEventHandler>().SubjectsList = [view.m_ItemPurchaseManager];
+        Ui.Finish(root);
+    });
+
+    static ItemPurchaseManager Seller(Node panel)
+    {
+        var it = panel.Add<ItemPurchaseManager>();
+        it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 236, 350, 44, 25, 0xFFFFFF, z: -3);
+        it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 60, 18, 0x9A6A4A, isBold: false, isMultiline: true, z: -3);
+        var price = new Node("Price", panel) { LocalPosition = V(150, 2, -3) };
+        Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
+        it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
+        it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
+        (it.m_FoodAnchor, it.m_BrushAnchor, it.m_DecorAnchor, it.m_ArmorAnchor) = (Anchor("Food", 1.1f), Anchor("Brush", 1), Anchor("Decoration", 0.9f), Anchor("Armour", 1.25f));
+        it.m_ArmourEnhancementIcon = Ui.Picture(panel, "Gain", StableAtlas.Gains[0].picture, 0, -184, -3, StableAtlas.Path);
+        it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
+        it.m_ArmourEnhancementIcon.Node.Active = false;
+        return it;
+
+        Node Anchor(string name, float size) => new(name, panel) { LocalPosition = V(-96, 106, -2), LocalScale = V(size, size, 1) };
+    }
+
+    static void Backdrop(Node root, ItemPurchasePopupView view)
+    {
+        view.m_ScreenshotAnchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, PayoffPieces.Far) };
+        view.m_ScreenshotRenderer = PayoffPieces.Sheet(view.m_ScreenshotAnchor, "Picture", 0);
+        view.m_BlurRenderer = PayoffPieces.Sheet(view.m_ScreenshotAnchor, "Soft", -10);
+        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, PayoffPieces.Far - 5) }.Add<Camera>();          // sees the picture alone
+        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
+        view.m_BlurCamera = eye.Node.Add<CameraScreenshot>();
+        view.m_BlurCamera.m_Camera = eye;
+        var blur = eye.Node.Add<BlurEffect>();
+        (blur.m_DownSample, blur.m_BlurSpread, blur.Enabled) = (true, 1.2f, false);
+    }
+}
