@@ -73,7 +73,9 @@ sealed class PowerTemplates : StageModule
         var it = Shot<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
         it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // it floats in sight and still meets what lies low
         Parts.Halo(it.Node, 0xFF7A2A, 2.6f, above: 1.1f);
-        Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(420, 0, 60);
+        var flame = Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node;
+        flame.LocalAngles = V(90, 0, 0);
+        flame.Add<Spinner>().m_Speed = V(0, 320, 0);
         it.Node.LocalScale = new(1.5f);
         it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 1.1f, 1.5f);
     }
@@ -95,15 +97,15 @@ sealed class PowerTemplates : StageModule
     {
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<FallingStar>(power, "Star", 0, 1.1f);
-        (it.m_Speed, it.m_StartingPosition, it.m_MaxHorizontalOffset) = (75, V(0, 60, 130), 45);
-        it.m_Star = new("Body", it.Node);
-        Parts.Halo(it.m_Star, 0xFFD24A, 2.4f, above: 1);
+        (it.m_Speed, it.m_StartingPosition, it.m_MaxHorizontalOffset) = (75, V(0, 55, 95), 40);
+        it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
+        Parts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3);
         var body = Parts.Body(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
-        body.Add<Spinner>().m_Speed = V(0, 200, 0);
+        body.Add<Spinner>().m_Speed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
         Parts.Body(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");
-        var tail = Tail(new Node("Trail", power.Node), 0xFFB83C, 0xFFF8C8, 1.3f, 0.9f, 0.9f);
-        var pop = Parts.Crumbs(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.3f, 8, 0.5f, glow: 1);
+        var tail = Tail(new Node("Trail", power.Node), 0xFFB83C, 0xFFF8C8, 2.6f, 1, 0.8f);
+        var pop = Parts.Crumbs(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.5f, 10, 0.5f, glow: 1);
         power.m_OptimizedTrails.Add(TieredOptimizationHelper.eDeviceClass.MID_END, tail);
         power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);
     }
@@ -116,10 +118,10 @@ sealed class PowerTemplates : StageModule
         Steps<PowerupMagnetBeginState, PowerupMagnetLoopState, PowerupMagnetEndState, PowerupMagnetNoPowerupState>(power);
         power.m_Effects = new("Pull", power.Node);
         // sparks that fall inward from all sides
-        var rush = Motes(power.m_Effects, "Rush", 0xFF7AB4, 0xFFF0F8, 3.4f, 46);
+        var rush = Motes(power.m_Effects, "Rush", 0xFF4F9A, 0xFFA8D0, 3.4f, 60);
         (rush.Node.LocalPosition, rush.StartSpeed, rush.Lifetime) = (V(0, 1.1f, 0.8f), Amount.Between(-4.6f, -3.4f), 0.62f);
         (rush.From, rush.SizeOverLife) = (Particles.Shape.Sphere, new((0, 0.3f), (0.6f, 1), (1, 0.2f)));
-        (rush.IsStretched, rush.StretchLength) = (true, 3.2f);
+        (rush.IsStretched, rush.StretchLength, rush.SharedMaterial) = (true, 3.2f, Resources.Load<Material>("Materials/Track/Crumbs"));
         var glow = Motes(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
         glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
     }
@@ -130,8 +132,8 @@ sealed class PowerTemplates : StageModule
         var it = power.m_Pulse = new Node("Pulse", power.Node).Add<TransformPulse>();
         // slower than a heart beats: nothing on this screen may flicker
         (it.m_OffsetFromPlayer, it.m_PulseSpeed, it.m_FadeRatioPercentage) = (V(0, 0.12f, 0.2f), 0.85f, 0.7f);
-        (it.m_PulseEasing, it.m_FadeEasing, it.m_RadiusRange) = (Ease1.QuadOut, Ease1.QuadOut, new(0.4f, 2.6f));
-        Parts.Body(it.Node, "Ring", "Shapes/Powers/Disc", "Materials/Powers/Pulse").Node.LocalScale = new(7);
+        (it.m_PulseEasing, it.m_FadeEasing, it.m_RadiusRange) = (Ease1.Linear, Ease1.QuadOut, new(0.4f, 2.6f));
+        Parts.Body(it.Node, "Ring", "Shapes/Powers/Disc", "Materials/Powers/Pulse").Node.LocalScale = new(6.5f);
         it.m_Effect = Motes(it.Node, "Sparks", 0x7ADC8A, 0xFFE0F0, 1.1f, 20);
     }
 

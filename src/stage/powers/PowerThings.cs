@@ -66,20 +66,12 @@ static class PowerThings
         return shape;
     }
 
-    /// A ball with tongues that all lean one way.
-    static Shape Fireball()
-    {
-        var clay = new Clay { Blend = 0.2f, Gloss = 0, Glow = 1, Ink = Hex(0xFFD84A) };
-        clay.Ball(default, 0.42f);
-        for (int i = 0; i < 7; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 7);
-            var root = V(0.12f * MathF.Sin(i * 2.4f), sin, cos) * 0.3f;
-            clay.Ink = Hex(i % 2 == 0 ? 0xFF5A2A : 0xFF8A2E);
-            clay.Limb(root, root * 2 + V(0, cos, -sin) * 0.24f, 0.17f, 0.05f);
-        }
-        return clay.Build(0.10f, 0.1f, 0.05f);
-    }
+    /// A drop of flames, its point toward the rider, who sees it turn like a pinwheel.
+    static Shape Fireball() => new Shape { Gloss = 0, Glow = 1 }.Lathe(default,
+    [
+        (0.01f, -1.15f, Hex(0xFFFFE0)), (0.15f, -0.78f, Hex(0xFFF08A)), (0.32f, -0.40f, Hex(0xFFB83C)), (0.47f, -0.02f, Hex(0xFF7A28)), (0.44f, 0.24f, Hex(0xF04A28)),
+        (0.24f, 0.44f, Hex(0xFFA83C)), (0.01f, 0.50f, Hex(0xFFD85A)),
+    ], 20, wobble: 0.16f);
 
     /// Six arms of ice round a clear heart, toward the rider.
     static Shape Crystal()

@@ -26,7 +26,7 @@ static class RideCompanions
 
         it.m_Context = root.Add<ExtraGuardianContext>();
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
-        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (1.7f, 1.12f, gap);
+        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (2.9f, 1.15f, gap);
         Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
         Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE).m_SpeedMultiplier = 1.6f;
         return it;

@@ -53,6 +53,25 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    /// Shots, bursts and what lies on the road are made now and then: the usual frame makes nothing.
+    [Theory, MemberData(nameof(Horses))]
+    public void A_power_allocates_nothing_in_the_usual_frame(string horse)
+    {
+        using var saddle = On(horse);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(2.6f);
+        Assert.Equal("LOOP_STATE", Step(saddle));
+        List<long> bytes = [];
+        for (int i = 0; i < 90; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            saddle.Game.Frame();
+            bytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        bytes.Sort();
+        Assert.Equal(0, bytes[45]);
+    }
+
     [Fact]
     public void A_second_coin_begins_the_power_anew_and_a_pause_holds_it()
     {

@@ -20,7 +20,8 @@ in vec2 u; in float off; out vec4 o;
 void main() {
     float ring = off > .001 ? off : .8, d = u.y - ring, petal = .5 + .5 * cos(u.x * 6.2832 * 12.);
     float front = smoothstep(.07, 0., d) * smoothstep(-.34, 0., d), line = smoothstep(.05, 0., abs(d + .03));
-    float k = (front * (.35 + .35 * petal) + line * .6) * _Color.a * smoothstep(1., .86, u.y);
+    float second = ring > .3 ? smoothstep(.04, 0., abs(u.y - ring + .3)) * .5 : 0.;        // the next one follows close behind
+    float k = (front * (.35 + .35 * petal) + line * .6 + second) * _Color.a * smoothstep(1., .86, u.y);
     vec3 c = mix(_Color.rgb, _Rim.rgb, clamp(line + petal * .3 * front, 0., 1.));
     o = vec4(c * k, k * .95);
 }
