@@ -114,7 +114,7 @@ sealed class RideMeters
         it.m_IntroSprite = Ui.Picture(node, "Glow", "Rays", 0, 0, 10, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_IntroSprite.Node.Active = false;
         it.m_ScaleGameobject = node;
-        (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.4f, 1.4f, 1), 0.3f, 0.3f);
+        (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.24f, 1.24f, 1), 0.3f, 0.3f);
         var words = Ui.Label(node, "MultiplierText", "", 120, 0, 160, 90, 44, 0xFFE45A);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();

@@ -9,10 +9,11 @@ sealed class FairyTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
+        c.Baked(2);
         c.Shape(Body, () =>
         {
-            var mesh = FairyBody.Make().ToMesh(isSkin: true);
+            // she has light of her own: no hour of the day leaves her face in the shade
+            var mesh = FairyBody.Make().Each((ref Corner c) => c.Glow = MathF.Max(c.Glow, 0.42f)).ToMesh(isSkin: true);
             mesh.Rest = [.. FairyBody.Rest.Select(it => Matrix4x4.CreateTranslation(-it.at))];
             return mesh;
         });
