@@ -83,8 +83,10 @@ public abstract partial class AdWrapper
     protected virtual bool TimerCheck(AdConfig.AdEntry entry) => m_Configuration!.IgnoreTimeLocations.Contains(entry.Location ?? "")
         || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double shown) || AdUtils.GetSecondsSinceDisplayed(shown) >= entry.SecondsBetweenInterstitials;
 
+    /// A screen asks before anything is shown: a new day must begin here as well.
     public bool MaxAdsPerDayShown(List<AdConfig.AdEntry> entries)
     {
+        if (SaveManager.Instance.Load(ADS_SHOWN_TODAY_COUNT, 0) > 0) UpdateMaxAdsTimeStamp(AdConfig.AdType.Reward);
         int shown = SaveManager.Instance.Load(ADS_SHOWN_TODAY_COUNT, 0);
         return entries.Exists(it => it is { Type: nameof(AdConfig.AdType.Reward), MaxAdsPerDay: not 0 } && shown >= it.MaxAdsPerDay);
     }

@@ -68,7 +68,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
         string m_CycleType = nameof(VorelNetworkHubCycle.eType.ResumeCycle);
 
         public int AppIndex { get; private set; }
-        public bool SuppressExitGate { get; private set; } = true;
+        public bool SuppressExitGate { get; private set; }
 
         string SaveKey => Type + CAMPAIGN_INDEX_SAVE_KEY[3..];
         VorelNetworkHubCycle.eType Cycle => VorelNetworkHubCycle.CycleType(m_CycleType);
@@ -78,7 +78,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
             var it = new LocationEntry
             {
                 Locations = [.. (table["Locations"] as ArrayList ?? []).OfType<string>()], MaxNbIconToShow = table.GetValue("MaxNbIconToShow", 0),
-                m_CycleType = table.GetValue("CycleType", nameof(VorelNetworkHubCycle.eType.ResumeCycle)) ?? "", SuppressExitGate = table.GetValue("SuppressExitGateOnSuccess", true),
+                m_CycleType = table.GetValue("CycleType", nameof(VorelNetworkHubCycle.eType.ResumeCycle)) ?? "", SuppressExitGate = table.GetValue("SuppressExitGateOnSuccess", false),
             };
             if (!table.ContainsKey("Apps")) return it;
             it.Apps = table["Apps"] is ArrayList apps ? [.. apps.OfType<string>()] : ["Default"];

@@ -135,7 +135,9 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public bool ReprioritizeInstalledApps { get; private set; } = true;
     public bool ShowInstalledApps { get; private set; }
     public bool AutoScrollingEnabled { get; private set; } = true;
-    public bool SuppressExitGate { get; private set; } = true;
+
+    /// Whether one grown-up's answer opens the way for the rest of a visit. Never unless a file says so: the child may be back.
+    public bool SuppressExitGate { get; private set; }
     public bool DestroyCrossPromoOnDisable { get; private set; } = true;
     public string MaskImagePath { get; private set; } = "";
     public string HighlightImagePath { get; private set; } = "";
@@ -169,7 +171,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         ReprioritizeInstalledApps = values.GetValue(Keys.REPRIORITIZE_INSTALLED_APPS, true);
         ShowInstalledApps = values.GetValue(Keys.SHOW_INSTALLED_APPS, false);
         AutoScrollingEnabled = values.GetValue(Keys.AUTO_SCROLLING_ENABLED, true);
-        SuppressExitGate = values.GetValue(Keys.SUPPRESS_EXIT_GATE, true);
+        SuppressExitGate = values.GetValue(Keys.SUPPRESS_EXIT_GATE, false);
         DestroyCrossPromoOnDisable = values.GetValue(Keys.DESTROY_CROSS_PROMO_ON_DISABLE, true);
         MaskImagePath = values.GetValue(Keys.MASK_IMAGE, "") ?? "";
         HighlightImagePath = values.GetValue(Keys.HIGHLIGHT_IMAGE, "") ?? "";

@@ -30,15 +30,11 @@ public sealed class CrossPromoItem : Component
     Action<string?>? m_ButtonFired;
 
     public UIButton Button => m_Button;
-    public ScrollDataItem? ParentScrollDataItem { get; private set; }
+    public ScrollDataItem? ParentScrollDataItem => field ??= Node.Parent?.Get<ScrollDataItem>() ?? Node.Parent?.Get<ItemContainer>()?.ScrollDataItem;
     public IReadOnlyDictionary<string, object> StoreParameters => m_StoreParameters;
     public event Action<string?> ButtonFired { add => m_ButtonFired = m_ButtonFired - value + value; remove => m_ButtonFired -= value; }
 
-    protected override void OnCreated()
-    {
-        m_Button.ButtonFiredResponse += OnButtonFired;
-        ParentScrollDataItem = Node.Parent?.Get<ScrollDataItem>() ?? Node.Parent?.Get<ItemContainer>()?.ScrollDataItem;
-    }
+    protected override void OnCreated() => m_Button.ButtonFiredResponse += OnButtonFired;
 
     protected override void OnDestroyed()
     {

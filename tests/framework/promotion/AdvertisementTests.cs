@@ -1,0 +1,163 @@
+using Engine;
+using Vorel.Advertising;
+using Vorel.Configurations;
+using Vorel.Ntp;
+using Vorel.Saving;
+using Result = Vorel.Advertising.AdWrapper.eShowInterstitialResult;
+
+namespace Velmora.Tests.Framework.Promotion;
+
+/// Whoever asks for an advertisement hears how it went, whatever happens to it.
+public sealed class AdvertisementTests
+{
+    const string Always = "'Enabled':true, 'UnpaidFrequency':1, 'PaidFrequency':1, 'Type':'Interstitial'";
+    const string Two = $"{{'Location':'A', 'Id':'a', {Always}}}, {{'Location':'B', 'Id':'b', {Always}}}";
+
+    static void Show(string location) => AdvertisementHelper.ShowAdvertisement(location, 0, "", false);
+
+    [Fact]
+    public void Requests_are_served_one_after_the_other()
+    {
+        using var world = AdvertisementWorld.Open(Two);
+        Show("A");
+        Show("B");
+        world.Game.Seconds(1);
+        Assert.Equal("load a, show a of NORTH", AdvertisementWorld.Told);
+        Assert.True(AdvertisementHelper.IsAttemptingToShowAd);
+        Carrier.Current!.End();
+        world.Game.Seconds(1);
+        Assert.Equal("success, result, load b, show b of NORTH", AdvertisementWorld.Told);
+        Carrier.Current!.End(isSeen: false);
+        world.Game.Seconds(1);
+        Assert.Equal("failure, result", AdvertisementWorld.Told);
+        Assert.False(AdvertisementHelper.IsAttemptingToShowAd);
+    }
+
+    [Fact]
+    public void Where_one_network_has_nothing_the_next_is_asked()
+    {
+        using var world = AdvertisementWorld.Open(Two, services: "'NORTH','SOUTH'");
+        Carrier.IsEmpty = true;
+        Show("A");
+        world.Game.Seconds(1);
+        Assert.Equal("load a, load a, failure, result", AdvertisementWorld.Told);
+        Show("NOWHERE");
+        world.Game.Seconds(1);
+        Assert.Equal("failure, result", AdvertisementWorld.Told);
+    }
+
+    [Fact]
+    public void Under_CYCLE_the_networks_take_turns()
+    {
+        using var world = AdvertisementWorld.Open(Two, services: "'NORTH','SOUTH'", rules: ", 'PriorityType':'Cycle'");
+        List<string> shown = [];
+        for (int i = 0; i < 4; i++)
+        {
+            Show("A");
+            world.Game.Seconds(1);
+            shown.Add(Carrier.Diary.Last().Split(' ')[^1]);
+            Carrier.Current!.End();
+            world.Game.Seconds(1);
+        }
+        Assert.Equal(["NORTH", "SOUTH", "NORTH", "SOUTH"], shown);
+    }
+
+    [Fact]
+    public void An_advertisement_that_goes_with_its_scene_is_reported_too()
+    {
+        using var world = AdvertisementWorld.Open(Two);
+        Show("A");
+        world.Game.Seconds(1);
+        Carrier.Current!.Vanish();
+        world.Game.Seconds(1);
+        Assert.Equal("load a, show a of NORTH, failure, result", AdvertisementWorld.Told);
+        Show("B");
+        world.Game.Seconds(1);
+        Assert.Equal("load b, show b of NORTH", AdvertisementWorld.Told);
+    }
+
+    [Fact]
+    public void Only_a_seen_advertisement_pays_its_reward()
+    {
+        using var world = AdvertisementWorld.Open("{'Location':'A', 'Id':'a', 'Enabled':true, 'UnpaidFrequency':1, 'Type':'Reward', 'MaxAdsPerDay':1}");
+        foreach (bool isSeen in (bool[])[false, true])
+        {
+            AdvertisementHelper.ShowAdvertisement("A", 25, "", false);
+            world.Game.Seconds(1);
+            _ = AdvertisementWorld.Told;
+            Carrier.Current!.End(isSeen);
+            world.Game.Seconds(1);
+            Assert.Equal(isSeen ? "RewardSucces 25, success, result" : "RewardFailed 25, failure, result", AdvertisementWorld.Told);
+        }
+        Assert.False(AdvertisementHelper.CanShowAdvertisement("A", false));
+        Assert.Equal(Result.MAX_ADS_SHOWN_TODAY, world.North.CanShowInterstitial("A", "", 1, false));
+        ValidatedTime.UtcTime += TimeSpan.FromHours(25);
+        Assert.True(AdvertisementHelper.CanShowAdvertisement("A", false));
+    }
+
+    [Theory]
+    [InlineData("", "", 1, Result.SUCCESS)]
+    [InlineData("'UnpaidFrequency':3", "", 4, Result.FREQUENCY_CHECK_FAILED)]
+    [InlineData("'UnpaidFrequency':3", "", 6, Result.SUCCESS)]
+    [InlineData("'UnpaidFrequency':0", "", 6, Result.FREQUENCY_CHECK_FAILED)]
+    [InlineData("'Enabled':false", "", 1, Result.NO_ADS_IN_LOCATION_ENABLED)]
+    [InlineData("'LocationPrefix':'Night'", "Day", 1, Result.LOCATION_PREFIX_UNDEFINED)]
+    [InlineData("'LocationPrefix':'Night'", "Night", 1, Result.SUCCESS)]
+    [InlineData("'RequiredKeys':{'rides':3}", "", 1, Result.SUCCESS)]
+    [InlineData("'RequiredKeys':{'rides':4}", "", 1, Result.REQUIRED_KEY_CHECK_FAILED)]
+    [InlineData("'RequiredKeys':{'never':0}", "", 1, Result.REQUIRED_KEY_CHECK_FAILED)]
+    public void A_place_has_its_rules(string rule, string prefix, int attempt, Result expected)
+    {
+        using var world = AdvertisementWorld.Open($"{{'Location':'A', 'Enabled':true, 'UnpaidFrequency':1 {(rule == "" ? "" : "," + rule)}}}");
+        SaveManager.Instance.Save("rides", 3);
+        Assert.Equal(expected, world.North.CanShowInterstitial("A", prefix, attempt, false));
+    }
+
+    [Theory]
+    [InlineData("'MinutesBeforeFirstAd':5", Result.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED)]
+    [InlineData("'InterstitialsFirstRun':false", Result.FIRST_LAUNCH_CHECK_FAILED)]
+    [InlineData("'Enabled':false", Result.ADVERTISEMENT_DISABLED)]
+    public void A_network_has_its_rules(string rule, Result expected)
+    {
+        using var world = AdvertisementWorld.Open(Two, more: "," + rule);
+        Assert.Equal(expected, world.North.CanShowInterstitial("A", "", 1, false));
+    }
+
+    [Fact]
+    public void One_advertisement_keeps_the_others_away_for_a_while()
+    {
+        using var world = AdvertisementWorld.Open(Two, more: ", 'IgnoreTimeLocations':['B']", rules: ", 'CooldownIntervals':{'0':60, '1000':5}");
+        Show("A");
+        world.Game.Seconds(1);
+        Carrier.Current!.End();
+        world.Game.Seconds(1);
+        Assert.Equal(Result.GLOBAL_TIMER_FAILED, world.North.CanShowInterstitial("A", "", 1, false));
+        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("B", "", 1, false));
+        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, true));
+        world.Game.Now += TimeSpan.FromSeconds(60);
+        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, false));
+    }
+
+    [Fact]
+    public void Answers_about_age_count_for_one_country()
+    {
+        using var game = Headless.Start();
+        DataServerClient.IsOffline = true;
+        var store = SaveManager.Instance;
+        AdvertisementHelper.CheckCountryChange("FR");
+        store.Save(AdvertisementHelper.BIRTHYEAR_SAVE_KEY, 1980);
+        AdvertisementHelper.CheckCountryChange("XX");
+        AdvertisementHelper.CheckCountryChange("");
+        Assert.True(store.ContainsKey(AdvertisementHelper.BIRTHYEAR_SAVE_KEY));
+        Assert.False(AdvertisementHelper.IsUnderage());
+    }
+
+    [Fact]
+    public void Entries_keep_their_defaults_and_survive_the_way_back()
+    {
+        using var game = Headless.Start();
+        Assert.Equal(AdConfig.AdEntry.Empty, AdConfig.AdEntry.FromHashtable([]));
+        var entry = AdConfig.AdEntry.Empty with { Location = "A", Type = "Reward", CurrencyValue = 7, Enabled = true, CanSmallClick = false };
+        Assert.Equal(entry, AdConfig.AdEntry.FromHashtable(entry.ToHashtable()));
+    }
+}

@@ -1,0 +1,182 @@
+using System.Numerics;
+using Engine;
+using Vorel.Advertising;
+using Vorel.Analytics;
+using Vorel.Configurations;
+using Vorel.CrossPromo;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Saving;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Tests.Framework.Promotion;
+
+/// What the network knows of this device, and which of its games it shows here.
+public sealed class HouseNetworkTests : IDisposable
+{
+    const string Games = """
+        {"Creatives": {"LNT": {"StoreKey":"example.lantern", "IconURI":[{"URI":"a.png","Weight":0},{"URI":"b.png","Weight":5}]}, "PBL": {}, "MSS": {}, "KTE": {}}}
+        """;
+
+    readonly Headless game = Headless.Start();
+
+    public HouseNetworkTests() => DataServerClient.IsOffline = true;
+    public void Dispose() => game.Dispose();
+
+    static T Read<T>(string json) where T : DynamicConfiguration, new()
+    {
+        var it = DynamicConfiguration.Create<T>();
+        it.LoadFromJsonString(json);
+        return it;
+    }
+
+    [Theory]
+    [InlineData("https://house.example/a.png", true)]
+    [InlineData("http://house.example", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("steam://run/1", false)]
+    [InlineData("/etc/passwd", false)]
+    [InlineData("", false)]
+    [InlineData(null, false)]
+    public void Only_pages_of_the_web_are_addresses(string? address, bool isPage) => Assert.Equal(isPage, HouseNetwork.IsPage(address, out _));
+
+    [Fact]
+    public void No_host_is_asked_before_a_grown_up_agreed()
+    {
+        Assert.False(HouseNetwork.MayAsk("https://house.example/a.png"));
+        HouseNetwork.IsAgreed = true;
+        Assert.True(HouseNetwork.MayAsk("https://house.example/a.png"));
+        Assert.False(HouseNetwork.MayAsk("https://house.invalid/a.png"));
+        Assert.False(HouseNetwork.MayTellSecrets("http://house.example/"));
+    }
+
+    [Fact]
+    public void A_creative_is_drawn_by_its_weight()
+    {
+        Read<VorelNetworkCreativesConfiguration>(Games);
+        var lantern = VorelNetworkCreativesConfiguration.GetAppMetadata("LNT")!;
+        for (int i = 0; i < 20; i++)
+        {
+            lantern.IconURIInfo!.CalculateWeightedCreative();
+            Assert.Equal("b.png", lantern.IconURI);
+        }
+        Assert.Null(new ConfigURIs().GetRandomWeightedIndex());
+    }
+
+    [Fact]
+    public void The_tray_begins_with_another_game_each_time()
+    {
+        Read<VorelNetworkCreativesConfiguration>(Games);
+        List<string> order = [];
+        for (int i = 0; i < 4; i++)
+        {
+            var tray = Read<CrossPromoConfiguration>("""{"CycleType":"ResumeCycle", "AppDetails":["LNT","PBL","PBL","NIX","MSS"]}""");
+            order.Add(string.Join(" ", tray.AppDetails.Keys));
+            tray.SaveAppCycleSettings();
+        }
+        Assert.Equal(["LNT PBL MSS", "PBL MSS LNT", "MSS LNT PBL", "LNT PBL MSS"], order);
+    }
+
+    [Fact]
+    public void A_place_keeps_its_counters_when_its_settings_come_again()
+    {
+        const string json = """{"Locations":{"LandingPage":{"SkipUntilSessionCount":2}}}""";
+        var tray = Read<CrossPromoConfiguration>(json);
+        tray.Locations["LandingPage"].CurrentCountTrayStartedOpen = 3;
+        tray.LoadFromJsonString(json);
+        Assert.Equal((3, 2), (tray.Locations["LandingPage"].CurrentCountTrayStartedOpen, tray.Locations["LandingPage"].SkipUntilSessionCount));
+    }
+
+    [Fact]
+    public void Installed_games_are_known_by_their_codes()
+    {
+        HostInputs.InstalledPackages = () => ["example.kite", "org.unknown", "example.lantern", "example.kite"];
+        Assert.Equal("KTE,LNT", new AppsQueryService().GetListOfInstalledApps());
+    }
+
+    [Theory]
+    [InlineData("0", "P00")]
+    [InlineData("0.01", "P01")]
+    [InlineData("10", "P10")]
+    [InlineData("29.99", "P20")]
+    [InlineData("300", "P30")]
+    public void Spending_has_tiers(string spent, string tier) =>
+        Assert.Equal(tier, RevenueDefinition.GetPlayerSpendingTier(float.Parse(spent, System.Globalization.CultureInfo.InvariantCulture)));
+
+    [Theory]
+    [InlineData(2.345f, 2.35f, 2.34f)]
+    [InlineData(1.1f, 1.1f, 1.1f)]
+    [InlineData(0, 0, 0)]
+    public void Money_has_two_decimals(float amount, float rounded, float cut)
+    {
+        Assert.Equal(rounded, MathExtensions.TruncateToTwoDecimals(amount));
+        Assert.Equal(cut, MathExtensions.TruncateTwoDecimalsNoRounding(amount));
+    }
+
+    [Fact]
+    public void An_unreadable_record_begins_anew()
+    {
+        SaveManager.Instance.Save("VorelNetwork", "{half a rec");
+        var user = new VorelNetworkUser();
+        user.LoadTelemetryData();
+        Assert.Equal((1, 1), (user.UserTelemetry.TotalNbInstall, user.UserTelemetry.TotalNbLaunch));
+        user.SaveTelemetry();
+        var again = new VorelNetworkUser();
+        again.LoadTelemetryData();
+        Assert.Equal((1, 2), (again.UserTelemetry.TotalNbInstall, again.UserTelemetry.TotalNbLaunch));
+    }
+
+    [Fact]
+    public void Some_brands_are_not_shown_everywhere()
+    {
+        var rules = Read<VorelNetworkDistributionConfiguration>("""{"APP_BRANDS":{"LNT":"Sea","PBL":""}, "BRAND_BLOCKED":{"Sea":["FR"]}}""");
+        Assert.False(rules.IsAppAvailable("LNT", "FR"));
+        Assert.True(rules.IsAppAvailable("LNT", "DE"));
+        Assert.True(rules.IsAppAvailable("PBL", "FR"));
+        Assert.True(rules.IsAppAvailable("NEW", "FR"));
+    }
+
+    sealed class Ear : IEventHandler
+    {
+        public readonly Dictionary<string, Dictionary<string, string>> Heard = [];
+        public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => Heard[name] = parameters ?? [];
+    }
+
+    [Fact]
+    public void A_visit_to_the_shelf_is_told_at_its_end()
+    {
+        var ear = new Ear();
+        VorelTelemetry.AddEventHandler(ear);
+        foreach (string app in (string[])["LNT", "KTE"]) UserActivity.CreativesDisplayed(app, app + "_Ico_256.png", false);
+        UserActivity.CreativesTapped("KTE", "KTE_Ico_256.png");
+        UserActivity.CloseHub();
+        var told = ear.Heard["CloseHub"];
+        Assert.Equal(("2", "LNT,KTE", "KTE", "Play"), (told["nb_icons_displayed"], told["list_games_displayed"], told["list_download_tapped"], told["close_reason"]));
+        UserActivity.CloseHub();
+        Assert.Equal(("0", "NoTap"), (ear.Heard["CloseHub"]["nb_icons_displayed"], ear.Heard["CloseHub"]["list_download_tapped"]));
+    }
+
+    [Theory]
+    [InlineData(1, CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON)]
+    [InlineData(2, CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON)]
+    [InlineData(4, CrossPromoController.eState.SHOW)]
+    [InlineData(5, CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON)]
+    [InlineData(7, CrossPromoController.eState.SHOW)]
+    public void The_tray_is_hidden_shut_or_open_by_the_count_of_launches(int launches, CrossPromoController.eState expected)
+    {
+        var tray = new Node("Tray").Add<CrossPromoController>();
+        tray.EvaluateStartState(true, launches, closedUntilCount: 4, hiddenUntilCount: 2, configFrequency: 3);
+        Assert.Equal(expected, tray.CurrentState);
+    }
+
+    [Fact]
+    public void A_picture_of_one_colour_keeps_it_in_every_size()
+    {
+        var picture = new Texture(4, 4);
+        Array.Fill(picture.Pixels, new Color32(40, 90, 200, 255));
+        picture.Changed();
+        var other = Vorel.CrossPromo.Textures.BicubicTexture2DProcessor.SampleBicubic(picture, new Vector2(7, 3));
+        Assert.Equal((7, 3), (other.Width, other.Height));
+        Assert.All(other.Pixels, it => Assert.Equal(new Color32(40, 90, 200, 255), it));
+    }
+}

@@ -1,0 +1,167 @@
+using System.Net;
+using Engine;
+using Vorel.Core;
+using Vorel.Downloads.Requests;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Tests.Framework.Promotion;
+
+/// Pictures of other games are asked for only with a grown-up's consent, kept as files, and thrown away when nobody wants them.
+public sealed class PictureCacheTests : IDisposable
+{
+    sealed class Server : IDisposable
+    {
+        readonly HttpListener listener = new();
+        public readonly List<string> Asked = [];
+        public byte[] Picture = [];
+        public string Address { get; }
+
+        public Server()
+        {
+            for (int port = 22000 + Environment.ProcessId % 20000; ; port++)
+            {
+                Address = $"http://127.0.0.1:{port}/";
+                listener.Prefixes.Clear();
+                listener.Prefixes.Add(Address);
+                try { listener.Start(); break; }
+                catch (HttpListenerException) { }
+            }
+            _ = Serve();
+        }
+
+        async Task Serve()
+        {
+            while (listener.IsListening)
+            {
+                HttpListenerContext context;
+                try { context = await listener.GetContextAsync(); }
+                catch (Exception) { return; }
+                string path = context.Request.Url!.AbsolutePath;
+                lock (Asked) Asked.Add(path);
+                if (path.Contains("missing")) context.Response.StatusCode = 404;
+                else await context.Response.OutputStream.WriteAsync(Picture);
+                context.Response.Close();
+            }
+        }
+
+        public void Dispose() => listener.Close();
+    }
+
+    sealed class Disk(long free) : IHardwareService, IStorage
+    {
+        public long AvailableFreeSpace => free;
+        public long TotalSize => 1 << 30;
+        public string DeviceModel => "";
+        public string DeviceName => "";
+        public DeviceType DeviceType => DeviceType.Desktop;
+        public int SystemMemorySize { get; set; }
+        public T? GetDevice<T>(int index) where T : class => this as T;
+        public List<T>? GetDevices<T>() where T : class => null;
+    }
+
+    readonly Server server = new();
+    readonly string folder = Directory.CreateTempSubdirectory("pictures").FullName;
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    Headless Start(bool isAgreed = true, long free = 1 << 30)
+    {
+        var game = Headless.Start(options => options.SaveFolder = folder);
+        game.WaitsForWorkers = true;
+        CoreServices.Set<IHardwareService>(new Disk(free));
+        HouseNetwork.IsAgreed = isAgreed;
+        server.Picture = new Texture(3, 2).EncodePng();
+        return game;
+    }
+
+    string KeptAt(string name) => Path.Join(folder, name);
+
+    [Fact]
+    public void A_picture_is_fetched_once_and_kept()
+    {
+        string address = server.Address + "prod/kite.png?size=2";
+        for (int run = 0; run < 2; run++)
+        {
+            using var game = Start();
+            var pictures = new ContentProvider();
+            bool isThere = false;
+            pictures.Download(address, () => isThere = true);
+            game.Until(() => isThere);
+            Assert.Equal((3, 2), (pictures.GetTextureForRemoteUri(address)!.Width, pictures.GetTextureForRemoteUri(address)!.Height));
+            Assert.True(pictures.IsAssetAvailable(address));
+            Assert.Equal(["/prod/kite.png"], server.Asked);
+        }
+        Assert.True(File.Exists(KeptAt("prod/kite.png")));
+    }
+
+    [Fact]
+    public void A_missing_picture_does_not_hold_up_the_next()
+    {
+        using var game = Start();
+        var pictures = new ContentProvider();
+        List<string> told = [];
+        pictures.DownloadFailed += request => told.Add($"{request.ResponseCode}");
+        foreach (string name in (string[])["missing.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
+        pictures.Download("no address", () => told.Add("none"));
+        game.Until(() => told.Count == 4);
+        Assert.Equal(["404", "missing.png", "none", "there.png"], told.Order());
+        Assert.Equal(1, pictures.TextureCount);
+        Assert.False(File.Exists(KeptAt("prod/missing.png")));
+    }
+
+    [Theory]
+    [InlineData(false, "{0}prod/kite.png")]
+    [InlineData(true, "https://house.invalid/prod/kite.png")]
+    [InlineData(true, "{0}kite.png")]
+    [InlineData(true, "{0}%2e%2e/%2e%2e/kite.png")]
+    [InlineData(true, "{0}prod/..%2f..%2f..%2fkite.png")]
+    [InlineData(true, "{0}SaveManager/kite.png")]
+    [InlineData(true, "file:///etc/hostname")]
+    public void Nobody_is_asked_and_nothing_written_where_it_may_not_be(bool isAgreed, string address)
+    {
+        using var game = Start(isAgreed);
+        var pictures = new ContentProvider();
+        bool isOver = false;
+        pictures.Download(string.Format(address, server.Address), () => isOver = true);
+        game.Until(() => isOver);
+        Assert.Empty(server.Asked);
+        Assert.Empty(Directory.EnumerateFiles(folder, "*kite*", SearchOption.AllDirectories));
+        Assert.Equal(0, pictures.TextureCount);
+    }
+
+    [Fact]
+    public void Pictures_that_nobody_wants_any_more_go_and_other_files_stay()
+    {
+        string all = server.Address + "prod/{0}";
+        foreach (string[] wanted in (string[][])[["old.png", "both.png"], ["both.png", "new.png"]])
+        {
+            using var game = Start();
+            File.WriteAllText(Path.Join(Directory.CreateDirectory(KeptAt("prod")).FullName, "mine.txt"), "stays");
+            var pictures = new ContentProvider();
+            pictures.RequiresCachedAssetCleanup();
+            int count = 0;
+            foreach (string name in wanted) pictures.Download(string.Format(all, name), () => count++, new(all));
+            game.Until(() => count == wanted.Length);
+            game.Frame(2);
+        }
+        Assert.Equal(["both.png", "mine.txt", "new.png"], Directory.EnumerateFiles(KeptAt("prod")).Select(Path.GetFileName).Where(it => it![0] != '.').Order());
+    }
+
+    [Fact]
+    public void Nothing_is_written_on_a_full_disk()
+    {
+        using var game = Start(free: ContentProvider.MIN_REQUIRED_SPACE);
+        var pictures = new ContentProvider();
+        bool isOver = false;
+        pictures.DownloadCompleted += _ => isOver = true;
+        pictures.Download(server.Address + "prod/kite.png");
+        game.Until(() => isOver);
+        Assert.False(File.Exists(KeptAt("prod/kite.png")));
+    }
+}
