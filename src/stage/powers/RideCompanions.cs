@@ -8,12 +8,12 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, 5), Companion(it.Node, "Right", 2, 2.5f));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, 11.5f), Companion(it.Node, "Right", 2, 13.4f));
         it.m_SpawnSFX = RideSounds.AllOf("Neigh");
         return it;
     }
 
-    /// gap: how far behind the rider it stays, so that all three are seen.
+    /// gap: where it begins to slow down; it comes up a few lengths further, the near one last, so that nobody hides the rider.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
     {
         var root = new Node(name, parent);
@@ -26,7 +26,7 @@ static class RideCompanions
 
         it.m_Context = root.Add<ExtraGuardianContext>();
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
-        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (2.9f, 1.15f, gap);
+        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (10, 2, gap);
         Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
         Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE).m_SpeedMultiplier = 1.6f;
         return it;
