@@ -28,7 +28,8 @@ sealed class BudScene : StageModule
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
             view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
             (view.m_PayoffMusic, view.m_Drone, view.m_DroneSunny) = (PayoffPieces.Music("VlM_Music_BudBloom"), PayoffPieces.Sfx("Payoff_Drone"), PayoffPieces.Sfx("Payoff_DroneSunny"));
-            var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60), LocalScale = new(0.5f) }.Add<BudBloomFairyGuideBehaviour>();
+            var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
+            fairy.Node.Add<FairyFigure>().m_Size = 0.55f;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
             Ui.Finish(root);
         });

@@ -18,18 +18,19 @@ sealed class DailyScene : StageModule
             var view = root.Add<DailyBonusPopupView>();
             view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root, isHidden: false);
             var idle = new Node("FairyPlace", root) { LocalPosition = V(-290, 0, -60) };
-            var outside = new Node("FairyOutside", root) { LocalPosition = V(-900, 220, -60) };
+            var outside = new Node("FairyOutside", root) { LocalPosition = V(-760, 130, -60) };
 
             var single = new Node("Single", root);
             view.m_SingleLayout = new(single, [Reward(single, 0, DailyBonusReward.eRewardButtonType.REGULAR, view)], idle, outside);
             var pair = new Node("Double", root);
-            view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view), Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)], idle, outside);
+            view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view), Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)],
+                new Node("FairyPlaceBeside", root) { LocalPosition = V(-420, -10, -60) }, outside);
 
             var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();
             voices.SubjectsList = [view];
             Ui.Finish(root);
-            var home = new Node("Fairy", root) { LocalScale = V(1.7f, 1.7f, 1.7f) };
-            view.m_Fairy = PayoffPieces.Fairy(home);
+            view.m_Fairy = PayoffPieces.Fairy(root);
+            view.m_Fairy?.Node.Add<FairyFigure>().m_Size = 1.8f;
             PayoffPieces.FairyEye(root);
         });
     }
@@ -37,11 +38,12 @@ sealed class DailyScene : StageModule
     static DailyBonusReward Reward(Node parent, float x, DailyBonusReward.eRewardButtonType type, DailyBonusPopupView view)
     {
         var root = new Node(type.ToString(), parent) { LocalPosition = V(x, 0, 0) };
+        if (x != 0) root.LocalScale = V(0.74f, 0.74f, 1);
         var it = root.Add<DailyBonusReward>();
         (it.m_RewardButtonType, it.m_TitleKey) = (type, "DAILY_BONUS_TITLE");
         it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
 
-        it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, 40) };
+        it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, -6) };            // before the sheet that dims the screen behind
         for (int i = 0; i < Rays; i++)
         {
             var arm = new Node("Arm" + i, it.m_GodRayAnchor) { LocalAngles = V(0, 0, i * 360f / Rays) };
@@ -49,7 +51,7 @@ sealed class DailyScene : StageModule
         }
         it.m_GodRayIntensityFactor = 1.6f;
 
-        var box = new Node("Box", root) { LocalPosition = V(0, -20, -30) };
+        var box = new Node("Box", root) { LocalPosition = V(0, -20, -100) };
         box.Add<BoxCollider>().Size = V(300, 300, 40);
         var button = box.Add<DailyBonusRewardButton>();
         (it.m_RewardButton, button._touchPriority) = (button, TouchPriority.Interface2);
@@ -57,24 +59,27 @@ sealed class DailyScene : StageModule
         var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
         (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd, bounce.m_Is2D) = (box, new(0.9f), Vector3.One, 0.12f, false);
         bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
-        var model = new Node("Model", box) { LocalScale = new(118), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
+        var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
+        var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
         (model.Mesh, model.SharedMaterial) = (Resources.Load<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
         model.Node.Add<Hop>();
 
-        var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -32) };
-        Ui.Picture(words, "Ember", "EmberOrb", -206, 0, 0, RideAtlas.Path);
-        it.m_TitleText = PayoffText.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 420, 54, 32, 0xFFFFFF).Node);
+        var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
+        Ui.Picture(words, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
+        it.m_TitleText = PayoffText.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 360, 54, 30, 0xFFFFFF).Node);
         view.m_UIElements.Add(words);
+        if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE) view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
 
         var show = it.m_EmberScaleAndBounce = root.Add<EmberScaleAndBounce>();
-        show.m_CenteredTransform = new Node("Centre", parent) { LocalPosition = V(0, -20, -30) };
+        show.m_CenteredTransform = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
         (show.m_GrowShakeTime, show.m_GrowScale, show.m_Shake) = (0.7f, new(1.22f), V(9, 9, 0));
         (show.m_ExplodeTime, show.m_ExplodeScale) = (0.14f, Vector3.Zero);
-        show.m_GlowShine = new Node("Shine", root) { LocalPosition = V(0, 0, -10) };
+        var effects = new Node("Effects", parent);                                        // they outlive the box, which fades
+        show.m_GlowShine = new Node("Shine", effects) { LocalPosition = V(0, 0, -10) };
         Ui.Picture(show.m_GlowShine, "Light", "Rays", atlas: RideAtlas.Path);
         (show.m_GlowTime, show.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
-        show.m_ExplosionParticles = PayoffText.Flash(root, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
-        var embers = show.m_EmberParticles = PayoffText.Flash(root, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
+        show.m_ExplosionParticles = PayoffText.Flash(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
+        var embers = show.m_EmberParticles = PayoffText.Flash(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
         (embers.Lifetime, embers.Gravity, embers.SizeOverLife, embers.ColorOverLife) = (Amount.Between(0.9f, 1.4f), 0, null, null);
         show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
         (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (PayoffPieces.Sfx("Payoff_Present"), PayoffPieces.Music("VlM_Jingle_DailyBonus"));

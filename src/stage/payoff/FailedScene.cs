@@ -42,6 +42,7 @@ sealed class FailedScene : StageModule
         voices.SubjectsList = [view, view.m_Notification];
         Ui.Finish(root);
         view.m_Fairy = PayoffPieces.Fairy(root);
+        view.m_Fairy?.Node.Add<FairyFigure>().m_Size = 1.8f;
         PayoffPieces.FairyEye(root);
     });
 

@@ -144,6 +144,22 @@ static class PayoffPieces
     public static Sound? Music(string name) => Resources.Load<Sound>("Audio/Music/" + name);
 }
 
+/// The guide's paths are measured in the screen's units, so only her figure may change its size. She looks at the player.
+sealed class FairyFigure : Component
+{
+    static readonly Vector3 Player = V(0, 0, -3000);
+
+    [Stored] public float m_Size = 1;
+
+    protected override void OnFrame()
+    {
+        if (Node.Find<FairyGuideContext>() is not { FairyGuide.m_Body: { } body } guide) return;
+        body.LocalScale = new(m_Size);
+        guide.SetLookAt(new Node("Player", Node) { Position = Player });
+        Enabled = false;
+    }
+}
+
 /// One petal for particles.
 sealed class PetalPicture : StageModule
 {

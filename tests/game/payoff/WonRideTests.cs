@@ -1,5 +1,6 @@
 using Engine;
 using Vorel.Achievements;
+using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Flow;
 
@@ -76,6 +77,22 @@ public class WonRideTests
         Assert.Equal([true, true, false], bundles.Take(3).Select(it => it.Active));
         saddle.Game.Until(() => bundles[2].Active && bundles[2].LocalScale.X >= 1, 20);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not BudBloomView, 20);
+    }
+
+    [Fact]
+    public void A_film_doubles_the_embers_once_and_the_way_goes_on()
+    {
+        using var saddle = Won(30);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""");
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        int purse = EmberManager.Instance.CurrentEmbers;
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView && !FlowManager.Instance.IsBusy, 20);
+        var popup = (DoubleEmbersPopupView)FlowManager.Instance.CurrentView!;
+        saddle.Game.Seconds(1);
+        for (int i = 0; i < 3; i++) popup.m_WatchAdButton.OnButtonFire();
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && !FlowManager.Instance.IsBusy, 60);
+        Assert.Equal(purse + 30, EmberManager.Instance.CurrentEmbers);
+        Assert.Equal(60, PayoffController.EmbersCollected);
     }
 
     [Fact]

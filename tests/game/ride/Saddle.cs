@@ -1,5 +1,6 @@
 using System.Reflection;
 using Engine;
+using Vorel.Advertising;
 using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
@@ -23,6 +24,7 @@ sealed class Saddle : IDisposable
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
             options.Seed = seed;
         });
+        AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
         var it = new Saddle(game);
         it.WaitForRide();
         return it;
