@@ -90,6 +90,9 @@ public class WonRideTests
         var popup = (DoubleEmbersPopupView)FlowManager.Instance.CurrentView!;
         saddle.Game.Seconds(1);
         for (int i = 0; i < 3; i++) popup.m_WatchAdButton.OnButtonFire();
+        saddle.Game.Seconds(2);
+        for (int i = 0; i < 3; i++) AdvertisementHelper.AdRewardResult(AdRewardInfo.RewardResult.RewardSucces);
+        popup.m_CloseButton.OnButtonFire();                               // does not wait for the show
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && !FlowManager.Instance.IsBusy, 60);
         Assert.Equal(purse + 30, EmberManager.Instance.CurrentEmbers);
         Assert.Equal(60, PayoffController.EmbersCollected);
