@@ -11,8 +11,7 @@ static class Meter
 
     public static IEnumerator<bool> Run(string what, string? view)
     {
-        if (view != null)
-            for (var way = Views.Go(view); way.MoveNext();) yield return true;
+        for (var way = Views.Go(view ?? "GAME_SCENE"); way.MoveNext();) yield return true;
         bool isLoad = what == "load";
         if (isLoad) Scenes.LoadNow("Load");
         double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);

@@ -65,6 +65,7 @@ static class Views
     /// Whoever watches need not steer: one ride after the other.
     public static IEnumerator<bool> Ride(IEnumerator<bool> time)
     {
+        for (var way = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && way.MoveNext();) yield return true;
         while (time.MoveNext())
         {
             if (Flow?.CurrentView is GameSceneView ride) Jockey.Mount(ride);
@@ -75,10 +76,11 @@ static class Views
     /// A new ride on this horse, in one country if it is named.
     public static IEnumerator<bool> Mount(string horse, string? biome)
     {
-        var before = Flow?.CurrentView;
+        while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
+        var before = Flow.CurrentView;
         eCharacterId id = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
-        if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("A horse is mounted during a ride");
+        if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("No horse can be mounted here");
         else while (Flow.CurrentView == before || Flow.IsBusy) yield return true;
     }
 

@@ -44,6 +44,7 @@ sealed class StartUp : StageModule
             app._moduleInitializers = Modules();
             app._postInitializationActions =
             [
+                DataAsset.Make<Detours>(),
                 DataAsset.Make<FlowPostInitializationAction>(),
                 DataAsset.Make<LaunchAndroidAction>(),
                 DataAsset.Make<LaunchTelemetryAction>(),
@@ -99,7 +100,7 @@ sealed class StartUp : StageModule
         (configurations._brandName, configurations._appName, configurations._isOffline) = ("Velmora", "Velmora", true);
 
         var flow = DataAsset.Make<FlowSettings>();
-        (flow._initialViewKey, flow._overlay) = (new("GAME_SCENE"), Resources.Load<Node>(Prompt.Overlay));
+        (flow._initialViewKey, flow._overlay) = (new("BENCHMARK"), Resources.Load<Node>(Prompt.Overlay));
         flow._loadingScreen = Resources.Load<LoadingScreen>(Curtain.Screen);
 
         var achievements = DataAsset.Make<AchievementsSettings>();

@@ -26,6 +26,7 @@ sealed class Saddle : IDisposable
         });
         AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
         var it = new Saddle(game);
+        game.Until(() => !FlowManager.IsInstanceNull && (FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE")), 60);
         it.WaitForRide();
         return it;
     }

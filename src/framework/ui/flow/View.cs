@@ -48,6 +48,9 @@ public class View : SubjectObserver
     /// Whether arrows and space play here, instead of walking from button to button.
     public virtual bool UsesKeys => false;
 
+    /// Whether the screen answers this step itself, instead of letting it walk to the next button.
+    public virtual bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
+
     /// Between these two the screen stays behind the old one (or the loading screen).
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;

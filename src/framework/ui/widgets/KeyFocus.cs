@@ -37,7 +37,7 @@ public class KeyFocus : Component
         if (Chosen != null && !CanPress(Chosen, view)) Choose(null);
 
         foreach (var (way, key, pad) in steps)
-            if (Input.WentDown(key) || Input.WentDown(pad)) Choose(Next(view, way));
+            if ((Input.WentDown(key) || Input.WentDown(pad)) && !view.TakesStep(way, Chosen)) Choose(Next(view, way));
         foreach (var key in presses)
         {
             if (Input.WentDown(key)) Press(view);

@@ -166,6 +166,15 @@ public partial class MainMenuView
         return horse;
     }
 
+    /// To the side the carousel turns, unless a button in a corner is chosen.
+    public override bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen)
+    {
+        if (way.X == 0 || chosen != null && chosen.Node.FindUp<CarouselScrollItemController>() == null) return false;
+        if (way.X > 0) m_ScrollItemController.ScrollToNext();
+        else m_ScrollItemController.ScrollToPrevious();
+        return true;
+    }
+
     void GoToStore(eCharacterId horse)
     {
         if ((m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem)?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));

@@ -38,7 +38,11 @@ public class Benchmark : View
         if (m_IsDone) return;
         (m_IsDone, m_Score) = (true, 0);
         m_Camera.Enabled = true;
-        for (long start = Now; Now - start < SECOND; m_Score++) m_Camera.Render();
+        for (long start = Now; Now - start < SECOND; m_Score++)
+        {
+            m_Camera.Render();
+            if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all that was asked for is drawn
+        }
         m_Camera.Enabled = false;
         SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, GetBenchmarkResult());
         Run(Leave());

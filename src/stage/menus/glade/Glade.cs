@@ -20,6 +20,7 @@ sealed class Glade : StageModule
         c.Shape(Root + "Garland", () => StableFront.Garland(
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f).ToSceneryMesh());
         c.Shape(Root + "Ground", () => Ground().ToSceneryMesh());
+        c.Shape(Root + "Distance", () => Far().ToSceneryMesh());
         c.Shape(Root + "Verge", () => Verge().ToSceneryMesh());
         for (int i = 0; i < 4; i++)
         {
@@ -78,6 +79,43 @@ sealed class Glade : StageModule
         return (left, right);
     }
 
+    /// What lies too far away to move with the stables: meadows and three rows of hills.
+    public static Node Distance(Node home) => Put(home, "Distance", default);
+
+    static Shape Far()
+    {
+        var it = new Shape { Gloss = 0 };
+        const int wide = 96;
+        const float half = 90;
+        float[] depth = [9, 14, 20, 28, 40];
+        foreach (float z in depth)
+            for (int i = 0; i <= wide; i++) it.Add(V((i / (float)wide * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY, Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
+        Rows(0, depth.Length);
+        (float z, float low, float swing, int foot, int top)[] hills = [(42, 2.6f, 1.1f, 0x8FC07A, 0x76B08A), (58, 5.4f, 1.7f, 0x9CC4B0, 0x8CB4C8), (76, 8.6f, 2.4f, 0xB8C8E0, 0xA8B0DC)];
+        foreach (var (z, low, swing, foot, top) in hills)
+        {
+            int first = it.Corners.Count;
+            for (int row = 0; row < 2; row++)
+                for (int i = 0; i <= wide; i++)
+                {
+                    float x = (i / (float)wide * 2 - 1) * half;
+                    it.Add(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f), Hex(row == 0 ? foot : top));
+                }
+            Rows(first, 2);
+        }
+        return it;
+
+        void Rows(int first, int rows)
+        {
+            for (int row = 0; row + 1 < rows; row++)
+                for (int i = 0; i < wide; i++)
+                {
+                    int a = first + row * (wide + 1) + i;
+                    it.Quad(a, a + wide + 1, a + wide + 2, a + 1);
+                }
+        }
+    }
+
     static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
 
     /// Equal at both edges, so that neighbours meet without a seam.
@@ -90,9 +128,9 @@ sealed class Glade : StageModule
             for (int i = 0; i <= wide; i++)
             {
                 float x = (i / (float)wide - 0.5f) * Step, wave = MathF.Sin(i * MathF.Tau / wide), patch = Noise(2 + MathF.Sin(i * MathF.Tau / wide), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / wide));
-                var grass = Mix(Hex(0x7ABB50), Hex(0xB4DC6A), patch);
+                var grass = Mix(Hex(0x62A844), Hex(0x94C856), patch);
                 float off = MathF.Abs(z + 0.9f + 0.22f * wave);
-                var ink = Mix(Hex(0xE6CC98) * (0.94f + 0.10f * patch), grass, Smooth(0.95f, 1.45f, off));
+                var ink = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, Smooth(0.95f, 1.45f, off));
                 it.Add(V(x, Height(z), z), V(0, 1, -0.05f), ink);
             }
         for (int row = 0; row + 1 < depth.Length; row++)

@@ -1,0 +1,57 @@
+using Vorel.Flow;
+using Vorel.Videos;
+
+namespace Velmora.Stage;
+
+/// The first steps of the game: measure the machine, the maker's sign, the story, and on to the player's own place.
+sealed class Launch : StageModule
+{
+    public override void Register(Catalogue c)
+    {
+        c.Scene("Benchmark", () =>
+        {
+            var root = Dawn("Benchmark");
+            var view = root.Add<Benchmark>();
+            var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -2) }.Add<Camera>();
+            (camera.Enabled, camera.Near, camera.Far, camera.Mask) = (false, 0.5f, 10, Layers.Mask("Default"));
+            camera.Target = new(1280, 720);
+            view.m_Material = new(Shader.Find("unlit")!);
+            view.m_Material.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+        });
+        c.Scene("Splash", () => Film<VideoView>("Splash", VideoScreen.Splash));
+        c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
+        c.Scene("FirstRun", () => Dawn("FirstRun").Add<FTUXTransitionView>());
+    }
+
+    static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Load<VideoResource>(film);
+
+    /// The picture of the early morning stays until there is more to see.
+    static Node Dawn(string name)
+    {
+        var root = new Node(name);
+        var picture = new Node("Dawn", root) { LocalPosition = V(0, 0, 50), LocalScale = V(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
+        (picture.Mesh, picture.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
+        picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+        picture.Node.Layer = Layers.Named("GUI");
+        return root;
+    }
+}
+
+/// Leads past screens that are not there: whoever asks for one comes to the next that is.
+sealed class Detours : Vorel.Initialization.ScriptableAction
+{
+    static readonly Dictionary<string, string> next = new()
+    {
+        ["INTRO"] = "LEGAL", ["LEGAL"] = "FTUX_TRANSITION", ["LANDING_PAGE"] = "FTUX_TRANSITION", ["TREETOP"] = "MAIN_MENU", ["STABLE"] = "GAME_SCENE", ["RIDE_END"] = "MAIN_MENU",
+    };
+
+    public override void Invoke() => FlowManager.Instance.RedirectAction += Pass;
+
+    static string? Pass(ActionNode action)
+    {
+        string? key = action.View;
+        while (!string.IsNullOrEmpty(key) && FlowManager.Instance.Views.GetValueOrDefault(key) is { Name: { } scene } && !Scenes.Has(scene))
+            key = next.TryGetValue(key, out string? other) ? other : "NONE";
+        return key;
+    }
+}

@@ -1,0 +1,224 @@
+using Vorel.Curves;
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Scrollers;
+
+namespace Velmora.Stage;
+
+/// Ten horses before their stables. Two spaces lie over each other: signs and buttons in units of the screen, horses and stables in metres.
+sealed class MainMenuScene : StageModule
+{
+    /// Units of the screen for one metre at the horses: the carousel moves in units, the world in metres.
+    const float PerMetre = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR;
+    const float Spacing = Glade.Step * PerMetre;
+    const float SignPace = 0.62f, ButtonPace = 0.91f;               // how fast things near the door and near the horse go by on the screen
+
+    static readonly Vector3 eye = V(0, 2.2f, -9.2f);
+
+    public override void Register(Catalogue c) => c.Scene("MainMenu", () =>
+    {
+        var root = new Node("MainMenu");
+        var view = root.Add<MainMenuView>();
+        var camera = MenuCamera.Make(root, eye, V(0, 2.15f, 0), 34.4f);
+        MenuCamera.Light(camera, 0xFFF2D8, 0.98f, 0x8078C4, 0.60f, 0xDCE8F4, 0.011f);
+        Glade.Distance(root).SetLayer(Layers.Named("Character"), below: true);
+        (view.m_CharacterCamera, view.m_CharacterCameraScale, view.m_CharacterCameraOffset) = (camera, 1 / PerMetre, eye);
+
+        var signs = new Node("Signs", root);
+        var carousel = Carousel(signs, view);
+        var buttons = Corners(signs, view);
+        var fairy = Fairy(signs, view, carousel);
+        var zoom = new Node("Zoom", root).Add<CarouselZoomController>();
+        zoom.m_ZoomAnchor.m_ZoomableObject = new Node("Anchor", zoom.Node);
+        (zoom.m_ZoomAnchor.m_ForwardZoomTime, zoom.m_ZoomAnchor.m_ReverseZoomTime) = (0.9f, 1.1f);
+        Approach(zoom, camera, V(0.1f, 1.75f, -6.2f));
+        view.m_StableZoomController = zoom;
+        var store = new Node("StoreZoom", root).Add<CarouselZoomController>();
+        store.m_ZoomAnchor.m_ZoomableObject = new Node("Anchor", store.Node);
+        (store.m_ZoomAnchor.m_ForwardZoomTime, store.m_ZoomAnchor.m_ReverseZoomTime) = (0.5f, 0.6f);
+        Approach(store, camera, V(0, 1.9f, -7.4f));
+        view.m_StoreZoomControllers = [store];
+
+        view.m_Screenshot = root.Add<CameraScreenshot>();
+        view.m_UIElements = [buttons, .. signs.All<ComesInMiddle>(inactive: true).Select(it => it.Node)];      // not the containers: they are measured by their colliders
+        view.m_LayersToIgnore = ["Character"];
+        view.m_AmbStartSFX = Sounds.Of("Menu_Ambience_Start");
+        (view.m_AmbLoopSFX, view.m_AmbEndSFX) = (Sounds.Of("Menu_Ambience_Loop"), Sounds.Of("Menu_Ambience_End"));
+        var voices = new Node("Voices", root).Add<CarouselVoiceoverEventHandler>();
+        voices.SubjectsList = [view];
+        view.m_VoiceoverEventHandler = voices;
+        fairy.SubjectsList = [view, carousel.Node.Find<CarouselItemManager>(inactive: true)!];
+        Fireflies(root, view);
+        Ui.Finish(signs);
+        foreach (var world in signs.All<WorldPart>(inactive: true)) world.Node.SetLayer(Layers.Named("Character"), below: true);
+    });
+
+    static void Approach(CarouselZoomController zoom, Camera camera, Vector3 to)
+    {
+        var it = zoom.m_CharacterCamera;
+        (it.m_ZoomableObject, it.m_ZoomPosition, it.m_IsScalable) = (camera.Node, to, false);
+        (it.m_ForwardZoomTime, it.m_ReverseZoomTime) = (zoom.m_ZoomAnchor.m_ForwardZoomTime, zoom.m_ZoomAnchor.m_ReverseZoomTime);
+        (it.m_ForwardEasing, it.m_ReverseEasing) = (Ease.InOutQuad, Ease.InOutQuad);
+    }
+
+    static CarouselLockedItemController Carousel(Node signs, MainMenuView view)
+    {
+        var home = new Node("Carousel", signs);
+        var data = new Node("Horses", home).Add<CarouselScrollData>();
+        var tray = home.Add<CarouselLockedItemController>();
+        (tray.InitialScrollData, tray.NbItemContainer, tray._firstItemAtBegin, tray._fixedPadding, tray._fixedColliderSize) = (data, Herd.All.Length, false, 0, new(Spacing, 620));
+        (tray._isLoopable, tray._snapItems, tray._snapSpeed, tray._scrollVelocity, tray._scrollBehaviourType) = (true, true, 1500, 1500, ScrollItemBehaviour.Oneslide);
+        (tray._scrollThreshold, tray._velocityThreshold, tray._detectButtonsInItemContainer) = (0.12f, 500, true);
+        // a little less than the horses need: only then the carousel knows that it can turn
+        float half = Spacing * (Herd.All.Length / 2f - 0.1f);
+        tray._beginClippingPoint = new Node("Begin", home) { LocalPosition = V(-half, 0, 0) };
+        tray._endClippingPoint = new Node("End", home) { LocalPosition = V(half, 0, 0) };
+        tray.m_ScrollSFX = Sounds.Of("UI_Scroll_1");
+
+        var surface = new Node("Surface", home) { LocalPosition = V(0, 0, 30) };
+        surface.Add<BoxCollider>().Size = V(2400, 768, 1);
+        var touch = surface.Add<ScrollTouchController>();
+        (touch.ScrollItemController, touch.DraggingOutsideCancels) = (tray, false);
+
+        var manager = new Node("Manager", home).Add<CarouselItemManager>();
+        (manager.m_ScrollItemController, manager.SubjectsList) = (tray, [tray]);
+        tray.SubjectsList = [manager];
+        for (int i = 0; i < Herd.All.Length; i++) MakeHorse(data.Node, Herd.All[i], i);
+        view.m_ScrollItemController = tray;
+        return tray;
+    }
+
+    static void MakeHorse(Node list, Breed horse, int number)
+    {
+        var node = new Node($"{number:00}_{horse.Asset}", list);
+        var item = node.Add<LockableCarouselScrollDataItem>();
+        item._itemID = horse.Asset;
+        var shown = item.ToBeDisplayed = new Node("Shown", node);
+
+        var front = new Node("Front", shown);
+        front.Add<WorldPart>();
+        var assets = item.m_AssetController = shown.Add<StableAssetController>();
+        (assets.m_ForegroundLeftPresets, assets.m_ForegroundRightPresets) = Glade.Build(front, horse, number);
+        assets.m_ParallaxAnchor = shown;
+        assets.m_ParallaxLayers = [Pace(front, 1 / PerMetre)];
+
+        item.m_CharacterAnhcor = new Node("Place", shown) { LocalPosition = V(0, 0, 0.55f) };
+        item.LoadCharacter(horse.Id);
+        var body = item.m_CharacterBehaviour!;
+        body.m_ForwardPosition = V(-18, 0, -1.15f);
+        body.Node.SetParent(node);
+        body.Node.Add<WorldPart>();
+        body.Node.Add<FacesViewer>();
+
+        var board = new Node("Board", shown) { LocalPosition = V(0, 236, 0) };
+        assets.m_ParallaxLayers.Add(Pace(board, SignPace));
+        Ui.Picture(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
+        assets.m_Symbol = Ui.Picture(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
+        assets.m_Scoreboard = board.Add<StableScoreboard>();
+        assets.m_Scoreboard.m_ScoreText = Ui.Label(board, "Score", "", 10, 0, 138, 44, 26, 0xFFF8E4);
+        assets.m_Medal = Ui.Picture(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
+        assets.m_Medal.Node.LocalScale = new(0.5f);
+        assets.m_Vine = Vines.Make(board, horse);
+        (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) = (Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
+        assets.m_EndlessModeParticles = Bursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
+
+        var near = new Node("Near", shown);
+        assets.m_ParallaxLayers.Add(Pace(near, ButtonPace));
+        var start = new Node("Start", near) { LocalPosition = V(232, -226, -4) };
+        var turn = near.Add<ComesInMiddle>();
+        (turn.m_Anchor, turn.m_Shown) = (shown, start);
+        var halo = Ui.Picture(start, "Halo", "Halo", 0, 0, 1);
+        halo.Node.LocalScale = new(1.42f);
+        item.m_StartGameButton = Ui.Button(start, "StartGameButton", "Play", 0, 0, 0, size: 132, priority: TouchPriority.Interface2);
+        Breathe(halo.Node, 0.97f, 1.05f);
+
+        var gate = item.m_LockVisual = new Node("Lock", start) { LocalPosition = V(0, 20, -3) };
+        Ui.Picture(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<SavingsRing>().m_Item = item;
+        Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path);
+        var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -1) };
+        Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
+        Ui.Picture(price, "Ember", "Ember", -38, 0, -1).Node.LocalScale = new(0.85f);
+        Ui.Label(price, "Amount", "3000", 14, 0, 84, 30, 19, 0x3E2148, z: -1);
+        item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(0, 20, -12) }, 0xFFB8E0, 40, 220);
+        item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
+        gate.Add<HidesOthers>().m_Others = [halo.Node];
+    }
+
+    static CarouselParallaxLayer Pace(Node node, float pace)
+    {
+        var it = node.Add<CarouselParallaxLayer>();
+        it.m_Parallax = pace;
+        return it;
+    }
+
+    public static void Breathe(Node node, float from, float to)
+    {
+        var pulse = node.Add<Pulse>();
+        (pulse.m_PlayOnAwake, pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed) = (true, from, to, MathF.Tau * 0.8f);
+    }
+
+    static Node Corners(Node signs, MainMenuView view)
+    {
+        var home = new Node("Corners", signs) { LocalPosition = V(0, 0, -20) };
+        view.m_TreeTopButton = Corner(home, "TreeTopButton", "Tree", -430, 302, Edge.Left);
+        var trophies = Ui.Button<TrophyButton>(home, "TrophyButton", "Trophy", -318, 302, 0, InterfaceAtlas.Buttons, 92, TouchPriority.Interface1);
+        Ui.Follow(trophies.Node, Edge.Left);
+        var badge = trophies.m_NotificationSprite = Ui.Picture(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
+        trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
+        view.m_TrophyButton = trophies;
+        view._settingButton = Corner(home, "SettingsButton", "GrownUps", -446, -318, Edge.Left, 56);
+        var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
+        gift.LocalScale = new(0.5f);
+        gift.Active = false;
+        view.m_EmberUI = EmberCounter.Make(home);
+        return home;
+    }
+
+    static Vorel.UI.Components.UIButton Corner(Node home, string name, string frame, float x, float y, Edge edge, float size = 92)
+    {
+        var it = Ui.Button(home, name, frame, x, y, 0, size: size, priority: TouchPriority.Interface1);
+        Ui.Follow(it.Node, edge);
+        return it;
+    }
+
+    static MainMenuFairyGuideBehaviour Fairy(Node signs, MainMenuView view, CarouselScrollItemController carousel)
+    {
+        var home = new Node("Fairy", signs);
+        var it = home.Add<MainMenuFairyGuideBehaviour>();
+        it.m_ScrollItemController = carousel;
+        Node At(string name, float x, float y, Edge edge = Edge.None)
+        {
+            var node = new Node(name, home) { LocalPosition = V(x, y, -90) };
+            Ui.Follow(node, edge);
+            return node;
+        }
+        (it.m_OffscreenAnchor, it.m_FlyingLookAt) = (At("Offscreen", 640, 470, Edge.Right), At("LookAt", 0, 0));
+        it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
+        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 360, 40), At("CenterLeft", -330, 40));
+        (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
+        (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -420, 196, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
+        it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;
+        it.m_PulseHintTransform = At("TrophyPulse", -318, 302, Edge.Left);
+        var pulse = new Node("Pulse", home);
+        Ripples.Make(pulse, 190, 1, 1.5f);
+        it.m_PulseHint = pulse.Add<PulseTapHint>();
+        it.m_LoopAroundStable = new Node("Loop", home).Add<BezierPath>();
+        it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90), V(-120, -260, -90), V(120, -200, -90),
+            V(400, -120, -90), V(470, 40, -90), V(392, 166, -90)];
+        view.m_FairyGuide = it;
+        return it;
+    }
+
+    static void Fireflies(Node root, MainMenuView view)
+    {
+        var node = new Node("Fireflies", root) { LocalPosition = V(0, 2, -1) };
+        var it = node.Add<Particles>();
+        (it.From, it.BoxSize, it.OverTime, it.Lifetime, it.StartSize, it.StartSpeed, it.StartsWarm, it.Most) =
+            (Particles.Shape.Box, V(16, 4, 5), 9, Amount.Between(3, 6), Amount.Between(0.05f, 0.14f), 0.12f, true, 60);
+        it.ColorOverLife = new((0, Ink(Hex(0xFFF2B0), 0)), (0.3f, Ink(Hex(0xFFF2B0), 0.9f)), (0.7f, Ink(Hex(0xFFE8C0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));
+        it.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
+        view.m_ParticleMaterials = [it.SharedMaterial];
+        node.SetLayer(Layers.Named("Character"), below: true);
+    }
+}

@@ -1,0 +1,262 @@
+using SkiaSharp;
+using Velmora;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// Pictures of the menus: boards, tags, medals, strips and bars.
+sealed class MenuAtlas : StageModule
+{
+    public const string Path = "Atlases/Menus";
+    public const float BarPiece = 12, StripWidth = 800, StripHeight = 132;
+    const float BarHeight = 26;
+
+    static readonly (string tier, int light, int deep)[] tiers =
+        [("Bronze", 0xF0B080, 0xA85F34), ("Silver", 0xF4F6FC, 0x98A0BC), ("Gold", 0xFFEFA0, 0xE09A20), ("Platinum", 0xD8FFF8, 0x58B8C8)];
+
+    public override void Register(Catalogue catalogue)
+    {
+        catalogue.Baked(3);
+        AtlasMaker.Register(catalogue, Path, atlas =>
+        {
+            atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
+            atlas.Add("Tag", 150, 52, Tag);
+            foreach (var horse in Herd.All)
+            {
+                int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
+                atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, ink));
+                atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46, c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
+            }
+            foreach (var (tier, light, deep) in tiers)
+            {
+                atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, "trophy"));
+                atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
+            }
+            atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
+            atlas.Add("Badge", 48, 48, c =>
+            {
+                using var rim = Plain(0xFFFAF0);
+                using var face = Plain(0xEC5A5A);
+                c.DrawCircle(0, 0, 20, rim);
+                c.DrawCircle(0, 0, 17, face);
+            });
+            for (int i = 0; i <= 10; i++)
+            {
+                float full = i / 10f;
+                atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, full));
+            }
+            atlas.Add("Lock", 130, 130, Lock);
+            atlas.Add("StripFace", (int)StripWidth, (int)StripHeight, c =>
+            {
+                using var paper = Down(-60, 60, (0, Ink(0xFDFCF6)), (1, Ink(0xE8EEEA)));
+                c.DrawRoundRect(-StripWidth / 2 + 10, -StripHeight / 2 + 8, StripWidth - 20, StripHeight - 20, 25, 25, paper);
+            });
+            atlas.Add("StripEdge", (int)StripWidth, (int)StripHeight, c =>
+            {
+                using var line = Line(0xFFFFFF, 7);
+                c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
+            });
+            atlas.Add("StripShade", (int)StripWidth, (int)StripHeight, c =>
+            {
+                using var whole = Box(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
+                Shadow(c, whole, 7, 5, 0.35f);
+            });
+            atlas.Add("BarBack", 344, 34, c =>
+            {
+                using var face = Down(-13, 13, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
+                c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
+            });
+            atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 4, BarPiece + 8));
+            atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
+            atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
+            atlas.Add("Divider", 700, 44, Divider);
+            atlas.Add("Rail", 24, 572, c =>
+            {
+                using var face = Plain(0x3E2148, 0.45f);
+                c.DrawRoundRect(-9, -280, 18, 560, 9, 9, face);
+            });
+            atlas.Add("Grip", 60, 140, c =>
+            {
+                using var gold = Down(-65, 65, (0, Ink(0xFFF0B0)), (1, Ink(0xC9822A)));
+                c.DrawRoundRect(-13, -65, 26, 130, 13, 13, gold);
+                Guests.Snail(c, -2, 10, 14);
+            });
+            atlas.Add("Notice", 290, 100, c => Board(c, 260, 80));
+            atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
+            atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
+            atlas.Add("GreatCup", 420, 420, c => Icons.Draw(c, "trophy", 0, 0, 190, 0xFFF3B8, 0xE09A20, 0.5f));
+            atlas.Add("Rays", 600, 600, c => Rays(c, 290));
+            atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
+            atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
+            atlas.Add("Window", 410, 450, c =>
+            {
+                using var gold = Down(-217, 217, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+                (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 9);
+                c.DrawRoundRect(-193, -213, 386, 426, 43, 43, gold);
+            });
+        });
+    }
+
+    static int Rgb(Vector3 ink) => (int)(Math.Clamp(ink.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(ink.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(ink.Z, 0, 1) * 255);
+
+    /// A plank for names and numbers.
+    static void Board(SKCanvas c, float w, float h)
+    {
+        using var whole = Box(-w / 2, -h / 2 - 2, w, h, 24);
+        Shadow(c, whole, 6, 5, 0.42f);
+        using var face = Down(-h / 2, h / 2, (0, Ink(0xD89A60)), (1, Ink(0x84502F)));
+        c.DrawPath(whole, face);
+        c.Save();
+        c.ClipPath(whole, SKClipOperation.Intersect, true);
+        using var grain = Line(0x6A3E26, 2, 0.35f);
+        for (int i = 0; i < 4; i++) c.DrawOval(-w * 0.18f, -6, w * (0.2f + i * 0.16f), 9 + i * 9, grain);
+        c.Restore();
+        using var rim = Line(0xFFE2A8, 2.5f, 0.8f);
+        c.DrawRoundRect(-w / 2 + 4, -h / 2 + 2, w - 8, h - 8, 20, 20, rim);
+    }
+
+    static void Tag(SKCanvas c)
+    {
+        using var whole = Box(-62, -20, 124, 38, 19);
+        Shadow(c, whole, 4, 3);
+        using var face = Down(-19, 19, (0, Ink(0xFFFAEC)), (1, Ink(0xFBE0B0)));
+        c.DrawPath(whole, face);
+        using var rim = Line(WoodLight, 2.5f);
+        c.DrawPath(whole, rim);
+    }
+
+    static void Medal(SKCanvas c, float r, int light, int deep, string icon)
+    {
+        float y = -r * 0.28f;
+        foreach (int side in (int[])[-1, 1])
+        {
+            using var end = Shape(it =>
+            {
+                it.MoveTo(0, y);
+                it.LineTo(side * r * 0.25f, y + r * 1.62f);
+                it.LineTo(side * r * 0.62f, y + r * 1.30f);
+                it.LineTo(side * r * 0.98f, y + r * 1.45f);
+                it.LineTo(side * r * 0.8f, y);
+                it.Close();
+            });
+            using var cloth = Down(y, y + r * 1.6f, (0, Ink(0xA84068)), (1, Ink(0xE0598A)));
+            c.DrawPath(end, cloth);
+        }
+        using var edge = Shape(it =>
+        {
+            for (int i = 0; i < 32; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / 32);
+                float q = r * (i % 2 == 0 ? 1 : 0.93f);
+                if (i == 0) it.MoveTo(q, y);
+                else it.LineTo(cos * q, y + sin * q);
+            }
+            it.Close();
+        });
+        Shadow(c, edge, r * 0.10f, r * 0.08f);
+        using var metal = Down(y - r, y + r, (0, Ink(light)), (1, Ink(deep)));
+        c.DrawPath(edge, metal);
+        using var groove = Down(y - r * 0.76f, y + r * 0.76f, (0, Ink(deep)), (1, Ink(light)));
+        c.DrawCircle(0, y, r * 0.76f, groove);
+        using var face = Round(-r * 0.2f, y - r * 0.3f, r, (0, Ink(Tone(light, 0.3f))), (1, Ink(Tone(deep, 0.35f))));
+        c.DrawCircle(0, y, r * 0.70f, face);
+        Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
+    }
+
+    /// How many embers are there already.
+    static void Gauge(SKCanvas c, float r, float full)
+    {
+        foreach (var (ink, width) in ((int, float)[])[(0xFFE9A8, 18), (0x4A2A5A, 13.6f)])
+        {
+            using var ring = Line(ink, width);
+            c.DrawCircle(0, 0, r, ring);
+        }
+        if (full <= 0) return;
+        using var fill = Line(0xFFA52E, 10);
+        c.DrawArc(new SKRect(-r, -r, r, r), -90, 359.9f * full, false, fill);
+        using var shine = Line(0xFFFFFF, 3, 0.45f);
+        c.DrawArc(new SKRect(-r * 1.02f, -r * 1.02f, r * 1.02f, r * 1.02f), -86, MathF.Max(1, 359.9f * full - 10), false, shine);
+    }
+
+    static void Lock(SKCanvas c)
+    {
+        Enamel.Button(c, 0, 0, 54, 0xE8A0C0, "lock");
+        Icons.Draw(c, "heart", 0, 9, 10, 0xE0598A, 0xD04078, 0);
+    }
+
+    /// White, so that the bar takes its colour from the game.
+    static void Fill(SKCanvas c, float x, float w)
+    {
+        using var face = Down(-10, 10, (0, Ink(0xFFFFFF)), (1, Ink(0xD0D4DA)));
+        c.DrawRoundRect(x, -9, w, 18, 9, 9, face);
+        using var light = Plain(0xFFFFFF, 0.6f);
+        c.DrawRoundRect(x + 5, -7, w - 10, 4, 2, 2, light);
+    }
+
+    static void Divider(SKCanvas c)
+    {
+        using var stem = Line(0x7FB45A, 6);
+        c.DrawLine(-330, 0, 330, 0, stem);
+        for (int i = 0; i < 22; i++) Frames.Leaf(c, -315 + i * 30, 0, i % 2 == 0 ? -40 : 40, 22, Brush.Leaf);
+        for (int i = -1; i < 2; i++) Icons.Draw(c, "petal", i * 150, 0, 15, 0xFFE8F2, 0xFF9FCA);
+    }
+
+    static void Rays(SKCanvas c, float r)
+    {
+        for (int i = 0; i < 16; i++)
+        {
+            c.Save();
+            c.RotateDegrees(i * 22.5f);
+            using var ray = Shape(it =>
+            {
+                it.MoveTo(0, 0);
+                it.LineTo(-r * 0.10f, -r);
+                it.LineTo(r * 0.10f, -r);
+                it.Close();
+            });
+            using var light = Round(0, 0, r, (0, Ink(0xFFF6C8, 0.9f)), (1, Ink(0xFFF2B0, 0)));
+            c.DrawPath(ray, light);
+            c.Restore();
+        }
+    }
+}
+
+/// Small animals that are there for joy alone.
+static class Guests
+{
+    public static void Snail(SKCanvas c, float x, float y, float r)
+    {
+        c.Save();
+        c.Translate(x, y);
+        using var body = Shape(it =>
+        {
+            it.MoveTo(-r * 1.25f, r * 0.8f);
+            it.CubicTo(-r * 0.5f, r * 0.3f, r * 0.7f, r * 0.5f, r * 0.95f, -r * 0.35f);
+            it.CubicTo(r * 1.05f, -r * 0.75f, r * 1.65f, -r * 0.65f, r * 1.55f, -r * 0.1f);
+            it.CubicTo(r * 1.5f, r * 0.5f, r * 1.2f, r * 0.85f, r * 0.6f, r * 0.85f);
+            it.Close();
+        });
+        using var horns = Line(0xE8C89A, r * 0.10f);
+        c.DrawLine(r * 1.2f, -r * 0.4f, r * 1.1f, -r, horns);
+        c.DrawLine(r * 1.4f, -r * 0.4f, r * 1.6f, -r * 0.95f, horns);
+        using var skin = Down(-r, r, (0, Ink(0xFFF0D0)), (1, Ink(0xE0B888)));
+        c.DrawPath(body, skin);
+        using var shell = Round(-r * 0.3f, -r * 0.45f, r * 1.2f, (0, Ink(0xF8D0A4)), (1, Ink(0xCC883F)));
+        c.DrawCircle(-r * 0.1f, -r * 0.12f, r * 0.82f, shell);
+        using var turns = Line(0x906030, r * 0.09f, 0.7f);
+        using var spiral = Shape(it =>
+        {
+            for (int i = 0; i < 40; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * 0.36f);
+                float k = r * (0.74f - i * 0.018f);
+                if (i == 0) it.MoveTo(-r * 0.1f + cos * k, -r * 0.12f + sin * k);
+                else it.LineTo(-r * 0.1f + cos * k, -r * 0.12f + sin * k);
+            }
+        });
+        c.DrawPath(spiral, turns);
+        using var eyes = Plain(0x3A1A38);
+        foreach (var (u, v) in ((float, float)[])[(1.1f, -1.02f), (1.6f, -0.97f)]) c.DrawCircle(r * u, r * v, r * 0.10f, eyes);
+        c.Restore();
+    }
+}

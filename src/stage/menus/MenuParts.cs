@@ -1,0 +1,112 @@
+using Vorel.Sprites;
+
+namespace Velmora.Stage;
+
+/// The menus' recordings by their names.
+static class Sounds
+{
+    public static Sound? Of(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
+}
+
+/// Marks what belongs to the place behind the signs: another camera films it.
+sealed class WorldPart : Component;
+
+/// A horse stands a little turned, towards the middle of the screen.
+[Order(5)]
+sealed class FacesViewer : Component
+{
+    protected override void OnLateFrame()
+    {
+        float away = MathF.Min(1, MathF.Abs(Node.Position.X / Glade.Step));
+        Node.Angles = V(0, 206 - 26 * away, 0);
+    }
+}
+
+/// Grows when its horse comes into the middle: nobody can press the button of a neighbour.
+sealed class ComesInMiddle : Component
+{
+    const float Near = 60, Far = 330;
+
+    [Stored] public Node m_Anchor = null!, m_Shown = null!;
+
+    protected override void OnLateFrame()
+    {
+        float size = Smooth(Far, Near, MathF.Abs(m_Anchor.Position.X));
+        m_Shown.Active = size > 0.01f;
+        m_Shown.LocalScale = new(MathF.Max(size, 0.01f));
+    }
+}
+
+/// While this shows, the others do not.
+sealed class HidesOthers : Component
+{
+    [Stored] public List<Node> m_Others = [];
+
+    protected override void OnEnabled() => Show(false);
+    protected override void OnDisabled() => Show(true);
+
+    void Show(bool isShown)
+    {
+        foreach (var it in m_Others)
+            if (it != null) it.Active = isShown;
+    }
+}
+
+/// How many of a horse's embers are there already.
+sealed class SavingsRing : Component
+{
+    [Stored] public LockableCarouselScrollDataItem m_Item = null!;
+    int shown = -1;
+
+    protected override void OnFrame()
+    {
+        int part = m_Item.EmberCost <= 0 ? 0 : Math.Min(10, EmberManager.Instance.CurrentEmbers * 10 / m_Item.EmberCost);
+        if (part == shown) return;
+        shown = part;
+        Node.Get<VorelSprite>()!.SwitchSprite("Ring" + part);
+    }
+}
+
+/// A handful of sparks, once.
+static class Bursts
+{
+    public static Particles Make(Node node, int ink, int count, float reach)
+    {
+        var it = node.Add<Particles>();
+        (it.Loops, it.Duration, it.PlaysAtStart, it.OverTime, it.Lifetime, it.StartSize) = (false, 1, false, 0, Amount.Between(0.6f, 1.3f), Amount.Between(reach * 0.06f, reach * 0.16f));
+        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Most) = (Particles.Shape.Sphere, reach * 0.2f, Amount.Between(reach * 0.5f, reach * 1.6f), 0, 100);
+        it.Bursts = [(0, count, count + 8)];
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(ink)))), new((0, Ink(Hex(0xFFF6D0)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
+        return it;
+    }
+}
+
+/// The embers that the player has, in the upper right corner of every menu.
+sealed class EmberCounter : StageModule
+{
+    const string Panel = "Prefabs/Common/EmberUI";
+
+    public override void Register(Catalogue c) => c.Template(Panel, () =>
+    {
+        var root = new Node("EmberUI");
+        var panel = root.Add<Vorel.UI.Components.UIPanel>();
+        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(300, 0, 0), 0.35f);
+        var it = root.Add<EmberUIPanel>();
+        Ui.Picture(root, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
+        var orb = Ui.Picture(root, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
+        it.m_CounterText = Ui.Label(root, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
+        (it.m_EmberLocationTransform, it.m_EmberRenderer) = (orb, orb.Get<MeshRenderer>());
+        (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));
+        Ui.Finish(root);
+        return root;
+    });
+
+    public static EmberUIController Make(Node home)
+    {
+        var it = new Node("Embers", home) { LocalPosition = V(324, 314, 0) }.Add<EmberUIController>();
+        Ui.Follow(it.Node, Edge.Right);
+        return it;
+    }
+}
