@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// Shows where keys and gamepad are: a ring round the button, and a ladybird that walks to it.
 sealed class Ladybird : KeyFocus
 {
-    const float WalkTime = 0.15f, InFront = -2;
+    const float WalkTime = 0.15f, InFront = -14;
 
     [Stored] public VorelSprite Ring = null!, Guest = null!;
 

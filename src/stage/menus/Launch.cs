@@ -37,6 +37,12 @@ sealed class Launch : StageModule
     }
 }
 
+/// Keys and gamepad find every button: one guest for the whole run.
+sealed class InvitesLadybird : Vorel.Initialization.ScriptableAction
+{
+    public override void Invoke() => Copy(Resources.Load<Node>(Prompt.Focus)!).Persist();
+}
+
 /// Leads past screens that are not there: whoever asks for one comes to the next that is.
 sealed class Detours : Vorel.Initialization.ScriptableAction
 {

@@ -44,7 +44,7 @@ sealed class StartUp : StageModule
             app._moduleInitializers = Modules();
             app._postInitializationActions =
             [
-                DataAsset.Make<Detours>(),
+                DataAsset.Make<Detours>(), DataAsset.Make<InvitesLadybird>(),
                 DataAsset.Make<FlowPostInitializationAction>(),
                 DataAsset.Make<LaunchAndroidAction>(),
                 DataAsset.Make<LaunchTelemetryAction>(),

@@ -27,6 +27,7 @@ sealed class FairyTemplates : StageModule
         var root = new Node("FairyGuide");
         var fairy = root.Add<FairyGuide>();
         var hover = root.Add<Hover>();
+        hover.m_RevertToInitialPositionOnStop = false;              // she flies: wherever she is, is right
         (hover.m_HorizontalFloatDistance, hover.m_HorizontalFloatSpeed, hover.m_VerticalFloatDistance, hover.m_VerticalFloatSpeed) = (0.03f, 1.3f, 0.05f, 2.1f);
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
         var body = fairy.m_Body = new Node("Body", root);
