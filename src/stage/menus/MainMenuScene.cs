@@ -171,7 +171,9 @@ sealed class MainMenuScene : StageModule
         var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
         gift.LocalScale = new(0.5f);
         gift.Active = false;
-        view.m_EmberUI = EmberCounter.Make(home);
+        var embers = new Node("Embers", home) { LocalPosition = V(324, 314, 0) };
+        Ui.Follow(embers, Edge.Right);
+        view.m_EmberUI = embers.Add<EmberUIController>();
         return home;
     }
 

@@ -82,31 +82,3 @@ static class Bursts
         return it;
     }
 }
-
-/// The embers that the player has, in the upper right corner of every menu.
-sealed class EmberCounter : StageModule
-{
-    const string Panel = "Prefabs/Common/EmberUI";
-
-    public override void Register(Catalogue c) => c.Template(Panel, () =>
-    {
-        var root = new Node("EmberUI");
-        var panel = root.Add<Vorel.UI.Components.UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(300, 0, 0), 0.35f);
-        var it = root.Add<EmberUIPanel>();
-        Ui.Picture(root, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
-        var orb = Ui.Picture(root, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
-        it.m_CounterText = Ui.Label(root, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
-        (it.m_EmberLocationTransform, it.m_EmberRenderer) = (orb, orb.Get<MeshRenderer>());
-        (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));
-        Ui.Finish(root);
-        return root;
-    });
-
-    public static EmberUIController Make(Node home)
-    {
-        var it = new Node("Embers", home) { LocalPosition = V(324, 314, 0) }.Add<EmberUIController>();
-        Ui.Follow(it.Node, Edge.Right);
-        return it;
-    }
-}

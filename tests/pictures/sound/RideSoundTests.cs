@@ -24,7 +24,8 @@ public sealed class RideSoundTests
                 peaks[second] = Math.Max(peaks[second], Math.Abs(it));
             }
         };
-        game.Until(() => Node.Named("GameScene") != null || FrameUpdateVariables.Speed > 0, 60);
+        game.Until(() => !Vorel.Flow.FlowManager.IsInstanceNull && Vorel.Flow.FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE"), 60);
+        game.Until(() => Node.Named("GameScene") != null, 60);
         start = Speaker.Clock + 2;
         game.Until(() => Speaker.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
