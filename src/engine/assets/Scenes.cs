@@ -67,8 +67,6 @@ public static class Scenes
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    public static bool Has(string name) => Catalogue.Current.SceneList.Any(scene => scene.name == name);
-
     /// In a later frame; over when its hooks have run.
     public static Operation Load(string name, bool additive = true)
     {

@@ -88,6 +88,7 @@ sealed class Vines : StageModule
         var root = new Node(horse.Asset + "BloomingFlower");
         root.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
         root.Add<VorelAnimator>();
+        var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
         var ink = Mix(Mix(horse.Hair, horse.Tip, 0.55f), Vector3.One, 0.22f);
         for (int i = 0; i < Petals; i++) Part("Petal" + i, Petal, i % 2 == 0 ? ink : ink * 0.93f);
@@ -96,7 +97,7 @@ sealed class Vines : StageModule
 
         void Part(string name, string shape, Vector3 tint)
         {
-            var it = new Node(name, root).Add<MeshRenderer>();
+            var it = new Node(name, inner).Add<MeshRenderer>();
             it.SharedMaterial = new Material(Shader.Find("painted")!);
             it.SharedMaterial.Set("_Color", Ink(tint));
             it.Mesh = Resources.Load<Mesh>(shape);

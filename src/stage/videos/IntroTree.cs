@@ -19,7 +19,7 @@ static class IntroTree
         clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f).Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
         clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
         var wood = clay.Build(0.30f, 0.9f, 0.2f);
-        for (int i = 0; i < 10; i++) wood.Loft(Branch(i).path, t => 0.26f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
+        for (int i = 0; i < 10; i++) wood.Loft([V(0, Branch(i).path[0].Y - 0.35f, 0.5f), .. Branch(i).path], t => 0.27f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
         return wood;
     }
 

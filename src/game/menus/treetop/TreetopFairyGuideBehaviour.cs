@@ -38,6 +38,7 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
             m_TouchRippleTimer.OnDone = OnRippleTimerDone;
             m_TouchRippleTimer.Start(RIPPLE_TIME);
         }
+        m_FairyGuide.Node.SetLayer(Node.Layer, below: true);
         m_FairyGuide.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_FairyGuide.FlightSpeed = FAST_FAIRY_GUIDE_SPEED;
         if (PayoffController.IsInPayoff) return;

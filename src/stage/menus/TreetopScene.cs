@@ -1,0 +1,167 @@
+using Vorel.Achievements;
+using Vorel.Animations;
+using Vorel.ResourceLoader;
+
+namespace Velmora.Stage;
+
+/// The great tree above the clouds: a branch for each guardian, blossoms for what was achieved, buds for what is to come.
+sealed class TreetopScene : StageModule
+{
+    const string Moves = "Animations/GreatTree", Bud = "Shapes/Treetop/Bud", Blossom = "Shapes/Treetop/Blossom", Air = "Prefabs/Treetop/Air";
+    const float Foot = -4.2f;
+
+    public override void Register(Catalogue c)
+    {
+        c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default, [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
+        foreach (var horse in Herd.All)
+            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.27f, Mix(horse.Mark, horse.Coat, 0.45f), Mix(horse.Mark, Vector3.One, 0.35f), 6).ToMesh());
+        c.Asset(Moves, MakeMoves);
+        for (int i = 0; i < 3; i++)
+        {
+            int state = i;
+            c.Template(Air + (state + 1), () => Heaven(state));
+        }
+        c.Scene("Treetop", Build);
+    }
+
+    /// The crown breathes; in the wind it leans. In its first sleep nothing stirs.
+    static Machine MakeMoves()
+    {
+        var machine = new Machine();
+        Add(TreetopController.NOT_MOVING_ANIM, 2, true, _ => 0);
+        Add(TreetopController.IDLE_ANIM, 6, true, t => 0.5f * MathF.Sin(t * MathF.Tau / 6));
+        Add(TreetopController.WIND_ANIM, 3, false, t => 2.2f * MathF.Sin(t * MathF.PI / 3) * MathF.Cos(t * 5));
+        return machine;
+
+        void Add(string name, float length, bool loops, Func<float, float> lean)
+        {
+            var clip = new Clip(name, length, loops);
+            clip.Pose((bone, t) =>
+            {
+                if (bone("Root") is { } tree) tree.LocalRotation = Maths.Turned(0, 0, lean(t) * 0.5f);
+            });
+            machine.Trigger(name).State(name, clip);
+            machine.Link("*", name, name, 0.3f);
+        }
+    }
+
+    static void Build()
+    {
+        var root = new Node("Treetop");
+        var view = root.Add<TreetopView>();
+        var camera = MenuCamera.Make(root, V(0, 1.75f, -14.6f), V(0, 1.75f, 0), 30);
+        MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
+
+        var home = new Node("Place", root);
+        var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
+        var body = new Node("Tree", home) { LocalPosition = V(0, Foot, 0) };
+        body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
+        tree.m_TreeAnimation = body.Add<VorelAnimator>();
+        var inner = new Node(VorelAnimator.RootName, body);
+        var whole = new Node("Whole", inner) { LocalPosition = V(0, -Foot, 0) };
+        body.Add<GrowsWithFlowers>();
+        var plain = new Material(Shader.Find("painted")!);
+        Part(whole, "Wood", IntroTree.Wood, plain, default);
+        Part(whole, "Crown", IntroTree.Crown, Resources.Load<Material>("Materials/Glade")!, default);
+        for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, plain);
+
+        tree.m_WindDelayRange = new(6, 12);
+        tree.m_VFXController = new Node("Flying", home).Add<TreeVFX>();
+        tree.m_VFXController.m_TreeParticles = [Petals(home)];
+        tree.m_EnvironmentAnchor = new Node("Air", home);
+        tree.m_EnvironmentLoader = home.Add<Loader>();
+        for (int i = 1; i <= 3; i++) tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), Air + i));
+        view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
+        view.m_TreetopEvolution.m_TreetopController = tree;
+
+        var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
+        view.m_MainMenuButton = Ui.Button(signs, "MainMenuButton", "Home", -430, 302, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.Interface1);
+        Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
+        var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
+        Ui.Follow(embers, Edge.Right);
+        embers.Add<EmberUIController>();
+        view.m_UIElements = [signs];
+        view.m_Screenshot = root.Add<CameraScreenshot>();
+        view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
+        view.m_TimedLock = root.Add<CustomTimedLock>();
+        view.m_FairyGuide = Fairy(root);
+        var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
+        (((MeshRenderer)white).Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
+        (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) = (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));
+        (view.m_SunnyStart, view.m_SunnyLoop, view.m_SunnyEnd) = (Sounds.Of("Treetop_Sunny_Start"), Sounds.Of("Treetop_Sunny_Loop"), Sounds.Of("Treetop_Sunny_End"));
+        Ui.Finish(root);
+        home.SetLayer(Layers.Named("Character"), below: true);
+    }
+
+    /// Twelve places on a branch: a bud each, until its flower is won.
+    static void Grow(TreetopController tree, Node whole, int number, Material plain)
+    {
+        var horse = Herd.All[number];
+        var (path, _) = IntroTree.Branch(number);
+        var branch = new Node(horse.Asset, whole);
+        TreetopController.AchievementTreeComponentDictionary places = new();
+        for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
+        {
+            var at = Bend(path, 0.42f + 0.56f * j / 11f) + V(0, 0.10f + 0.18f * Hash(j + number), -0.36f - 0.1f * Hash(j));
+            var flower = Part(branch, "Flower", Blossom + horse.Asset, plain, at);
+            (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
+            places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, plain, at) });
+        }
+        tree.m_CharacterTreeComponents.Add(horse.Id, places);
+        tree.m_HideableBranchTranforms.Add(branch);
+    }
+
+    static Node Part(Node parent, string name, string shape, Material material, Vector3 at)
+    {
+        var it = new Node(name, parent) { LocalPosition = at }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Resources.Load<Mesh>(shape), material);
+        return it.Node;
+    }
+
+    /// The clouds below; the more the tree has won, the fewer rise before the sun.
+    static Node Heaven(int state)
+    {
+        var root = new Node("Air" + (state + 1));
+        var plain = new Material(Shader.Find("painted")!);
+        (float x, float y, float z, float size)[] clouds = [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
+            (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f), (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
+        foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - state)) Part(root, "Cloud", IntroTree.Cloud, plain, V(x, y, z)).LocalScale = new(size);
+        root.SetLayer(Layers.Named("Character"), below: true);
+        return root;
+    }
+
+    static Particles Petals(Node home)
+    {
+        var it = new Node("Petals", home) { LocalPosition = V(0, 6, -2) }.Add<Particles>();
+        (it.From, it.BoxSize, it.OverTime, it.Lifetime, it.StartSize, it.StartSpeed, it.Gravity, it.StartsWarm, it.Most) =
+            (Particles.Shape.Box, V(13, 5, 3), 7, Amount.Between(6, 9), Amount.Between(0.06f, 0.15f), 0.15f, 0.02f, true, 80);
+        it.ColorOverLife = new((0, Ink(Hex(0xFFC0DC), 0)), (0.2f, Ink(Hex(0xFFC0DC), 0.9f)), (0.8f, Ink(Hex(0xFFF2B0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));
+        it.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
+        return it;
+    }
+
+    static TreetopFairyGuideBehaviour Fairy(Node root)
+    {
+        var home = new Node("Fairy", root);
+        var it = home.Add<TreetopFairyGuideBehaviour>();
+        Node At(string name, float x, float y) => new(name, home) { LocalPosition = V(x, y, -90) };
+        it.m_OffscreenAnchor = At("Offscreen", 820, 460);
+        it.m_IdlePositions = [At("Trunk", -20, -190), At("Right", 330, -250), At("Left", -430, 40), At("Top", 60, 150)];
+        (it.m_IdleHorizontalOffsetRange, it.m_IdleVerticalOffsetRange) = (new(-30, 30), new(-20, 20));
+        it.m_FairySwoosh = Sounds.Of("Fairy_Swoosh");
+        return it;
+    }
+}
+
+/// A young tree is smaller than one in full bloom.
+sealed class GrowsWithFlowers : Component
+{
+    const float Young = 0.84f;
+
+    protected override void OnFirstFrame()
+    {
+        var flowers = CustomAchievementManager.Instance;
+        float part = flowers.GetNbRewardsEarned() / (float)(CustomAchievementManager.MaxAchievements * Herd.All.Length);
+        Node.LocalScale = new(Young + (1 - Young) * MathF.Sqrt(Math.Clamp(part, 0, 1)));
+    }
+}
