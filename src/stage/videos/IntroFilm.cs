@@ -95,15 +95,15 @@ sealed class IntroFilm : Film
 
         for (int i = 0; i < 34; i++) Thing(shot.Tall, -9 - 34 * Hash(i + 11) - (i % 3 == 0 ? 14 : 0), i * 3.4f - 44 + 2 * Hash(i), i);
         for (int i = 0; i < 46; i++) Thing(shot.Low, -5.2f - 5 * Hash(i + 40), i * 2.1f - 34 + Hash(i + 7), i);
-        for (int i = 0; i < 16; i++) Thing([shot.Low[^1]], 3.1f + 0.8f * Hash(i + 90), i * 5f - 30 + 2 * Hash(i + 9), i);
+        for (int i = 0; i < 16; i++) Thing([shot.Low[^1]], 3.1f + 0.8f * Hash(i + 90), i * 5f - 30 + 2 * Hash(i + 9), i, 0.45f);
 
-        void Thing(string[] kinds, float x, float z, int i)
+        void Thing(string[] kinds, float x, float z, int i, float size = 1)
         {
             var thing = look.Things.First(it => it.Name == kinds[i % kinds.Length]);
             if (thing.Name == "Mesa") x -= 34;
             bool isFar = thing.Far != null && x < -22;
             var mesh = Resources.Load<Mesh>($"Shapes/Ride/{look.Asset}/{thing.Name}{(isFar ? "Far" : "")}")!;
-            Put(ground, thing.Name, mesh, Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z), thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
+            Put(ground, thing.Name, mesh, Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z), size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
         }
     }
 

@@ -8,7 +8,7 @@ sealed class SplashFilm : Film
     public const string Scene = "SplashFilm";
     public const float Length = 3.8f;
     const string Sign = "Vorel";
-    const float Step = 1.32f;                                       // from letter to letter
+    const float Gap = 0.16f;                                        // between letters
 
     [Stored] public Node m_Stalk = null!, m_Flower = null!;
     [Stored] public List<Node> m_Leaves = [], m_Letters = [];
@@ -33,8 +33,15 @@ sealed class SplashFilm : Film
         }
         film.m_Flower = Put(root, "Flower", Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA)).ToMesh(), lit, V(0, 1.85f, -0.12f));
 
-        for (int i = 0; i < Sign.Length; i++)
-            film.m_Letters.Add(Words(root, Sign[i].ToString(), V((i - (Sign.Length - 1) / 2f) * Step, -1.0f, 0), 1.9f, 0x5A2E63).Node);
+        WorldText[] letters = [.. Sign.Select(it => Words(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
+        float x = -(letters.Sum(it => it.Bounds.Size.X) + Gap * (Sign.Length - 1)) / 2;
+        foreach (var letter in letters)
+        {
+            float width = letter.Bounds.Size.X;
+            letter.Node.LocalPosition = V(x + width / 2, -1.0f, 0);
+            x += width + Gap;
+            film.m_Letters.Add(letter.Node);
+        }
         film.m_Line = Words(root, "presents", V(0, -2.15f, 0), 0.5f, 0xA8839E);
     }
 
