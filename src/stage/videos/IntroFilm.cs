@@ -126,6 +126,7 @@ sealed class IntroFilm : Film
         data.Initialize(breed.Id);
         if (node.Get<MainMenuCharacterHair>() is { } hair) (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0, 2, -14), V(3, 3, 3));
         node.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
+        node.Get<Animator>()!.Set("Speed", 12f);
     }
 
     public override void Show(float seconds)
@@ -147,7 +148,6 @@ sealed class IntroFilm : Film
     {
         Shine(shots[shot].Biome, shots[shot].Hour);
         m_Grounds[shot].LocalPosition = V(0, 0, 8 - Speed * t);
-        foreach (var actor in m_Lands[shot].All<Animator>()) actor.Set("Speed", 12f);
         float drift = t / Ride, near = shot % 2 == 0 ? 1 : -1;
         Look(V(6.6f - 0.4f * drift, 1.7f, 2.8f + near * (1.6f - 3.2f * drift)), V(-1.1f, 1.45f, 0.15f));
     }

@@ -90,6 +90,24 @@ public sealed class VideoTests : StageModule, IDisposable
     }
 
     [Fact]
+    public void Its_sound_is_heard_unless_the_output_is_mute()
+    {
+        float loudest = 0;
+        Speaker.Listener = block => { foreach (float sample in block) loudest = Math.Max(loudest, Math.Abs(sample)); };
+        player.Video = new("Stage", 2, 64, 36);
+        player.Video.Tracks.Add(("eng", new Sound("Tone", [.. Enumerable.Range(0, 96000).Select(i => 0.3f * MathF.Sin(i * 0.05f))], 48000, 1)));
+        player.Output = new Node("Output").Add<Source>();
+        player.Play();
+        game.Seconds(0.5f);
+        Assert.InRange(loudest, 0.1f, 0.35f);
+        player.Output.IsMute = true;
+        game.Seconds(0.2f);
+        loudest = 0;
+        game.Seconds(0.3f);
+        Assert.Equal(0, loudest, 3);
+    }
+
+    [Fact]
     public void A_film_that_cannot_be_shown_says_so()
     {
         player.Video = null;
