@@ -18,7 +18,7 @@ sealed class StableScene : StageModule
         view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableEye.Floor, 0) });
         view.m_CharacterCamera = eyes.m_Horse;
 
-        var stand = new Node("Stand", root) { LocalPosition = V(-0.12f, StableEye.Floor, 0.35f) };
+        var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableEye.Floor, 0.35f) };
         var horse = view.m_CharacterAnchor = new Node("Horse", new Node("Pose", stand) { LocalAngles = V(0, 150, 0) });
         view.m_CharacterRotation = MakeRotation(signs, horse);
         var screenshot = new Node("Screenshot", root).Add<CameraScreenshot>();
@@ -44,6 +44,7 @@ sealed class StableScene : StageModule
         (view.m_FoodGameController, view.m_BrushGameController, view.m_DecorationItemManager) = (games.Food, games.Brush, shelf.Decorations);
         (view.m_StableHintManager, view.m_StableBubbleHintManager, view.m_FtuxContext) = (guide.Hints, guide.Thoughts, guide.Lessons);
         view.m_CircleScrollerPanel = wheelPanel;
+        wheel.Node.Add<Companion>().m_Leader = view.m_PlayButton.Node;
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
 
         Listen(view, wheel, shelf, games, guide, room);

@@ -28,7 +28,7 @@ sealed class Guide
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
         Fairy.m_OffscreenAnchor = Place("Offscreen", 760, 120);
         Fairy.m_ScrollWheelAnchor = Place("BesideWheel", -190, -60);
-        Fairy.m_IdleTransform = Place("Idle", 330, 60);
+        Fairy.m_IdleTransform = Place("Idle", 385, 60);
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
         (Hints.m_FairyGuide, Hints.m_PulseTapHint, Hints.m_BesideCharacterAnchor) = (Fairy, Tap, Fairy.m_IdleTransform);

@@ -14,7 +14,7 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(1);
+        catalogue.Baked(3);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
@@ -29,7 +29,7 @@ sealed class HorseThings : StageModule
                 for (int i = 1; i <= Decorations.Kinds; i++)
                 {
                     int kind = i;
-                    atlas.Add(DecorationPicture(kind), DecorationSize + 12, DecorationSize + 12, canvas => Portrait.Draw(canvas, Decorations.Make(kind, ink, pale), 0, 0, DecorationSize * 0.96f));
+                    atlas.Add(DecorationPicture(kind), DecorationSize + 12, DecorationSize + 12, canvas => Portrait.Draw(canvas, Decorations.Make(kind, ink, pale, Decorations.FriendOf[horse.Id]), 0, 0, DecorationSize * 0.96f));
                 }
             });
     }
@@ -65,16 +65,19 @@ sealed class HorseThings : StageModule
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);
+        using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xFFF6E6)), (1, Brush.Ink(0xF3DCC4)));
+        canvas.DrawPath(inside, dish);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
-        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(Mix(c.Ink, Vector3.One, 0.72f), Hex(0xF6E4D8), 0.35f), 0, 0.25f));
+        if (part == 0) whole = new Shape().Join(model.Skin);                                            // the forelock would cover it
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFBF0E8), 0.62f), 0, 0.15f));
         var armour = model.MakeArmour(part, kind);
-        float yaw = part switch { 0 => MathF.PI - 0.5f, 1 => MathF.PI / 2 + 0.25f, _ => MathF.PI - 0.75f };
+        float yaw = part switch { 0 => MathF.PI - 0.75f, 1 => MathF.PI / 2 + 0.25f, _ => MathF.PI - 0.75f };
         Vector3 low = new(1e5f), high = new(-1e5f);
         foreach (var corner in armour.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
         var view = Turned((low + high) / 2, yaw, part == 0 ? -0.12f : 0);
         var (left, right) = Portrait.Bounds(armour, view);
-        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 0.86f : 0.62f);
+        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 1.35f : 0.62f);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
         Portrait.Draw(canvas, 0, 0, Clip / reach, 0, false, new(-reach), new(reach), view, (whole, null), (armour, enamel));

@@ -17,12 +17,6 @@ sealed class Furnishing : StageModule
         (eStickerType.BACK, 196, 232, 0.95f), (eStickerType.BACK, 330, 130, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f), (eStickerType.MIDDLE, 346, -70, 1.0f),
     ];
 
-    static readonly Dictionary<string, string> friends = new()
-    {
-        [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel", [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
-        [eCharacterId.STAR_FLOWER] = "Firefly", [eCharacterId.THORN] = "Hedgehog", [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
-    };
-
     public override void Register(Catalogue c)
     {
         foreach (var horse in Herd.All)
@@ -42,7 +36,7 @@ sealed class Furnishing : StageModule
         var (depth, x, y, size) = places[kind - 1];
         (it.m_StickerType, it.m_TapPosition, it.m_TapScale) = (depth, new(x, y), V(size, size, 1));
         (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, 1.8f, PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));
-        if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + friends[horse.Id]);
+        if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + Decorations.FriendOf[horse.Id]);
         else if (kind is 4 or 5)
         {
             string sound = kind == 4 ? "Decor_MusicBox" : "Decor_WindChime";

@@ -26,9 +26,9 @@ sealed class StableEye : Component
         it.m_Horse = Eye("PerspectiveStableCamera", 5, Engine.Backdrop.Depth, "Character");
         it.m_Horse.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
         var sky = it.m_Place.Sky = new Material(Shader.Find("sky")!);
-        sky.Set("_Top", Ink(Hex(0x7FCBEA)));
-        sky.Set("_Middle", Ink(Hex(0xC8ECE8)));
-        sky.Set("_Horizon", Ink(Hex(0xFFF3D0)));
+        sky.Set("_Top", Ink(Hex(0x5FB4E6)));
+        sky.Set("_Middle", Ink(Hex(0x9CD4EC)));
+        sky.Set("_Horizon", Ink(Hex(0xDDF2D8)));
         return it;
 
         Camera Eye(string name, float depth, Engine.Backdrop backdrop, string layer)

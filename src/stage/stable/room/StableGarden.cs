@@ -13,7 +13,7 @@ static class StableGarden
             for (int i = 0; i <= steps; i++)
             {
                 float x = (i * 2f / steps - 1) * 26, z = 4.4f + 36f * j * j / steps / steps;
-                it.Add(V(x, Hill(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(0x74B848), Hex(0xA8D468), Noise(x * 0.4f, z * 0.4f)));
+                it.Add(V(x, Hill(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(0x62A446), Hex(0x93C45C), Noise(x * 0.4f, z * 0.4f)));
             }
         for (int j = 0; j < steps; j++)
             for (int i = 0; i < steps; i++)

@@ -52,3 +52,11 @@ sealed class Upright : Component
 {
     protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
 }
+
+/// Gone from sight while another is switched off; switched off itself it would forget what was chosen.
+sealed class Companion : Component
+{
+    [Stored] public Node m_Leader = null!;
+
+    protected override void OnLateFrame() => Node.LocalScale = m_Leader.ActiveInTree ? Vector3.One : default;
+}

@@ -5,12 +5,19 @@ static partial class Decorations
 {
     public const int Kinds = 8;
 
+    /// Who lives with whom.
+    public static readonly IReadOnlyDictionary<string, string> FriendOf = new Dictionary<string, string>
+    {
+        [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel", [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
+        [eCharacterId.STAR_FLOWER] = "Firefly", [eCharacterId.THORN] = "Hedgehog", [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
+    };
+
     static readonly Vector3 wood = Hex(0xB9794A), cream = Hex(0xFFF0D6), gold = Hex(Brush.Gold), ember = Hex(0xFFE27A);
 
     /// kind: 1 to 8.
-    public static Shape Make(int kind, Vector3 ink, Vector3 pale) => kind switch
+    public static Shape Make(int kind, Vector3 ink, Vector3 pale, string friend) => kind switch
     {
-        1 => Rug(ink, pale), 2 => Lantern(), 3 => Friend(ink, pale), 4 => MusicBox(ink, pale),
+        1 => Rug(ink, pale), 2 => Lantern(), 3 => Friends.Make(friend), 4 => MusicBox(ink, pale),
         5 => WindChime(ink, pale), 6 => Picture(ink, pale), 7 => Flowerpot(ink, pale), _ => Chest(ink)
     };
 
@@ -30,29 +37,6 @@ static partial class Decorations
     }
 
     static Shape Lantern() => new Shape().Join(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -0.42f, 0));
-
-    /// A small friend: eyes on top, a wide smile.
-    static Shape Friend(Vector3 ink, Vector3 pale)
-    {
-        var clay = new Clay { Gloss = 0.5f, Blend = 0.06f, Ink = ink };
-        clay.Egg(V(0, -0.14f, 0), V(0.34f, 0.27f, 0.27f)).Egg(V(0, 0.12f, -0.06f), V(0.30f, 0.20f, 0.22f));
-        for (int side = -1; side <= 1; side += 2)
-        {
-            clay.Ball(V(0.16f * side, 0.28f, -0.08f), 0.095f).Limb(V(0.27f * side, -0.30f, -0.04f), V(0.37f * side, -0.38f, -0.18f), 0.09f, 0.05f);
-            clay.Limb(V(0.12f * side, -0.2f, -0.2f), V(0.13f * side, -0.38f, -0.27f), 0.05f, 0.05f);
-        }
-        clay.Patch(V(0, -0.14f, -0.26f), V(0.20f, 0.2f, 0.12f), pale, 0.5f);
-        var it = clay.Build(0.026f, 0.9f, 0.04f);
-        it.Gloss = 0.9f;
-        for (int side = -1; side <= 1; side += 2)
-        {
-            it.Dome(V(0.165f * side, 0.295f, -0.155f), V(0.055f, 0, 0), V(0, 0.06f, 0), 0.03f, [(0.8f, Hex(0x2A1530), Hex(0x5A3A60)), (1, ink * 0.7f, ink * 0.7f)], 14);
-            it.Glow = 1;
-            it.Dome(V(0.165f * side - 0.018f, 0.318f, -0.19f), V(0.017f, 0, 0), V(0, 0.02f, 0), 0.004f, [(1, cream, cream)], 8);
-            it.Glow = 0;
-        }
-        return it.Loft([V(-0.17f, 0.10f, -0.235f), V(-0.07f, 0.04f, -0.282f), V(0.07f, 0.04f, -0.282f), V(0.17f, 0.10f, -0.235f)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
-    }
 
     static Shape MusicBox(Vector3 ink, Vector3 pale)
     {
