@@ -30,6 +30,7 @@ sealed class StableScene : StageModule
         view.m_HomeButton = Ui.Way(signs, "Home", "Home", "GO_TO_MAIN_MENU", -430, 302);
         Ui.Follow(view.m_PlayButton.Node, Edge.Right);
         Ui.Follow(view.m_HomeButton.Node, Edge.Left);
+        RunGlow.Light(view.m_PlayButton.Node);
         view.m_PlayButtonJingle = PayoffPieces.Music("VlM_Jingle_Play");
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);

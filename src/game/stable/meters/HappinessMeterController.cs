@@ -50,6 +50,14 @@ public class HappinessMeterController : Subject
             m_MaxOutlineAsset.Node.Active = isFull;
             if (isFull) m_MaxOutlineAsset.Alpha = 1;
         }
-        if (!isFull && m_ShaderMaterial is { } material && material.Has(RATIO_PROPERTY)) material.Set(RATIO_PROPERTY, m_CurrentRatio);
+        if (!isFull) ShowRatio();
+    }
+
+    /// A bar that has been faded has got another material since.
+    protected void ShowRatio()
+    {
+        if (m_NotFullMeterAsset == null) return;
+        m_ShaderMaterial = m_NotFullMeterAsset.Material;
+        if (m_ShaderMaterial.Has(RATIO_PROPERTY)) m_ShaderMaterial.Set(RATIO_PROPERTY, m_CurrentRatio);
     }
 }

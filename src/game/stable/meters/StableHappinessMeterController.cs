@@ -149,7 +149,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
             if (grown == m_LastRatio) grown = m_TargetRatio;
             m_LastRatio = grown;
             m_CurrentRatio = Math.Clamp(grown, 0, m_TargetRatio);
-            if (m_ShaderMaterial is { } material && material.Has(RATIO_PROPERTY)) material.Set(RATIO_PROPERTY, m_CurrentRatio);
+            ShowRatio();
             SetHorseStartingPosition();
         }
         if (m_CurrentRatio < m_TargetRatio) return;

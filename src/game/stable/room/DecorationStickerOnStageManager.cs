@@ -71,12 +71,12 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         }
     }
 
-    /// Written as if the correction had never been: a room that nobody touched stays as it is.
+    /// Written as if neither zoom nor correction had ever been: a room that nobody touched stays as it is.
     protected override IEnumerable<float> NumbersOf(Node thing)
     {
-        var parent = thing.FindUp<Sticker>()!.Node;
-        var (place, turn) = (thing.Position / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
-        var size = thing.WorldScale * (parent.LocalScale + StableView.TRANSITION_ZOOM_ADDITION) / parent.LocalScale;
+        var zoom = m_BackMiddleStickerParent.Alive()?.WorldScale ?? Vector3.One;
+        var (place, turn) = (thing.Position / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
+        var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
 

@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using VelMora.Extensions;
 using Velmora.Analytics;
+using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;
 using Vorel.Flow;
@@ -19,6 +20,7 @@ public partial class StableView
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
     const float PanelsLeave = 1.5f;
+    const string HouseLocation = "Stable";
 
     [Stored] public Camera? m_CharacterCamera;
     [Stored] public Node m_BgAnchor = null!;
@@ -111,6 +113,9 @@ public partial class StableView
             Tell(FIRST_TIME_VISIT_EVENT, null, () => Tell(WHEEL_HINT_EVENT));
         }
         m_EmberUIController.UpdateEmberCounter(0);
+        if (!VALID_LAST_ACTIVE_VIEWS.Contains(FlowManager.Instance.LastActiveViewKey)) return;
+        AdvertisementHelper.PreloadAdvertisement(HouseLocation, false);
+        AdvertisementHelper.ShowAdvertisement(HouseLocation, 0, "", false);
     }
 
     /// A slow push-in at the start, a step back at the end.

@@ -106,7 +106,7 @@ public partial class RotationScroller
         float spacing = m_AngleBetweenElements, way = spacing * GetDelta(m_ElementIndex, index), now = m_CenterPoint!.Angles.Z;
         float off = (way + now) % spacing;                                                  // from the nearest place of rest
         if (spacing - MathF.Abs(off) < MINIMUM_TURN_TO_ANGLE_DIFFERENCE) off = 0;
-        else if (off > spacing / 2) off -= spacing;
+        else if (MathF.Abs(off) > spacing / 2) off -= spacing * MathF.Sign(off);
         float time = MathF.Abs((way - off) / rotationSpeed);
         if (time < float.Epsilon)
         {

@@ -13,7 +13,7 @@ sealed class Furnishing : StageModule
     /// Where a tap puts each of the eight kinds.
     static readonly (eStickerType depth, float x, float y, float size)[] places =
     [
-        (eStickerType.MIDDLE, 20, -196, 1.5f), (eStickerType.BACK, -286, 208, 0.85f), (eStickerType.FRONT, 250, -150, 0.95f), (eStickerType.FRONT, -130, -170, 0.80f),
+        (eStickerType.MIDDLE, 20, -150, 1.7f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 236, -128, 0.95f), (eStickerType.FRONT, -142, -150, 0.85f),
         (eStickerType.BACK, 196, 232, 0.95f), (eStickerType.BACK, 330, 130, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f), (eStickerType.MIDDLE, 346, -70, 1.0f),
     ];
 

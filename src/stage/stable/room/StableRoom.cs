@@ -43,6 +43,7 @@ sealed class StableRoom : StageModule
         var it = place.Add<StableBackgroundSetUp>();
         (it.m_Middle, it.m_StableBackgroundGround) = (Put("Walls"), Put("Floor"));
         (it.m_LeftTree, it.m_RightTree) = (Put("Garden"), Put("Vines"));
+        it.m_LeftTree.SharedMaterial = Resources.Load<Material>("Materials/Glade");                      // with painted leaves
         Put("Things");
         Put("Rug");
         (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), Put("Blossoms0"), Put("Blossoms1"));

@@ -70,12 +70,14 @@ sealed class OwnHead : Component
 {
     [Stored] public Vorel.Sprites.VorelSprite m_Sprite = null!;
 
+    public static Breed? BreedOf(StableCharacterBehaviour horse) => Array.Find(Herd.All, it => horse.Node.Name.StartsWith(it.Asset, StringComparison.Ordinal));
+
     /// The horse comes after the meter.
     protected override void OnFrame()
     {
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is not { } horse) return;
         Enabled = false;
-        if (Array.Find(Herd.All, it => horse.Node.Name.StartsWith(it.Asset, StringComparison.Ordinal)) is not { } breed) return;
+        if (BreedOf(horse) is not { } breed) return;
         m_Sprite.SwitchCollectionAndSprite(Resources.Load<Vorel.Sprites.VorelSpriteAtlasData>(HorseThings.AtlasOf(breed)), "Head");
     }
 }

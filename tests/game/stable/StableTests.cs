@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+using VelMora.Extensions;
+using Vorel.Gameplay.Stickers;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+public class StableTests
+{
+    /// The wheel waits askew; from there some petals are nearer the other way round.
+    [Fact]
+    public void Every_tapped_petal_comes_to_the_top_with_its_things()
+    {
+        using var visit = new StableVisit();
+        foreach (var activity in (eActivity[])[eActivity.DECOR, eActivity.ARMOR, eActivity.FOOD, eActivity.BRUSH])
+        {
+            visit.Choose(activity);
+            Assert.Equal(activity, visit.Tray.CurrentActivity);
+            Assert.Equal(activity, ((StableScrollData)visit.Tray.ScrollData!).Activity);
+        }
+    }
+
+    [Fact]
+    public void The_horse_eats_what_is_brought_to_its_mouth_and_an_apple_is_always_there()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        float before = StableDataManager.Instance.GetAppetite(visit.Horse);
+        visit.TapThing(eFoodId.APPLE);
+        var food = visit.View.m_FoodGameController!;
+        Assert.True(food.HasItem);
+        var eye = visit.View.m_CharacterCamera!;
+        var mouth = eye.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        visit.Game.Drag(StableVisit.Seen(food.Node.Position), new Vector2(mouth.X, mouth.Y), 0.5f);
+        visit.Game.Seconds(0.2f);
+        Assert.False(food.HasItem);
+        Assert.True(StableDataManager.Instance.GetAppetite(visit.Horse) > before);
+        visit.TapThing(eFoodId.APPLE);
+        Assert.True(food.HasItem);
+    }
+
+    [Fact]
+    public void Rubbing_cleans_the_horse()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        float before = StableDataManager.Instance.GetCleanliness(visit.Horse);
+        visit.TapThing(eBrushId.DEFAULT);
+        Vector2 held = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position), back = StableVisit.Seen(new(-60, 20, 0)), neck = StableVisit.Seen(new(90, 60, 0));
+        visit.Game.Drag(held, back, 0.5f);
+        visit.Game.Drag(back, neck, 0.8f);
+        visit.Game.Drag(neck, back, 0.8f);
+        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) > before);
+    }
+
+    /// A room that nobody touched must not creep from visit to visit.
+    [Fact]
+    public void Things_of_the_room_stand_where_they_were_left()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Seconds(0.5f);
+        var (place, size) = Thing();
+        for (int i = 0; i < 3; i++)
+        {
+            visit.RideAndReturn();
+            visit.Choose(eActivity.DECOR);
+        }
+        var (later, grown) = Thing();
+        Assert.Equal(place.X, later.X, 0.5f);
+        Assert.Equal(place.Y, later.Y, 0.5f);
+        Assert.Equal(size, grown, 0.01f);
+
+        static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing ? (thing.Position, thing.WorldScale.X) : default;
+    }
+}

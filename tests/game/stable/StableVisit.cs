@@ -1,0 +1,74 @@
+using System.Numerics;
+using System.Reflection;
+using Engine;
+using Velmora.Stage;
+using Vorel.Cameras;
+using Vorel.Flow;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+/// A child who knows the stable comes in, with a finger.
+sealed class StableVisit : IDisposable
+{
+    public readonly Headless Game;
+
+    public StableVisit()
+    {
+        Game = Headless.Start(options =>
+        {
+            options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
+            options.Seed = 3;
+        });
+        Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView && !FlowManager.Instance.IsBusy, 60);
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        var known = StableSaveManager.Instance;
+        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
+        Enter();
+    }
+
+    public StableView View => (StableView)FlowManager.Instance.CurrentView!;
+    public StableScrollItemController Tray => View.m_StableScrollItemController!;
+    public eCharacterId Horse => View.CharacterId;
+
+    public void Enter()
+    {
+        FlowManager.Instance.TriggerAction("GO_TO_STABLE");
+        Game.Until(() => FlowManager.Instance.CurrentView is StableView && !FlowManager.Instance.IsBusy, 60);
+        Game.Seconds(3);
+    }
+
+    public void RideAndReturn()
+    {
+        View.PlayGame();
+        Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView && !FlowManager.Instance.IsBusy, 60);
+        Enter();
+    }
+
+    public static Vector2 Seen(Vector3 place)
+    {
+        var point = CameraManager.Instance.GUICamera!.ToScreen(place);
+        return new(point.X, point.Y);
+    }
+
+    public void Tap(Vector3 place)
+    {
+        var point = Seen(place);
+        Game.Tap(point.X, point.Y);
+    }
+
+    /// Taps a petal of the wheel and waits until its things lie on the shelf.
+    public void Choose(eActivity activity)
+    {
+        Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == activity).Node.Position);
+        Game.Seconds(4.5f);
+    }
+
+    public void TapThing(string id)
+    {
+        Tap(Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
+        Game.Seconds(1.2f);
+    }
+
+    public void Dispose() => Game.Dispose();
+}
