@@ -1,0 +1,55 @@
+using Engine;
+using Vorel.UI.Scrollers;
+
+namespace Velmora.Tests.Framework.Ui;
+
+public class TrayTests
+{
+    const int Things = 9;
+
+    static (ScrollItemController tray, ScrollData list) Make()
+    {
+        var list = new Node("List").Add<ScrollData>();
+        for (int i = 0; i < Things; i++)
+        {
+            var item = new Node($"{i:00}", list.Node).Add<ScrollDataItem>();
+            item.ToBeDisplayed = new Node("Picture", item.Node);
+            (item.ItemID, item.ToBeDisplayed.Add<BoxCollider>().Size) = ($"Thing{i}", new(100, 100, 1));
+        }
+        var home = new Node("Tray") { Active = false };
+        var tray = home.Add<ScrollItemController>();
+        (tray.BeginClippingPoint, tray.EndClippingPoint) = (new("Begin", home) { LocalPosition = new(-200, 0, 0) }, new("End", home) { LocalPosition = new(200, 0, 0) });
+        (tray.NbItemContainer, tray._fixedColliderSize, tray._fixedPadding, tray._scrollBehaviourType) = (6, new(90, 90), 10, ScrollItemBehaviour.Momentum);
+        home.Active = true;
+        tray.ScrollData = list;
+        return (tray, list);
+    }
+
+    /// Six places serve nine things: what leaves on one side comes in on the other.
+    [Fact]
+    public void A_tray_scrolls_to_any_thing_and_back()
+    {
+        using var world = new WidgetWorld();
+        var (tray, list) = Make();
+        world.Game.Frame(2);
+        foreach (int wanted in (int[])[5, 0, 3])
+        {
+            tray.ScrollTo(2000, wanted, true, false);
+            world.Game.Until(() => !tray.IsScrolling, 5);
+            var seen = list.ComponentList[wanted].ToBeDisplayed!;
+            Assert.True(seen.ActiveInTree);
+            Assert.InRange(seen.Position.X, -200, 200);
+            Assert.Equal(6, list.ComponentList.Count(it => it.ToBeDisplayed!.ActiveInTree));
+        }
+    }
+
+    [Fact]
+    public void A_listed_thing_moves_when_it_is_inserted_again()
+    {
+        using var world = new WidgetWorld();
+        var (_, list) = Make();
+        list.InsertBefore(list.ComponentList[6], list.ComponentList[1]);
+        Assert.Equal(["Thing0", "Thing6", "Thing1"], list.ComponentList.Take(3).Select(it => it.ItemID));
+        Assert.Equal(Things, list.ComponentList.Count);
+    }
+}
