@@ -1,0 +1,109 @@
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// Meet a horse and give its embers. Each horse stands in a studio of its own, far from everything, and is filmed for the window.
+sealed class StoreScene : StageModule
+{
+    const string Sheet = "Atlases/Store";
+    const int Wide = 354, High = 394;
+
+    public override void Register(Catalogue c)
+    {
+        AtlasMaker.Register(c, Sheet, atlas =>
+        {
+            atlas.Add("Panel", 860, 640, canvas => Frames.Panel(canvas, -390, -280, 780, 560));
+            atlas.Add("Ribbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 340, 0x4FB0A0));
+        });
+        foreach (var horse in Herd.All)
+            c.Template(string.Format(StoreView.CHARACTER_PACK_NAME, horse.Asset), () => Pack(horse));
+        c.Scene("StorePopup", () =>
+        {
+            var root = new Node("StorePopup");
+            var view = root.Add<StoreView>();
+            var blocker = view.m_TouchBlocker = new Node("Blocker", root) { LocalPosition = V(0, 0, -60) };
+            blocker.Add<BoxCollider>().Size = V(3000, 1600, 1);
+            blocker.Add<TouchBlocker>();
+            view.m_BackgroundCloseButton = PayoffPieces.Beside(root, "Beside");
+
+            var card = new Node("Card", root) { LocalPosition = V(0, -24, -10) };
+            var panel = card.Add<UIPanel>();
+            (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(0, -760, 0), 0.3f);
+            view.m_Panels = [panel];
+            Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet);
+            Ui.Picture(card, "Ribbon", "Ribbon", 0, 268, -2, Sheet);
+            view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
+            Ui.Picture(card, "Border", "Window", -164, -6, -4, MenuAtlas.Path);
+
+            var buy = view.m_StoreEmberButton = new Node("Buy", card) { LocalPosition = V(206, -30, -4) }.Add<StoreEmberButton>();
+            var halo = Ui.Picture(buy.Node, "Halo", "Halo", 0, 0, 1);
+            halo.Node.LocalScale = new(1.6f);
+            MainMenuScene.Breathe(halo.Node, 1.24f, 1.34f);
+            buy.m_BuyButton = Ui.Button(buy.Node, "BuyButton", "Heart", 0, 0, 0, size: 150, priority: TouchPriority.Interface1);
+            Ui.Picture(buy.Node, "Tag", "Tag", 0, -124, 0, MenuAtlas.Path);
+            Ui.Picture(buy.Node, "Ember", "Ember", -38, -124, -1).Node.LocalScale = new(0.85f);
+            buy.m_EmberText = Ui.Label(buy.Node, "Amount", "", 14, -124, 84, 30, 19, 0x3E2148, z: -1).Node.Get<WorldText>()!;
+
+            view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -12, size: 92, priority: TouchPriority.Interface1);
+            Ui.Follow(view.m_CloseButton.Node, Edge.Left);
+            var embers = new Node("Embers", root) { LocalPosition = V(324, 314, -12) };
+            Ui.Follow(embers, Edge.Right);
+            view.m_EmberUIController = embers.Add<EmberUIController>();
+            view.m_PurchaseJingle = Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
+            Ui.Finish(root);
+        });
+    }
+
+    static Node Pack(Breed horse)
+    {
+        var root = new Node(horse.Asset + "Pack");
+        var face = new Node("Picture", root) { LocalScale = V(Wide, High, 1) }.Add<MeshRenderer>();
+        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("unlit")!));
+        var studio = root.Add<HorseStudio>();
+        (studio.m_Horse, studio.m_Face) = (horse.Id, face);
+        Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 27, 0xFFFAEC, z: -3);
+        Ui.Finish(root);
+        return root;
+    }
+}
+
+/// Films a horse that turns a little to and fro, as long as its picture is shown.
+sealed class HorseStudio : Component
+{
+    static readonly Vector3 place = V(4000, 0, 4000);
+
+    [Stored] public string m_Horse = "";
+    [Stored] public MeshRenderer m_Face = null!;
+    Node? studio, horse;
+    RenderTexture? film;
+
+    protected override void OnFirstFrame()
+    {
+        var breed = Herd.Get(m_Horse);
+        studio = new Node("Studio") { Position = place };
+        var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.35f, -6.6f) }.Add<Camera>();
+        (camera.FieldOfView, camera.Near, camera.Far, camera.Mask, camera.Backdrop, camera.Background) = (20, 0.3f, 30, Layers.Mask("Character"), Backdrop.Color, Ink(Mix(breed.Tip, Hex(0xCFF0F4), 0.6f)));
+        camera.Target = film = new(760, 840);
+        horse = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
+        horse.LocalPosition = default;
+        var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
+        data.Initialize(breed.Id);
+        horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
+        studio.SetLayer(Layers.Named("Character"), below: true);
+        m_Face.SharedMaterial!.Set("_MainTex", film);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (horse != null) horse.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        Destroy(studio);
+        Destroy(film);
+    }
+}
