@@ -84,7 +84,7 @@ sealed class HorseStudio : Component
     {
         var breed = Herd.Get(m_Horse);
         studio = new Node("Studio") { Position = place };
-        var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.35f, -6.6f) }.Add<Camera>();
+        var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.1f, -6.8f) }.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far, camera.Mask, camera.Backdrop, camera.Background) = (20, 0.3f, 30, Layers.Mask("Character"), Backdrop.Color, Ink(Mix(breed.Tip, Hex(0xCFF0F4), 0.6f)));
         camera.Target = film = new(760, 840);
         horse = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
