@@ -120,7 +120,7 @@ sealed class PowerTemplates : StageModule
         // sparks that fall inward from all sides
         var rush = Motes(power.m_Effects, "Rush", 0xFF4F9A, 0xFFA8D0, 3.4f, 60);
         (rush.Node.LocalPosition, rush.StartSpeed, rush.Lifetime) = (V(0, 1.1f, 0.8f), Amount.Between(-4.6f, -3.4f), 0.62f);
-        (rush.From, rush.SizeOverLife) = (Particles.Shape.Sphere, new((0, 0.3f), (0.6f, 1), (1, 0.2f)));
+        (rush.From, rush.StartSize, rush.SizeOverLife) = (Particles.Shape.Sphere, Amount.Between(0.15f, 0.32f), new((0, 0.3f), (0.6f, 1), (1, 0.2f)));
         (rush.IsStretched, rush.StretchLength, rush.SharedMaterial) = (true, 3.2f, Resources.Load<Material>("Materials/Track/Crumbs"));
         var glow = Motes(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
         glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
