@@ -189,6 +189,10 @@ public sealed class Mesh : EngineObject
         else if (array.Length < count) Array.Resize(ref array, (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count));      // so that it soon fits for good
     }
 
+    /// A simpler form that renderers show beyond this depth, for things that stand about by the dozen.
+    public Mesh? Distant { get; set; }
+    public float DistantFrom { get; set; }
+
     internal GpuMesh Sent()
     {
         if (sent is not { IsValid: true }) { sent = new(); Pending = MeshPart.All; }

@@ -99,7 +99,9 @@ public class MeshRenderer : Renderer
         if (Mesh.Alive() is not { Triangles.Length: > 0 } mesh) return;
         var place = Node.ToWorldMatrix;
         var box = Moved(mesh.Bounds, place);
-        if (list.Sees(box)) Collect(list, mesh, place, box, null);
+        if (!list.Sees(box)) return;
+        if (mesh.Distant.Alive() is { } simple && list.View.DepthOf(box.Center) > mesh.DistantFrom) mesh = simple;
+        Collect(list, mesh, place, box, null);
     }
 
     private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 place, Bounds box, SkinRenderer? skin)

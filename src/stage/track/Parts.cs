@@ -13,6 +13,14 @@ static class Parts
         return it;
     }
 
+    /// Rows of gifts and flocks reach far ahead; there a few triangles do.
+    public static MeshRenderer BodyWithFar(Node parent, string name, string mesh, string material)
+    {
+        var body = Body(parent, name, mesh, material);
+        if (body.Mesh is { } near) (near.Distant, near.DistantFrom) = (Resources.Load<Mesh>(mesh + "Far"), 24);
+        return body;
+    }
+
     /// What the horse runs into.
     public static PathItemCollision Touch(Node parent, Vector3 centre, Vector3 size, PathItem? item = null)
     {

@@ -60,6 +60,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 24;
         bed.m_BatchLimitRatio = 0.07f;
+        bed.m_DetailDepth = 46;
         Often(bed, every, chance, 3);
         return bed;
     }
@@ -72,6 +73,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 40;
         bed.m_BatchLimitRatio = 0.06f;
+        bed.m_DetailDepth = 30;
         Often(bed, every, chance, 3);
         return bed;
     }
