@@ -2,6 +2,7 @@ using System.Text;
 using Engine;
 using Vorel.Addressables;
 using Vorel.Downloads;
+using Vorel.Downloads.Dlc;
 using Vorel.Downloads.Manifest;
 using Vorel.Downloads.Requests;
 using Vorel.Downloads.Utilities;
@@ -82,6 +83,18 @@ public sealed class ContentFileTests : IDisposable
         Assert.Equal(1, again.ActiveDownloadCount);
         Assert.True(again["A.txt"] == new ManifestData { Hash = "def", Date = "yesterday" });
         Assert.Null(Manifest.FromJSON<LocalManifest>("{\"C\":{\"Hash\":\"x\",\"exists\":\"perhaps\"}}")["C"]!.Hash);
+    }
+
+    [Fact]
+    public void Content_keys_lead_to_paths_in_two_steps()
+    {
+        var structure = DataAsset.Make<StructureConfiguration>();
+        structure.LoadFromJsonString("""{"top":"ignored","a":{"b":{"c":"ZONE"},"n":5}}""");
+        Assert.Equal("ZONE", structure["a.b.c"]);
+        Assert.Equal(["a.b.c"], structure);
+        var paths = DataAsset.Make<PathsConfiguration>();
+        paths.LoadFromJsonString("""{"ZONE":"Bundles/zone.pack","NONE":""}""");
+        Assert.Equal(("Bundles/zone.pack", false, ""), (paths["ZONE"], paths.ContainsKey("NONE"), FileManager.GetPath("a.b.c")));
     }
 
     [Fact]

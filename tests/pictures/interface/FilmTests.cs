@@ -1,0 +1,31 @@
+using Engine;
+using Velmora.Stage;
+using Vorel.Videos;
+
+namespace Velmora.Tests.Pictures.Interface;
+
+public sealed class FilmTests
+{
+    [Theory]
+    [InlineData(VideoScreen.Splash, 3, 5)]
+    [InlineData(VideoScreen.Intro, 10, 20)]
+    public void The_films_at_the_start_run_to_their_end_and_leave_the_light_as_it_was(string path, float atLeast, float atMost)
+    {
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Ui).Assembly));
+        var film = Resources.Load<VideoResource>(path)!;
+        Assert.InRange(film.Clip!.Length, atLeast, atMost);
+        Assert.True(film.IsSkippable);
+        var before = (Surroundings.Sun, Surroundings.Fog, Surroundings.Key);
+        var player = new Node("Cinema").Add<VorelVideoPlayer>();
+        (player.Enabled, player._player) = (false, player.Node.Add<VideoPlayer>());
+        player.Enabled = true;
+        bool isOver = false;
+        player.PlaybackCompleted += _ => isOver = true;
+        player.Play(film);
+        game.Until(() => isOver, film.Clip.Length + 1);
+        player.Stop();
+        game.Frame(2);
+        Assert.Equal(before, (Surroundings.Sun, Surroundings.Fog, Surroundings.Key));
+        Assert.Equal(1, film.ViewCount);
+    }
+}
