@@ -1,0 +1,107 @@
+using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// The list of trophies before the stables in the mist: what can be taken on top, below it what is still to win.
+sealed class TrophyScene : StageModule
+{
+    const float BarWidth = 310;
+
+    public override void Register(Catalogue c)
+    {
+        c.Template(TrophyMenuView.RESOURCE_PATH_BANNER_IPHONE, Strip);
+        c.Template(TrophyMenuView.RESOURCE_PATH_BANNER_IPAD, Strip);
+        c.Scene("TrophyMenu", () =>
+        {
+            var root = new Node("TrophyMenu");
+            var view = root.Add<TrophyMenuView>();
+            var camera = MenuCamera.Make(root, V(0, 2.2f, -9.2f), V(0, 2.15f, 0), 34.4f);
+            MenuCamera.Light(camera, 0xFFF2D8, 0.9f, 0x8078C4, 0.6f, 0xE8DCEC, 0.075f);
+            var place = new Node("Place", root);
+            Glade.Distance(place);
+            for (int i = -2; i <= 2; i++)
+            {
+                var (left, right) = Glade.Build(new Node("Front", place) { LocalPosition = V(i * Glade.Step, 0, 0) }, Herd.All[i + 4], i + 4);
+                for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
+            }
+
+            var window = new Node("List", root) { LocalPosition = V(-8, -70, 0) };
+            window.Add<BoxCollider>().Size = V(1200, 640, 1);
+            var content = new Node("Content", window);
+            view.m_Collider = content.Add<BoxCollider>();
+            var list = view.m_Scroller = window.Add<ExtendedScrollableView>();
+            list.ScrollingObject = content;
+            view.m_Divider = Ui.Picture(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
+
+            var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
+            var title = new Node("Title", root) { LocalPosition = V(0, 0, -40) };        // its words are measured while the buttons rest
+            Ui.Picture(title, "Ribbon", "Ribbon", 0, 314, 0, MenuAtlas.Path);
+            Ui.Picture(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
+            view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
+            view.m_MainMenuButton = Ui.Button(signs, "MainMenuButton", "Home", -430, 302, 0, size: 92, priority: TouchPriority.Interface1);
+            Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
+            var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
+            Ui.Follow(embers, Edge.Right);
+            view.m_EmberUI = embers.Add<EmberUIController>();
+            view.m_UIElements = [signs];
+            view.m_Screenshot = root.Add<CameraScreenshot>();
+            view.m_CollectCompleteSFX = Sounds.Of("Menu_Unlock");
+            Ui.Finish(root);
+            place.SetLayer(Layers.Named("Character"), below: true);
+        });
+    }
+
+    static Node Strip()
+    {
+        var root = new Node("Banner");
+        var it = root.Add<MenuTrophyBanner>();
+        var all = it.m_AssetRoot = new Node("All", root);
+        Ui.Picture(all, "Shade", "StripShade", 0, 0, 0.2f, MenuAtlas.Path);
+        Ui.Picture(all, "Face", "StripFace", atlas: MenuAtlas.Path);
+        it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
+        it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
+        it.m_Title = Ui.Label(all, "Title", "", -40, 30, 440, 40, 21, 0x5A2E28);
+
+        var words = new Node("Description", all) { LocalPosition = V(-262, -2, -0.5f) };
+        words.Add<FlatCollider>().Size = new(440, 26);
+        var text = new Node("Text", words).Add<WorldText>();
+        (text.Anchor, text.FontSize, text.Size, text.Color, text.Font) = (Anchor.Left, 10, 20, Ink(Hex(0x8A7464)), Resources.Load<Font>("Fonts/VelmoraRound-Regular")!);
+        it.m_Description = words.Add<ScrollingText>();
+        (it.m_Description.m_TextMesh, it.m_Description.m_ScrollingSpeed) = (text, 40);
+
+        var bar = new Node("BarPlace", all) { LocalPosition = V(-93, -34, -0.5f) };
+        Ui.Picture(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
+        it.m_MiddleUncompletedBar = new Node("Whole", bar) { LocalScale = V(BarWidth / MenuAtlas.BarPiece, 1, 1) };
+        it.m_Bar = new Node("Bar", bar) { LocalPosition = V(-BarWidth / 2, 0, -0.1f) };
+        Ui.Picture(it.m_Bar, "Left", "BarLeft", -4, 0, 0, MenuAtlas.Path);
+        it.m_Centre = new Node("Centre", it.m_Bar);
+        it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", MenuAtlas.BarPiece / 2, atlas: MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_Right = new Node("Right", it.m_Bar);
+        it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarRight", 4, 0, 0, MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_Fraction = Ui.Label(bar, "Fraction", "", 0, 0, 160, 24, 14, 0xFFFFFF, z: -1);
+
+        var reward = it.m_RewardAnchor = new Node("Reward", all) { LocalPosition = V(300, 0, -0.5f) };
+        Ui.Picture(reward, "Tag", "Tag", atlas: MenuAtlas.Path);
+        Ui.Picture(reward, "Ember", "Ember", -38, 0, -0.2f).Node.LocalScale = new(0.85f);
+        it.m_RewardValue = Ui.Label(reward, "Value", "", 14, 0, 84, 30, 19, 0x3E2148);
+
+        var take = new Node("Take", all) { LocalPosition = V(300, 0, -1) };
+        it.m_CollectButton = Ui.Button(take, "CollectButton", "Gift", 0, 0, 0, size: 96, priority: TouchPriority.Interface2);
+        Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f);
+        it.m_BounceIn = Bounce(root, take, 0.01f, 1);
+        it.m_BounceOut = Bounce(root, take, 0.92f, 1);
+        (it.m_TargetScale, it.m_Duration) = (new(0.01f), 0.25f);
+        Ui.Finish(root);
+        return root;
+    }
+
+    static BouncyScale Bounce(Node root, Node item, float from, float to)
+    {
+        var it = root.Add<BouncyScale>();
+        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (item, new(from), new(to), 0.15f);
+        it.m_BounceValues = [new() { Scale = new(to * 1.2f), TimeToBounce = 0.25f, EaseType = Ease.OutQuad }];
+        return it;
+    }
+}
