@@ -22,6 +22,15 @@ public class StableTests
     }
 
     [Fact]
+    public void Keys_turn_the_wheel()
+    {
+        using var visit = new StableVisit();
+        foreach (var key in (Keys[])[Keys.Right, Keys.Left, Keys.Return]) visit.Game.Press(key);        // the play button, the nearest petal, a press
+        visit.Game.Seconds(4);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+    }
+
+    [Fact]
     public void The_horse_eats_what_is_brought_to_its_mouth_and_an_apple_is_always_there()
     {
         using var visit = new StableVisit();

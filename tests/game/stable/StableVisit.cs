@@ -2,8 +2,10 @@ using System.Numerics;
 using System.Reflection;
 using Engine;
 using Velmora.Stage;
+using Vorel.Advertising;
 using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -20,7 +22,8 @@ sealed class StableVisit : IDisposable
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
             options.Seed = 3;
         });
-        Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView && !FlowManager.Instance.IsBusy, 60);
+        AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
+        Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         var known = StableSaveManager.Instance;
         known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
@@ -33,7 +36,7 @@ sealed class StableVisit : IDisposable
 
     public void Enter()
     {
-        FlowManager.Instance.TriggerAction("GO_TO_STABLE");
+        Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_STABLE"), 60);
         Game.Until(() => FlowManager.Instance.CurrentView is StableView && !FlowManager.Instance.IsBusy, 60);
         Game.Seconds(3);
     }

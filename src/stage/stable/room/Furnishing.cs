@@ -62,6 +62,7 @@ sealed class Furnishing : StageModule
 
         var game = new Node("Game", scene).Add<StickerGameManager>();
         game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 60, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
+        (game.DeleteButton.IsEnabled, game.DeleteButton.ButtonDisableSpriteName) = (false, "Bin");        // one drops things into it; keys pass it by
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
         game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene)];
         game.DeleteButton.Node.Add<WhileHeld>();
