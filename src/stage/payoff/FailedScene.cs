@@ -84,7 +84,7 @@ sealed class FailedScene : StageModule
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
         it.m_TrophyBannerBase = Resources.Load<PayoffTrophyBanner>(SmallTrophy.Path);
-        it.m_TrophyContainer = node;
+        (it.m_TrophyContainer, it.m_BufferBetweenTrophies) = (node, -18);                 // their shadows overlap
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
         it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
         it.m_TrophyUpSFX = PayoffPieces.Sfx("Payoff_TrophyUp");

@@ -150,11 +150,13 @@ sealed class FairyFigure : Component
     static readonly Vector3 Player = V(0, 0, -3000);
 
     [Stored] public float m_Size = 1;
+    [Stored] public bool m_Glows = true;
 
     protected override void OnFrame()
     {
         if (Node.Find<FairyGuideContext>() is not { FairyGuide.m_Body: { } body } guide) return;
         body.LocalScale = new(m_Size);
+        if (!m_Glows && guide.Node.Find<FairyGuideGlow>(inactive: true) is { } glow) glow.Node.Active = false;
         guide.SetLookAt(new Node("Player", Node) { Position = Player });
         Enabled = false;
     }

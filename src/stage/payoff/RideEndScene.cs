@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// Before the stable of the ridden horse: it gallops in and rears, petals dance round it.
 sealed class RideEndScene : StageModule
 {
-    static readonly Vector3 Pose = V(0, 0, -2.2f), FairyPlace = V(3.1f, 2.35f, -2.4f);
+    static readonly Vector3 Pose = V(0, 0, -2.2f), FairyPlace = V(2.75f, 2.35f, -2.4f);
     const float Facing = 126;
 
     public override void Register(Catalogue c) => c.Scene("RideEnd", () =>
@@ -24,6 +24,7 @@ sealed class RideEndScene : StageModule
 
         var fairy = PayoffPieces.Fairy(root)!;
         view.m_Fairy = fairy;
+        fairy.Node.Add<FairyFigure>().m_Glows = false;                              // the day is bright enough
         view.m_EmberPath = Path(root, "EmberPath", FairyPlace, FairyPlace + V(0.4f, 0.4f, 0), FairyPlace + V(0.4f, 0.8f, 0), FairyPlace + V(0, 1, 0));
         view.m_TrophyPath = Path(root, "TrophyPath", FairyPlace, FairyPlace + V(-0.4f, 0.4f, 0), FairyPlace + V(-0.4f, 0.8f, 0), FairyPlace + V(0, 1, 0));
         view.m_PetalPath = PetalPath(root, fairy);

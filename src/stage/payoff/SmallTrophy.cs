@@ -65,7 +65,7 @@ sealed class SmallTrophy : StageModule
         it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 130, 0, 80, 22, 13, z: -1);
 
-        var words = new Node("Description", root) { LocalPosition = V(0, -60, 0) };                              // the small strip has no room for it
+        var words = new Node("Description", root);                              // the small strip has no room for it
         var text = Ui.Label(words, "Text", "", 0, 0, 200, 20, 12).Node;
         words.Add<FlatCollider>().Size = new(200, 20);
         it.m_Description = words.Add<ScrollingText>();

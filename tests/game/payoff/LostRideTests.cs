@@ -12,9 +12,9 @@ public class LostRideTests
     static int Purse => EmberManager.Instance.CurrentEmbers;
 
     /// A ride that has gathered something and has no heart left.
-    static Saddle Lost(string settings = """{"LowEnergyLabelVOThreshold": -1}""", int purse = 0)
+    static Saddle Lost(string settings = """{"LowEnergyLabelVOThreshold": -1}""", int purse = 0, string? saves = null)
     {
-        var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4, saves: saves);
         EmberManager.Instance.SetTotalEmbers(purse);
         ConfigurationManager.Instance.UpdateCustomFile(settings);
         saddle.Gallop(5);
@@ -116,6 +116,20 @@ public class LostRideTests
     {
         public int Times;
         public void OnRunCompleted(object sender, object[] args) => Times++;
+    }
+
+    [Fact]
+    public void Closing_the_game_at_the_offer_keeps_what_the_ride_brought()
+    {
+        string saves = Directory.CreateTempSubdirectory("velmora").FullName;
+        using (var saddle = Lost(Offer, purse: 100, saves: saves))
+        {
+            Open<InsertCoinsPopupView>(saddle);
+            Host.Quit();
+            saddle.Game.Frame(2);
+        }
+        using (Saddle.First(saves: saves)) Assert.Equal(130, Purse);
+        Directory.Delete(saves, true);
     }
 
     [Fact]

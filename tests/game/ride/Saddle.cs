@@ -17,12 +17,12 @@ sealed class Saddle : IDisposable
     public PlayerContext State => Ride.PlayerContext;
 
     /// The first ride of a new player.
-    public static Saddle First(int seed = 1)
+    public static Saddle First(int seed = 1, string? saves = null)
     {
         var game = Headless.Start(options =>
         {
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
-            options.Seed = seed;
+            (options.Seed, options.SaveFolder) = (seed, saves);
         });
         AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
         var it = new Saddle(game);
@@ -32,9 +32,9 @@ sealed class Saddle : IDisposable
     }
 
     /// A ride of a player who knows the game, in one biome only.
-    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null)
+    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null)
     {
-        var it = First(seed);
+        var it = First(seed, saves);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         it.Reset(RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false));
         return it;

@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
+using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -164,6 +165,14 @@ public sealed partial class InsertCoinsPopupView : View
         }
         PauseManager.Instance.Resume();
         base.StartClosingSequence();
+    }
+
+    /// Who closes the game here has lost the ride, but not what it brought.
+    protected override void OnQuitting()
+    {
+        if (m_HasSucceeded || hasClosed || m_Player is not { RideDefinition: { } ride }) return;
+        hasClosed = true;
+        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_Player.PetalsCollected, m_Player.EmbersCollected, false, null, ride.IsEndless, ride.IsFTUX, false);
     }
 
     protected override void OnViewClosed()
