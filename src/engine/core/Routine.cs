@@ -27,7 +27,7 @@ public sealed class Routine : IWait
         var it = new Routine(owner);
         if (owner.IsGone || !owner.Node.IsPlayed || !owner.Node.ActiveInTree)
         {
-            Log.Error($"No routine can run on {owner}: its node is not active");
+            if (!Life.IsClosing) Log.Error($"No routine can run on {owner}: its node is not active");
             it.IsOver = true;
             return it;
         }

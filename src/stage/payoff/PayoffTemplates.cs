@@ -34,8 +34,7 @@ sealed class PayoffTemplates : StageModule
         Add<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
         Add<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
         Add<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
-        if (Scenes.Has("Treetop")) Add<StoryModeSuccessPayoffLoadTreetopState>(Won.LOAD_TREETOP_STATE);
-        else Add<RideAgain>(Won.LOAD_TREETOP_STATE);
+        Add<StoryModeSuccessPayoffLoadTreetopState>(Won.LOAD_TREETOP_STATE);
         Add<StoryModeSuccessPayoffLoadTreetopDailyBonusState>(Won.LOAD_TREETOP_DAILY_BONUS_STATE);
         Add<StoryModeSuccessDailyBonusState>(Won.DAILY_BONUS_STATE);
         Add<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);

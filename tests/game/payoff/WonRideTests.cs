@@ -49,6 +49,27 @@ public class WonRideTests
         Assert.Equal(most, EmberManager.Instance.CurrentEmbers);
     }
 
+    /// The whole way, with nobody touching anything: ride, show, tree, flower, horses.
+    [Theory]
+    [InlineData(0), InlineData(11)]
+    public void A_won_ride_ends_among_the_horses_with_one_flower_more(int before)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        var flowers = CustomAchievementManager.Instance;
+        for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        List<string> way = [];
+        saddle.Game.Until(() =>
+        {
+            if (FlowManager.Instance.CurrentView?.Key is { } key && way.LastOrDefault() != key) way.Add(key);
+            return !PayoffController.IsInPayoff;
+        }, 120);
+        Assert.Equal(["GAME_SCENE", "RIDE_END", "TREETOP", "BUD_BLOOM", "TREETOP", "MAIN_MENU"], way);
+        Assert.Equal(before + 1, flowers.GetNbRewardsEarned(eCharacterId.LILY));
+    }
+
     [Fact]
     public void Whoever_taps_all_the_time_arrives_sooner_and_is_paid_the_same()
     {

@@ -20,7 +20,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         saddle.Game.Until(() => PayoffController.IsInPayoff, 400);
         output.WriteLine($"{biome}: {Time.Now:0} s, {saddle.State.PetalsCollected} petals, {saddle.State.PlayerHealth} hearts, {(Time.Frame - frames) / clock.Elapsed.TotalSeconds:0} frames a second");
         Assert.Equal(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, PayoffController.CurrentPayoffType);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView != ride && !PayoffController.IsInPayoff, 30);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView != ride && !PayoffController.IsInPayoff, 90);
         Assert.Equal(1, CustomSaveManager.Instance.RunNumber);
     }
 
