@@ -53,6 +53,13 @@ public static class Scenes
     public static ImmutableArray<Scene> Loaded { get; private set; }
     public static event Action<Scene>? Arrived;                                           // after creation and enable hooks, before OnFirstFrame
 
+    public static bool Has(string name)
+    {
+        foreach (var scene in Catalogue.Current.SceneList)
+            if (scene.name == name) return true;
+        return false;
+    }
+
     /// New nodes and copies without parent go here; at first the lasting scene.
     public static Scene Active
     {
