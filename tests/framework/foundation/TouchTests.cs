@@ -100,6 +100,21 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void A_page_on_a_canvas_keeps_its_taps_from_the_buttons_behind()
+    {
+        MakeKey("A");
+        var page = new Node("Page").Add<Vorel.UI.Views.VUIView>();
+        page.OpenView(null);
+        game.Frame();
+        Tap();
+        Assert.Empty(diary);
+        Component.Destroy(page.Node);
+        game.Frame();
+        Tap();
+        Assert.Equal(["A down", "A fire"], diary);
+    }
+
+    [Fact]
     public void A_blocker_hides_what_lies_behind()
     {
         MakeKey("A", z: 10);

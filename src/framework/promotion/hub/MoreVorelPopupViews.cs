@@ -1,4 +1,5 @@
 using Engine.Canvases;
+using Vorel.Advertising;
 using Vorel.Downloads.Requests;
 using Vorel.Downloads.Requests.Configurations;
 using Vorel.Flow;
@@ -14,6 +15,10 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Img;
     protected override Choice? TapableButton => m_ImageTapableButton.Alive();
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
+
+    /// Who leaves a rewarded one early gets nothing: its button comes when the reward is earned.
+    public override float CloseButtonTimer() =>
+        m_CachedAd is { AdEntry: var ad } && ad.AdType() == AdConfig.AdType.Reward ? Math.Max(ad.CloseButtonTimer, VorelNetworkHubAdHandler.RewardSeconds) : 0;
 
     /// A picture that is there already serves the second building of the page too.
     protected override void TakeCreative(CachedDownloadRequest request, string address)

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Vorel.Audio;
 using Vorel.Flow;
+using Vorel.TouchInput;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
@@ -20,6 +21,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     {
         if (!isShown) return;
         isShown = false;
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.RemoveFromAllowableTouches(nobody);
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
         VorelNetworkHubAdService.SuppressExitGate = false;

@@ -4,6 +4,7 @@ using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Networking;
+using Vorel.TouchInput;
 using Vorel.Utilities;
 using Vorel.VorelNetwork.Hub.Utilities;
 
@@ -27,10 +28,11 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     readonly List<Camera> m_DisabledCameras = [];
     readonly List<MoreVorelView> m_CacheViews = [];
-    readonly Timer m_CloseButtonTimer = new(), m_SkipTimeTracker = new();
+    readonly Timer m_CloseButtonTimer = new(useUnscaledTime: true), m_SkipTimeTracker = new(useUnscaledTime: true);   // the game behind may stand still
     int m_CacheCompleted;
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
     bool m_AudioManagerFocusChange = true, isShown;
+    readonly TouchHandler nobody = new();                           // the game's own buttons below feel no tap on this page
     Action? _backButtonAction;
 
     public event Action? OnAdDismissed, OnAdDisplayed, OnAdCacheSucceeded, OnAdCacheFailed;
@@ -112,6 +114,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     {
         if (cachedAd?.Layout == null) return;
         Node.Active = isShown = true;
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.AddToAllowableTouches(nobody);
         bool hidesGame = false;
         foreach (var view in m_CacheViews)
         {

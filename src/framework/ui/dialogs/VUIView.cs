@@ -1,6 +1,7 @@
 using Engine.Canvases;
 using Vorel.Debugging;
 using Vorel.Flow;
+using Vorel.TouchInput;
 using Vorel.UI.Navigation;
 using Vorel.UI.Utilities;
 
@@ -19,6 +20,8 @@ public class VUIView : View
     [Stored] public VUIStyleResource? _style;
     [Stored] public VUICanvas? _canvas;
     [Stored] public TapSystem? _eventSystem;
+
+    readonly TouchHandler _nobody = new();
 
     public VUIStyleResource? Style { get => _style.Alive(); set => SetStyle(value); }
 
@@ -64,6 +67,21 @@ public class VUIView : View
     {
         SetCanvasTouchable(_canvas, on);
         SetEventSystemActive(_eventSystem, on);
+        ShieldWorld(on);
+    }
+
+    /// The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.
+    void ShieldWorld(bool on)
+    {
+        if (TouchManager.IsInstanceNull) return;
+        if (on) TouchManager.Instance.AddToAllowableTouches(_nobody);
+        else TouchManager.Instance.RemoveFromAllowableTouches(_nobody);
+    }
+
+    protected override void OnDestroyed()
+    {
+        ShieldWorld(false);
+        base.OnDestroyed();
     }
 
     public void SetStyle(VUIStyleResource? style)
