@@ -29,7 +29,8 @@ sealed class BudScene : StageModule
             view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
             (view.m_PayoffMusic, view.m_Drone, view.m_DroneSunny) = (PayoffPieces.Music("VlM_Music_BudBloom"), PayoffPieces.Sfx("Payoff_Drone"), PayoffPieces.Sfx("Payoff_DroneSunny"));
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
-            fairy.Node.Add<FairyFigure>().m_Size = 0.55f;
+            var figure = fairy.Node.Add<FairyFigure>();
+            (figure.m_Size, figure.m_Glows) = (0.55f, false);
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
             Ui.Finish(root);
         });

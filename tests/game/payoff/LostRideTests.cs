@@ -53,6 +53,24 @@ public class LostRideTests
         saddle.Gallop(5);
     }
 
+    [Theory]
+    [InlineData("MAIN_MENU"), InlineData("STABLE")]
+    public void The_other_ways_lead_on_too(string where)
+    {
+        using var saddle = Lost();
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(where == "STABLE" ? popup.m_StableButton : popup.m_MainMenuButton, 2);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView?.Key == where && !FlowManager.Instance.IsBusy, 30);
+        saddle.Game.Seconds(1);
+        Assert.Equal(30, Purse);
+        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), null, true, false, true, false) });
+        saddle.WaitForRide();
+        saddle.Gallop(5);
+        Assert.False(PayoffController.IsInPayoff);
+        Assert.Equal(30, Purse);
+    }
+
     [Fact]
     public void Leaving_the_window_at_any_step_neither_pays_again_nor_stops_the_way()
     {
