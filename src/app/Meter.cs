@@ -11,8 +11,9 @@ static class Meter
 
     public static IEnumerator<bool> Run(string what, string? view)
     {
-        for (var way = Views.Go(view ?? "GAME_SCENE"); way.MoveNext();) yield return true;
-        bool isLoad = what == "load";
+        bool isLoad = what == "load";      // stands alone, without the game
+        if (!isLoad)
+            for (var way = Views.Go(view ?? "GAME_SCENE"); way.MoveNext();) yield return true;
         if (isLoad) Scenes.LoadNow("Load");
         double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
         yield return true;
