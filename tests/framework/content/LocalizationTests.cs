@@ -28,6 +28,7 @@ public sealed class LocalizationTests : IDisposable
                 """));
             c.Asset("Configs/Localization/fr-CA/more", () => new TextAsset("""{"TITLE": "Québec !", "EMPTY": ""}"""));
             c.Asset("XML/LocalizedStrings/DE_CH/strings", () => new TextAsset("<broken"));
+            c.Asset("XML/LocalizedStrings/ES/more", () => new TextAsset("<broken"));
         }
     }
 
@@ -108,6 +109,17 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("Québec\nici", new XmlContentProvider().GetStrings(Parse("fr-CA"), null)["TITLE"]);
         Assert.ThrowsAny<Exception>(() => LocalizationService.LoadContent(Parse("de-CH"), configuration, providers));
         Assert.Contains("DE_CH", Assert.Single(game.Errors));
+    }
+
+    [Fact]
+    public void A_game_whose_language_is_broken_starts_in_the_next_one_and_keeps_it()
+    {
+        SaveManager.Instance.Save(UserPreferences.Keys.PreferredLocale, "es", true);
+        var service = new LocalizationService(null);
+        Assert.Equal(("en", "Lily"), (service.Locale!.ID, service.GetText("LILY_NAME")));
+        Assert.ThrowsAny<Exception>(() => service.Locale = Parse("es"));
+        Assert.Equal(("en", "Lily"), (service.Locale!.ID, service.GetText("LILY_NAME")));
+        Assert.All(game.Errors, it => Assert.Contains("LocalizedStrings/ES", it));
     }
 
     [Theory]

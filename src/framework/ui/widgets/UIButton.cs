@@ -25,6 +25,7 @@ public class UIButton : BaseTouchable, IButton
     [Stored] public string IconEnableSpriteName = "", IconDisableSpriteName = "";
     [Stored] public Vector3 IconObjectDownOffset;
     protected Vector3 IconObjectInitialPosition;
+    bool isHeld;
     [Stored] public TouchPriority _touchPriority = TouchPriority.Lowest;
     [Stored] public bool SwallowsTouches = true, UseMultiTouches = true, CancelPreviousTouches;
     [Stored] public float _cancelThreshold;
@@ -90,7 +91,9 @@ public class UIButton : BaseTouchable, IButton
         Enter(PressState.ButtonDown);
         State = BaseTouchableState.IsActive;
         SwitchSprite(ButtonDownSpriteName);
-        if (!MuteSFX) AudioManager.Instance.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
+        // each move of the finger presses anew, but clicks in a row would buzz
+        if (!MuteSFX && !isHeld) AudioManager.Instance.PlayUISFX(ButtonDownSFX, IsPlaySFXOneShot);
+        isHeld = true;
         ButtonDownResponse?.Invoke();
         NotifyObservers(null);
         if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition + IconObjectDownOffset;
@@ -141,6 +144,7 @@ public class UIButton : BaseTouchable, IButton
 
     void Enter(PressState state)
     {
+        if (state is PressState.ButtonUp or PressState.ButtonFire or PressState.ButtonCancel) isHeld = false;
         if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = state;
     }
 

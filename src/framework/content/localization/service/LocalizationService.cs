@@ -93,8 +93,15 @@ public class LocalizationService : ILocalizationService
         {
             if (wanted is null || GetSupportedLocale(wanted, _configuration) is not { } supported) continue;
             if (preferred is null && setPreferredLocal) _userPreferences.PreferredLocale = supported;
-            SetLocale(supported);
-            return;
+            try
+            {
+                SetLocale(supported);
+                return;
+            }
+            catch (Exception) when (_content is null)
+            {
+                // Its texts cannot be read, and nothing is shown yet: the next language is better than none.
+            }
         }
     }
 

@@ -1,0 +1,77 @@
+using Engine;
+using Engine.Canvases;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
+using Vorel.UI.Components.Text;
+
+namespace Velmora.Tests.Pictures;
+
+/// What the player reads fits its place, whichever language it is in.
+public class LabelTests
+{
+    static readonly string[] screens =
+    [
+        "GO_TO_MAIN_MENU", "GO_TO_STORE", "CLOSE", "GO_TO_DAILY_BONUS", "GO_TO_MAIN_MENU", "GO_TO_SETTINGS", "GO_TO_MAIN_MENU", "GO_TO_TROPHY_MENU", "GO_TO_STABLE",
+        "GO_TO_GAME_SCENE", "GO_TO_PAUSE_MENU", "CLOSE", "GO_TO_INSERT_COINS", "FAIL", "GO_TO_RIDE_FAILED_MENU", "GO_TO_MAIN_MENU",
+        "GO_TO_DOUBLE_EMBERS", "GO_TO_MAIN_MENU", "GO_TO_AGE_GATE", "GO_TO_MAIN_MENU",
+    ];
+
+    [Fact]
+    public void Words_fit_their_boxes_on_every_screen_in_every_language()
+    {
+        using var game = Headless.Start(o => (o.Stage, o.Width, o.Height) = (StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true), 1024, 768));
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        var seen = new HashSet<string>();
+        var loose = new SortedSet<string>();
+        foreach (string screen in screens)
+        {
+            Rest(game);
+            FlowManager.Instance.TriggerAction(screen);
+            Look();
+        }
+        game.Press(Keys.Escape);                                                          // the question whether to end
+        Look();
+        Host.Quit();
+        game.Frame();
+        Assert.Empty(loose);
+        Assert.Equal(13, seen.Count);                                                     // none was passed over
+
+        void Look()
+        {
+            Rest(game);
+            game.Seconds(1);
+            string view = FlowManager.Instance.CurrentView?.Key ?? "none";
+            seen.Add(view);
+            foreach (string language in (string[])["fr", "es", "de", "en"])
+            {
+                CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
+                game.Frame(3);
+                loose.UnionWith(TooLarge().Select(it => $"{view}, {language}: {it}"));
+            }
+        }
+    }
+
+    static void Rest(Headless game)
+    {
+        game.Frame(2);
+        game.Until(() => !FlowManager.Instance.IsBusy, 60);
+    }
+
+    static IEnumerable<string> TooLarge()
+    {
+        foreach (var label in Node.Everywhere<BoundedText>())
+        {
+            if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box) continue;
+            var (size, room) = (words.Bounds.Size, box.Bounds.Size);
+            if (room.X > 0 && (size.X > room.X * 1.02f || size.Y > room.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {room}";
+        }
+        foreach (var words in Node.Everywhere<Words>())
+        {
+            if (!words.Node.ActiveInTree || words.Text.Length == 0) continue;
+            float height = words.Lines.Length * words.ShownSize, room = words.Node.Rect!.Area.Height;
+            if (height > room * 1.1f + 1) yield return $"{words.Node.Name} \"{words.Text}\" {height} in {room}";
+        }
+    }
+}
