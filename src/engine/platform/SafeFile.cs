@@ -1,16 +1,39 @@
 namespace Engine;
 
-/// A file is either the old or the new one, whenever the program ends.
-internal static class SafeFile
+/// What saving asks of the disk. Tests put one here that fails.
+public interface IDisk
 {
+    void Write(string path, byte[] content);
+    void Move(string from, string to);
+}
+
+/// Replaces files so that a crash at any moment leaves the old or the new one, never a mixture:
+/// written beside, brought to the disk, renamed.
+public static class SafeFile
+{
+    const string Beside = ".new";
+
+    public static IDisk Disk { get; set; } = new RealDisk();
+
+    static SafeFile() => Statics.OnReset(() => Disk = new RealDisk());
+
     public static void Write(string path, byte[] content)
     {
-        var beside = path + ".new";
-        using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None))
+        Disk.Write(path + Beside, content);
+        Disk.Move(path + Beside, path);
+    }
+
+    public static void Copy(string from, string to) => Write(to, File.ReadAllBytes(from));
+
+    sealed class RealDisk : IDisk
+    {
+        public void Write(string path, byte[] content)
         {
+            using var file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        File.Move(beside, path, overwrite: true);
+
+        public void Move(string from, string to) => File.Move(from, to, overwrite: true);
     }
 }

@@ -124,12 +124,14 @@ public sealed class SavingTests : IDisposable
 
         public void Write(string path, byte[] data)
         {
+            if (!path.Contains(SaveManager.SaveFileDirectoryName)) return;                // the preferences come when they like
             File.WriteAllBytes(path, left > 0 ? data : data[..(data.Length / 2)]);
             if (left-- <= 0) throw new IOException("The disk is full.");
         }
 
         public void Move(string from, string to)
         {
+            if (!to.Contains(SaveManager.SaveFileDirectoryName)) return;
             if (left-- <= 0) throw new IOException("The disk is gone.");
             File.Move(from, to, true);
         }

@@ -3,7 +3,6 @@ using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
-using Vorel.Saving.FileStorage;
 
 namespace Vorel.Configurations;
 

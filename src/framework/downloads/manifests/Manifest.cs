@@ -118,13 +118,12 @@ public class LocalManifest : Manifest
         if (saveImmediate) Save();
     }
 
-    /// Written beside and renamed: a list cut in half would lose track of everything.
+    /// A list cut in half would lose track of everything.
     public void Save()
     {
         if (!_cacheChanged) return;
         AssetDownloadHandler.CreateContainingPath(FilePath);
-        File.WriteAllText(FilePath + ".new", ToJson());
-        File.Move(FilePath + ".new", FilePath, overwrite: true);
+        SafeFile.Write(FilePath, System.Text.Encoding.UTF8.GetBytes(ToJson()));
         Devorel.Log(DevorelTag, "Saving");
         _cacheChanged = false;
     }

@@ -129,8 +129,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                File.WriteAllBytes(path + ".part", data);
-                File.Move(path + ".part", path, overwrite: true);
+                SafeFile.Write(path, data);
                 Remember(path);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)

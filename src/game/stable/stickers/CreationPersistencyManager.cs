@@ -101,8 +101,7 @@ public class CreationPersistencyManager : Component
         else
         {
             CreateDirectoryForCreation(creationId);
-            File.WriteAllBytes(path + "~", content());
-            File.Move(path + "~", path, true);
+            SafeFile.Write(path, content());
         }
         Destroy(Node);
     }
