@@ -47,7 +47,7 @@ sealed class Script(string[] lines)
                     var middle = new Vector2(Host.Width, Host.Height) / 2;
                     float reach = Host.Height * 0.18f;
                     return Drag(middle - way * reach, middle + way * reach, 0.12f);
-                case "key": return Key(Enum.Parse<Keys>(w[1], true));
+                case "key": return Key(Enum.Parse<Keys>(w[1], true), w.Length > 2 ? Number(w[2]) : 0);
                 case "wait": return Wait(Number(w[1]));
                 case "ride": return Views.Ride(Wait(Number(w[1])));
                 case "mount": return Views.Mount(w[1], w.Length > 2 ? w[2] : null);
@@ -112,10 +112,10 @@ sealed class Script(string[] lines)
         yield return true;
     }
 
-    static IEnumerator<bool> Key(Keys key)
+    static IEnumerator<bool> Key(Keys key, float seconds)
     {
         InputQueue.Add(InputKind.KeyDown, (int)key);
-        yield return true;
+        for (var held = Wait(seconds); held.MoveNext();) yield return true;
         InputQueue.Add(InputKind.KeyUp, (int)key);
         yield return true;
     }

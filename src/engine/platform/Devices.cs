@@ -110,6 +110,8 @@ static unsafe class Devices
         SDL_Scancode.SDL_SCANCODE_D => Keys.D,
         SDL_Scancode.SDL_SCANCODE_S => Keys.S,
         SDL_Scancode.SDL_SCANCODE_W => Keys.W,
+        SDL_Scancode.SDL_SCANCODE_Q => Keys.Q,
+        SDL_Scancode.SDL_SCANCODE_E => Keys.E,
         SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL => Keys.Ctrl,
         SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Keys.Shift,
         SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Keys.Alt,
@@ -128,6 +130,8 @@ static unsafe class Devices
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_RIGHT => Keys.PadRight,
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_UP => Keys.PadUp,
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_DOWN => Keys.PadDown,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER => Keys.PadShoulderLeft,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER => Keys.PadShoulderRight,
         _ => null,
     };
 }

@@ -24,6 +24,7 @@ sealed class Ladybird : KeyFocus
     protected override void OnLateFrame()
     {
         if (Chosen == null) return;
+        Ring.Node.Active = !IsCarrying;                              // it would lie between brush and horse
         var place = Chosen.Node.Position + new Vector3(0, 0, InFront);
         Ring.Node.Position = place;
         var half = Chosen.Node.Get<Collider>()!.Bounds.Size / 2;

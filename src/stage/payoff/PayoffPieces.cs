@@ -34,11 +34,12 @@ static class PayoffPieces
         Ui.Button(panel, "WatchAdButton", "Film", x, y, -2, PayoffAtlas.Path, 2 * InterfaceAtlas.Radius, TouchPriority.Interface2);
 
     /// What glows comes next.
-    public static void Halo(Node button)
+    public static Node Halo(Node button)
     {
         var halo = Ui.Picture(button, "Halo", "Halo", z: 1);
         var pulse = halo.Node.Add<Pulse>();
         (pulse.m_PlayOnAwake, pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed, pulse.m_HandlePauseManager) = (true, 0.95f, 1.05f, MathF.Tau, false);
+        return halo.Node;
     }
 
     /// Everything beside the panel says no.

@@ -22,12 +22,14 @@ sealed class PurchaseScene : StageModule
         var board = Ui.Picture(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
         board.Add<BoxCollider>().Size = V(560, 520, 1);
         board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the page does not close it
-        var rays = Ui.Picture(panel, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
+        var offer = new Node("Offer", panel);
+        var rays = Ui.Picture(offer, "Rays", "Rays", -96, 106, 1, RideAtlas.Path).Node;
         rays.LocalScale = V(0.66f, 0.66f, 1);
-        view.m_ItemPurchaseButton = Ui.Button(panel, "Buy", "Check", 150, 96, -4, size: 128, priority: TouchPriority.Interface1);
-        PayoffPieces.Halo(view.m_ItemPurchaseButton.Node);
+        view.m_ItemPurchaseButton = Ui.Button(offer, "Buy", "Check", 150, 96, -4, size: 128, priority: TouchPriority.Interface1);
         view.m_HappinessMeterController = Mood.Promise(panel, 0, -80);
-        view.m_ItemPurchaseManager = Seller(panel);
+        view.m_ItemPurchaseManager = Seller(panel, offer);
+        var means = offer.Add<WithinMeans>();
+        (means.m_View, means.m_Halo) = (view, PayoffPieces.Halo(view.m_ItemPurchaseButton.Node));
 
         view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
         view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
@@ -38,12 +40,12 @@ sealed class PurchaseScene : StageModule
         Ui.Finish(root);
     });
 
-    static ItemPurchaseManager Seller(Node panel)
+    static ItemPurchaseManager Seller(Node panel, Node offer)
     {
         var it = panel.Add<ItemPurchaseManager>();
         it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 236, 350, 44, 25, 0xFFFFFF, z: -3);
         it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 60, 18, 0x9A6A4A, isBold: false, isMultiline: true, z: -3);
-        var price = new Node("Price", panel) { LocalPosition = V(150, 2, -3) };
+        var price = new Node("Price", offer) { LocalPosition = V(150, 2, -3) };
         Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
         it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
@@ -53,7 +55,7 @@ sealed class PurchaseScene : StageModule
         it.m_ArmourEnhancementIcon.Node.Active = false;
         return it;
 
-        Node Anchor(string name, float size) => new(name, panel) { LocalPosition = V(-96, 106, -2), LocalScale = V(size, size, 1) };
+        Node Anchor(string name, float size) => new(name, offer) { LocalPosition = V(-96, 106, -2), LocalScale = V(size, size, 1) };
     }
 
     static void Backdrop(Node root, ItemPurchasePopupView view)
@@ -67,5 +69,28 @@ sealed class PurchaseScene : StageModule
         view.m_BlurCamera.m_Camera = eye;
         var blur = eye.Node.Add<BlurEffect>();
         (blur.m_DownSample, blur.m_BlurSpread, blur.Enabled) = (true, 1.2f, false);
+    }
+}
+
+/// The button is grey while embers are short. What shows no meter has the page to itself.
+sealed class WithinMeans : Component
+{
+    const float Lower = -58, Larger = 1.16f;
+
+    [Stored] public ItemPurchasePopupView m_View = null!;
+    [Stored] public Node m_Halo = null!;
+    bool? had;
+
+    protected override void OnLateFrame()
+    {
+        bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
+        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(0, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
+        bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
+        if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
+        had = has;
+        m_Halo.Active = has;
+        var button = m_View.m_ItemPurchaseButton;
+        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = has ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
+        button.SwitchSprite(button.ButtonUpSpriteName);
     }
 }

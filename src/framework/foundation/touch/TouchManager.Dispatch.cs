@@ -18,6 +18,19 @@ public partial class TouchManager
         _activeTouchHandlersToRemove.Clear();
     }
 
+    // A finger that is on no screen: the hand of those who play with keys.
+    public void Feel(TouchEvent touch)
+    {
+        if (_isHandlingTouches) HandleTouchEvent(touch);
+    }
+
+    public bool Holds(int finger)
+    {
+        foreach (var handler in _activeTouchHandlers)
+            if (handler.ClaimedTouches.ContainsKey(finger)) return true;
+        return false;
+    }
+
     void HandleTouchEvent(TouchEvent touch)
     {
         HandleEvents(touch);

@@ -6,7 +6,7 @@ using Vorel.TouchInput.Components;
 namespace Vorel.UI.Components;
 
 /// Lets keys and gamepad walk over the buttons of the screen on top and press them. A finger or the mouse ends it.
-public class KeyFocus : Component
+public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
 
@@ -17,7 +17,9 @@ public class KeyFocus : Component
     static readonly Keys[] presses = [Keys.Return, Keys.Space, Keys.PadA];
 
     readonly List<BaseTouchable> buttons = [];
-    BaseTouchable? pressed;
+    BaseTouchable? pressed, left;
+    View? leftIn;
+    bool usesKeys;
 
     /// The button that a press would reach.
     public BaseTouchable? Chosen { get; private set; }
@@ -27,17 +29,29 @@ public class KeyFocus : Component
 
     protected override void OnFrame()
     {
-        if (Input.Touches.Length > 0) Choose(null);
-        if (FlowManager.IsInstanceNull || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
+        if (Input.Touches.Length > 0)
+        {
+            usesKeys = false;
+            PutDown();
+            Choose(null);
+        }
+        if (FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
         {
             pressed = null;
             Choose(null);
             return;
         }
+        if (!FlowManager.IsTouchInputEnabled) return;               // a short show: whoever was chosen stays it
         if (Chosen != null && !CanPress(Chosen, view)) Choose(null);
+        TakeWhatCame(view);
+        if (IsCarrying)
+        {
+            Carry();
+            return;
+        }
 
         foreach (var (way, key, pad) in steps)
-            if ((Input.WentDown(key) || Input.WentDown(pad)) && !view.TakesStep(way, Chosen)) Choose(Next(view, way));
+            if ((Input.WentDown(key) || Input.WentDown(pad)) && !view.TakesStep(way, Chosen)) Step(view, Next(view, way));
         foreach (var key in presses)
         {
             if (Input.WentDown(key)) Press(view);
@@ -45,15 +59,24 @@ public class KeyFocus : Component
         }
     }
 
+    void Step(View view, BaseTouchable? to)
+    {
+        Choose(to);
+        (left, leftIn) = (to, view);
+        if (to is KeyThing thing) thing.OnReached();
+    }
+
     /// The first press only shows where the player is.
     void Press(View view)
     {
-        if (Chosen == null) Choose(First(view));
+        if (Chosen == null) Step(view, First(view));
+        else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
     }
 
     void Release()
     {
+        if (Chosen is KeyThing { IsCarried: false }) PutDown();
         var button = pressed;
         pressed = null;
         if (button != null && button == Chosen) ((IButton)button).OnButtonFire();
@@ -61,6 +84,7 @@ public class KeyFocus : Component
 
     void Choose(BaseTouchable? button)
     {
+        usesKeys |= button != null;
         if (button == Chosen) return;
         if (pressed != null) ((IButton)pressed).OnButtonCancel();
         pressed = null;
@@ -71,7 +95,7 @@ public class KeyFocus : Component
     protected virtual void OnChosen(BaseTouchable? button) { }
 
     static bool CanPress(BaseTouchable button, View view) =>
-        button is IButton && button.IsLive && button.IsActive && button is not UIButton { IsEnabled: false }
+        button.IsLive && button.IsActive && (button is KeyThing thing ? thing.IsThere : button is IButton && button is not UIButton { IsEnabled: false })
         && button.Node.FindUp<View>() == view && button.Node.Get<Collider>() != null && button.Node.Find<Renderer>() != null;
 
     void Collect(View view)
@@ -88,6 +112,7 @@ public class KeyFocus : Component
         var (best, least) = (Chosen, float.MaxValue);
         foreach (var button in buttons)
         {
+            if (button is KeyThing thing && !thing.CanComeFrom(Chosen)) continue;
             var step = Place(button) - from;
             float ahead = Vector2.Dot(step, way), aside = Math.Abs(step.X * way.Y - step.Y * way.X);
             if (ahead < 1 || ahead + Sideways * aside >= least) continue;
@@ -96,10 +121,12 @@ public class KeyFocus : Component
         return best;
     }
 
-    /// The largest button is what the screen is about; of equal ones the last.
+    /// Where the player was before. Else the largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
+        if (left != null && leftIn == view && CanPress(left, view)) return left;
         Collect(view);
+        buttons.RemoveAll(button => button is KeyThing);
         buttons.Reverse();
         return buttons.MaxBy(Size);
     }

@@ -6,6 +6,7 @@ using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
@@ -62,6 +63,7 @@ public class StableTouchableGameController : Subject, ITouchable
         m_StableBaseTrayItem = stableTrayDataItem;
         if (m_Collider != null) m_Collider.Enabled = true;
         if (draggedFormTray) return;
+        Node.Get<KeyThing>()?.Offer();
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
         NotifyObservers("User_Active_Tap");
     }

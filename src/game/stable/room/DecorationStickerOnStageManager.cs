@@ -4,6 +4,7 @@ using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Gameplay.Stickers;
 using Vorel.Saving;
+using Vorel.UI.Components;
 using Vorel.UI.Scrollers;
 using Vorel.UI.Scrollers.Draggable;
 
@@ -127,6 +128,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         item.Node.Angles = new(0, 0, controller.TapRotation);
         controller.Node.LocalAngles = Vector3.Zero;
         Greet(controller);
+        controller.Node.Get<KeyThing>()?.Offer();
         return item;
     }
 

@@ -48,6 +48,14 @@ public class StableScrollItemController : DraggableScrollItemController
         base.OnDestroyed();
     }
 
+    public bool IsShown => m_DataPanel is { IsHidden: false };
+
+    public override void CreateItemContainer(string itemContainerName)
+    {
+        base.CreateItemContainer(itemContainerName);
+        _itemContainers[^1].Add<ShelfPlace>();
+    }
+
     public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
     {
         (m_CharacterID, m_MiniGame) = (character, mimiGame);

@@ -73,6 +73,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     {
         m_Begin = false;
         m_SnapToItem = true;
+        m_IsSnappedToItem = false;                                                          // no finger says so when a key turned it
         TurnTo(activity, TAP_TURN_SPEED);
     }
 

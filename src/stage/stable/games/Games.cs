@@ -43,6 +43,7 @@ sealed class Games
             var it = new Node(name, scene) { LocalPosition = begin.LocalPosition with { Z = StableTouchableGameController.CONTROLLER_DEPTH } }.Add<T>();
             var hand = it.m_Collider = it.Node.Add<FlatCollider>();
             hand.Size = new(170, 150);
+            it.Node.Add<KeyThing>().IsCarried = true;
             (it.m_SceneBounds, it.m_HappinessMeter, it.m_EmberMiniGameController, it.m_CharacterCamera) = (bounds, mood, Embers, eye);
             (it.m_ReturnToTrayBoxColliders, it.m_SpawnLocation) = ([shelf.Area], begin);
             it.m_RevealSmokeCloud = Sparkles.Cloud(scene, name + "Cloud", 70);

@@ -33,6 +33,7 @@ sealed class Furnishing : StageModule
         var sprite = Ui.Picture(root, $"{horse.Id}_{kind:00}", HorseThings.DecorationPicture(kind), atlas: HorseThings.AtlasOf(horse));
         sprite.Node.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * 0.86f, 1);
         var it = sprite.Node.Add<DecorationTransformableController>();
+        sprite.Node.Add<Vorel.UI.Components.KeyThing>().IsCarried = true;
         var (depth, x, y, size) = places[kind - 1];
         (it.m_StickerType, it.m_TapPosition, it.m_TapScale) = (depth, new(x, y), V(size, size, 1));
         (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, 1.8f, PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));

@@ -31,6 +31,7 @@ static class Wheel
         (wheel.m_TouchPriority, wheel.m_WheelLockSfx) = (Vorel.TouchInput.TouchPriority.Lowest, PayoffPieces.Sfx("Stable_WheelLock"));
         var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
         foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
+        node.Add<WheelKeys>().m_Wheel = wheel;
         return (wheel, panel);
     }
 

@@ -1,0 +1,74 @@
+using System.Numerics;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Vorel.UI.Components;
+
+/// The hand of those who play with keys: it touches things, and carries what is to be moved until the next press.
+public partial class KeyFocus
+{
+    const int Finger = 9;                                           // no real one has this number
+    const float Speed = 0.85f, Edge = 0.03f;                        // heights of the window in a second; what keeps it inside
+
+    KeyThing? held;
+    Vector2 hand;
+
+    /// Arrows and stick move what is held.
+    public bool IsCarrying => held is { IsCarried: true };
+
+    /// What was asked for by key goes straight into the hand.
+    void TakeWhatCame(View view)
+    {
+        if (KeyThing.Newest is not { } thing) return;
+        KeyThing.Newest = null;
+        if (!usesKeys || thing == null || !CanPress(thing, view)) return;
+        PutDown();
+        Choose(thing);
+        Touch(thing);
+    }
+
+    void Touch(KeyThing thing)
+    {
+        PutDown();
+        if (CameraManager.Instance.GUICamera is not { } eye) return;
+        var place = eye.ToScreen(thing.Node.Position);
+        hand = new(place.X, place.Y);
+        held = thing;
+        Feel(Phase.Began, default);
+    }
+
+    void Carry()
+    {
+        if (!TouchManager.Instance.Holds(Finger))                   // it was eaten, or the work is done
+        {
+            held = null;
+            return;
+        }
+        foreach (var key in presses)
+            if (Input.WentDown(key))
+            {
+                PutDown();
+                return;
+            }
+        var way = Vector2.Zero;
+        foreach (var (step, key, pad) in steps)
+            if (Input.IsDown(key) || Input.IsDown(pad)) way += step;
+        if (way == Vector2.Zero) return;
+        float edge = Edge * Host.Height;
+        var to = Vector2.Clamp(hand + Vector2.Normalize(way) * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));
+        (var moved, hand) = (to - hand, to);
+        Feel(Phase.Moved, moved);
+    }
+
+    void PutDown()
+    {
+        if (held is null) return;
+        held = null;
+        if (!TouchManager.IsInstanceNull) Feel(Phase.Ended, default);
+    }
+
+    void Feel(Phase phase, Vector2 moved) =>
+        TouchManager.Instance.Feel(new() { FingerId = Finger, Position = hand, DeltaPosition = moved, DeltaTime = Time.RealDelta, TapCount = 1, Phase = phase });
+}

@@ -1,0 +1,21 @@
+using Engine;
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// The gamepad's shoulders turn the wheel by one petal, as Q and E do.
+public class WheelKeys : Component
+{
+    [Stored] public ActivityRotationScroller m_Wheel = null!;
+    int last = -1;
+
+    protected override void OnFrame()
+    {
+        int way = Input.WentDown(Keys.E) || Input.WentDown(Keys.PadShoulderRight) ? 1 : Input.WentDown(Keys.Q) || Input.WentDown(Keys.PadShoulderLeft) ? -1 : 0;
+        if (way == 0 || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
+        for (int i = 0; i < m_Wheel.Elements.Count; i++)
+            if (m_Wheel.Elements[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) last = i;
+        last = last < 0 ? 0 : last + way;
+        if (m_Wheel.Elements[last] is ActivityScrollableObject petal) m_Wheel.Choose(petal);
+    }
+}
