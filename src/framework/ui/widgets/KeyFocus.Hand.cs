@@ -55,9 +55,9 @@ public partial class KeyFocus
         var way = Vector2.Zero;
         foreach (var (step, key, pad) in steps)
             if (Input.IsDown(key) || Input.IsDown(pad)) way += step;
-        if (way == Vector2.Zero) return;
+        if (way.Same(Vector2.Zero)) return;
         float edge = Edge * Host.Height;
-        var to = Vector2.Clamp(hand + Vector2.Normalize(way) * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));
+        var to = Vector2.Clamp(hand + way.Unit() * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));
         (var moved, hand) = (to - hand, to);
         Feel(Phase.Moved, moved);
     }

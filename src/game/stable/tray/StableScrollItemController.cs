@@ -48,6 +48,9 @@ public class StableScrollItemController : DraggableScrollItemController
         base.OnDestroyed();
     }
 
+    public bool ShowsNow(ScrollDataItem thing) =>
+        thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X && shown.Position.X < EndClippingPoint!.Position.X;
+
     public bool IsShown => m_DataPanel is { IsHidden: false };
 
     public override void CreateItemContainer(string itemContainerName)

@@ -47,6 +47,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     [Stored] public FoodGameController m_FoodGameController = null!;
     [Stored] public Node m_FairyFoodItem = null!, m_EndTransform = null!;
     [Stored] public Vector3 m_OffsetFairyGuideItem = new(-100, 0, -70);
+    [Stored] public float m_CarrySpeed = 300;                                               // slow enough to be understood
     readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
 
     public override void OnBegin()
@@ -60,15 +61,19 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     {
         if (!m_FoodGameController.HasItem || Fairy is not { } fairy) return;
         fairy.FadeInIdle(m_FoodGameController.Node.Position + m_OffsetFairyGuideItem, true, () =>
+        {
+            fairy.SetFairyGuideSpeed(m_CarrySpeed);
             fairy.PlayDragItem(m_FairyFoodItem, m_EndTransform.Position, FairyGuideContext.ePointDirection.RIGHT, () =>
             {
                 PutFoodBack();
                 fairy.FairyGuideFadeOut(m_WaitTimer.Start, false);
-            }));
+            });
+        });
     }
 
     void PutFoodBack()
     {
+        if (Fairy is { } fairy) fairy.SetFairyGuideSpeed(fairy.m_FairySpeed);
         m_FairyFoodItem.Active = false;
         m_FairyFoodItem.SetParent(Node);
         m_FairyFoodItem.LocalPosition = Vector3.Zero;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Vorel.Patterns.Observer;
+using Vorel.UI.Scrollers;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -57,13 +58,23 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void SetUpFairyAndHint()
     {
-        if (m_ScrollItemController?.GetSelectedComponent()?.ToBeDisplayed is not { } thing || thing == null) return;
+        if (ThingToTap()?.ToBeDisplayed is not { } thing || thing == null) return;
         m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
         Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
         m_PulseTapHint.OnDone = m_WaitTimer.Start;
         m_WaitTimer.OnDone = PlayHint;
         PlayHint();
     }
+
+    /// What lies in the middle; but a first try should cost nothing, if something on the shelf is free.
+    protected virtual ScrollDataItem? ThingToTap()
+    {
+        var middle = m_ScrollItemController?.GetSelectedComponent();
+        return middle is StableBaseTrayItem { Purchased: false } ? FirstSeen(isOwned: true) ?? middle : middle;
+    }
+
+    protected ScrollDataItem? FirstSeen(bool isOwned) => m_ScrollItemController?.ScrollData?.ComponentList.Find(it =>
+        it is StableBaseTrayItem thing && thing.Purchased == isOwned && m_ScrollItemController.ShowsNow(thing));
 
     void PlayHint()
     {
@@ -108,6 +119,8 @@ public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
         if (IsCurrent && subject is StableScrollItemController && args is StableScrollItemController.DATA_PANEL_SHOW) OnScrollToNonPurchaseFinished();
         else base.OnNotify(subject, args);
     }
+
+    protected override ScrollDataItem? ThingToTap() => FirstSeen(isOwned: false) ?? base.ThingToTap();
 
     public void OnScrollToNonPurchaseFinished()
     {

@@ -24,7 +24,8 @@ sealed class ActivityLessons
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
         feed.m_FairyFoodItem.Active = false;
-        feed.m_EndTransform = new("Mouth", root) { LocalPosition = V(-20, 90, -90) };
+        feed.m_EndTransform = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
+        feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
         Tap<ActivityTapTrayItemState>(Decorations, shelf.Decorations);
