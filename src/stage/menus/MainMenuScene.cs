@@ -111,8 +111,10 @@ sealed class MainMenuScene : StageModule
         body.Node.Add<WorldPart>();
         body.Node.Add<FacesViewer>();
 
-        var board = new Node("Board", shown) { LocalPosition = V(0, 236, 0) };
-        assets.m_ParallaxLayers.Add(Pace(board, SignPace));
+        var hook = new Node("Board", shown) { LocalPosition = V(0, 236, 0) };
+        assets.m_ParallaxLayers.Add(Pace(hook, SignPace));
+        var board = new Node("Hung", hook);
+        board.Add<ComesDownInMiddle>().m_Anchor = shown;            // the neighbours' boards would lie under the corners' buttons
         Ui.Picture(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
         assets.m_Symbol = Ui.Picture(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
         assets.m_Scoreboard = board.Add<StableScoreboard>();

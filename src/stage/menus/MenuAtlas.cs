@@ -16,7 +16,7 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(3);
+        catalogue.Baked(4);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
             atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
@@ -29,10 +29,11 @@ sealed class MenuAtlas : StageModule
             }
             foreach (var (tier, light, deep) in tiers)
             {
-                atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, "trophy"));
+                atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
                 atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
             }
             atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
+            foreach (string sign in TrophySigns.All) atlas.Add(TrophySigns.Frame + sign, 50, 50, c => Icons.Draw(c, sign, 0, 0, 20, 0xFFFFFF, 0xFFF4D8, 0.5f));
             atlas.Add("Badge", 48, 48, c =>
             {
                 using var rim = Plain(0xFFFAF0);
@@ -160,7 +161,7 @@ sealed class MenuAtlas : StageModule
         c.DrawCircle(0, y, r * 0.76f, groove);
         using var face = Round(-r * 0.2f, y - r * 0.3f, r, (0, Ink(Tone(light, 0.3f))), (1, Ink(Tone(deep, 0.35f))));
         c.DrawCircle(0, y, r * 0.70f, face);
-        Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
+        if (icon.Length > 0) Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
     }
 
     /// How many embers are there already.

@@ -37,6 +37,20 @@ sealed class ComesInMiddle : Component
     }
 }
 
+/// Hangs above the picture and comes down when its horse is in the middle.
+sealed class ComesDownInMiddle : Component
+{
+    const float Near = 40, Far = 300, High = 290;
+
+    [Stored] public Node m_Anchor = null!;
+
+    protected override void OnLateFrame()
+    {
+        float up = High * Smooth(Near, Far, MathF.Abs(m_Anchor.Position.X));
+        if (Node.LocalPosition.Y != up) Node.LocalPosition = V(0, up, 0);
+    }
+}
+
 /// While this shows, the others do not.
 sealed class HidesOthers : Component
 {

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// The great tree above the clouds: a branch for each guardian, blossoms for what was achieved, buds for what is to come.
 sealed class TreetopScene : StageModule
 {
-    const string Moves = "Animations/GreatTree", Bud = "Shapes/Treetop/Bud", Blossom = "Shapes/Treetop/Blossom", Air = "Prefabs/Treetop/Air";
+    const string Moves = "Animations/GreatTree", Bud = "Shapes/Treetop/Bud", Blossom = "Shapes/Treetop/Blossom";
     const float Foot = -4.2f;
 
     public override void Register(Catalogue c)
@@ -16,11 +16,6 @@ sealed class TreetopScene : StageModule
         foreach (var horse in Herd.All)
             c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.27f, Mix(horse.Mark, horse.Coat, 0.45f), Mix(horse.Mark, Vector3.One, 0.35f), 6).ToMesh());
         c.Asset(Moves, MakeMoves);
-        for (int i = 0; i < 3; i++)
-        {
-            int state = i;
-            c.Template(Air + (state + 1), () => Heaven(state));
-        }
         c.Scene("Treetop", Build);
     }
 
@@ -50,7 +45,7 @@ sealed class TreetopScene : StageModule
         var root = new Node("Treetop");
         var view = root.Add<TreetopView>();
         var camera = MenuCamera.Make(root, V(0, 1.75f, -14.6f), V(0, 1.75f, 0), 30);
-        MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
+        var light = MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 
         var home = new Node("Place", root);
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
@@ -63,16 +58,24 @@ sealed class TreetopScene : StageModule
         var plain = new Material(Shader.Find("painted")!);
         Part(whole, "Wood", IntroTree.Wood, plain, default);
         Part(whole, "Crown", IntroTree.Crown, Resources.Load<Material>("Materials/Glade")!, default);
-        for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, plain);
+        var faces = home.Add<BranchFaces>();
+        faces.m_Light = light;
+        for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, plain, faces);
 
         tree.m_WindDelayRange = new(6, 12);
         tree.m_VFXController = new Node("Flying", home).Add<TreeVFX>();
         tree.m_VFXController.m_TreeParticles = [Petals(home)];
         tree.m_EnvironmentAnchor = new Node("Air", home);
         tree.m_EnvironmentLoader = home.Add<Loader>();
-        for (int i = 1; i <= 3; i++) tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), Air + i));
+        for (int i = 1; i <= 3; i++) tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
+        List<ParticleSpawner> birds = [TreetopAir.Birds(home, 1), TreetopAir.Birds(home, -1)];
+        tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(9, 16), new(5, 10)];
+        tree.m_VFXController.m_BirdParticleSpawners = [new(), new() { Spawners = birds }, new() { Spawners = birds }];
+        tree.m_RayController = TreetopAir.Rays(body, home);
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
+        view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
+        view.m_TreetopEvolution.m_FlareProgressionPosition = [V(0, 1.8f, -4), V(0, 1.8f, -4), V(0, 1.8f, -4)];
 
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
         view.m_MainMenuButton = Ui.Button(signs, "MainMenuButton", "Home", -430, 302, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.Interface1);
@@ -83,6 +86,10 @@ sealed class TreetopScene : StageModule
         view.m_UIElements = [signs];
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
+        view.m_BlurredScreenshot.m_Camera = camera;
+        var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
+        blur.m_Blurrer = TrophyScene.Soften(camera);
+        blur.m_Blurrer.Enabled = false;
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
@@ -91,13 +98,15 @@ sealed class TreetopScene : StageModule
         (view.m_SunnyStart, view.m_SunnyLoop, view.m_SunnyEnd) = (Sounds.Of("Treetop_Sunny_Start"), Sounds.Of("Treetop_Sunny_Loop"), Sounds.Of("Treetop_Sunny_End"));
         Ui.Finish(root);
         home.SetLayer(Layers.Named("Character"), below: true);
+        foreach (var ray in body.All<MeshRenderer>(inactive: true))
+            if (ray.Node.Name.StartsWith("Sunray", StringComparison.Ordinal)) ray.Node.Layer = Layers.Named("GUI");
     }
 
     /// Twelve places on a branch: a bud each, until its flower is won.
-    static void Grow(TreetopController tree, Node whole, int number, Material plain)
+    static void Grow(TreetopController tree, Node whole, int number, Material plain, BranchFaces faces)
     {
         var horse = Herd.All[number];
-        var (path, _) = IntroTree.Branch(number);
+        var (path, side) = IntroTree.Branch(number);
         var branch = new Node(horse.Asset, whole);
         TreetopController.AchievementTreeComponentDictionary places = new();
         for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
@@ -107,6 +116,7 @@ sealed class TreetopScene : StageModule
             (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
             places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, plain, at) });
         }
+        faces.Hang(branch, Bend(path, 1) + V(0.34f * side, 0.16f, -0.9f), 0.34f);
         tree.m_CharacterTreeComponents.Add(horse.Id, places);
         tree.m_HideableBranchTranforms.Add(branch);
     }
@@ -116,18 +126,6 @@ sealed class TreetopScene : StageModule
         var it = new Node(name, parent) { LocalPosition = at }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Resources.Load<Mesh>(shape), material);
         return it.Node;
-    }
-
-    /// The clouds below; the more the tree has won, the fewer rise before the sun.
-    static Node Heaven(int state)
-    {
-        var root = new Node("Air" + (state + 1));
-        var plain = new Material(Shader.Find("painted")!);
-        (float x, float y, float z, float size)[] clouds = [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
-            (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f), (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
-        foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - state)) Part(root, "Cloud", IntroTree.Cloud, plain, V(x, y, z)).LocalScale = new(size);
-        root.SetLayer(Layers.Named("Character"), below: true);
-        return root;
     }
 
     static Particles Petals(Node home)

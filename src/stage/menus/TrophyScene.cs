@@ -18,7 +18,8 @@ sealed class TrophyScene : StageModule
             var root = new Node("TrophyMenu");
             var view = root.Add<TrophyMenuView>();
             var camera = MenuCamera.Make(root, V(0, 2.2f, -9.2f), V(0, 2.15f, 0), 34.4f);
-            MenuCamera.Light(camera, 0xFFF2D8, 0.9f, 0x8078C4, 0.6f, 0xE8DCEC, 0.075f);
+            MenuCamera.Light(camera, 0xFFE8C8, 0.86f, 0x7868B8, 0.55f, 0xD8C8E4, 0.016f);
+            Soften(camera);                                                 // only the list is to be looked at
             var place = new Node("Place", root);
             Glade.Distance(place);
             for (int i = -2; i <= 2; i++)
@@ -34,6 +35,9 @@ sealed class TrophyScene : StageModule
             var list = view.m_Scroller = window.Add<ExtendedScrollableView>();
             list.ScrollingObject = content;
             view.m_Divider = Ui.Picture(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
+            view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers"];
+            view.m_BurnSFX = Sounds.Of("Payoff_PanelBurn");
+            Bar(view, root, window, list);
 
             var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
             var title = new Node("Title", root) { LocalPosition = V(0, 0, -40) };        // its words are measured while the buttons rest
@@ -53,6 +57,25 @@ sealed class TrophyScene : StageModule
         });
     }
 
+    public static BlurEffect Soften(Camera camera)
+    {
+        var it = camera.Node.Add<BlurEffect>();
+        (it.m_DownSample, it.m_Iterations, it.m_BlurSpread) = (true, 3, 0.8f);
+        return it;
+    }
+
+    /// A snail on a rail: it shows how far the list goes, and takes it along.
+    static void Bar(TrophyMenuView view, Node root, Node window, ExtendedScrollableView list)
+    {
+        var bar = view.m_ScrollBar = new Node("ScrollBar", root) { LocalPosition = V(446, -70, -2) };
+        Ui.Picture(bar, "Rail", "Rail", atlas: MenuAtlas.Path);
+        list.m_ScrollBar = Ui.Picture(bar, "Grip", "Grip", z: -1, atlas: MenuAtlas.Path).Node;
+        (list.m_BarOffsetUpper, list.m_BarOffsetLower) = (V(0, 212, -1), V(0, -212, -1));
+        bar.Add<BoxCollider>().Size = V(84, 572, 1);
+        var hold = bar.Add<TrophyScrollBar>();
+        (hold.m_Scroller, hold.m_ScrollerBounds, hold.m_TouchPriority) = (list, window.Get<BoxCollider>(), TouchPriority.Interface5);
+    }
+
     static Node Strip()
     {
         var root = new Node("Banner");
@@ -62,7 +85,10 @@ sealed class TrophyScene : StageModule
         Ui.Picture(all, "Face", "StripFace", atlas: MenuAtlas.Path);
         it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
         it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
-        it.m_Title = Ui.Label(all, "Title", "", -40, 30, 440, 40, 21, 0x5A2E28);
+        var sign = all.Add<TrophySigns>();
+        (sign.m_Banner, sign.m_Sign) = (it, Ui.Picture(all, "Sign", TrophySigns.Frame + "trophy", -330, 12, -0.7f, MenuAtlas.Path));
+        it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
+        it.m_Title.Node.Get<WorldText>()!.Anchor = Anchor.Left;
 
         var words = new Node("Description", all) { LocalPosition = V(-262, -2, -0.5f) };
         words.Add<FlatCollider>().Size = new(440, 26);
@@ -93,6 +119,7 @@ sealed class TrophyScene : StageModule
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);
         (it.m_TargetScale, it.m_Duration) = (new(0.01f), 0.25f);
+        it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
         Ui.Finish(root);
         return root;
     }

@@ -18,6 +18,7 @@ public class TrophyBannerBase : Component
     protected Trophy m_Trophy = null!;
 
     protected virtual string FormattedIconSpriteName => "{0}";
+    public Trophy Trophy => m_Trophy;
     public int EmberValue => m_Trophy.GetEmberValue();
 
     public virtual void Initialize(Trophy trophy)

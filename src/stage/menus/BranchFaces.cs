@@ -1,0 +1,74 @@
+using VelMora.Extensions;
+
+namespace Velmora.Stage;
+
+/// At the end of each branch a horse looks out of a round window. One is filmed after the other, once in a run of the game.
+sealed class BranchFaces : Component
+{
+    const int Pixels = 160;
+    static readonly Dictionary<string, RenderTexture> pictures = [];
+    static readonly Vector3 studio = V(0, -4000, 900);              // where no other camera looks
+
+    [Stored] public MenuCamera m_Light = null!;
+    [Stored] public List<MeshRenderer> m_Windows = [];              // in the order of the herd
+    Node? place;
+
+    static BranchFaces() => Statics.OnReset(pictures.Clear);
+
+    public void Hang(Node branch, Vector3 at, float radius)
+    {
+        var home = new Node("Face", branch) { LocalPosition = at };
+        m_Windows.Add(PayoffPieces.Round(home, "Window", "Velmora/Portrait", 2 * radius, 0));
+        Ui.Picture(home, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
+        home.Active = false;
+    }
+
+    protected override void OnFirstFrame() => Run(Film());
+
+    System.Collections.IEnumerator Film()
+    {
+        for (int i = 0; i < m_Windows.Count; i++)
+        {
+            var horse = Herd.All[i];
+            if (!pictures.TryGetValue(horse.Id, out var picture) || !picture.Exists)
+            {
+                var eye = Pose(horse);
+                yield return null;                                  // it takes its stand
+                yield return null;
+                pictures[horse.Id] = picture = new(Pixels, Pixels);
+                eye.Target = picture;
+                (Surroundings.Fog, Surroundings.Key, Surroundings.Shade) = (false, Ink(Hex(0xFFF4E0)), Ink(Hex(0x8A7CC8) * 0.7f));
+                eye.Render();
+                m_Light.Shine();
+                Destroy(place);
+            }
+            m_Windows[i].Material.Set("_MainTex", picture);
+            var face = m_Windows[i].Node.Parent!;
+            face.Active = true;
+            face.LocalScale = new(0.01f);
+            Tween.Scale(face, Vector3.One, 0.35f).With(Ease.OutBack);
+        }
+    }
+
+    Camera Pose(Breed horse)
+    {
+        place = new Node("Studio") { Position = studio };
+        var model = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Asset))!, place);
+        model.LocalPosition = default;
+        model.LocalAngles = V(0, 148, 0);
+        var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
+        data.Initialize(horse.Id);
+        model.Get<CharacterBehaviour>()!.Initialize(horse.Id, data);
+        place.SetLayer(Layers.Named("Character"), below: true);
+
+        var eye = new Node("Eye", place).Add<Camera>();
+        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? studio + V(0, 1.9f, 0)) - studio + V(0.04f, 0.08f, 0);
+        eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
+        eye.Node.LookAt(studio + head);
+        (eye.FieldOfView, eye.Near, eye.Far, eye.Mask, eye.Aspect, eye.Enabled) = (14.5f, 0.5f, 12, Layers.Mask("Character"), 1, false);
+        (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(horse.Mark, Vector3.One, 0.45f)));
+        return eye;
+    }
+
+    protected override void OnDestroyed() => Destroy(place);
+}

@@ -1,0 +1,110 @@
+namespace Velmora.Stage;
+
+/// What is about the great tree: clouds, light and birds. The more it has won, the warmer it gets.
+sealed class TreetopAir : StageModule
+{
+    public const string Path = "Prefabs/Treetop/Air", Ray = "Textures/Treetop/Ray";
+    const string Bird = "Textures/Treetop/Bird";
+
+    static readonly (int key, float power, int shade, float depth, int fog, float haze, int top, int middle, int horizon)[] moods =
+    [
+        (0xFFB4F0, 0.74f, 0x9088B8, 0.66f, 0xD8D2E6, 0.034f, 0xAEB4D0, 0xCCCCE0, 0xE2DCEC),      // violet light takes the green out of the leaves
+        (0xFFF2D4, 1.00f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.010f, 0x7FBCE8, 0xC0DCF4, 0xFFE8E0),
+        (0xFFF0C0, 1.10f, 0x9A84C8, 0.66f, 0xFFF0D0, 0.007f, 0x5FB4F4, 0xBFE6FA, 0xFFF4DC),
+    ];
+
+    public override void Register(Catalogue c)
+    {
+        c.Picture(Ray, 128, 256, canvas =>
+        {
+            for (int i = 0; i < 64; i++)                            // soft at the sides, gone at the foot
+            {
+                float side = MathF.Sin(MathF.PI * (i + 0.5f) / 64);
+                using var light = Brush.Down(0, 256, (0, Brush.Ink(0xFFF4C8, 0.5f * side * side)), (0.35f, Brush.Ink(0xFFF0C0, 0.8f * side * side)), (1, Brush.Ink(0xFFF4C8, 0)));
+                canvas.DrawRect(i * 2, 0, 2, 256, light);
+            }
+        });
+        c.Picture(Bird, 64, 64, canvas =>
+        {
+            using var wings = SkiaSharp.SKPath.ParseSvgPathData("M32,40 C26,26 16,20 3,22 C14,25 20,33 25,43 C28,49 36,49 39,43 C44,33 50,25 61,22 C48,20 38,26 32,40Z");
+            using var ink = Brush.Down(20, 48, (0, Brush.Ink(0x6C8CD8)), (1, Brush.Ink(0xF4F8FF)));
+            canvas.DrawPath(wings, ink);
+        });
+        for (int i = 0; i < moods.Length; i++)
+        {
+            int state = i;
+            c.Template(Path + (state + 1), () => Heaven(state));
+        }
+    }
+
+    static Node Heaven(int state)
+    {
+        var root = new Node("Air" + (state + 1));
+        var (key, power, shade, depth, fog, haze, top, middle, horizon) = moods[state];
+        var mood = root.Add<TreeMood>();
+        (mood.m_Key, mood.m_Shade, mood.m_Fog, mood.m_Haze) = (Ink(Hex(key) * power), Ink(Hex(shade) * depth), Ink(Hex(fog)), haze);
+        (mood.m_Top, mood.m_Middle, mood.m_Horizon) = (Ink(Hex(top)), Ink(Hex(middle)), Ink(Hex(horizon)));
+        var plain = new Material(Shader.Find("painted")!);
+        (float x, float y, float z, float size)[] clouds = [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
+            (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f), (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
+        foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - state * 2))
+        {
+            var cloud = new Node("Cloud", root) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
+            (cloud.Mesh, cloud.SharedMaterial) = (Resources.Load<Mesh>(IntroTree.Cloud), plain);
+        }
+        root.SetLayer(Layers.Named("Character"), below: true);
+        return root;
+    }
+
+    /// A few birds that cross the sky behind the tree, from the left or from the right.
+    public static ParticleSpawner Birds(Node home, int side)
+    {
+        var node = new Node("Birds", home);
+        var it = node.Add<ParticleSpawner>();
+        foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * side, height, 5) });
+        var flock = it.m_ParticleSystem = new Node("Flock", node).Add<Particles>();
+        (flock.From, flock.BoxSize, flock.StartSpeed, flock.Velocity, flock.Lifetime) = (Particles.Shape.Box, V(2.4f, 1.2f, 1), 0, V(1.7f * side, 0.12f, 0), 15);
+        (flock.OverTime, flock.Bursts, flock.Loops, flock.Duration, flock.PlaysAtStart, flock.Most) = (0, [(0, 3, 6)], false, 1, false, 8);
+        (flock.StartSize, flock.StartAngle) = (Amount.Between(0.3f, 0.5f), Amount.Between(-12, 12));
+        flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
+        flock.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Bird));
+        return it;
+    }
+
+    /// Beams from the upper right that fall before the tree. They lie among the signs, below the buttons.
+    public static TreeRays Rays(Node tree, Node home)
+    {
+        var it = new Node("Rays", home).Add<TreeRays>();
+        (it.m_TransformName, it.m_Speed, it.m_UseSharedMaterial) = ("Sunray", 0.6f, true);
+        it.m_Alphas = [default, new(0.05f, 0.16f), new(0.14f, 0.34f)];
+        it.m_ValidRays = [new(), new() { RayTransformNames = ["Sunray0", "Sunray2"] }, new() { RayTransformNames = ["Sunray0", "Sunray1", "Sunray2", "Sunray3"] }];
+        for (int i = 0; i < 4; i++)
+        {
+            float angle = -70 + i * 14;
+            var way = Vector3.Transform(V(0, -760, 0), Maths.Turned(0, 0, angle));
+            var ray = new Node("Sunray" + i, tree) { LocalPosition = V(760, 620, 0) + way, LocalAngles = V(0, 0, angle), LocalScale = V(110 + 50 * (i & 1), 1250, 1) }.Add<MeshRenderer>();
+            (ray.Mesh, ray.SharedMaterial) = (Mesh.Quad, Ripples.Light(Ray));
+        }
+        return it;
+    }
+}
+
+/// Gives the camera's light the mood of a stage of the tree.
+sealed class TreeMood : Component
+{
+    [Stored] public Color m_Key, m_Shade, m_Fog, m_Top, m_Middle, m_Horizon;
+    [Stored] public float m_Haze;
+
+    protected override void OnFirstFrame()
+    {
+        var top = Node;
+        while (top.Parent is { } above) top = above;
+        if (top.Find<MenuCamera>(inactive: true) is not { } light) return;
+        (light.m_Key, light.m_Shade, light.m_Fog, light.m_Haze) = (m_Key, m_Shade, m_Fog, m_Haze);
+        light.Shine();
+        if (light.Node.Get<Camera>() is not { Sky: { } sky }) return;
+        sky.Set("_Top", m_Top);
+        sky.Set("_Middle", m_Middle);
+        sky.Set("_Horizon", m_Horizon);
+    }
+}
