@@ -29,6 +29,10 @@ sealed class TrophySigns : Component
         if (!signs.TryGetValue(words[^1], out var found) && !signs.TryGetValue(words[0], out found)) found = (Other, 0);
         m_Sign.SwitchSprite(Frame + found.sign);
         m_Sign.Node.LocalAngles = V(0, 0, found.angle);
-        m_Sign.MeshRenderer!.SharedMaterial = m_Banner.m_TierIcon.MeshRenderer!.SharedMaterial;       // cut off at the list's edges, like the medal
+        // cut off at the list's edges, like the medal
+        if (m_Sign.MeshRenderer is not { } renderer || m_Banner.m_TierIcon.MeshRenderer is not { SharedMaterial: { } medal }) return;
+        renderer.Material.Shader = medal.Shader;
+        foreach (string edge in (ReadOnlySpan<string>)[ExtendedScrollableView.SHADER_PROPERTY_TOP, ExtendedScrollableView.SHADER_PROPERTY_BOTTOM])
+            if (medal.Has(edge)) renderer.Material.Set(edge, medal.Number(edge));
     }
 }

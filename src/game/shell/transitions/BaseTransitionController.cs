@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Achievements;
 using Vorel.Cameras;
 
 namespace Velmora;
@@ -15,6 +16,7 @@ public abstract class BaseTransitionController : Component
     [Stored] public float m_HorizontalScrollSpeed, m_VerticalScrollSpeed = 3000;
     [Stored] public Node? m_UpwardTarget, m_DownwardTarget;
     [Stored] public Renderer? m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer;
+    [Stored] public ApplyProgressionShader? m_ProgressionShaderController;
     protected readonly InterpolateValue m_Interpolation = new();
     protected readonly List<sCameraInfo> m_Cameras = [];
     protected eTransitionDirection m_Direction = eTransitionDirection.DOWN;
@@ -33,6 +35,7 @@ public abstract class BaseTransitionController : Component
         m_Cameras.Clear();
         AddCamera(CameraManager.Instance.MainCamera);
         if (CameraManager.Instance.GUICamera is { } gui) AddCamera(gui);
+        m_ProgressionShaderController.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
     }
 
     public void AddCamera(Camera camera) => m_Cameras.Add(new(camera));

@@ -1,0 +1,109 @@
+using SkiaSharp;
+
+namespace Velmora.Stage;
+
+/// The ways between the screens of the hub: through clouds and sky to the great tree, past a hedge of flowers to the trophies.
+sealed class TransitionTemplates : StageModule
+{
+    const string Sky = "Textures/Transition/Sky", Clouds = "Textures/Transition/Clouds", Hedge = "Textures/Transition/Hedge";
+    const float Wide = 2600, HalfScreen = 384, Reach = 1152, Near = -95, Viewer = -2500;       // the fairy looks at the ends: so one sees her face
+
+    public override void Register(Catalogue c)
+    {
+        c.Picture(Sky, 512, 512, canvas =>
+        {
+            using var air = Brush.Down(0, 512, (0, Brush.Ink(0x9CD0F4)), (0.5f, Brush.Ink(0xDCEEFA)), (1, Brush.Ink(0x9CD0F4)));
+            canvas.DrawRect(0, 0, 512, 512, air);
+            foreach (var (x, y, size) in ((float, float, float)[])[(120, 130, 30), (390, 240, 40), (210, 400, 26)])
+                for (int i = -2; i <= 2; i++)
+                {
+                    using var puff = Brush.Plain(0xFFFFFF, 0.55f);
+                    canvas.DrawCircle(x + i * size * 0.75f, y - (2 - Math.Abs(i)) * size * 0.22f, size * (1 - 0.2f * Math.Abs(i)), puff);
+                }
+        });
+        c.Picture(Clouds, 1024, 256, canvas =>
+        {
+            for (int row = 0; row < 3; row++)
+                for (int i = -1; i <= 16; i++)
+                {
+                    float r = 46 + 26 * Hash((i + 16) % 16 + row * 31), x = i * 64 + row * 21, y = 128 + (row == 1 ? -1 : row == 2 ? 1 : 0) * 34;
+                    using var puff = Brush.Down(y - r, y + r, (0, Brush.Ink(0xFFFFFF)), (0.6f, Brush.Ink(0xFBF6FF)), (1, Brush.Ink(0xD8CCF0)));
+                    canvas.DrawCircle(x, y, r, puff);
+                }
+        });
+        c.Picture(Hedge, 1024, 256, canvas =>
+        {
+            for (int i = 0; i < 330; i++)
+            {
+                float x = 1024 * Hash(i), y = 128 + (Hash(i + 500) - 0.5f) * 150, angle = 360 * Hash(i + 900), length = 46 + 22 * Hash(i + 70);
+                int ink = ((int[])[0x4F9A4A, 0x6CB454, 0x8CC862, 0x3F8450])[i & 3];
+                for (int side = -1; side <= 1; side++) Frames.Leaf(canvas, x + side * 1024, y, angle, length, ink);
+            }
+            for (int i = 0; i < 18; i++)
+            {
+                float y = 128 + (Hash(i + 40) - 0.5f) * 110;
+                int ink = ((int[])[0xFF9FCA, 0xFFF4F8, 0xFFC86A])[i % 3];
+                Icons.Draw(canvas, "petal", 28 + i * 57, y, 18 + 7 * Hash(i), ink, ink);
+            }
+        });
+        c.Template(TreetopView.TRANSITION_PREFAB_PATH, ThroughTheSky);
+        c.Template(TrophyMenuView.TROPHY_MENU_TRANSITION_PREFAB_PATH, PastTheHedge);
+    }
+
+    static Node At(Node parent, string name, float y, float z = 0) => new(name, parent) { LocalPosition = V(0, y, z) };
+
+    static MeshRenderer Band(Node parent, string name, string picture, float y, float z, float height, float columns, float rows = 1)
+    {
+        var it = At(parent, name, y, z).Add<MeshRenderer>();
+        it.Node.LocalScale = V(Wide, height, 1);
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = name });
+        var texture = Resources.Load<Texture>(picture)!;
+        texture.Repeats = true;
+        it.SharedMaterial.Set("_MainTex", texture);
+        it.SharedMaterial.SetTiling("_MainTex", new(columns, rows), default);
+        return it;
+    }
+
+    /// Both ends and the picture of the screen that was left, at the end where the way begins.
+    static void Ends(BaseTransitionController it, float reach)
+    {
+        (it.m_UpwardTarget, it.m_DownwardTarget) = (At(it.Node, "Up", reach, Viewer), At(it.Node, "Down", -reach, Viewer));
+        it.m_UpwardScreenshotRenderer = PayoffPieces.Sheet(At(it.Node, "UpPicture", reach), "Picture", Near + 1);
+        it.m_DownwardScreenshotRenderer = PayoffPieces.Sheet(At(it.Node, "DownPicture", -reach), "Picture", Near + 1);
+    }
+
+    static Node ThroughTheSky()
+    {
+        var root = new Node("TransitionController");
+        var it = root.Add<TransitionController>();
+        Ends(it, Reach);
+        it.m_TransitionTarget = At(root, "Middle", 0);
+        it.m_HorizontalScrollSpeed = 60;
+        it.m_ScrollController = new Node("Sky", root).Add<ParallaxScrollController>();
+        it.m_ScrollController.m_VerticalTextureTiling = 2;                                  // one screen's height for each repeat
+        float high = 2 * (Reach - HalfScreen);
+        var sky = Band(it.m_ScrollController.Node, "Air", Sky, 0, Near, high, Wide / it.m_ScrollController.ScrollWidth, high / it.m_ScrollController.ScrollHeight);
+        it.m_ScrollController.m_ParallaxScrollers = [sky.Node.Add<ParallaxTextureScroller>()];
+
+        // clouds lie over the edge between a screen and the sky; cleared, they are in the sky
+        const float edge = Reach - HalfScreen, away = 430;
+        (it.m_UpwardOverlayInTarget, it.m_UpwardOverlayOutTarget) = (At(root, "UpIn", edge), At(root, "UpOut", edge - away));
+        (it.m_DownwardOverlayInTarget, it.m_DownwardOverlayOutTarget) = (At(root, "DownIn", -edge), At(root, "DownOut", away - edge));
+        it.m_UpwardOverlay = Band(root, "UpClouds", Clouds, edge, Near - 2, 360, 2.2f).Node;
+        it.m_DownwardOverlay = Band(root, "DownClouds", Clouds, -edge, Near - 3, 360, 2.2f).Node;
+        it.m_FairyAnchor = new Node("Fairy", root) { LocalPosition = V(190, 0, -200) };
+        Ui.Finish(root);
+        return root;
+    }
+
+    static Node PastTheHedge()
+    {
+        var root = new Node("TrophyTransitionController");
+        var it = root.Add<TrophyTransitionController>();
+        Ends(it, HalfScreen);
+        it.m_TransitionPanel = At(root, "Panel", 0, Near - 2);
+        it.m_TransitionRenderer = Band(it.m_TransitionPanel, "Hedge", Hedge, 0, 0, 330, 2.2f);
+        Ui.Finish(root);
+        return root;
+    }
+}
