@@ -73,13 +73,14 @@ static class Views
         }
     }
 
-    /// A new ride on this horse, in one country if it is named.
-    public static IEnumerator<bool> Mount(string horse, string? biome)
+    /// A new ride on this horse, in one country if it is named, over these pieces of road again and again if there are any.
+    public static IEnumerator<bool> Mount(string horse, string? biome, string[] segments)
     {
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
         var before = Flow.CurrentView;
         eCharacterId id = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
+        if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("No horse can be mounted here");
         else while (Flow.CurrentView == before || Flow.IsBusy) yield return true;
     }

@@ -17,9 +17,9 @@ public sealed class Jockey : Component
     readonly float[] treats = new float[Lanes];
     GameSceneView? view;
     ObstacleGenerator? obstacles;
-    PetalGenerator? petals;
+    PathItemGenerator? petals, embers;
 
-    /// How much it cares for petals; 0 only dodges.
+    /// How much it cares for petals and embers; 0 only dodges.
     public float Greed { get; set; } = 1;
 
     /// Takes the reins of the ride that is on.
@@ -30,6 +30,7 @@ public sealed class Jockey : Component
         view = Node.Get<GameSceneView>();
         obstacles = Node.Find<ObstacleGenerator>();
         petals = Node.Find<PetalGenerator>();
+        embers = Node.Find<EmberGenerator>();
     }
 
     protected override void OnFrame()
@@ -58,8 +59,14 @@ public sealed class Jockey : Component
         foreach (var items in obstacles!.ItemsInUse.Values)
             foreach (var item in items)
                 if (item is LethalObstacle { IsColliderEnabled: true } obstacle && obstacle.Node.Position.Z - here is > -Row and < Sight) See(obstacle);
-        if (petals == null) return;
-        foreach (var items in petals.ItemsInUse.Values)
+        Count(petals, here);
+        Count(embers, here);
+    }
+
+    void Count(PathItemGenerator? treasure, float here)
+    {
+        if (treasure == null) return;
+        foreach (var items in treasure.ItemsInUse.Values)
             foreach (var item in items)
                 if (item.IsColliderEnabled && item.Node.Position.Z - here is > 6 and < 34) treats[LaneOf(item.LaneOffset)]++;
     }
@@ -88,7 +95,7 @@ public sealed class Jockey : Component
         return false;
     }
 
-    /// Free road first, petals second; the next lane must be free while the horse crosses over.
+    /// Free road first, treats second; the next lane must be free while the horse crosses over.
     int Better(int lane, float here, float speed)
     {
         int best = 0;

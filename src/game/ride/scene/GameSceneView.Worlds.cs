@@ -143,6 +143,7 @@ public sealed partial class GameSceneView
 
     public void DestroyBiome()
     {
+        m_Weather.Clean();                                                  // its colours belong to what goes now
         if (m_Terrain != null) m_Terrain.CleanMaterial();
         if (m_PathDebris != null && m_PathDebris.SharedMaterial is { } debris)
         {

@@ -209,7 +209,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        m_Weather.Clean();
         m_Sequencer.Clean();
         DestroyBiome();
     }

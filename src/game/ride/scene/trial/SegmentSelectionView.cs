@@ -65,6 +65,7 @@ public sealed class SegmentSelectionView : View
         {
             list.Options.Clear();
             list.Options.AddRange(m_AvailableSegmentIds);
+            list.Chosen = 0;                                               // shows its words
         }
         if (hideRemoveButton && row.Find<Button>(true) is { } remove) remove.Node.Active = false;
     }
