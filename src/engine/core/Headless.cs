@@ -73,10 +73,10 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
-    public void Press(Keys key)
+    public void Press(Keys key, float seconds = 0)
     {
         InputQueue.Add(InputKind.KeyDown, (int)key);
-        Frame();
+        Frame(Math.Max(1, (int)MathF.Round(seconds * 60)));
         InputQueue.Add(InputKind.KeyUp, (int)key);
         Frame();
     }

@@ -14,7 +14,7 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(3);
+        catalogue.Baked(4);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {

@@ -13,7 +13,7 @@ sealed class Furnishing : StageModule
     /// Where a tap puts each of the eight kinds.
     static readonly (eStickerType depth, float x, float y, float size)[] places =
     [
-        (eStickerType.MIDDLE, 20, -150, 1.7f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 236, -128, 0.95f), (eStickerType.FRONT, -142, -150, 0.85f),
+        (eStickerType.MIDDLE, -20, -205, 2.2f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 236, -128, 0.95f), (eStickerType.FRONT, -142, -150, 0.85f),
         (eStickerType.BACK, 196, 232, 0.95f), (eStickerType.BACK, 330, 130, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f), (eStickerType.MIDDLE, 346, -70, 1.0f),
     ];
 
@@ -31,12 +31,12 @@ sealed class Furnishing : StageModule
     {
         var root = new Node($"{horse.Id}_{kind:00}");
         var sprite = Ui.Picture(root, $"{horse.Id}_{kind:00}", HorseThings.DecorationPicture(kind), atlas: HorseThings.AtlasOf(horse));
-        sprite.Node.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * 0.86f, 1);
+        sprite.Node.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * (kind == 1 ? 0.32f : 0.86f), 1);
         var it = sprite.Node.Add<DecorationTransformableController>();
         sprite.Node.Add<Vorel.UI.Components.KeyThing>().IsCarried = true;
         var (depth, x, y, size) = places[kind - 1];
         (it.m_StickerType, it.m_TapPosition, it.m_TapScale) = (depth, new(x, y), V(size, size, 1));
-        (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, 1.8f, PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));
+        (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, MathF.Max(1.8f, size * 1.2f), PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));
         if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + Decorations.FriendOf[horse.Id]);
         else if (kind is 4 or 5)
         {

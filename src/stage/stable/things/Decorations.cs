@@ -25,7 +25,7 @@ static partial class Decorations
     {
         const int tassels = 20;
         var it = new Shape { Gloss = 0.25f };
-        var tilt = V(0, 0.34f, 0.32f);
+        var tilt = V(0, 0.16f, 0.49f);                               // as flat as the floor is seen
         it.Dome(V(0, -0.02f, 0), V(0.52f, 0, 0), tilt, 0.02f,
             [(0.26f, pale, pale), (0.34f, ink, ink), (0.62f, pale, pale), (0.68f, cream, cream), (0.90f, ink, ink), (1, cream, cream * 0.9f)], 36);
         for (int i = 0; i < tassels; i++)

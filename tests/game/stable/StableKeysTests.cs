@@ -1,0 +1,53 @@
+using Engine;
+using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+public class StableKeysTests
+{
+    static KeyFocus Focus => Node.Everywhere<KeyFocus>().Single();
+
+    [Fact]
+    public void The_shoulders_turn_the_wheel_petal_by_petal()
+    {
+        using var visit = new StableVisit();
+        foreach (var (key, activity) in ((Keys, eActivity)[])[(Keys.E, eActivity.BRUSH), (Keys.PadShoulderRight, eActivity.FOOD), (Keys.E, eActivity.DECOR), (Keys.Q, eActivity.FOOD)])
+        {
+            visit.Game.Press(key);
+            visit.Game.Seconds(3.5f);
+            Assert.Equal(activity, visit.Tray.CurrentActivity);
+        }
+    }
+
+    /// Left to the shelf, press takes, arrows rub, press lets go.
+    [Fact]
+    public void Keys_brush_the_horse()
+    {
+        using var visit = new StableVisit();
+        var brush = visit.View.m_BrushGameController!;
+        float before = StableDataManager.Instance.GetCleanliness(visit.Horse);
+        visit.Game.Press(Keys.E);
+        visit.Game.Seconds(3.5f);
+        for (int i = 0; i < 5; i++) visit.Game.Press(Keys.Left);        // the play button, then the shelf to its first brush
+        Assert.IsType<ShelfPlace>(Focus.Chosen);
+        visit.Game.Press(Keys.Return);
+        visit.Game.Seconds(0.5f);
+        Assert.True(brush.HasItem);
+        Assert.True(Focus.IsCarrying);
+
+        for (int i = 0; i < 2; i++)
+        {
+            visit.Game.Press(Keys.Left, 0.5f);
+            visit.Game.Press(Keys.Right, 0.4f);
+        }
+        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) > before);
+        visit.Game.Press(Keys.Return);
+        visit.Game.Frame(2);
+        Assert.False(Focus.IsCarrying);
+        Assert.True(brush.HasItem);                                       // it lies where it was put
+        visit.Game.Press(Keys.Return);
+        visit.Game.Frame(2);
+        Assert.True(Focus.IsCarrying);
+    }
+}

@@ -1,0 +1,62 @@
+using Engine;
+using Vorel.Flow;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+public class StableShopTests
+{
+    const string Fruit = "CARROT";
+
+    static int Embers => EmberManager.Instance.CurrentEmbers;
+    static int Owned => StableDataManager.Instance.FoodItemQuantityOwned(Fruit);
+    static ItemPurchasePopupView? Page => FlowManager.Instance.CurrentView as ItemPurchasePopupView;
+
+    static StableVisit AtThePage(int embers)
+    {
+        var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(embers);
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(Fruit);
+        visit.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        return visit;
+    }
+
+    static void Press(StableVisit visit) => visit.Tap(Page!.m_ItemPurchaseButton.Node.Position);
+
+    static void BackInTheStable(StableVisit visit)
+    {
+        visit.Game.Until(() => FlowManager.Instance.CurrentView is StableView && !FlowManager.Instance.IsBusy, 20);
+        visit.Game.Seconds(1);
+    }
+
+    [Fact]
+    public void An_impatient_child_pays_once_and_an_uneaten_fruit_is_kept()
+    {
+        using var visit = AtThePage(100);
+        int price = Page!.m_ItemPurchaseManager.Price;
+        for (int i = 0; i < 4 && Page != null; i++) Press(visit);
+        BackInTheStable(visit);
+        Assert.Equal(100 - price, Embers);
+        Assert.Equal(1, Owned);
+        Assert.Equal(Fruit, visit.View.m_FoodGameController!.CurrentItemId);
+
+        visit.RideAndReturn();
+        Assert.Equal((100 - price, 1), (Embers, Owned));
+    }
+
+    [Fact]
+    public void Too_few_embers_buy_nothing_and_the_way_back_is_open()
+    {
+        using var visit = AtThePage(1);
+        Press(visit);
+        visit.Game.Seconds(1);
+        Assert.NotNull(Page);
+        Assert.Equal((1, 0), (Embers, Owned));
+        visit.Game.Press(Keys.Escape);
+        BackInTheStable(visit);
+        Assert.False(Vorel.Pausing.PauseManager.Instance.IsPaused);
+        visit.TapThing(eFoodId.APPLE);
+        Assert.True(visit.View.m_FoodGameController!.HasItem);
+    }
+}
