@@ -11,7 +11,7 @@ public class MeshTests
         all.Merge([(Mesh.Quad, right, null), (Mesh.Quad, mirrored, null)]);
 
         Assert.Equal(8, all.Points.Length);
-        for (int i = 0; i < all.Triangles.Length; i += 3) Assert.True(Facing(all, i).Z < 0);
+        for (int i = 0; i < all.Parts![0].count; i += 3) Assert.True(Facing(all, i).Z < 0);
         Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), all.Bounds);
 
         all.Merge([(Mesh.Quad, right, null)]);

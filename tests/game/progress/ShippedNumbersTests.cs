@@ -22,7 +22,7 @@ public sealed class ShippedNumbersTests : IDisposable
     [Fact]
     public void Everything_on_offer_has_a_price()
     {
-        string[] gifts = ["DEFAULT", "PINK"];
+        string[] gifts = ["APPLE", "DEFAULT", "PINK"];
         IEnumerable<string> items = eCharacterId.ALL.SelectMany(horse => eArmourId.GetCharacterArmours(horse).Select(it => it.Value).Concat(eDecorationId.GetCharacterDecorations(horse).Select(it => it.Value)))
             .Concat(eFoodId.ALL.Select(it => it.Value)).Concat(eBrushId.ALL.Select(it => it.Value));
         Assert.Equal(gifts, items.Where(item => StableDataManager.Instance.GetPrice(item) <= 0));
