@@ -112,7 +112,7 @@ static unsafe class Drawing
                 first ??= effect;
                 effects++;
             }
-        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color ? Math.Clamp(Host.RenderScale, 0.25f, 1) : 1;
+        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
         if (effects == 0 && scale >= 1)
         {
             Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);

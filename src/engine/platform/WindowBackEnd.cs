@@ -9,7 +9,7 @@ public sealed class HostException(string message) : Exception(message);
 sealed class WindowBackEnd : BackEnd
 {
     double fixedStep;
-    long shown;
+    long shown, ready;
 
     public override void Open(HostOptions options)
     {
@@ -46,6 +46,14 @@ sealed class WindowBackEnd : BackEnd
         Window.Present();
         Gpu.EndFrame();
         Pace.End();
+        if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
+            Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000));
+        Wait();
+        ready = Stopwatch.GetTimestamp();
+    }
+
+    void Wait()
+    {
         if (fixedStep > 0 && Window.IsOffscreen) return;         // scripts and measurements: as fast as it goes
         long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
         for (;;)

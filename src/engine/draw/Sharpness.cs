@@ -1,0 +1,43 @@
+namespace Engine;
+
+/// A weak machine draws the world with fewer pixels while its frames take too long; letters and pictures of the
+/// interface stay sharp. Every step back up is a trial: one that fails makes the next one wait longer.
+static class Sharpness
+{
+    const int Window = 30;                           // frames that decide together
+    const float Least = 0.6f, Step = 0.1f;
+    const double Air = 0.6;                          // of the time there is, before more pixels are tried
+    const int Patience = 6, Longest = 120;           // windows
+
+    static int frames, late, close, calm, patience = Patience, sinceRise = Longest;
+
+    static Sharpness() => Statics.OnReset(Reset);
+
+    /// Of the width and height that the game asked for.
+    internal static float Scale { get; private set; } = 1;
+
+    static void Reset() => (Scale, frames, late, close, calm, patience, sinceRise) = (1, 0, 0, 0, 0, Patience, Longest);
+
+    /// How long a frame took and how long it may take, in any unit.
+    internal static void Note(double took, double allowed)
+    {
+        if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
+        if (took > allowed) late++;
+        if (took > allowed * Air) close++;
+        if (++frames < Window) return;
+        bool isSlow = late * 3 > Window, hasAir = close * 10 < Window;
+        (frames, late, close) = (0, 0, 0);
+        sinceRise++;
+        calm = hasAir ? calm + 1 : 0;
+        if (isSlow && Scale > Least + Step / 2)
+        {
+            if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);
+            Scale = MathF.Round((Scale - Step) * 10) / 10;
+        }
+        else if (calm >= patience && Scale < 1)
+        {
+            (calm, sinceRise) = (0, 0);
+            Scale = MathF.Round((Scale + Step) * 10) / 10;
+        }
+    }
+}
