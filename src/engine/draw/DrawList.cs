@@ -285,12 +285,21 @@ sealed unsafe class DrawList
             Gpu.Set(shader.Cull);
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
             var mesh = call.Mesh?.Sent();
-            shader.Program(call.Material.Variant, call.Bones >= 0).Take(call.Material);
+            bool isSkinned = call.Bones >= 0;
+            int variant = call.Material.Variant, rare = variant | shader.RareWord;
+            bool isFirst = rare != variant && !shader.HasProgram(rare, isSkinned);      // one triangle, now: a rare look must not halt the game when it comes
+            shader.Program(isFirst ? rare : variant, isSkinned).Take(call.Material);
             if (mesh == null)
             {
                 Gpu.BindArray(soupArray!.Id);
-                gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)call.Count, DrawElementsType.UnsignedShort,
-                    (void*)(trianglesAt + call.First * 2), cornersAt / Vertex.Size + call.Base);
+                void* corners = (void*)(trianglesAt + call.First * 2);
+                int start = cornersAt / Vertex.Size + call.Base;
+                if (isFirst)
+                {
+                    gl.DrawElementsBaseVertex(PrimitiveType.Triangles, 3, DrawElementsType.UnsignedShort, corners, start);
+                    shader.Program(variant, isSkinned).Take(call.Material);
+                }
+                gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)call.Count, DrawElementsType.UnsignedShort, corners, start);
                 Gpu.Count(call.Count / 3);
                 continue;
             }
@@ -301,6 +310,11 @@ sealed unsafe class DrawList
             for (uint r = 0; r < 3; r++) gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(placesAt + call.Places * 16 + r * 16));
             var kind = mesh.IsSmall ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
             void* first = (void*)(call.First * (mesh.IsSmall ? 2 : 4));
+            if (isFirst)
+            {
+                gl.DrawElementsInstanced(PrimitiveType.Triangles, 3, kind, first, 1);
+                shader.Program(variant, isSkinned).Take(call.Material);
+            }
             int portion = Math.Max(1, Pace.Portion / Math.Max(1, call.Count / 3));
             if (call.Copies <= portion || !Pace.IsInPortions)
             {

@@ -243,8 +243,13 @@ static unsafe class Drawing
         Gpu.Set(Cull.None);
         Gpu.SetDepth(shader.WritesDepth && shader.TestsDepth, shader.TestsDepth);
         var quad = Mesh.Quad.Sent();
-        shader.Program(material.Variant, false).Take(material, picture);
         Gpu.BindArray(quad.Array);
+        if (shader.RareWord != 0 && !shader.HasProgram(material.Variant | shader.RareWord, false))
+        {
+            shader.Program(material.Variant | shader.RareWord, false).Take(material, picture);
+            Gpu.Gl.DrawElements(PrimitiveType.Triangles, 3, DrawElementsType.UnsignedShort, null);
+        }
+        shader.Program(material.Variant, false).Take(material, picture);
         Gpu.Gl.DrawElements(PrimitiveType.Triangles, 6, DrawElementsType.UnsignedShort, null);
         Gpu.Count(2);
     }

@@ -96,7 +96,8 @@ public sealed class Material : EngineObject
     {
         if (values.TryGetValue(p.Hash, out var old) && old.Equals(value)) return;
         values[p.Hash] = value;
-        Change++;
+        if (shader.RareWord != 0) Sort();
+        else Change++;
     }
 
     void Sort()
@@ -104,6 +105,7 @@ public sealed class Material : EngineObject
         Variant = 0;
         for (int i = 0; i < shader.Keywords.Count; i++)
             if (keywords.Contains(shader.Keywords[i])) Variant |= 1 << i;
+        if (shader.RareWord != 0 && shader.IsRare(this)) Variant |= shader.RareWord;
         Change++;
     }
 

@@ -16,6 +16,8 @@ public sealed class Shader : EngineObject
 
     internal readonly List<Slot> Slots = [];
     internal readonly List<string> Keywords = [];
+    readonly List<(int hash, Vector4 resting)> states = [];
+    int stateWord = -1;                              // among the keywords
     internal string Vertex = "", Fragment = "";
     internal Blend Blend;
     internal Cull Cull = Cull.Back;
@@ -79,6 +81,11 @@ public sealed class Shader : EngineObject
             {
                 case "name": it.Name = string.Join(' ', w[1..]); break;
                 case "keyword": it.Keywords.AddRange(w[1..]); break;
+                case "when":                             // "when VEILED _Veil": the word is known while a value is not at its default
+                    it.stateWord = it.Keywords.Count;
+                    it.Keywords.Add(w[1]);
+                    foreach (string value in w[2..]) it.states.Add((Maths.HashOf(value), it.DefaultOf(Maths.HashOf(value))));
+                    break;
                 case "blend":
                     it.Blend = Enum.Parse<Blend>(w[1], true);
                     if (it.Blend != Blend.None) { it.Queue = SeeThrough; it.WritesDepth = hasDepth && it.WritesDepth; }
@@ -113,6 +120,17 @@ public sealed class Shader : EngineObject
         foreach (var slot in Slots) if (slot.Hash == hash) return slot.Default;
         return default;
     }
+
+    /// Software renderers go through every branch for every pixel. So rare looks have a program of their own.
+    internal int RareWord => stateWord < 0 ? 0 : 1 << stateWord;
+    internal bool IsRare(Material material)
+    {
+        foreach (var (hash, resting) in states)
+            if (Vector4.DistanceSquared(material.ValueOf(hash, resting), resting) > 1e-5f) return true;
+        return false;
+    }
+
+    internal bool HasProgram(int keywords, bool skinned) => programs.TryGetValue(keywords << 1 | (skinned ? 1 : 0), out var it) && it is { IsValid: true };
 
     /// One program for each set of keywords, made when first drawn with.
     internal GpuProgram Program(int keywords, bool skinned)

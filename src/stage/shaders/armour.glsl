@@ -5,6 +5,7 @@ texture _MainTex
 number _Ratio 1
 number _UnifyRatio 0
 vector _Veil 0 0 0 1
+when SPECIAL _Veil
 
 [vertex]
 out vec3 p, n; out vec4 c; out vec2 u, shine;
@@ -25,10 +26,13 @@ vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n)
 }
 // A ghost after a hit; below that a sieve of pixels that lets the world through.
 vec3 veiled(vec3 r) {
+#ifdef SPECIAL
     vec2 g = floor(mod(gl_FragCoord.xy, 4.));
     float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
     if (_Veil.w < 1. && sieve > _Veil.w) discard;
-    return mix(r, vec3(1, .88, .92), _Veil.x);
+    r = mix(r, vec3(1, .88, .92), _Veil.x);
+#endif
+    return r;
 }
 void main() {
     vec3 a = mix(texture(_MainTex, u).rgb, vec3(1, .84, .42), _UnifyRatio) * c.rgb;

@@ -4,6 +4,7 @@ color _Color 1 1 1 1
 number _Dirt 0
 texture _SrcTex
 vector _Veil 0 0 0 1
+when SPECIAL _Veil _Dirt
 
 [vertex]
 out vec3 p, n; out vec4 c; out vec2 u, shine;
@@ -24,16 +25,21 @@ vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n)
 }
 // A ghost after a hit; below that a sieve of pixels that lets the world through.
 vec3 veiled(vec3 r) {
+#ifdef SPECIAL
     vec2 g = floor(mod(gl_FragCoord.xy, 4.));
     float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
     if (_Veil.w < 1. && sieve > _Veil.w) discard;
-    return mix(r, vec3(1, .88, .92), _Veil.x);
+    r = mix(r, vec3(1, .88, .92), _Veil.x);
+#endif
+    return r;
 }
 void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x, glow = shine.y;
+#ifdef SPECIAL
     if (_Dirt > 0.) {
         float b = texture(_SrcTex, u).r, k = (smoothstep(.75 - _Dirt * .5, 1.15 - _Dirt * .2, b) * .5 + .2) * _Dirt;
         a = mix(a, vec3(.56, .43, .30) * (.75 + .3 * b), k); gloss *= 1. - k; glow *= 1. - k;
     }
+#endif
     o = vec4(veiled(coat(a, c.rgb, gloss, glow, c.a, p, n)), 1);
 }

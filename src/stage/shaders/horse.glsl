@@ -6,6 +6,7 @@ color _Color2 0 0 0 0.706
 color _Color3 0.56 0.43 0.30 1
 vector _Parts 0.95 1.62 0.55 0
 vector _Veil 0 0 0 1
+when SPECIAL _Veil _Color2
 
 [vertex]
 out vec3 p, n, q; out vec4 c; out vec2 shine;
@@ -26,13 +27,18 @@ vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n)
 }
 // A ghost after a hit; below that a sieve of pixels that lets the world through.
 vec3 veiled(vec3 r) {
+#ifdef SPECIAL
     vec2 g = floor(mod(gl_FragCoord.xy, 4.));
     float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
     if (_Veil.w < 1. && sieve > _Veil.w) discard;
-    return mix(r, vec3(1, .88, .92), _Veil.x);
+    r = mix(r, vec3(1, .88, .92), _Veil.x);
+#endif
+    return r;
 }
 void main() {
-    vec3 a = c.rgb * _Color.rgb, dirt = _Color2.rgb / max(_Color2.a, .01); float gloss = shine.x;
+    vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
+#ifdef SPECIAL
+    vec3 dirt = _Color2.rgb / max(_Color2.a, .01);
     if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {       // soft blotches, more toward the hooves; the eyes stay clean
         float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
         float d = dot(dirt, vec3(1. - legs - head, legs, head));
@@ -42,5 +48,6 @@ void main() {
         float k = max(smoothstep(edge, edge + .10, b), smoothstep(edge + .1, edge + .2, e)) * .70 + d * .10;
         a = mix(a, _Color3.rgb * (.85 + .25 * b), k); gloss *= 1. - k;
     }
+#endif
     o = vec4(veiled(coat(a, c.rgb, gloss, shine.y, c.a, p, n)), 1);
 }

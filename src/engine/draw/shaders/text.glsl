@@ -6,6 +6,7 @@ color _OutlineColor 0.243 0.129 0.282 1
 number _OutlineWidth 0
 color _UnderlayColor 0 0 0 0
 vector _UnderlayOffset 0 0 0 0
+when EDGED _OutlineWidth _UnderlayColor
 blend premultiplied
 cull none
 
@@ -27,6 +28,8 @@ void main() {
     vec2 size = vec2(textureSize(_MainTex, 0)), step = fwidth(u) * size;
     float soft = clamp(.5 * max(step.x, step.y), .08, 4.);
     o = ink(c, inside(u, 0., soft));
+#ifdef EDGED
     if (_OutlineWidth > 0.) o = over(o, ink(vec4(_OutlineColor.rgb, _OutlineColor.a * c.a), inside(u, _OutlineWidth * 48., soft)));
     if (_UnderlayColor.a > 0.) o = over(o, ink(vec4(_UnderlayColor.rgb, _UnderlayColor.a * c.a), inside(u - _UnderlayOffset.xy * 48. / size, _OutlineWidth * 48., soft * 2.)));
+#endif
 }

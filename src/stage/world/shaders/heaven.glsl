@@ -12,6 +12,7 @@ texture _RightTex2
 color _TopCol2 1 1 1 1
 color _BotCol2 1 1 1 1
 number _Ratio 1
+when CHANGING _Ratio
 cull none
 depth read
 
@@ -32,6 +33,8 @@ in vec2 u; in vec3 a, b; out vec4 o;
 void main() {
     vec2 p = vec2(u.x, clamp(u.y, .004, .996));
     vec3 c = texture(_FrontTex2, p).rgb * b;
-    if (_Ratio < 1.) c = mix(texture(_FrontTex, p).rgb * a, c, _Ratio);
+#ifdef CHANGING
+    c = mix(texture(_FrontTex, p).rgb * a, c, _Ratio);
+#endif
     o = vec4(mix(fog.rgb, c, smoothstep(.115, .20, p.y)), 1);      // at its foot the sky is air
 }
