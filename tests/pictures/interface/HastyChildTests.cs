@@ -1,0 +1,52 @@
+using Engine;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Pictures;
+
+/// The whole game under the fingers of a child who presses everything, most of it too early.
+public class HastyChildTests
+{
+    const double Patience = 20;                                                           // seconds without a screen that answers
+
+    static readonly Keys[] keys = [Keys.Escape, Keys.Space, Keys.Return, Keys.Left, Keys.Right, Keys.Up, Keys.Down];
+
+    [Fact]
+    public void Whoever_presses_everything_at_once_is_never_stuck()
+    {
+        using var game = Headless.Start(o => (o.Stage, o.Width, o.Height) = (StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true), 1280, 720));
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        var random = new Random(5);
+        var seen = new HashSet<string?>();
+        double answered = Time.RealClock;
+        for (int i = 0; i < 1200; i++)
+        {
+            if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) answered = Time.RealClock;
+            Assert.True(Time.RealClock - answered < Patience, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
+            seen.Add(FlowManager.Instance.CurrentView?.Key);
+            Press(game, random);
+        }
+        Assert.Superset(new HashSet<string?> { "GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU" }, seen);
+        Host.Quit();
+        game.Frame();
+    }
+
+    static void Press(Headless game, Random random)
+    {
+        switch (random.Next(12))
+        {
+            case < 7:
+                var buttons = Node.Everywhere<UIButton>();
+                if (buttons.Length == 0 || CameraManager.Instance.GUICamera is not { } camera) break;
+                var place = camera.ToScreen(buttons[random.Next(buttons.Length)].Node.Position);
+                game.Tap(place.X, place.Y);
+                break;
+            case 7: game.Tap(random.Next(1280), random.Next(720)); break;
+            case 8: game.Drag(new(random.Next(1280), random.Next(720)), new(random.Next(1280), random.Next(720)), 0.1f); break;
+            case 9: game.Press(keys[random.Next(keys.Length)]); break;
+            default: game.Frame(random.Next(90)); break;
+        }
+    }
+}
