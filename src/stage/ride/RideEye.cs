@@ -93,8 +93,8 @@ sealed class RideEye
     static Renderer Black(Node eye)
     {
         var quad = new Node("Black", eye) { LocalPosition = V(0, 0, 0.5f), LocalScale = V(4, 2, 1) }.Add<MeshRenderer>();
-        (quad.Mesh, quad.SharedMaterial, quad.Order) = (Mesh.Quad, new Material(Shader.Find("cover")!) { Name = "Black" }, 1000);
-        quad.SharedMaterial.Set("_Color", new Color(0, 0, 0, 0));
+        (quad.Mesh, quad.SharedMaterial, quad.Order) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "Black", Queue = 3990 }, 1000);
+        quad.SharedMaterial.Set("_Color", Ink(Hex(0x140A1C), 0));                              // the night of the bars, not a hole
         return quad;
     }
 }
