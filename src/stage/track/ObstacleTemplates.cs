@@ -112,11 +112,12 @@ sealed class ObstacleTemplates : StageModule
     static Node Stormy()
     {
         var it = Begin<LightningObstacle>("StormTree", Stock.StormTree);
-        it.m_StrikeBuffer = new MinMaxFloat(0.8f, 1.4f);
+        it.m_StrikeBuffer = new MinMaxFloat(0.7f, 1.1f);
         it.m_LightningEnd = new Node("StrikeEnd", it.Node);
         it.m_LightningEndOffset = new(0, 2.6f, 0);
         it.m_LightningBolt = new Node("Bolt", it.Node).Add<Bolt>();
-        (it.m_LightningBolt.From, it.m_LightningBolt.To, it.m_LightningBolt.Width) = (new Node("Sky", it.Node) { LocalPosition = new(3, 34, 8) }, it.m_LightningEnd, 0.35f);
+        (it.m_LightningBolt.From, it.m_LightningBolt.To, it.m_LightningBolt.Width) = (new Node("Sky", it.Node) { LocalPosition = new(3, 34, 8) }, it.m_LightningEnd, 0.85f);
+        it.m_LightningBolt.Color = new(1, 0.9f, 0.4f);                       // golden: seen before every sky
         it.m_LightningSFXs = Clips("Hit_Lightning_1", "Hit_Lightning_2");
         Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.2f, 1, 1.1f);
         return it.Node;
