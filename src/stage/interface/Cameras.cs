@@ -14,14 +14,14 @@ sealed class Cameras : StageModule
             camera.Node.Tag = "MainCamera";
             (camera.FieldOfView, camera.Near, camera.Far) = (45, 0.3f, 600);
             camera.Backdrop = Backdrop.Color;
-            camera.Mask = ~Layers.Mask("GUI", "UI");
+            camera.Mask = ~Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
         catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
         {
             camera.Node.LocalPosition = new(0, 0, -200);
             (camera.IsFlat, camera.Near, camera.Far, camera.Depth) = (true, 1, 1000, 10);
             camera.Backdrop = Backdrop.Depth;
-            camera.Mask = Layers.Mask("GUI", "UI");
+            camera.Mask = Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
         // the height is always the same; from 4:3 to 21:9 the width follows the window
         catalogue.Asset(CameraSizeCalculator.CameraAspectPath, () =>

@@ -140,11 +140,21 @@ sealed class MainMenuScene : StageModule
         Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path);
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -1) };
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
-        Ui.Picture(price, "Ember", "Ember", -38, 0, -1).Node.LocalScale = new(0.85f);
-        Ui.Label(price, "Amount", "3000", 14, 0, 84, 30, 19, 0x3E2148, z: -1);
+        item.m_AdjustVisuals = Price(price, 0);
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(0, 20, -12) }, 0xFFB8E0, 40, 220);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];
+    }
+
+    /// An ember and a number, centred as one.
+    public static AdjustToCenter Price(Node tag, float y)
+    {
+        var ember = Ui.Picture(tag, "Ember", "Ember", -38, y, -1).Node;
+        ember.LocalScale = new(0.85f);
+        var amount = Ui.Label(tag, "Amount", "3000", 14, y, 84, 30, 19, 0x3E2148, z: -1).Node;
+        var it = tag.Add<AdjustToCenter>();
+        (it.m_LeftVisual, it.m_RightVisual, it.m_OffsetBetween) = (ember.GetOrAdd<MeshRenderer>(), amount.Get<WorldText>(), 22);
+        return it;
     }
 
     static CarouselParallaxLayer Pace(Node node, float pace)

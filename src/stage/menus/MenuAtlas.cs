@@ -16,7 +16,7 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(4);
+        catalogue.Baked(5);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
             atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
@@ -85,7 +85,7 @@ sealed class MenuAtlas : StageModule
             atlas.Add("Notice", 290, 100, c => Board(c, 260, 80));
             atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
             atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
-            atlas.Add("GreatCup", 420, 420, c => Icons.Draw(c, "trophy", 0, 0, 190, 0xFFF3B8, 0xE09A20, 0.5f));
+            atlas.Add("GreatCup", 420, 420, GreatCup);
             atlas.Add("Rays", 600, 600, c => Rays(c, 290));
             atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
             atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
@@ -200,6 +200,45 @@ sealed class MenuAtlas : StageModule
         c.DrawLine(-330, 0, 330, 0, stem);
         for (int i = 0; i < 22; i++) Frames.Leaf(c, -315 + i * 30, 0, i % 2 == 0 ? -40 : 40, 22, Brush.Leaf);
         for (int i = -1; i < 2; i++) Icons.Draw(c, "petal", i * 150, 0, 15, 0xFFE8F2, 0xFF9FCA);
+    }
+
+    static void GreatCup(SKCanvas c)
+    {
+        using var gold = Down(-180, 180, (0, Ink(0xFFF6C0)), (0.45f, Ink(0xFFD050)), (1, Ink(0xD8861C)));
+        using var edge = Line(0xB86A18, 6, 0.8f);
+        foreach (int side in (int[])[-1, 1])
+        {
+            using var handle = Line(0xF0B030, 26);
+            using var shine = Line(0xFFF0B0, 8, 0.8f);
+            using var bow = Shape(it =>
+            {
+                it.MoveTo(side * 104, -116);
+                it.CubicTo(side * 196, -140, side * 190, 10, side * 76, 24);
+            });
+            c.DrawPath(bow, handle);
+            c.DrawPath(bow, shine);
+        }
+        using var cup = Shape(it =>
+        {
+            it.MoveTo(-122, -164);
+            it.LineTo(122, -164);
+            it.CubicTo(122, -10, 84, 66, 20, 76);
+            it.LineTo(22, 118);
+            it.CubicTo(60, 124, 82, 138, 86, 168);
+            it.LineTo(-86, 168);
+            it.CubicTo(-82, 138, -60, 124, -22, 118);
+            it.LineTo(-20, 76);
+            it.CubicTo(-84, 66, -122, -10, -122, -164);
+            it.Close();
+        });
+        Shadow(c, cup, 12, 9, 0.4f);
+        c.DrawPath(cup, gold);
+        c.DrawPath(cup, edge);
+        using var rim = Down(-180, -148, (0, Ink(0xFFFBE0)), (1, Ink(0xF0B030)));
+        c.DrawRoundRect(-134, -180, 268, 34, 17, 17, rim);
+        using var gleam = Plain(0xFFFFFF, 0.42f);
+        c.DrawOval(-72, -66, 15, 62, gleam);
+        Icons.Draw(c, "heart", 14, -52, 44, 0xFF9FCA, 0xE0598A, 0.3f);
     }
 
     static void Rays(SKCanvas c, float r)

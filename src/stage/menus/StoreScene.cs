@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 sealed class StoreScene : StageModule
 {
     const string Sheet = "Atlases/Store";
-    const int Wide = 354, High = 394;
+    const int Wide = 380, High = 420;
 
     public override void Register(Catalogue c)
     {
@@ -38,20 +38,23 @@ sealed class StoreScene : StageModule
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
             Ui.Picture(card, "Border", "Window", -164, -6, -4, MenuAtlas.Path);
 
-            var buy = view.m_StoreEmberButton = new Node("Buy", card) { LocalPosition = V(206, -30, -4) }.Add<StoreEmberButton>();
+            var buy = view.m_StoreEmberButton = new Node("Buy", card) { LocalPosition = V(206, -66, -4) }.Add<StoreEmberButton>();
             var halo = Ui.Picture(buy.Node, "Halo", "Halo", 0, 0, 1);
-            halo.Node.LocalScale = new(1.6f);
-            MainMenuScene.Breathe(halo.Node, 1.24f, 1.34f);
+            MainMenuScene.Breathe(halo.Node, 1.56f, 1.68f);
             buy.m_BuyButton = Ui.Button(buy.Node, "BuyButton", "Heart", 0, 0, 0, size: 150, priority: TouchPriority.Interface1);
-            Ui.Picture(buy.Node, "Tag", "Tag", 0, -124, 0, MenuAtlas.Path);
-            Ui.Picture(buy.Node, "Ember", "Ember", -38, -124, -1).Node.LocalScale = new(0.85f);
-            buy.m_EmberText = Ui.Label(buy.Node, "Amount", "", 14, -124, 84, 30, 19, 0x3E2148, z: -1).Node.Get<WorldText>()!;
+            var tag = new Node("Price", buy.Node) { LocalPosition = V(0, -122, 0) };
+            Ui.Picture(tag, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
+            buy.m_AdjustVisuals = MainMenuScene.Price(tag, 0);
+            buy.m_EmberText = tag.Find<WorldText>(inactive: true)!;
+            var purse = buy.Node.Add<KnowsThePurse>();
+            (purse.m_Button, purse.m_Halo) = (buy, halo.Node);
 
             view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -12, size: 92, priority: TouchPriority.Interface1);
             Ui.Follow(view.m_CloseButton.Node, Edge.Left);
             var embers = new Node("Embers", root) { LocalPosition = V(324, 314, -12) };
             Ui.Follow(embers, Edge.Right);
             view.m_EmberUIController = embers.Add<EmberUIController>();
+            purse.m_Counter = embers;
             view.m_PurchaseJingle = Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);
         });
@@ -61,13 +64,48 @@ sealed class StoreScene : StageModule
     {
         var root = new Node(horse.Asset + "Pack");
         var face = new Node("Picture", root) { LocalScale = V(Wide, High, 1) }.Add<MeshRenderer>();
-        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("unlit")!));
+        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Meeting")!));
+        face.SharedMaterial.Set("_Shape", Wide / (float)High);
+        face.SharedMaterial.Set("_Air", Ink(Mix(horse.Tip, Hex(0xBFEFF4), 0.55f)));
+        var coin = new Node("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }.Add<MeshRenderer>();
+        (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "PowerCoin" });
+        coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
         var studio = root.Add<HorseStudio>();
         (studio.m_Horse, studio.m_Face) = (horse.Id, face);
         Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 27, 0xFFFAEC, z: -3);
         Ui.Finish(root);
         return root;
     }
+}
+
+/// Glows when the embers suffice. Otherwise it is grey, and a tap shakes it and lets the counter hop: nobody is urged.
+sealed class KnowsThePurse : Component
+{
+    [Stored] public StoreEmberButton m_Button = null!;
+    [Stored] public Node m_Halo = null!, m_Counter = null!;
+
+    bool isGrey;
+
+    protected override void OnFirstFrame() => m_Button.m_BuyButton.ButtonFiredResponse += Shake;
+
+    protected override void OnFrame()
+    {
+        if (isGrey == !m_Button.IsAffordable) return;
+        isGrey = !isGrey;
+        m_Halo.Active = !isGrey;
+        var button = m_Button.m_BuyButton;
+        (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isGrey ? ("HeartGrey", "HeartGrey") : ("Heart", "HeartDown");
+        button.SwitchSprite(button.ButtonUpSpriteName);
+    }
+
+    void Shake()
+    {
+        if (m_Button.IsAffordable) return;
+        Tween.Punch(m_Button.Node, V(12, 0, 0), 0.4f, scale: false);
+        Tween.Punch(m_Counter, new(0.16f), 0.5f, scale: true, swings: 5);
+    }
+
+    protected override void OnDestroyed() => m_Button.m_BuyButton.ButtonFiredResponse -= Shake;
 }
 
 /// Films a horse that turns a little to and fro, as long as its picture is shown.
@@ -85,8 +123,9 @@ sealed class HorseStudio : Component
         var breed = Herd.Get(m_Horse);
         studio = new Node("Studio") { Position = place };
         var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.1f, -6.8f) }.Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far, camera.Mask, camera.Backdrop, camera.Background) = (20, 0.3f, 30, Layers.Mask("Character"), Backdrop.Color, Ink(Mix(breed.Tip, Hex(0xCFF0F4), 0.6f)));
+        (camera.FieldOfView, camera.Near, camera.Far, camera.Mask, camera.Backdrop, camera.Background) = (20, 0.3f, 30, Layers.Mask("Character"), Backdrop.Color, default);
         camera.Target = film = new(760, 840);
+        camera.Aspect = 760 / 840f;
         horse = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
         horse.LocalPosition = default;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
@@ -98,6 +137,7 @@ sealed class HorseStudio : Component
 
     protected override void OnLateFrame()
     {
+        m_Face.SharedMaterial!.Set("_Turn", Time.Now * 0.5f);
         if (horse != null) horse.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
     }
 

@@ -121,6 +121,7 @@ sealed class TrophyScene : StageModule
         (it.m_TargetScale, it.m_Duration) = (new(0.01f), 0.25f);
         it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
         Ui.Finish(root);
+        it.m_CollectBanner.m_Renderer!.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);      // or it would not burn
         return root;
     }
 

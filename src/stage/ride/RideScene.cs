@@ -18,6 +18,7 @@ sealed class RideScene : StageModule
             var rider = new RideRider(root, signs);
             var meters = new RideMeters(signs, rider);
             var track = new RideTrack(root, rider, meters);
+            track.Trophies.m_DefaultBanner = TrophyNotice.Make(signs);
             var start = new RideStart(signs, root, rider, eye, meters);
             (view.m_Player, view.m_Sequencer, view.m_TrophyController) = (rider.Controller, track.Sequencer, track.Trophies);
             (view.m_RideIntro, view.m_SpeedBurst, view.m_LowEnergy, view.m_WideScreenBars) = (start.Intro, start.Burst, start.Low, start.Bars);

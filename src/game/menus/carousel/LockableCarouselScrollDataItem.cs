@@ -16,13 +16,14 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     [Stored] public float PRICE_FADE_TIME = 0.3f;
     [Stored] public Node? m_LockVisual, m_EmberPriceObject;
+    [Stored] public AdjustToCenter? m_AdjustVisuals;
     [Stored] public Particles? m_ParticlesOnUnlock;
     [Stored] public Sound? m_UnlockSFX;
     Renderer[] m_EmberPriceRenderers = [];
-    bool m_IsUnlocking;
+    bool m_IsCentered, m_IsUnlocking;
 
     public int EmberCost { get; private set; }
-    public bool IsCentered { get; private set; }
+    public bool IsCentered => m_IsCentered;
     public bool IsLocked => StoreExtensions.IsItemLocked(m_CharacterId);
     protected override bool IsChosen => base.IsChosen || IsCentered;
 
@@ -49,6 +50,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             EmberCost = StoreExtensions.GetEmberCost(m_CharacterId);
             if (m_EmberPriceObject.Find<WorldText>(inactive: true) is { } text) text.Text = EmberCost.ToString(CultureInfo.InvariantCulture);
             m_EmberPriceObject.Active = true;
+            m_AdjustVisuals.Alive()?.AdjustVisuals();
         }
         if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Color("_Color").A == 0) FadePrice(1);
     }
@@ -68,14 +70,15 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             return;
         }
         if (startNameVo || !CustomSaveManager.Instance.HasViewedStable) StartNameTimer();
+        m_AdjustVisuals.Alive()?.AdjustVisuals();                                          // the tag has its full size now
         Behaviour?.PlayChooseMe();
-        IsCentered = true;
+        m_IsCentered = true;
     }
 
     public override void MoveBackward(bool immediate)
     {
         base.MoveBackward(immediate);
-        if (IsLocked) IsCentered = false;
+        if (IsLocked) m_IsCentered = false;
     }
 
     public override void OnStartGameButtonFired()
@@ -99,7 +102,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public void StartUnlockingSequence(bool isCentered)
     {
-        (m_IsUnlocking, IsCentered) = (true, isCentered);
+        (m_IsUnlocking, m_IsCentered) = (true, isCentered);
         if (m_LockVisual == null) OnUnlockingSequenceDone();
         else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
         if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
@@ -113,6 +116,6 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         SetAsUnlocked();
         if (!IsCentered) return;
         MoveForward(false, true);
-        IsCentered = false;
+        m_IsCentered = false;
     }
 }

@@ -16,10 +16,12 @@ public class StoreEmberButton : Subject
     [Stored] public UIButton m_BuyButton = null!;
     [Stored] public WorldText m_EmberText = null!;
     [Stored] public Renderer? m_EmberAsset;
+    [Stored] public AdjustToCenter? m_AdjustVisuals;
     int m_EmberAmount;
     string m_PackName = "";
 
     public UIButton EmberButton => m_BuyButton;
+    public bool IsAffordable => EmberManager.Instance.CurrentEmbers >= m_EmberAmount;
 
     public void Initialize(int emberAmount, eCharacterId characterId)
     {
@@ -32,11 +34,12 @@ public class StoreEmberButton : Subject
     public void AdjustVisuals()
     {
         m_EmberText.Text = m_EmberAmount.ToString(CultureInfo.InvariantCulture);
+        m_AdjustVisuals.Alive()?.AdjustVisuals();
     }
 
     public void BuyCharacter()
     {
-        if (m_PackName.Length == 0 || EmberManager.Instance.CurrentEmbers < m_EmberAmount) return;
+        if (m_PackName.Length == 0 || !IsAffordable) return;
         eCharacterId horse = m_PackName;
         string name = m_PackName.EnumToAssetName();
         StoreExtensions.PurchaseCharacterWithEmbers(horse);

@@ -56,8 +56,7 @@ public class InGameTrophyController : Component
     /// At the ride's end: what still stands on the road is counted first.
     public IReadOnlyList<Trophy> GetDisplayedTrophies(bool markAsEarned)
     {
-        foreach (var generator in m_PathItemGenerators) generator.Alive()?.ForceActiveItemDespawnEvents();
-        UpdateDisplayedTrophies();
+        SweepForMissingTrophies();
         if (!markAsEarned) return m_DisplayedTrophies;
         foreach (Trophy trophy in m_DisplayedTrophies)
         {
@@ -66,6 +65,12 @@ public class InGameTrophyController : Component
             Telemetry.Achievement_Triggered(trophy.Id);
         }
         return m_DisplayedTrophies;
+    }
+
+    public void SweepForMissingTrophies()
+    {
+        foreach (var generator in m_PathItemGenerators) generator.Alive()?.ForceActiveItemDespawnEvents();
+        UpdateDisplayedTrophies();
     }
 
     public void OnRunCompleted(object sender, object[] args)

@@ -59,7 +59,7 @@ public class AdjustToCenter : Component
     public void AdjustVisuals()
     {
         if (m_LeftVisual == null || m_RightVisual == null) return;
-        m_LeftVisual.Node.Position = m_LeftVisual.Node.Position with { X = m_RightVisual.Bounds.Min.X - m_OffsetBetween };
+        m_LeftVisual.Node.Position = m_LeftVisual.Node.Position with { X = m_RightVisual.Bounds.Min.X - m_OffsetBetween * Node.WorldScale.X };
         float left = m_LeftVisual.Bounds.Min.X, right = m_RightVisual.Bounds.Max.X, off = (Node.Parent ?? Node).Position.X - (left + right) / 2;
         foreach (var visual in (Renderer[])[m_LeftVisual, m_RightVisual]) visual.Node.Position += new System.Numerics.Vector3(off, 0, 0);
     }

@@ -67,7 +67,7 @@ sealed class Glade : StageModule
         for (int i = 0; i < 2; i++)
         {
             int seed = number * 7 + i * 3;
-            float z = 9 + 6 * Hash(seed) + i * 4;
+            float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
             Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z), 1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4));
         }
         List<Node> left = [], right = [];

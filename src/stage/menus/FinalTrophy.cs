@@ -1,0 +1,47 @@
+namespace Velmora.Stage;
+
+/// The great cup for a child who has won everything.
+sealed class FinalTrophy : StageModule
+{
+    public override void Register(Catalogue c) => c.Template(TrophyMenuView.RESOURCE_PATH_TROPHY, () =>
+    {
+        var root = new Node("TrophyAchievement");
+        var it = root.Add<FinalVorelTrophy>();
+        it.m_GodRays = Ui.Picture(root, "Rays", "Rays", 0, 0, 10, MenuAtlas.Path);
+        it.m_GodRays.Node.LocalScale = new(1.35f);
+        it.m_GodRays.Node.Add<TurnsSlowly>();
+        var cup = Ui.Picture(root, "Cup", "GreatCup", 0, 0, 0, MenuAtlas.Path).Node;
+        it.m_TrophyBounce = Bounce(cup);
+        var title = new Node("Title", root) { LocalPosition = V(0, -262, -4) };
+        Ui.Localized(title, "Words", "TROPHY_ALL_DONE", 0, 0, 640, 70, 40, 0xFFFFFF);
+        title.Find<WorldText>(inactive: true)!.SharedMaterial = Outlined();
+        it.m_TextBounce = Bounce(title);
+        it.m_FallingPetals = PayoffPieces.PetalRain(root, 9, playsAtStart: false);
+        it.m_GlowParticles = Bursts.Make(new Node("Glow", root) { LocalPosition = V(0, 40, -6) }, 0xFFE27A, 14, 210);
+        (it.m_GlowParticles.Loops, it.m_GlowParticles.Duration) = (true, 1.6f);
+        foreach (var (x, y, ink) in ((float, float, int)[])[(-330, 150, 0xFF9FCA), (330, 190, 0x9FD8FF), (-240, -60, 0xFFE27A), (280, -40, 0xC8F0A0)])
+            it.m_Fireworks.Add(Bursts.Make(new Node("Firework", root) { LocalPosition = V(x, y, -6) }, ink, 40, 190));
+        Ui.Finish(root);
+        return root;
+    });
+
+    static Material Outlined()
+    {
+        var it = new Material(Shader.Find("text")!) { Name = "Outlined" };
+        it.Set("_OutlineWidth", 0.12f);
+        return it;
+    }
+
+    static BouncyScale Bounce(Node item)
+    {
+        var it = item.Add<BouncyScale>();
+        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (item, new(0.01f), Vector3.One, 0.2f);
+        it.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.45f, EaseType = Ease.OutQuad }];
+        return it;
+    }
+}
+
+sealed class TurnsSlowly : Component
+{
+    protected override void OnFrame() => Node.LocalAngles = V(0, 0, Time.Now * 8 % 360);
+}

@@ -1,0 +1,25 @@
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// A little board that slides in from the right while the horse runs on: a trophy was won.
+static class TrophyNotice
+{
+    const float Away = 300;
+
+    public static InGameTrophyBanner Make(Node signs)
+    {
+        var place = new Node("TrophyNotices", signs) { LocalPosition = V(366, 214, -10) };
+        Ui.Follow(place, Edge.Right);
+        var root = new Node("InGameTrophyBanner", place) { LocalPosition = V(Away, 0, 0), Active = false };
+        var it = root.Add<InGameTrophyBanner>();
+        var panel = it.m_UIPanel = root.Add<UIPanel>();
+        (panel.HiddenPositionDiff, panel.IsHiddenAtStart, panel.AnimationDuration) = (V(Away, 0, 0), true, 0.3f);
+        panel.SfxShow = Resources.Load<Sound>("Audio/SFX/Menu_Unlock");
+        Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.Path);
+        it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.Path);
+        it.m_TierIcon.Node.LocalScale = new(0.84f);
+        it.m_Title = Ui.Label(root, "Title", "", 28, 2, 170, 50, 17, 0xFFF8E4, isMultiline: true);
+        return it;
+    }
+}

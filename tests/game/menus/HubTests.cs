@@ -1,0 +1,123 @@
+using Engine;
+using TrophySystem;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using Vorel.Cameras;
+
+namespace Velmora.Tests.Game;
+
+public class HubTests
+{
+    /// New players ride at once; whoever has ridden is led to the great tree.
+    [Fact]
+    public void A_start_leads_where_the_player_belongs()
+    {
+        using var visit = new HubVisit();
+        visit.Arrive("GAME_SCENE");
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
+        visit.Arrive("LANDING_PAGE");
+        visit.Game.Seconds(1);
+        visit.Tap(Node.Named("PlayButton")!);
+        visit.Arrive("TREETOP");
+        visit.Game.Seconds(3);
+        visit.Tap(Node.Everywhere<TreetopView>().Single().m_MainMenuButton.Node);
+        visit.Arrive("MAIN_MENU");
+    }
+
+    /// Each way ends with an open screen, its signs in the middle and nothing left of the way.
+    [Fact]
+    public void Every_way_between_the_screens_arrives()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var (action, key) in ((string, string)[])[("GO_TO_TROPHY_MENU", "TROPHY_MENU"), ("GO_TO_MAIN_MENU", "MAIN_MENU"), ("GO_TO_TREETOP", "TREETOP"), ("GO_TO_MAIN_MENU", "MAIN_MENU")])
+        {
+            visit.Go(action, key);
+            Assert.Equal(0, CameraManager.Instance.GUICamera!.Node.Position.Y, 0.01f);
+            Assert.Empty(Node.Everywhere<BaseTransitionController>());
+        }
+    }
+
+    [Fact]
+    public void A_horse_costs_its_price_once_and_nothing_while_embers_are_short()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        eCharacterId horse = eCharacterId.MINT;
+        int price = StoreExtensions.GetEmberCost(horse);
+        foreach (var (embers, left, isLocked) in ((int, int, bool)[])[(price - 1, price - 1, true), (price + 7, 7, false)])
+        {
+            EmberManager.Instance.SetTotalEmbers(embers);
+            visit.Go("GO_TO_STORE", "STORE_POPUP", new() { [StoreView.PARAM_KEY_CHARACTER_ID] = horse, [StoreView.EMBER_STORE_KEY] = price });
+            var button = Node.Everywhere<StoreView>().Single().m_StoreEmberButton.EmberButton;
+            visit.Tap(button.Node);
+            if (!isLocked) visit.Tap(button.Node);                  // a second finger while the page closes
+            visit.Game.Seconds(0.5f);
+            Assert.Equal(left, EmberManager.Instance.CurrentEmbers);
+            Assert.Equal(!isLocked, StoreExtensions.IsCharacterEmberPackUnlocked(horse));
+            if (isLocked) visit.Tap(Node.Everywhere<StoreView>().Single().m_CloseButton!.Node);
+            visit.Arrive("MAIN_MENU");
+            visit.Game.Seconds(2);
+        }
+        Assert.False(StoreExtensions.IsItemLocked(horse));
+    }
+
+    [Fact]
+    public void A_trophy_pays_once()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var trophy = TrophyManager.Instance.GetEarnedTrophies(false)[0];
+        trophy.IsEarned = trophy.IsRevealed = true;
+        int before = EmberManager.Instance.CurrentEmbers;
+        for (int time = 0; time < 2; time++)
+        {
+            visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+            var banner = Node.Everywhere<MenuTrophyBanner>().First(it => it.Trophy == trophy || time == 1);
+            for (int i = 0; i < 3; i++) visit.Tap(banner.m_CollectButton.Node);
+            visit.Game.Seconds(4);
+            Assert.Equal(before + trophy.GetEmberValue(), EmberManager.Instance.CurrentEmbers);
+            visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        }
+        Assert.True(trophy.IsCollected);
+    }
+
+    /// The tree grows exactly at its numbers, and has a place ready for each stage.
+    [Fact]
+    public void The_tree_grows_at_its_numbers()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var flowers = CustomAchievementManager.Instance;
+        var all = eCharacterId.ALL.SelectMany(flowers.GetAllAchievementsForCharacter).ToList();
+        for (int state = 0; state < flowers.ProgressionThresholds.Count; state++)
+        {
+            int needed = flowers.ProgressionThresholds[state];
+            foreach (var flower in all.Take(needed - 1)) flower.IsCompleted = true;
+            Assert.Equal(state, flowers.GetProgressionState());
+            all[needed - 1].IsCompleted = true;
+            Assert.Equal(state + 1, flowers.GetProgressionState());
+            visit.Go("GO_TO_TREETOP", "TREETOP");
+            var tree = Node.Everywhere<TreetopView>().Single().TreetopController;
+            Assert.Single(tree.m_EnvironmentAnchor.Children);
+            visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        }
+    }
+
+    /// Only the internet's time opens it: without an answer it stays shut, whatever the machine's clock says.
+    [Fact]
+    public void The_daily_present_waits_for_its_hour()
+    {
+        using var game = Headless.Start();
+        var it = new Node("Lock").Add<CustomTimedLock>();
+        Web.IsReachable = false;
+        game.Now = new(2030, 5, 4, 12, 0, 0, DateTimeKind.Utc);
+        it.Initialize(new(2030, 5, 4, 13, 0, 0));
+        game.Now = game.Now.AddDays(3);
+        game.Seconds(1);
+        Assert.False(it.IsUnlocked);
+
+        it.OnReceiveInternetTime(new(2030, 5, 4, 12, 59, 58));
+        game.Seconds(1);
+        Assert.False(it.IsUnlocked);
+        game.Seconds(1.5f);
+        Assert.True(it.IsUnlocked);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Reflection;
+using Engine;
+using Velmora.Stage;
+using Vorel.Cameras;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// A child at the horses' doors, with a finger.
+sealed class HubVisit : IDisposable
+{
+    public readonly Headless Game = Headless.Start(options =>
+    {
+        options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
+        options.Seed = 5;
+    });
+
+    public static FlowManager Flow => FlowManager.Instance;
+    public static bool Rests(string key) => !FlowManager.IsInstanceNull && Flow.CurrentView?.Key == key && !Flow.IsBusy;
+
+    public void Arrive(string key)
+    {
+        try
+        {
+            Game.Until(() => Rests(key) || Rests("LEGAL_PROMPT"), 90);
+            if (!Rests(key)) Flow.TriggerAction("GO_TO_LANDING_PAGE");                      // a grown-up has read it
+            Game.Until(() => Rests(key), 90);
+        }
+        catch (TimeoutException late) { throw new TimeoutException($"{key} did not open; there is {(FlowManager.IsInstanceNull ? "no flow" : Flow.CurrentView?.Key)}", late); }
+    }
+
+    /// At the carousel, with the first ride behind.
+    public static HubVisit AtTheDoors()
+    {
+        var it = new HubVisit();
+        try
+        {
+            it.Arrive("GAME_SCENE");
+            CustomSaveManager.Instance.HasCompletedNewFtux = true;
+            it.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            return it;
+        }
+        catch
+        {
+            it.Dispose();                                           // or every later test fails too
+            throw;
+        }
+    }
+
+    public void Go(string action, string key, FlowParameters? parameters = null)
+    {
+        Assert.True(Flow.TriggerAction(action, parameters));
+        Arrive(key);
+        Game.Seconds(1);
+    }
+
+    public void Tap(Node it)
+    {
+        var point = CameraManager.Instance.GUICamera!.ToScreen(it.Position);
+        Game.Tap(point.X, point.Y);
+    }
+
+    public void Dispose() => Game.Dispose();
+}
