@@ -19,7 +19,7 @@ public class VorelInternetReachability : SingletonComponent<VorelInternetReachab
     public int NetworkReachability => Prefs.Int(NetworkStatusKey, Web.IsReachable ? LocalNetwork : NotReachable);
 
     public bool IsInternetReachable =>
-        (s_isInternetReachable || NetworkReachability is CarrierNetwork or LocalNetwork) && FailRate < Dice.Value;
+        (s_isInternetReachable || NetworkReachability is CarrierNetwork or LocalNetwork) && (FailRate <= 0 || FailRate < Dice.Value);
 
     protected override void Initialize()
     {
