@@ -13,9 +13,10 @@ public class WheelKeys : Component
     {
         int way = Input.WentDown(Keys.E) || Input.WentDown(Keys.PadShoulderRight) ? 1 : Input.WentDown(Keys.Q) || Input.WentDown(Keys.PadShoulderLeft) ? -1 : 0;
         if (way == 0 || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
-        for (int i = 0; i < m_Wheel.Elements.Count; i++)
-            if (m_Wheel.Elements[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) last = i;
-        last = last < 0 ? 0 : last + way;
-        if (m_Wheel.Elements[last] is ActivityScrollableObject petal) m_Wheel.Choose(petal);
+        var petals = m_Wheel.Elements;
+        for (int i = 0; i < petals.Count; i++)
+            if (petals[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) last = i;
+        last = last < 0 ? 0 : (last + way + petals.Count) % petals.Count;
+        if (petals[last] is ActivityScrollableObject petal) m_Wheel.Choose(petal);
     }
 }

@@ -62,7 +62,7 @@ sealed class Furnishing : StageModule
         it.m_ItemInSFX = PayoffPieces.Sfx("Stable_ItemIn");
 
         var game = new Node("Game", scene).Add<StickerGameManager>();
-        game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 60, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
+        game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 190, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
         (game.DeleteButton.IsEnabled, game.DeleteButton.ButtonDisableSpriteName) = (false, "Bin");        // one drops things into it; keys pass it by
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
         game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene)];
