@@ -10,12 +10,13 @@ static class EnergyMeters
         var root = new Node("FullMeter", parent) { LocalPosition = V(x, y, 40) };
         var it = root.Add<SpeedBurstHappinessMeterController>();
         Ui.Picture(root, "Bar", "EnergyFull", atlas: RideAtlas.Path);
+        Ui.Picture(root, "Apple", "Apple", -Width / 2, 4, -1.5f, RideAtlas.Path);
         it.m_ShineElement = Ui.Picture(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
         it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -90, -2) };
         var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 420, 80, 56, 0xFFF2A0);
-        it.m_SpeedText = text.Node.GetOrAdd<WorldText>();
+        it.m_SpeedText = RideMeters.Rimmed(text.Node.GetOrAdd<WorldText>(), 0xB23A60);
         (it.m_SpeedBounce1, it.m_SpeedBounce2, it.m_SpeedBounce3) = (Bounce(text.Node, 1.25f), Bounce(text.Node, 1.4f), Bounce(text.Node, 1.6f));
         return it;
     }
@@ -33,6 +34,7 @@ static class EnergyMeters
         it.m_Apple = Ui.Picture(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
         it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 46, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Text = Ui.Localized(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
+        RideMeters.Rimmed(it.m_Text.Node.GetOrAdd<WorldText>(), 0xB23A60);
         it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
         it.m_Pulse = root.Add<Pulse>();
         (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 1.6f);

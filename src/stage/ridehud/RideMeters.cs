@@ -83,10 +83,10 @@ sealed class RideMeters
     }
 
     /// Numbers hang over edges: a rim of plum keeps them readable on every sky.
-    static WorldText Rimmed(WorldText text)
+    public static WorldText Rimmed(WorldText text, int ink = 0x5A2A5A)
     {
         text.Material.Set("_OutlineWidth", 0.10f);
-        text.Material.Set("_OutlineColor", Ink(Hex(0x5A2A5A)));
+        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
         return text;
     }
 
@@ -116,6 +116,7 @@ sealed class RideMeters
         it.m_ScaleGameobject = node;
         (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.24f, 1.24f, 1), 0.3f, 0.3f);
         var words = Ui.Label(node, "MultiplierText", "", 120, 0, 160, 90, 44, 0xFFE45A);
+        Rimmed(words.Node.Get<WorldText>()!, 0x8A3A78);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();
         (text.m_StartPosition, text.m_EndPosition, text.m_StartFontSize, text.m_EndFontSize) = (V(60, 0, -2), V(130, 0, -2), 4, 10);
