@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine;
+using Vorel.Extensions;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+public class StableCleanTests
+{
+    /// Every part of the horse can be reached between shelf and meter; when all are clean there is a thank-you, paid once.
+    [Fact]
+    public void A_clean_horse_brings_embers_even_to_those_who_leave_at_once()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var (brush, eye) = (visit.View.m_BrushGameController!, visit.View.m_CharacterCamera!);
+        float shelf = StableVisit.Seen(new(0, -232, 0)).Y;
+        var parts = visit.View.m_CharacterAnchor!.All<CharacterChannelDirtController>();
+        string seen = "";
+        for (int i = 0; i < 40 && brush.HasItem; i++)
+            foreach (var part in parts)
+            {
+                if (!brush.HasItem || StableDataManager.Instance.GetCleanliness(visit.Horse, part.BodyPart) >= 1) continue;
+                var place = eye.ToScreen(part.Node.All<BoxCollider>().Last(box => box.Node == part.Node).Bounds.Center);
+                var to = new Vector2(place.X, MathF.Max(place.Y, shelf + 12));
+                seen += $"{part.BodyPart} {place} {StableDataManager.Instance.GetCleanliness(visit.Horse, part.BodyPart)}; ";
+                visit.Game.Drag(StableVisit.Seen(brush.Node.Position), to, 0.1f);
+                visit.Game.Drag(to, to + new Vector2(-60, 20), 0.2f);
+            }
+        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) >= 1, seen);
+        Assert.True(visit.View.m_MiniGameController!.isPlayingGame());
+        int before = EmberManager.Instance.CurrentEmbers;
+        visit.Game.Seconds(0.4f);
+        visit.RideAndReturn();
+        int paid = EmberManager.Instance.CurrentEmbers - before;
+        Assert.True(paid > 0);
+        visit.Game.Seconds(12);
+        Assert.Equal(before + paid, EmberManager.Instance.CurrentEmbers);
+    }
+}
