@@ -41,7 +41,12 @@ public partial class KeyFocus : Component
             Choose(null);
             return;
         }
-        if (!FlowManager.IsTouchInputEnabled) return;               // a short show: whoever was chosen stays it
+        if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
+        {
+            if (pressed != null) ((IButton)pressed).OnButtonCancel();
+            pressed = null;
+            return;
+        }
         if (Chosen != null && !CanPress(Chosen, view)) Choose(null);
         TakeWhatCame(view);
         if (IsCarrying)
