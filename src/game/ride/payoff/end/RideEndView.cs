@@ -157,6 +157,7 @@ public sealed class RideEndView : View
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);      // it has no place on a ride
         if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);
     }
 }
