@@ -43,6 +43,9 @@ public sealed class Material : EngineObject
     internal int Variant { get; private set; }
     internal int? CustomQueue;
 
+    /// Faded out. What covers the whole screen costs as much when nothing is seen of it.
+    internal bool IsUnseen => shader.Fades is var hash and not 0 && values.TryGetValue(hash, out var color) && color.W <= 0;
+
     public Shader Shader
     {
         get => shader;

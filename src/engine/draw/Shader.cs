@@ -16,6 +16,7 @@ public sealed class Shader : EngineObject
 
     internal readonly List<Slot> Slots = [];
     internal readonly List<string> Keywords = [];
+    internal int Fades;
     readonly List<(int hash, Vector4 resting)> states = [];
     int stateWord = -1;                              // among the keywords
     internal string Vertex = "", Fragment = "";
@@ -86,6 +87,7 @@ public sealed class Shader : EngineObject
                     it.Keywords.Add(w[1]);
                     foreach (string value in w[2..]) it.states.Add((Maths.HashOf(value), it.DefaultOf(Maths.HashOf(value))));
                     break;
+                case "fades": it.Fades = Maths.HashOf(w[1]); break;      // nothing is drawn when this color's opacity is 0
                 case "blend":
                     it.Blend = Enum.Parse<Blend>(w[1], true);
                     if (it.Blend != Blend.None) { it.Queue = SeeThrough; it.WritesDepth = hasDepth && it.WritesDepth; }

@@ -16,6 +16,11 @@ sealed class WindowBackEnd : BackEnd
         fixedStep = options.FixedStep;
         Window.Resized += Follow;
         string? problem = Window.Open(options.Screen, options.Width, options.Height, "Velmora") ?? Gpu.Start();
+        if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
+        {
+            problem = "Velmora is open already. Play on in the other window, so that nothing you collect gets lost.";
+            Window.Ask("Velmora", problem, ["OK"]);
+        }
         if (problem != null)
         {
             Close();

@@ -2,6 +2,7 @@
 // _Plane: the ground (direction, distance). _Dark: how dark; the colour's own opacity belongs to the game, which makes whole horses fade.
 name horse shadow
 color _Color 0.16 0.07 0.28 1
+fades _Color
 number _Dark 0.36
 vector _Plane 0 1 0 0
 blend premultiplied

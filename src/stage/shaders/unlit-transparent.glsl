@@ -1,6 +1,7 @@
 // Colours as they are, see-through.
 name Vorel Works/Unlit Transparent
 color _Color 1 1 1 1
+fades _Color
 texture _MainTex
 blend premultiplied
 cull none

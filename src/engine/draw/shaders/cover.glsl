@@ -1,6 +1,7 @@
 // One picture over the whole target.
 name cover
 color _Color 1 1 1 1
+fades _Color
 texture _MainTex
 blend premultiplied
 cull none

@@ -1,6 +1,7 @@
 // Like "sprite", but adds its light to what is behind.
 name glow
 color _Color 1 1 1 1
+fades _Color
 texture _MainTex
 blend add
 cull none

@@ -1,6 +1,7 @@
 // Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it. For pictures take "sprite" or "glow".
 name particles
 color _Color 1 1 1 1
+fades _Color
 number _Glow 0
 blend premultiplied
 cull none

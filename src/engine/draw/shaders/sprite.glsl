@@ -1,6 +1,7 @@
 // Flat pictures with soft edges. Pictures hold their colours multiplied by opacity already; vertex colours are plain.
 name sprite
 color _Color 1 1 1 1
+fades _Color
 texture _MainTex
 blend premultiplied
 cull none

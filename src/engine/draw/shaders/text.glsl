@@ -1,6 +1,7 @@
 // Letters from distances to their edges. Widths and offsets are in em; up to 0.15 of it is known around a letter.
 name text
 color _Color 1 1 1 1
+fades _Color
 texture _MainTex
 color _OutlineColor 0.243 0.129 0.282 1
 number _OutlineWidth 0

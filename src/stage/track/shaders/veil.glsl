@@ -1,6 +1,7 @@
 // Light without a body: the veil in a gate, sparks, a shimmer. Rings of it run to the middle.
 name Velmora/Veil
 color _Color 1 0.92 0.7 1
+fades _Color
 color _Rim 1 0.6 0.8 1
 blend premultiplied
 cull none
