@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
@@ -8,7 +9,7 @@ namespace Engine;
 /// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.
 internal static class Baked
 {
-    const int Layout = 1;                            // raise when the files look different
+    const int Layout = 2;                            // raise when the files look different
     static string? cache;
 
     /// While baking, everything is made anew and written here.
@@ -33,8 +34,8 @@ internal static class Baked
     internal static string NameOf(string path, string edition) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Layout}|{edition}|{path}")).AsSpan(0, 12));
 
-    internal static Texture Picture(string name, Func<Texture> make) => Get(name, ".picture", make, Read, Write);
-    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadMesh, WriteMesh);
+    internal static Texture Picture(string name, Func<Texture> make) => Get(name, ".picture", make, file => Read(Unpack(file)), it => Pack(Write(it)));
+    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file => ReadMesh(Unpack(file)), it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
@@ -91,6 +92,39 @@ internal static class Baked
             if (File.GetLastAccessTimeUtc(old) < DateTime.UtcNow.AddDays(-14)) File.Delete(old);
     }
 
+    /// The quickest packing: these files are read while a child waits.
+    static byte[] Pack(byte[] plain)
+    {
+        using var file = new MemoryStream();
+        file.Write(MemoryMarshal.AsBytes(new ReadOnlySpan<int>([plain.Length])));
+        using (var packer = new ZLibStream(file, CompressionLevel.Fastest)) packer.Write(plain);
+        return file.ToArray();
+    }
+
+    static unsafe byte[] Unpack(ReadOnlySpan<byte> file)
+    {
+        if (file.Length < 4 || MemoryMarshal.Read<int>(file) is var length && length is < 0 or > 1 << 28) throw new InvalidDataException("the file is cut off");
+        byte[] plain = GC.AllocateUninitializedArray<byte>(length);
+        fixed (byte* start = file)
+        {
+            using var packed = new UnmanagedMemoryStream(start + 4, file.Length - 4);
+            using var reader = new ZLibStream(packed, CompressionMode.Decompress);
+            reader.ReadExactly(plain);
+        }
+        return plain;
+    }
+
+    /// Each colour as the difference to its neighbour: soft pictures become small files.
+    static void Differ(Span<byte> pixels)
+    {
+        for (int i = pixels.Length - 1; i >= 4; i--) pixels[i] -= pixels[i - 4];
+    }
+
+    static void Sum(Span<byte> pixels)
+    {
+        for (int i = 4; i < pixels.Length; i++) pixels[i] += pixels[i - 4];
+    }
+
     static byte[] Write(Texture it)
     {
         var pixels = it.Multiplied();
@@ -98,11 +132,15 @@ internal static class Baked
         MemoryMarshal.Write(file, it.Width);
         MemoryMarshal.Write(file.AsSpan(4), it.Height);
         MemoryMarshal.AsBytes(pixels.AsSpan()).CopyTo(file.AsSpan(8));
+        Differ(file.AsSpan(8));
         return file;
     }
 
-    static Texture Read(ReadOnlySpan<byte> file)
+    static Texture Read(byte[] plain)
     {
+        if (plain.Length < 8) throw new InvalidDataException("the picture is cut off");
+        Sum(plain.AsSpan(8));
+        ReadOnlySpan<byte> file = plain;
         int width = MemoryMarshal.Read<int>(file), height = MemoryMarshal.Read<int>(file[4..]);
         var pixels = MemoryMarshal.Cast<byte, Color32>(file[8..]);
         return pixels.Length == width * height ? Texture.Of(width, height, pixels.ToArray(), mipmaps: true) : throw new InvalidDataException("the picture is cut off");

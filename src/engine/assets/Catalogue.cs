@@ -108,8 +108,10 @@ public sealed class Catalogue
     internal void EnterFiles(string folder)
     {
         if (!Directory.Exists(folder)) return;
+        string baked = Path.Combine(folder, "baked") + Path.DirectorySeparatorChar;       // found by their own names
         foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
+            if (file.StartsWith(baked, StringComparison.Ordinal)) continue;
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
             var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(), (typeof(TextAsset), bytes => new TextAsset(bytes)));
             if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];

@@ -18,7 +18,7 @@ sealed class WindowBackEnd : BackEnd
         string? problem = Window.Open(options.Screen, options.Width, options.Height, "Velmora") ?? Gpu.Start();
         if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
         {
-            problem = "Velmora is open already. Play on in the other window, so that nothing you collect gets lost.";
+            problem = "Velmora is open already.\nPlay on in the other window: there nothing gets lost.";
             Window.Ask("Velmora", problem, ["OK"]);
         }
         if (problem != null)
