@@ -15,6 +15,7 @@ public class HubTests
         using var visit = new HubVisit();
         visit.Arrive("GAME_SCENE");
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        Web.IsReachable = false;                                    // no daily present comes between
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
         visit.Arrive("LANDING_PAGE");
         visit.Game.Seconds(1);
@@ -78,6 +79,27 @@ public class HubTests
             visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         }
         Assert.True(trophy.IsCollected);
+    }
+
+    /// They come one after the other, and the same boards are used again.
+    [Fact]
+    public void Trophies_won_on_the_way_are_shown_in_turn()
+    {
+        using var visit = new HubVisit();
+        visit.Arrive("GAME_SCENE");
+        var original = Node.Everywhere<InGameTrophyController>().Single().m_DefaultBanner!;
+        var place = original.Node.Parent!;
+        var notices = new TrophyNotificationManager(original);
+        notices.QueueBanner(TrophyManager.Instance.GetEarnedTrophies(false)[..2]);
+        List<string> seen = [];
+        for (int i = 0; i < 30; i++)
+        {
+            visit.Game.Seconds(0.2f);
+            var shown = place.Children.Where(it => it.ActiveInTree && it.LocalPosition.X < 5).ToList();
+            if (shown is [var one] && !seen.Contains(one.Get<InGameTrophyBanner>()!.Trophy.Id)) seen.Add(one.Get<InGameTrophyBanner>()!.Trophy.Id);
+            Assert.True(shown.Count < 2);
+        }
+        Assert.Equal(TrophyManager.Instance.GetEarnedTrophies(false).Take(2).Select(it => it.Id), seen);
     }
 
     /// The tree grows exactly at its numbers, and has a place ready for each stage.
