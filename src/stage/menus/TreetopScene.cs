@@ -44,6 +44,9 @@ sealed class TreetopScene : StageModule
     {
         var root = new Node("Treetop");
         var view = root.Add<TreetopView>();
+#if DEBUG
+        root.Add<TreetopProdDebug>();
+#endif
         var camera = MenuCamera.Make(root, V(0, 1.75f, -14.6f), V(0, 1.75f, 0), 30);
         var light = MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 

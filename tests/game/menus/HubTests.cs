@@ -119,6 +119,13 @@ public class HubTests
             visit.Go("GO_TO_TREETOP", "TREETOP");
             var tree = Node.Everywhere<TreetopView>().Single().TreetopController;
             Assert.Single(tree.m_EnvironmentAnchor.Children);
+            if (state == flowers.ProgressionThresholds.Count - 1)
+            {
+                tree.Node.FindUp<TreetopView>()!.Node.Add<TreetopProdDebug>().ResetEverything();
+                visit.Game.Frame(2);
+                Assert.Equal(0, flowers.GetNbRewardsEarned());
+                Assert.Single(tree.m_EnvironmentAnchor.Children);
+            }
             visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         }
     }
