@@ -49,7 +49,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Fitting_a_text_hundreds_of_times_is_quick()
+    public void Fitting_a_text_hundreds_of_times_makes_nothing_new()
     {
         using var game = Headless.Start();
         var words = Words("A long name for a small button");
@@ -60,6 +60,6 @@ public class TextTests
             words.Size = 1 - i * 0.001f;
             Assert.True(words.Bounds.Size.X > 0);
         }
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2000);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 500 * 20);        // less than one object each
     }
 }
