@@ -5,7 +5,7 @@ namespace Engine;
 // Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.
 internal sealed class SampleReader(Sound sound) : IDisposable
 {
-    const int Window = 8192;                                                              // frames
+    const int Window = 8192, Near = 96000;                                                // frames
     VorbisReader? vorbis;
     float[]? window, block;
     long first;
@@ -87,6 +87,9 @@ internal sealed class SampleReader(Sound sound) : IDisposable
             vorbis = sound.Open();
             _ = vorbis.TotalSamples;                                                      // reads where its pages lie: without that it cannot seek
         }
+        // The decoder's own jumps miss the place by some frames, and layers of music would drift apart. What lies near is read on to.
+        while (count >= kept && !isAtEnd && first + count < at && at - first - count < Near) Fill(first + count);
+        if (at >= first && at < first + count) return;
         var isNext = at == first + count && count >= kept && !isAtEnd;
         if (isNext)
         {
