@@ -3,10 +3,22 @@ using Engine;
 
 namespace Velmora.Stage;
 
-/// Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement.
+/// Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement, sound.
 sealed class GalleryScene : StageModule
 {
-    public override void Register(Catalogue c) => c.Scene("EngineGallery", () =>
+    const string Chime = "Sounds/Gallery/Chime";
+
+    public override void Register(Catalogue c)
+    {
+        c.Sound(Chime, 0.9f, t =>
+        {
+            float v = (float)(Math.Sin(t * Math.Tau * 660) + 0.4 * Math.Sin(t * Math.Tau * 1320)) * 0.2f * MathF.Exp((float)t * -6) * MathF.Min(1, (float)t * 400);
+            return (v, v);
+        });
+        c.Scene("EngineGallery", Build);
+    }
+
+    static void Build()
     {
         var root = new Node("EngineGallery");
         var eye = new Node("Eye", root);
@@ -44,7 +56,17 @@ sealed class GalleryScene : StageModule
         (bolt.From, bolt.To, bolt.Duration) = (ball, pear, 100);
         var sun = new Node("Sun", root).Add<Flare>();
         sun.Node.Position = new(9, 6, 14);
-        root.Add<GalleryMover>().m_Bolt = bolt;
+
+        // the pear hops and chimes where it lands
+        Vector3 rest = pear.LocalPosition, plump = pear.LocalScale;
+        var hop = new Clip("Hop", 1.8f, loops: true);
+        hop.Move("Pear", (0, rest), (0.45f, rest + new Vector3(0, 1, 0)), (0.9f, rest), (1.8f, rest));
+        hop.Scale("Pear", (0, plump), (0.9f, plump), (1.05f, plump * new Vector3(1.15f, 0.8f, 1.15f)), (1.3f, plump), (1.8f, plump));
+        hop.Event(0.9f, nameof(GalleryMover.Land));
+        var mover = root.Add<GalleryMover>();
+        (mover.m_Bolt, mover.m_Player, mover.m_Voice) = (bolt, root.Add<ClipPlayer>(), root.Add<Source>());
+        mover.m_Player.Clips = [hop];
+        mover.m_Voice.Sound = Resources.Load<Sound>(Chime);
 
         Node Thing(string name, Mesh mesh, Color color, string shader)
         {
@@ -54,7 +76,7 @@ sealed class GalleryScene : StageModule
             (it.Mesh, it.SharedMaterial) = (mesh, paint);
             return it.Node;
         }
-    });
+    }
 
     static Mesh Ball(int around, int up)
     {
@@ -85,10 +107,18 @@ sealed class Wanderer : Component
 sealed class GalleryMover : Component
 {
     [Stored] public Bolt m_Bolt = null!;
+    [Stored] public ClipPlayer m_Player = null!;
+    [Stored] public Source m_Voice = null!;
     Area place = new(20, 20, 240, 120);
     bool isSlow;
 
-    protected override void OnFirstFrame() => m_Bolt.Strike();
+    protected override void OnFirstFrame()
+    {
+        m_Bolt.Strike();
+        m_Player.Play("Hop");
+    }
+
+    public void Land() => m_Voice.Play();
 
     protected override void OnFrame() => DebugGui.Window("Gallery", ref place, () =>
     {
