@@ -8,6 +8,7 @@ namespace Velmora.Stage;
 sealed class MenuAtlas : StageModule
 {
     public const string Path = "Atlases/Menus";
+    public const string NoticePath = "Atlases/Notices";                                   // small: the ride must not stop to load the menus' pictures
     public const float BarPiece = 12, StripWidth = 800, StripHeight = 132;
     const float BarHeight = 26;
 
@@ -16,7 +17,12 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(5);
+        catalogue.Baked(6);
+        AtlasMaker.Register(catalogue, NoticePath, atlas =>
+        {
+            atlas.Add("Notice", 290, 100, c => Board(c, 260, 80));
+            foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
+        });
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
             atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
@@ -28,10 +34,7 @@ sealed class MenuAtlas : StageModule
                 atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46, c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
             }
             foreach (var (tier, light, deep) in tiers)
-            {
                 atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
-                atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
-            }
             atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
             foreach (string sign in TrophySigns.All) atlas.Add(TrophySigns.Frame + sign, 50, 50, c => Icons.Draw(c, sign, 0, 0, 20, 0xFFFFFF, 0xFFF4D8, 0.5f));
             atlas.Add("Badge", 48, 48, c =>
@@ -82,7 +85,6 @@ sealed class MenuAtlas : StageModule
                 c.DrawRoundRect(-13, -65, 26, 130, 13, 13, gold);
                 Guests.Snail(c, -2, 10, 14);
             });
-            atlas.Add("Notice", 290, 100, c => Board(c, 260, 80));
             atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
             atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
             atlas.Add("GreatCup", 420, 420, GreatCup);

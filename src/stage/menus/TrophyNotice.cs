@@ -16,8 +16,8 @@ static class TrophyNotice
         var panel = it.m_UIPanel = root.Add<UIPanel>();
         (panel.HiddenPositionDiff, panel.IsHiddenAtStart, panel.AnimationDuration) = (V(Away, 0, 0), true, 0.3f);
         panel.SfxShow = Resources.Load<Sound>("Audio/SFX/Menu_Unlock");
-        Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.Path);
-        it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.Path);
+        Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
+        it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
         it.m_Title = Ui.Label(root, "Title", "", 28, 2, 170, 50, 17, 0xFFF8E4, isMultiline: true);
         return it;

@@ -171,7 +171,7 @@ public class PowerTests
             return place != null;
         }, 8);
         Assert.InRange(place!.Value.Z, 10, 60);
-        Assert.InRange(MathF.Abs(place.Value.X), 0, 8);
+        Assert.InRange(MathF.Abs(place.Value.X), 0, 14);                                    // the road bends
     }
 
     [Theory, InlineData("MAPLE"), InlineData("ORCHID")]

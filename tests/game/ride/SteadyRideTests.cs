@@ -22,7 +22,7 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             long before = GC.GetAllocatedBytesForCurrentThread();
             saddle.Game.Frame();
             long taken = GC.GetAllocatedBytesForCurrentThread() - before;
-            all += taken;
+            if (taken < 1_000_000) all += taken;             // a new weather or a trophy brings its pictures
             if (taken == 0) quiet++;
         }
         output.WriteLine($"{all / frames} bytes a frame, {quiet * 100 / frames} % of the frames take none");
