@@ -1,0 +1,36 @@
+using System.Reflection;
+using Engine;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Pictures;
+
+/// Whatever the stage offers can be made, copied and shown.
+public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
+{
+    [Fact]
+    public void Every_template_can_be_made_and_copied()
+    {
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true));
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
+        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some look for the ride's camera
+        game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);
+        int made = 0;
+        List<string> wrong = [];
+        foreach (string path in Catalogue.Current.Paths.ToArray())
+        {
+            if (!Catalogue.Current.MakersOf(path).Any(maker => maker.Kind == typeof(Node))) continue;
+            int before = game.Errors.Count;
+            var template = Resources.Load<Node>(path);
+            if (template == null) { wrong.Add(path + ": null"); continue; }
+            made++;
+            var copy = EngineObject.Copy(template);
+            game.Frame(2);
+            EngineObject.Destroy(copy);
+            game.Frame();
+            if (game.Errors.Count > before) wrong.Add($"{path}: {game.Errors[before]}");
+        }
+        output.WriteLine($"{made} templates");
+        foreach (string line in wrong) output.WriteLine(line[..Math.Min(line.Length, 300)]);
+        Assert.Empty(wrong);
+    }
+}
