@@ -149,7 +149,8 @@ public partial class WeatherController
         }
         else if (m_WeatherValues.Count > 0)
         {
-            Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
+            // a change that began in the land before has ended in this one
+            Log.Warning("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }
         else Keep(ShortestWeather);                                                       // the next biome may have some
