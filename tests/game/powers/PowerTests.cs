@@ -164,14 +164,12 @@ public class PowerTests
         using var saddle = On(eCharacterId.STAR_FLOWER);
         var petals = saddle.Ride.Node.Find<PetalGenerator>()!;
         saddle.State.TriggerPowerup();
-        Vector3? place = null;
-        saddle.Game.Until(() =>
-        {
-            place ??= petals.ItemsInUse.GetValueOrDefault("PETAL_SUPER")?.FirstOrDefault()?.Node.Position - FrameUpdateVariables.CenteredPosition;
-            return place != null;
-        }, 8);
-        Assert.InRange(place!.Value.Z, 10, 60);
-        Assert.InRange(MathF.Abs(place.Value.X), 0, 14);                                    // the road bends
+        PathItem? petal = null;
+        saddle.Game.Until(() => (petal = petals.ItemsInUse.GetValueOrDefault("PETAL_SUPER")?.FirstOrDefault()) != null, 8);
+        Vector3 place = petal!.Node.Position;
+        Assert.InRange(place.Z - FrameUpdateVariables.CenteredPosition.Z, 10, 60);
+        float aside = place.X - FrameUpdateVariables.PathPoints.MinBy(it => MathF.Abs(it.Z - place.Z)).X;
+        Assert.Contains([-2.6f, 0, 2.6f], lane => MathF.Abs(aside - lane) < 0.5f);
     }
 
     [Theory, InlineData("MAPLE"), InlineData("ORCHID")]

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
-using Vorel.Patterns.GameEvents;
+using Vorel.Configurations;
+using Vorel.Flow;
 using Way = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;
@@ -110,20 +111,33 @@ public class RiderTests
     }
 
     [Fact]
-    public void The_last_heart_ends_the_ride_once()
+    public void The_last_heart_ends_the_ride_once_and_another_begins()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        EmberManager.Instance.SetTotalEmbers(50);                        // enough for the offer of new hearts
+        ConfigurationManager.Instance.UpdateCustomFile("""{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "LowEnergyLabelVOThreshold": -1}""");
         saddle.Gallop();
         var ride = saddle.Ride;
-        int runs = CustomSaveManager.Instance.RunNumber;
+        int runs = CustomSaveManager.Instance.RunNumber, hearts = saddle.State.PlayerHealth;
         while (saddle.State.PlayerHealth > 0)
         {
             saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
             if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
         }
-        saddle.Game.Until(() => Vorel.Flow.FlowManager.Instance.CurrentView != ride, 40);
-        saddle.Game.Seconds(5);
+        Open<InsertCoinsPopupView>(saddle).m_CloseBackgroundButton!.OnButtonFire();
+        Open<FailedRunPopupView>(saddle).m_RestartButton.OnButtonFire();
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);
+        saddle.WaitForRide();
+        saddle.Gallop(5);
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
         Assert.Equal(runs + 1, CustomSaveManager.Instance.RunNumber);
+    }
+
+    static T Open<T>(Saddle saddle) where T : View
+    {
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is T && !FlowManager.Instance.IsBusy, 40);
+        saddle.Game.Seconds(1);
+        return (T)FlowManager.Instance.CurrentView!;
     }
 
     static LethalObstacle Obstacle(Saddle saddle, string key)

@@ -122,6 +122,17 @@ public sealed class SequencerTests : IDisposable
         Assert.Equal("Portal_3", portal.Rows[0].id);
     }
 
+    [Fact]
+    public void A_path_longer_than_planned_finds_rows_all_the_same()
+    {
+        Begin(1e9f, Road.Named("A", ".20"));
+        while (biome.Rows.Count == 0) land.Ride();
+        for (int i = 0; i < 400; i++) sequencer.GenerateAtPosition(new(0, 0, i * 3));
+        Assert.Empty(land.Game.Errors);
+        Assert.True(biome.Rows.Count > 390);
+        Assert.All(biome.Rows.Index(), it => Assert.Equal(it.Index % 20, it.Item.row));
+    }
+
     sealed class Listener(Action heard)
     {
         public void OnEndOfBiomeInitiated(object sender, object[] args) => heard();

@@ -84,6 +84,23 @@ public class WeatherTests
         Assert.Equal(3, told);
     }
 
+    [Fact]
+    public void A_drawn_weather_does_not_displace_the_one_that_was_asked_for()
+    {
+        using var game = Start();
+        var weather = Make();
+        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["FINE"] = new(new(5, 5), new()) });
+        weather.StartWeather(true);
+        game.Until(() => weather.CurrentWeather != null);
+        bool isClear = false;
+        weather.IsWaitingOnDynamicSegment = true;
+        weather.ClearWeather(0.1f, () => isClear = true);
+        game.Seconds(12);
+        Assert.False(isClear);
+        weather.IsWaitingOnDynamicSegment = false;
+        game.Until(() => isClear);
+    }
+
     [Theory]
     [InlineData(0, eTimeOfDay.SUNRISE, 0)]
     [InlineData(200, eTimeOfDay.DAY, 0)]

@@ -24,6 +24,7 @@ public sealed partial class SegmentSequencerContext : Context
     readonly List<(SequencerState state, List<Segment> segments)> m_SequencedStates = [];
     SequencerState? m_GenerationState;
     List<Segment> m_SegmentsToGenerate = [];
+    Segment? lastPlaced;
 
     /// Whether sequenced rows bring the biome's end nearer.
     [Stored] public bool m_UpdateDistance = true;
@@ -61,9 +62,9 @@ public sealed partial class SegmentSequencerContext : Context
         m_SequencedStates.Clear();
         m_GenerationState = null;
         m_SegmentsToGenerate = [];
+        lastPlaced = null;
         SideScrollingInitialization(currentBiomeId);
-        m_CurrentDynamicSegmentId = "";
-        m_IsInDynamicSegment = false;
+        DynamicSegmentInitialization();
         CurrentState = null;
         foreach (State state in States) (state as SequencerState)?.Initialize(AddStateToSequence, OnSegmentGenerated);
     }
@@ -98,7 +99,9 @@ public sealed partial class SegmentSequencerContext : Context
     public override void SetCurrentState(string stateId)
     {
         base.SetCurrentState(stateId);
-        if (stateId == eSegmentSequencerStateId.PORTAL_STATE) GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
+        if (stateId != eSegmentSequencerStateId.PORTAL_STATE) return;
+        m_IsEndOfBiomeInitiated = true;
+        GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
     }
 
     public void AddStateToSequence(State state)
@@ -124,14 +127,24 @@ public sealed partial class SegmentSequencerContext : Context
     /// Places the next row of the oldest segment.
     public void GenerateAtPosition(Vector3 worldPosition)
     {
+        if (m_SegmentsToGenerate.Count == 0 && m_SequencedStates.Count == 0) SequenceOneMore();
         if ((m_GenerationState == null || m_SegmentsToGenerate.Count == 0) && !GetNextGenerationState())
         {
             Log.Error("No state nor segments defined for generation!");
             return;
         }
         if (m_GenerationState!.GenerateAtPosition(m_SegmentsToGenerate[0], worldPosition)) return;
+        lastPlaced = m_SegmentsToGenerate[0];
         m_SegmentsToGenerate.RemoveAt(0);
         m_GenerationState.OnSegmentDone();
+    }
+
+    /// Slopes make the real path a little longer than the proposed one: when a segment ended just there, the last rows have none yet.
+    void SequenceOneMore()
+    {
+        m_SequencingRatio = 1;                        // choosing is enough, the path has its shape already
+        (CurrentState as SequencerState)?.SequenceOneMore(lastPlaced);
+        m_SequencingRatio = 0;
     }
 
     bool GetNextGenerationState()

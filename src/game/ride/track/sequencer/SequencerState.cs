@@ -85,6 +85,12 @@ public class SequencerState : State
         }
     }
 
+    /// Behind the last row that was asked for.
+    public void SequenceOneMore(Segment? previous)
+    {
+        if (!IsStateDone()) ChooseNext(previous, "");
+    }
+
     Segment? ChooseNext(Segment? previous, string tag)
     {
         Segment? segment = GetNextSegment(previous, tag);

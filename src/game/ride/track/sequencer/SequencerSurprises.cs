@@ -13,7 +13,7 @@ public sealed partial class SegmentSequencerContext
     readonly List<eBiomeId> m_EligibleSidescrollingBiomes = [];
     int m_CurrentEligibleBiomeCount = -1, m_SideScrollingEligibleBiomeFrequency;
     Segment? m_CurrentSideScroller;
-    bool m_IsInSideSegment, m_IsInDynamicSegment;
+    bool m_IsInSideSegment, m_IsInDynamicSegment, m_IsEndOfBiomeInitiated;
     string m_CurrentDynamicSegmentId = "";            // chosen, and not yet left by the rider
 
     public float NextSideScrollingDistance { get; private set; }
@@ -47,7 +47,16 @@ public sealed partial class SegmentSequencerContext
         return m_CurrentSideScroller;
     }
 
-    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => m_BiomeSegments.GetDynamicSegmentsForTag(tag);
+    /// A surprise that the rider never reached must not hold the weather in the next biome.
+    void DynamicSegmentInitialization()
+    {
+        if (HasCurrentDynamicSegment) m_BiomeSegments.OnDynamicSegmentCompleted();
+        m_CurrentDynamicSegmentId = "";
+        m_IsInDynamicSegment = m_IsEndOfBiomeInitiated = false;
+    }
+
+    /// None behind the portal: nobody gets there, and the weather has to clear before it.
+    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => m_IsEndOfBiomeInitiated ? [] : m_BiomeSegments.GetDynamicSegmentsForTag(tag);
 
     public void SelectDynamicSegment(string tag, string segmentId)
     {

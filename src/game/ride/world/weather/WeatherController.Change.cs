@@ -149,8 +149,7 @@ public partial class WeatherController
         }
         else if (m_WeatherValues.Count > 0)
         {
-            // a change that began in the land before has ended in this one
-            Log.Warning("Current Weather Id does not exist in Weather Values. This should not happen.");
+            Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }
         else Keep(ShortestWeather);                                                       // the next biome may have some
@@ -162,7 +161,11 @@ public partial class WeatherController
         m_WeatherTimer.Start(seconds);
     }
 
-    void OnWeatherDone() => AddWeatherRequest(false, null);
+    /// A weather that somebody asked for and that still waits comes next; a drawn one must not take its place.
+    void OnWeatherDone()
+    {
+        if (m_WeatherRequest == null) AddWeatherRequest(false, null);
+    }
 
     /// Two hours may share their pictures: then only the frame goes.
     void DestroyPreviousSky()
