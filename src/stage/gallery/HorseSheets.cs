@@ -12,6 +12,7 @@ sealed class HorseSheets : StageModule
         });
         Sheet("HorseLineup", 5, 2);
         Sheet("HorseFaces", 5, 2);
+        Sheet("HorseClose", 5, 2);
         Sheet("HorseBehind", 5, 2);
         Sheet("HorseMoves", 8, 6);
         Sheet("HorseAir", 8, 6);
@@ -54,7 +55,7 @@ sealed class HorseSheet : Component
     protected override void OnFirstFrame()
     {
         if (!HideOthers(Node)) return;
-        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
+        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
     }
@@ -69,6 +70,7 @@ sealed class HorseSheet : Component
         switch (Node.Name)
         {
             case "HorseFaces": (eye, to, view) = (V(1.75f, 2.05f, 3.6f), V(0.02f, 1.98f, 0.98f), 23); break;
+            case "HorseClose": (eye, to, view) = (V(0.95f, 2.05f, 3.1f), V(0.02f, 1.98f, 1.0f), 21); break;
             case "HorseBehind": (eye, to, view) = (V(0.4f, 3.9f, -6.9f), V(0, 1.3f, -0.1f), 21); break;
             case "HorseMoves" or "HorseAir":
                 breed = Herd.Get(row % 2 == 0 ? "VIOLET" : "MAPLE");
@@ -91,7 +93,7 @@ sealed class HorseSheet : Component
                 (eye, to, view) = column < 2 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.5f, -0.2f), 36) : (V(0.4f, 3.9f, -6.9f), V(0, 1.5f, 0), 36);
                 break;
         }
-        string form = Node.Name == "HorseMenu" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name == "HorseStable" ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
+        string form = Node.Name is "HorseMenu" or "HorseClose" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name is "HorseStable" or "HorseFaces" ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
         if (Node.Name == "HorseStable")
         {
             breed = Herd.Get(new[] { "LILY", "MAPLE", "ROSE", "THORN", "MINT", "OAKHEART" }[row]);
@@ -102,7 +104,7 @@ sealed class HorseSheet : Component
         if (Node.Name == "HorseArmour") data.SetArmorSet(breed.Id, (eArmourId.eEnhancement)column);
         var horse = Put(breed, form, data, home, move);
         // faces meet the eye whatever the horse's height
-        if (Node.Name == "HorseFaces")
+        if (Node.Name is "HorseFaces" or "HorseClose")
         {
             var up = breed.Stature.Fit(CommonBody.Head) - CommonBody.Head;
             (eye, to) = (eye + up, to + up);

@@ -61,18 +61,33 @@ public sealed partial class HorseModel
 
         Face.Hold = Bone.Head;
         (Face.Glow, Face.Gloss) = (1, 0);
-        var spot = right * (i == 1 ? 1 : -1);
-        Face.Dome(e.At + n * (bulge * 0.985f - 0.001f) + e.Up * 0.34f + spot * 0.22f - e.Right * 0.09f, right * 0.25f, e.Up * 0.22f, 0.002f,
-            [(1, new(0.80f), new(0.80f))], sides * 2 / 3);
-        Face.Dome(e.At + n * bulge * 0.93f - e.Up * 0.40f - spot * 0.26f - e.Right * 0.09f, right * 0.12f, e.Up * 0.10f, 0.002f,
-            [(1, new(0.74f), new(0.74f))], sides / 2);
+        float side = i == 1 ? 0.22f : -0.22f, inward = right == e.Right ? -0.09f : 0.09f;
+        Light(side + inward, 0.34f, 0.24f, 0.80f);
+        Light(inward - side * 1.2f, -0.40f, 0.11f, 0.74f);
         (Face.Glow, Face.Gloss) = (0, 0.1f);
+
+        // a disc that lies on the pupil, so that no edge cuts it and a closed lid covers it
+        void Light(float x, float y, float size, float white)
+        {
+            const float over = 1.075f;
+            float z = MathF.Sqrt(1 - x * x - y * y);
+            Vector3 at = e.At + (right * x + e.Up * y + n * bulge * z) * over;
+            Face.Dome(at, (right - n * (bulge * x / z)) * size, (e.Up - n * (bulge * y / z)) * size * 0.9f, 0.001f, [(1, new(white), new(white))], Math.Max(10, sides * 2 / 3));
+        }
+    }
+
+    /// Where the skin covers a line that belongs on top of it, the line rises.
+    Vector3 Over(Vector3 p)
+    {
+        float above = 0.006f * Breed.Head, d = Body.Distance(p);
+        return d < above ? p + Body.Normal(p) * (above - d) : p;
     }
 
     void MakeLids(EyeBall e, int i)
     {
         var (b, f) = (Breed, Breed.Face);
-        var shadow = Mix(b.Coat, b.Hair, 0.16f) * V(0.90f, 0.84f, 0.90f);
+        // a deeper coat with a breath of the mane's stronger colour
+        var shadow = Mix(b.Coat, Strength(b.Hair) > Strength(b.Tip) ? b.Hair : b.Tip, 0.16f) * Mix(V(0.96f, 0.90f, 0.96f), b.Coat, 0.20f);
         float Edge(float x) => 0.98f - 1.05f * f.Lid + f.Stern * x * 0.55f;
         Face.Hold = Bone.LidL + i;
         Shell(e, 2.9f, 1.13f, Detail.IsNear ? 5 : 4, Mix(shadow, Line, 0.25f), shadow, Edge);
@@ -81,7 +96,7 @@ public sealed partial class HorseModel
         for (int k = 0; k < 7; k++)
         {
             float x = 0.99f - 1.96f * k / 6f;
-            arc[k] = e.On(x, Edge(x) - 0.03f, 1.16f);
+            arc[k] = Over(e.On(x, Edge(x) - 0.03f, 1.16f));
         }
         float size = b.Head * f.Eye, thick = f.Lashes > 1 ? 0.0135f : 0.0115f;
         Face.Loft(arc, t => thick * size * MathF.Sin(MathF.PI * (0.14f + t * 0.78f)) * (1.5f - t), _ => Line, Detail.IsNear ? 8 : 6, 4, open0: 1);
@@ -95,6 +110,8 @@ public sealed partial class HorseModel
         Face.Hold = Bone.Head;
         Shell(e, -1.75f, 1.12f, 3, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
     }
+
+    static float Strength(Vector3 ink) => MathF.Max(ink.X, MathF.Max(ink.Y, ink.Z)) - MathF.Min(ink.X, MathF.Min(ink.Y, ink.Z));
 
     /// A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
     void Shell(EyeBall e, float to, float height, int rows, Vector3 rim, Vector3 ink, Func<float, float> edge)

@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace SoundKit;
+
+/// <summary>Measures finished sounds as ears would judge them, and names what stands out.</summary>
+static class Listen
+{
+    /// <summary>One line a sound: length, loudness, peak, ends, seam, brightness, pitch; then what is wrong with it.</summary>
+    public static string To(string name, float[][] sound, string kind, double seconds, double wanted)
+    {
+        float[] mono = sound.Length == 1 ? sound[0] : [.. sound[0].Zip(sound[1], (l, r) => (l + r) / 2)];
+        double length = mono.Length / (double)Dsp.Rate, loudness = Dsp.Loudness(sound), peak = 20 * Math.Log10(sound.Max(c => c.Max(MathF.Abs)) + 1e-9);
+        int cut = sound.Sum(Flats);
+        float floor = mono.Max(MathF.Abs) * 0.004f;
+        double head = Math.Max(0, Array.FindIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
+        double tail = (mono.Length - 1 - Array.FindLastIndex(mono, v => MathF.Abs(v) > floor)) / (double)Dsp.Rate;
+        double seam = kind == "loop" ? sound.Max(Seam) : 0, swing = kind == "loop" ? Swing(mono) : 0, bright = Brightness(mono);
+        var (pitch, span, rate) = kind == "voice" ? Speech(mono) : default;
+
+        var faults = new List<string>();
+        if (cut > 0) faults.Add($"{cut} samples cut off");
+        if (peak > -0.2) faults.Add("peak");
+        if (kind != "voice" && seconds > 0 && Math.Abs(length - seconds) > Math.Max(0.02, seconds * 0.03)) faults.Add($"length, wanted {seconds}");
+        if (wanted < 0 && Math.Abs(loudness - wanted) > 1.5) faults.Add($"loudness, wanted {wanted}");
+        if (kind != "loop" && head > 0.06) faults.Add("late");
+        if (kind != "loop" && tail > 0.35) faults.Add("silence at the end");
+        if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) faults.Add("ends abruptly");
+        if (seam > 1.5) faults.Add("seam");
+        if (kind == "voice" && Thump(mono) > 2.2) faults.Add($"thump {Thump(mono):0.0}");
+        if (kind == "voice" && (rate is < 2 or > 6.5 || span < 3)) faults.Add("speech");
+        return $"{name,-44} {length,6:0.00} s {loudness,6:0.0} LUFS {peak,5:0.0} dB  head {head,4:0.00} tail {tail,4:0.00}  {bright,5:0} Hz"
+            + (kind == "loop" ? $"  seam {seam:0.0} swing {swing:0.0}" : "") + (kind == "voice" ? $"  pitch {pitch:0} span {span:0.0} rate {rate:0.0}" : "")
+            + (faults.Count > 0 ? "  << " + string.Join(", ", faults) : "");
+    }
+
+    /// <summary>Samples in a row that stand at the ceiling.</summary>
+    static int Flats(float[] x)
+    {
+        int count = 0;
+        for (int i = 2; i < x.Length; i++)
+            if (MathF.Abs(x[i]) > 0.985f && MathF.Abs(x[i - 1]) > 0.985f && MathF.Abs(x[i - 2]) > 0.985f) count++;
+        return count;
+    }
+
+    /// <summary>The bend where the end meets the beginning, against the sharpest bends nearby. Above 1 it can be heard.</summary>
+    static double Seam(float[] x)
+    {
+        float At(int i) => x[(i + x.Length) % x.Length];
+        float Bend(int i) => MathF.Abs(At(i - 1) - 2 * At(i) + At(i + 1));
+        float seam = MathF.Max(Bend(-1), Bend(0)), around = 1e-5f;
+        for (int i = 8; i < 4800; i++) around = MathF.Max(around, MathF.Max(Bend(i), Bend(-i)));
+        return seam / around;
+    }
+
+    /// <summary>How much the loudness rises and falls, in decibels from second to second: music should breathe.</summary>
+    static double Swing(float[] x)
+    {
+        var levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate).Select(part => 10 * Math.Log10(part.Average(v => (double)v * v) + 1e-9)).ToArray();
+        return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
+    }
+
+    /// <summary>The middle of the spectrum.</summary>
+    public static double Brightness(float[] x)
+    {
+        const int size = 4096;
+        double sum = 0, weight = 0;
+        for (int start = 0; start == 0 || start + size <= x.Length; start += Math.Max(size, x.Length / 24))
+        {
+            var part = new Complex[size];
+            for (int i = 0; i < size && start + i < x.Length; i++) part[i] = x[start + i] * (0.5 - 0.5 * Math.Cos(2 * Math.PI * i / size));
+            Dsp.Fft(part, false);
+            for (int k = 1; k < size / 2; k++)
+            {
+                double power = part[k].Magnitude * part[k].Magnitude;
+                sum += power * k * Dsp.Rate / size;
+                weight += power;
+            }
+        }
+        return sum / Math.Max(weight, 1e-12);
+    }
+
+    /// <summary>The loudest moment below 300 Hz against the usual one: a vowel stays below 2.</summary>
+    static double Thump(float[] x)
+    {
+        var levels = Biquad.LowPass(300).Run(x).Chunk(960).Select(part => part.Max(MathF.Abs)).ToArray();
+        var spoken = levels.Where(v => v > levels.Max() * 0.05f).Order().ToArray();
+        return spoken[^1] / spoken[spoken.Length * 3 / 4];
+    }
+
+    /// <summary>Middle of the voice's pitch, its span in half tones (most of it), and syllables a second while it speaks.</summary>
+    static (double Pitch, double Span, double Rate) Speech(float[] x)
+    {
+        const int step = 480, window = 1600;
+        var low = Biquad.LowPass(900).Run(x);
+        var pitches = new List<double>();
+        for (int start = 0; start + window * 2 < low.Length; start += step * 2)
+        {
+            double power = 0, best = 0;
+            int at = 0;
+            for (int i = 0; i < window; i++) power += low[start + i] * low[start + i];
+            if (power / window < 0.0004) continue;
+            for (int lag = Dsp.Rate / 480; lag < Dsp.Rate / 90; lag += 2)
+            {
+                double same = 0, other = 0;
+                for (int i = 0; i < window; i += 3)
+                {
+                    same += low[start + i] * low[start + i + lag];
+                    other += low[start + i + lag] * low[start + i + lag];
+                }
+                same /= Math.Sqrt(power / 3 * other + 1e-12);
+                if (same > best * 1.04) (best, at) = (same, lag);
+            }
+            if (best > 0.8) pitches.Add((double)Dsp.Rate / at);
+        }
+        if (pitches.Count < 4) return default;
+        pitches.Sort();
+        double span = 12 * Math.Log2(pitches[(int)(pitches.Count * 0.92)] / pitches[(int)(pitches.Count * 0.08)]);
+
+        // syllables are hills of loudness between 300 and 3000 Hz
+        var band = Biquad.LowPass(3000).Run(Biquad.HighPass(300).Run(x));
+        var hills = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
+        var soft = hills.Select((_, i) => hills[Math.Max(0, i - 3)..Math.Min(hills.Length, i + 4)].Average()).ToArray();
+        double loud = soft.Max();
+        int syllables = 0, speaking = soft.Count(v => v > loud * 0.06);
+        double valley = 0, top = 0;
+        foreach (double v in soft)
+        {
+            if (v > top) top = v;
+            else if (v < top * 0.72 && top > loud * 0.12 && top > valley * 1.35) { syllables++; valley = top = v; }
+            if (v < valley) valley = top = v;
+        }
+        return (pitches[pitches.Count / 2], span, syllables / (speaking / 100.0));
+    }
+}
