@@ -5,10 +5,11 @@ using System.Reflection;
 namespace Engine;
 
 /// A way of drawing: a GLSL file with a short head (see shaders/lit.glsl). All files embedded in the engine's and the stage's
-/// assemblies are found by their names. Also known without a picture, so that materials behave the same.
+/// assemblies are found by their names; what several of them need is a piece (see shaders/pieces). Also known without a picture, so that materials behave the same.
 public sealed class Shader : EngineObject
 {
     static readonly Dictionary<string, Shader> known = [];
+    static readonly Dictionary<string, string> pieces = [];
     static readonly HashSet<Assembly> searched = [];
 
     internal enum Kind { Number, Color, Vector, Texture, Matrix }
@@ -22,12 +23,17 @@ public sealed class Shader : EngineObject
     internal string Vertex = "", Fragment = "";
     internal Blend Blend;
     internal Cull Cull = Cull.Back;
-    internal bool WritesDepth = true, TestsDepth = true;
-    internal int Queue = Opaque;
+    internal bool TestsDepth = true;
+    bool? writesDepth;
+    int? queue;
     internal const int Opaque = 2000, Cutout = 2450, SeeThrough = 3000, Overlay = 4000;
     readonly Dictionary<int, GpuProgram?> programs = [];
 
     Shader() { }
+
+    // what blends leaves no depth behind and comes after the rest, unless its file says otherwise
+    internal bool WritesDepth => writesDepth ?? Blend == Blend.None;
+    internal int Queue => queue ?? (Blend == Blend.None ? Opaque : SeeThrough);
 
     /// Null when no file has this name: materials then keep the shader they have.
     public static Shader? Find(string name)
@@ -48,6 +54,7 @@ public sealed class Shader : EngineObject
 
     static void Search()
     {
+        var found = new List<(string file, string text)>();
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
             if (assembly.IsDynamic || !searched.Add(assembly) || assembly.FullName is not { } full) continue;
@@ -57,58 +64,71 @@ public sealed class Shader : EngineObject
                 if (!file.EndsWith(".glsl", StringComparison.Ordinal)) continue;
                 using var reader = new StreamReader(assembly.GetManifestResourceStream(file)!);
                 string text = reader.ReadToEnd();
-                if (file.EndsWith("common.glsl", StringComparison.Ordinal)) GpuProgram.Common = text;
-                else if (Read(text, file) is { } shader) known[shader.Name] = shader;
+                int piece = file.IndexOf(".pieces.", StringComparison.Ordinal);
+                if (piece < 0) found.Add((file, text));
+                else pieces[file[(piece + 8)..^5]] = text;
             }
+        }
+        GpuProgram.Common = pieces.GetValueOrDefault("common", "");
+        foreach (var (file, text) in found)
+        {
+            var shader = new Shader { Name = file };
+            shader.Read(text);
+            if (shader.Vertex == "" || shader.Fragment == "") Log.Error($"The shader {file} needs a part [vertex] and after it a part [fragment]");
+            else if (!known.TryAdd(shader.Name, shader)) Log.Error($"There are two shaders with the name \"{shader.Name}\"; {file} is left out");
         }
     }
 
-    /// The head: one setting a line, up to [vertex]. "texture _MainTex white", "number _Gloss 0.5", "blend premultiplied", "queue 3000".
-    internal static Shader? Read(string text, string file)
+    /// The head has one setting a line: "texture _MainTex", "number _Gloss 0.5", "blend premultiplied", "queue 3000". "with letters"
+    /// takes over all that the file pieces/letters.glsl holds: its settings, and its code before this file's own.
+    void Read(string text)
     {
-        int vertex = text.IndexOf("[vertex]", StringComparison.Ordinal), fragment = text.IndexOf("[fragment]", StringComparison.Ordinal);
-        if (vertex < 0 || fragment < vertex)
-        {
-            Log.Error($"The shader {file} needs a part [vertex] and after it a part [fragment]");
-            return null;
-        }
-        var it = new Shader { Name = Path.GetFileNameWithoutExtension(file), Vertex = text[(vertex + 8)..fragment], Fragment = text[(fragment + 10)..] };
-        bool hasDepth = false;
-        foreach (string line in text[..vertex].Split('\n'))
+        int end = text.Length, fragment = text.IndexOf("[fragment]", StringComparison.Ordinal), vertex = text.IndexOf("[vertex]", StringComparison.Ordinal);
+        int code = vertex >= 0 ? vertex : fragment >= 0 ? fragment : end;
+        foreach (string line in text[..code].Split('\n'))
         {
             string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-            if (w.Length < 2 || w[0].StartsWith("//", StringComparison.Ordinal)) continue;
-            switch (w[0])
-            {
-                case "name": it.Name = string.Join(' ', w[1..]); break;
-                case "keyword": it.Keywords.AddRange(w[1..]); break;
-                case "when":                             // "when VEILED _Veil": the word is known while a value is not at its default
-                    it.stateWord = it.Keywords.Count;
-                    it.Keywords.Add(w[1]);
-                    foreach (string value in w[2..]) it.states.Add((Maths.HashOf(value), it.DefaultOf(Maths.HashOf(value))));
-                    break;
-                case "fades": it.Fades = Maths.HashOf(w[1]); break;      // nothing is drawn when this color's opacity is 0
-                case "blend":
-                    it.Blend = Enum.Parse<Blend>(w[1], true);
-                    if (it.Blend != Blend.None) { it.Queue = SeeThrough; it.WritesDepth = hasDepth && it.WritesDepth; }
-                    break;
-                case "cull": it.Cull = Enum.Parse<Cull>(w[1], true); break;
-                case "depth":
-                    hasDepth = true;
-                    it.WritesDepth = w[1] == "write";
-                    it.TestsDepth = w[1] != "ignore";
-                    break;
-                case "queue": it.Queue = int.Parse(w[1], CultureInfo.InvariantCulture); break;
-                case "number" or "color" or "vector" or "texture" or "matrix":
-                    var d = Vector4.Zero;
-                    if (w[0] != "texture")
-                        for (int i = 0; i < 4 && i + 2 < w.Length; i++) d[i] = float.Parse(w[i + 2], CultureInfo.InvariantCulture);
-                    it.Slots.Add(new(w[1], Maths.HashOf(w[1]), Enum.Parse<Kind>(w[0], true), d));
-                    break;
-                default: Log.Error($"The shader {file} says \"{line.Trim()}\", which means nothing"); break;
-            }
+            if (w.Length >= 2 && !w[0].StartsWith("//", StringComparison.Ordinal)) Set(w);
         }
-        return it;
+        if (vertex >= 0) Vertex += text[(vertex + 8)..(fragment >= 0 ? fragment : end)];
+        if (fragment >= 0) Fragment += text[(fragment + 10)..];
+    }
+
+    void Set(string[] w)
+    {
+        switch (w[0])
+        {
+            case "name": Name = string.Join(' ', w[1..]); break;
+            case "with":
+                if (pieces.TryGetValue(w[1], out string? piece)) Read(piece);
+                else Log.Error($"The shader \"{Name}\" wants the piece \"{w[1]}\", which does not exist");
+                break;
+            case "keyword": Keywords.AddRange(w[1..]); break;
+            case "when":                                     // "when VEILED _Veil": the word is known while a value is not at its default
+                stateWord = Keywords.IndexOf(w[1]);
+                if (stateWord < 0)
+                {
+                    stateWord = Keywords.Count;
+                    Keywords.Add(w[1]);
+                }
+                foreach (string value in w[2..]) states.Add((Maths.HashOf(value), DefaultOf(Maths.HashOf(value))));
+                break;
+            case "fades": Fades = Maths.HashOf(w[1]); break;         // nothing is drawn when this color's opacity is 0
+            case "blend": Blend = Enum.Parse<Blend>(w[1], true); break;
+            case "cull": Cull = Enum.Parse<Cull>(w[1], true); break;
+            case "depth":
+                writesDepth = w[1] == "write";
+                TestsDepth = w[1] != "ignore";
+                break;
+            case "queue": queue = int.Parse(w[1], CultureInfo.InvariantCulture); break;
+            case "number" or "color" or "vector" or "texture" or "matrix":
+                var d = Vector4.Zero;
+                if (w[0] != "texture")
+                    for (int i = 0; i < 4 && i + 2 < w.Length; i++) d[i] = float.Parse(w[i + 2], CultureInfo.InvariantCulture);
+                Slots.Add(new(w[1], Maths.HashOf(w[1]), Enum.Parse<Kind>(w[0], true), d));
+                break;
+            default: Log.Error($"The shader \"{Name}\" says \"{string.Join(' ', w)}\", which means nothing"); break;
+        }
     }
 
     internal bool Has(int hash)

@@ -1,40 +1,10 @@
-// The same, dissolving into sparks of gold: _Ratio 1 is whole, 0 is gone.
+// Armour that dissolves into sparks of gold: _Ratio 1 is whole, 0 is gone.
 name Vorel Works/Character/Armour Fade
-color _Color 1 1 1 1
-texture _MainTex
-number _Ratio 1
-number _UnifyRatio 0
-vector _Veil 0 0 0 1
+with enamel
 
-[vertex]
-out vec3 p, n; out vec4 c; out vec2 u, shine;
-void main() {
-    place();
-    p = at; n = facing; c = vec4(color.rgb * _Color.rgb, color.a); u = uv * _MainTex_ST.xy + _MainTex_ST.zw; shine = uv12.xy;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec3 p, n; in vec4 c; in vec2 u, shine; out vec4 o;
-// Light for each pixel: a broad sheen, a small bright spark; what glows keeps its own colour.
-vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n) {
-    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(a, m, open, v);
-    float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s;
-    float w = s * s * s * s;
-    r += key.rgb * gloss * (s * .16 + w * w * .9);
-    return shown(mix(r, own * own * 1.6, glow), p);
-}
-// A ghost after a hit; below that a sieve of pixels that lets the world through.
-vec3 veiled(vec3 r) {
-    vec2 g = floor(mod(gl_FragCoord.xy, 4.));
-    float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
-    if (_Veil.w < 1. && sieve > _Veil.w) discard;
-    return mix(r, vec3(1, .88, .92), _Veil.x);
-}
 void main() {
     float grain = fract(sin(dot(floor(u * 40.), vec2(12.9898, 78.233))) * 43758.5453) * .75 + .25 * fract(u.x * 3. + u.y);
     if (grain >= _Ratio) discard;
-    vec3 a = mix(texture(_MainTex, u).rgb, vec3(1, .84, .42), _UnifyRatio) * c.rgb;
-    vec3 r = coat(a, a, shine.x, shine.y, c.a, p, n);
-    r = mix(r, vec3(1, .93, .62), smoothstep(_Ratio - .12, _Ratio, grain) * step(_Ratio, .999));
-    o = vec4(veiled(r), 1);
+    o = veiled(mix(enamel(), vec3(1, .93, .62), smoothstep(_Ratio - .12, _Ratio, grain) * step(_Ratio, .999)));
 }

@@ -1,26 +1,12 @@
-// A sprite inside a window that scrolls sideways. A scrolling view gives its left edge as top; a mask as left.
+// A picture inside a window that scrolls sideways. A scrolling view names its edges top and bottom, a mask left and right.
 name Vorel Works/Clip Width Alpha
-color _Color 1 1 1 1
-texture _MainTex
-number _PositionTop -1000000
-number _PositionBottom 1000000
+with picture
+with edges
 number _PositionLeft -1000000
 number _PositionRight 1000000
-blend premultiplied
-cull none
 
-[vertex]
-out vec4 c; out vec2 u; out vec3 p;
-void main() {
-    place();
-    c = color * _Color;
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    p = at;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec4 c; in vec2 u; in vec3 p; out vec4 o;
 void main() {
-    if (p.x < min(_PositionTop, _PositionBottom) || p.x > max(_PositionTop, _PositionBottom) || p.x < _PositionLeft || p.x > _PositionRight) discard;
-    o = vec4(c.rgb * c.a, c.a) * texture(_MainTex, u);
+    if (isCut(p.x) || p.x < _PositionLeft || p.x > _PositionRight) discard;
+    o = texture(_MainTex, u) * c;
 }

@@ -1,40 +1,13 @@
 // The horse's skin with eyes and ornaments. _Color2 says how dirty body, legs and head are (red, green, blue, each up to alpha), _Color3 is the dust.
-// _Parts: where the legs end, where the head begins (height, depth). _Veil: paleness after a hit; w: how much of the horse is there.
+// _Parts: where the legs end, where the head begins (height, depth).
 name horse
-color _Color 1 1 1 1
+with coat
 color _Color2 0 0 0 0.706
 color _Color3 0.56 0.43 0.30 1
 vector _Parts 0.95 1.62 0.55 0
-vector _Veil 0 0 0 1
-when SPECIAL _Veil _Color2
+when SPECIAL _Color2
 
-[vertex]
-out vec3 p, n, q; out vec4 c; out vec2 shine;
-void main() {
-    place();
-    p = at; n = facing; q = point; c = color; shine = uv12.xy;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec3 p, n, q; in vec4 c; in vec2 shine; out vec4 o;
-// Light for each pixel: a broad sheen, a small bright spark; what glows keeps its own colour.
-vec3 coat(vec3 a, vec3 own, float gloss, float glow, float open, vec3 p, vec3 n) {
-    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(a, m, open, v);
-    float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s;
-    float w = s * s * s * s;
-    r += key.rgb * gloss * (s * .16 + w * w * .9);
-    return shown(mix(r, own * own * 1.6, glow), p);
-}
-// A ghost after a hit; below that a sieve of pixels that lets the world through.
-vec3 veiled(vec3 r) {
-#ifdef SPECIAL
-    vec2 g = floor(mod(gl_FragCoord.xy, 4.));
-    float sieve = fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03);
-    if (_Veil.w < 1. && sieve > _Veil.w) discard;
-    r = mix(r, vec3(1, .88, .92), _Veil.x);
-#endif
-    return r;
-}
 void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
 #ifdef SPECIAL
@@ -49,5 +22,5 @@ void main() {
         a = mix(a, _Color3.rgb * (.85 + .25 * b), k); gloss *= 1. - k;
     }
 #endif
-    o = vec4(veiled(coat(a, c.rgb, gloss, shine.y, c.a, p, n)), 1);
+    o = veiled(coat(a, c.rgb, gloss, shine.y));
 }

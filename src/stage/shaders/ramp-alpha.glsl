@@ -1,25 +1,9 @@
-// A grey picture takes its colours from a ramp.
+// One ramp for the whole picture.
 name Vorel Works/Color Ramp Alpha
-color _Color 1 1 1 1
-texture _MainTex
-texture _RampTex
-blend premultiplied
-cull none
+with ramp
 
-[vertex]
-out vec4 c; out vec2 u; out vec3 p;
-void main() {
-    place();
-    c = color * _Color;
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    p = at;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec4 c; in vec2 u; in vec3 p; out vec4 o;
 void main() {
     vec4 t = texture(_MainTex, u);
-    vec3 plain = t.rgb / max(t.a, .004);
-    float grey = dot(plain, vec3(.299, .587, .114));
-    o = vec4(texture(_RampTex, vec2(clamp(grey, .004, .996), .5)).rgb * c.rgb, 1) * (t.a * c.a);
+    o = vec4(ramp(t, .5), 1) * c * t.a;
 }

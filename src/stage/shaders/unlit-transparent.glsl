@@ -1,20 +1,6 @@
 // Colours as they are, see-through.
 name Vorel Works/Unlit Transparent
-color _Color 1 1 1 1
-fades _Color
-texture _MainTex
-blend premultiplied
-cull none
+with picture
 
-[vertex]
-out vec4 c; out vec2 u; out vec3 p;
-void main() {
-    place();
-    c = color * _Color;
-    u = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    p = at;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec4 c; in vec2 u; in vec3 p; out vec4 o;
-void main() { o = vec4(c.rgb * c.a, c.a) * texture(_MainTex, u); }
+void main() { o = texture(_MainTex, u) * c; }

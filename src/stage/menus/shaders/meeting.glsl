@@ -1,18 +1,13 @@
 // A filmed horse before rays of light, in a window with round corners.
 name Velmora/Meeting
+with square
 color _Color 1 1 1 1
 color _Air 0.7 0.95 0.95 1
 texture _MainTex
 number _Shape 0.9
 number _Turn 0
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() { place(); u = uv; gl_Position = seen(at); }
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
     vec2 p = (u - .5) * vec2(_Shape, 1.), sun = p - vec2(0., -.06);
     float ray = smoothstep(-.12, .12, sin(atan(sun.y, sun.x) * 14. + _Turn)), r = length(sun);

@@ -1,16 +1,11 @@
 // A green stem. As far as _Cutoff it glows.
 name Velmora/Vine
+with square
 color _Color 1 1 1 1
 color _Glow 1 0.9 0.6 1
 number _Cutoff 0
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() { place(); u = uv; gl_Position = seen(at); }
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
     float across = abs(u.y - .5) * 2.;
     vec3 green = mix(vec3(.61, .80, .42), vec3(.25, .42, .20), smoothstep(.3, .9, across));

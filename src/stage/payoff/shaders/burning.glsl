@@ -1,20 +1,11 @@
 // A picture that burns away from right to left behind a glowing edge.
 name Velmora/Burning
+with square
 color _Color 1 1 1 1
 texture _MainTex
 number _Ratio 0.55
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 float wave(vec2 p) { return sin(p.x * 31. + sin(p.y * 17.) * 2.) * .5 + sin(p.y * 43. + p.x * 11.) * .5; }
 void main() {
     vec4 c = texture(_MainTex, u) * _Color.a;

@@ -1,19 +1,10 @@
 // What a small camera films, in a round window.
 name Velmora/Portrait
+with square
 color _Color 1 1 1 1
 texture _MainTex
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
     float r = length(u * 2. - 1.), soft = fwidth(r);
     float a = (1. - smoothstep(1. - 2. * soft, 1., r)) * _Color.a;

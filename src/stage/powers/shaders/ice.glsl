@@ -19,10 +19,7 @@ void main() {
 [fragment]
 in vec3 c, p, n; out vec4 o;
 void main() {
-    if (_Color.a < 1.) {
-        vec2 g = floor(mod(gl_FragCoord.xy, 4.));
-        if (fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03) > _Color.a) discard;
-    }
+    if (!isThere(_Color.a)) discard;
     vec3 q = floor(p * 7.), v = normalize(eye.xyz - p);
     float h = fract(sin(dot(q, vec3(12.9, 78.2, 37.7))) * 437.5), spark = smoothstep(.94, 1., sin(h * 40. + dot(v, vec3(9, 5, 7)) * 2.)) * step(.72, h);
     o = vec4(c + spark * .45, 1);

@@ -1,25 +1,17 @@
 // A ring that fills clockwise from the top.
 name Velmora/Gauge
+with square
 color _Color 1 0.37 0.64 1
 number _Cutoff 0
 number _Inner 0.66
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv * 2. - 1.;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
-    float r = length(u), soft = fwidth(r), turn = atan(u.x, u.y) / 6.2831853;
+    vec2 d = u * 2. - 1.;
+    float r = length(d), soft = fwidth(r), turn = atan(d.x, d.y) / 6.2831853;
     turn = turn < 0. ? turn + 1. : turn;
     float ring = smoothstep(_Inner - soft, _Inner + soft, r) * (1. - smoothstep(1. - soft, 1. + soft, r));
     float a = ring * step(0.001, _Cutoff) * (1. - smoothstep(_Cutoff - 0.004, _Cutoff + 0.004, turn)) * _Color.a;
-    vec3 ink = mix(_Color.rgb, vec3(1), 0.42 * smoothstep(0.5, 1., abs(u.y)) + 0.25 * smoothstep(0.9, 0.97, r));
+    vec3 ink = mix(_Color.rgb, vec3(1), 0.42 * smoothstep(0.5, 1., abs(d.y)) + 0.25 * smoothstep(0.9, 0.97, r));
     o = vec4(ink * a, a);
 }

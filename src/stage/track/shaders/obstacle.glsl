@@ -28,9 +28,6 @@ void main() {
 [fragment]
 in vec3 c; out vec4 o;
 void main() {
-    if (_Color.a < 1.) {
-        vec2 g = floor(mod(gl_FragCoord.xy, 4.));
-        if (fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03) > _Color.a) discard;
-    }
+    if (!isThere(_Color.a)) discard;
     o = vec4(c, 1);
 }

@@ -1,23 +1,15 @@
 // Sun and moon: a disc in a halo, far behind everything that has air before it. The colour's opacity fades it.
 name Velmora/Star
+with square
 color _Color 1 1 1 1
 color _Halo 1 0.95 0.8 1
 number _Disc 0.16
 blend screen
-cull none
 depth read
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv * 2. - 1.;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
-    float d = length(u), h = max(0., 1. - d);
+    float d = length(u * 2. - 1.), h = max(0., 1. - d);
     vec3 c = _Halo.rgb * h * h * (.30 + .55 * h * h) + _Color.rgb * smoothstep(_Disc, _Disc * .90, d);
     o = vec4(min(c, vec3(1)) * _Color.a, 0);
 }

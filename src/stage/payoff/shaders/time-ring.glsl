@@ -1,21 +1,13 @@
 // A ring that drains; its groove stays.
 name Velmora/TimeRing
+with square
 color _Color 0.72 0.63 0.85 1
 number _Ratio 1
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv * 2. - 1.;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
-    float r = length(u), soft = fwidth(r), turn = atan(-u.x, u.y) / 6.2831853;
+    vec2 d = u * 2. - 1.;
+    float r = length(d), soft = fwidth(r), turn = atan(-d.x, d.y) / 6.2831853;
     turn = turn < 0. ? turn + 1. : turn;
     float ring = smoothstep(.82 - soft, .82 + soft, r) * (1. - smoothstep(1. - soft, 1. + soft, r));
     float full = 1. - smoothstep(_Ratio - .004, _Ratio + .004, turn);

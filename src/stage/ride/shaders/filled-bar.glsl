@@ -1,20 +1,11 @@
 // A bar of light that is filled up to a part of its length. _Round is its length against its height; without it the ends are cut straight.
 name Velmora/Filled Bar
+with square
 color _Color 1 1 1 1
 number _Ratio 1
 number _Round 0
-blend premultiplied
-cull none
 
-[vertex]
-out vec2 u;
-void main() {
-    place();
-    u = uv;
-    gl_Position = seen(at);
-}
 [fragment]
-in vec2 u; out vec4 o;
 void main() {
     float edge = 1. - smoothstep(_Ratio - 0.006, _Ratio + 0.006, u.x);
     if (_Round > 0.) {

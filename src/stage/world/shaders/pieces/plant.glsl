@@ -1,12 +1,10 @@
-// The same things while they come out of the distance.
-name Velmora/Plants Fading
+// Everything beside the road, lit at its corners. One number carries what a corner is made of: see SceneryMesh.
+// LEAFY: painted leaves over it.
 color _Color 1 1 1 1
 number _AdditiveRatio 0
 number _DesaturationRatio 0
 texture _MainTex
 keyword LEAFY
-blend straight
-depth write
 
 [vertex]
 out vec3 c;
@@ -35,7 +33,7 @@ void main() {
 in vec3 c; out vec4 o;
 #ifdef LEAFY
 in vec3 u;
-void main() { o = vec4(c * mix(vec3(1), texture(_MainTex, u.xy).rgb * 1.62, u.z), _Color.a); }
+vec3 plant() { return c * mix(vec3(1), texture(_MainTex, u.xy).rgb * 1.62, u.z); }
 #else
-void main() { o = vec4(c, _Color.a); }
+vec3 plant() { return c; }
 #endif

@@ -66,4 +66,10 @@ void place(vec3 q) {
 }
 void place() { place(point); }
 vec4 seen(vec3 p) { return toClip * vec4(p, 1); }
+#else
+// Seen through without blending: of four by four pixels only some are there.
+bool isThere(float part) {
+    vec2 g = floor(mod(gl_FragCoord.xy, 4.));
+    return part >= 1. || fract(g.x * .5 + g.y * .25 + floor(g.x * .5) * .125 + floor(g.y * .5) * .0625 + .03) <= part;
+}
 #endif

@@ -1,0 +1,6 @@
+// Seen only between two edges in the world, whichever of them comes first.
+number _PositionTop 1000000
+number _PositionBottom -1000000
+
+[fragment]
+bool isCut(float w) { return w < min(_PositionTop, _PositionBottom) || w > max(_PositionTop, _PositionBottom); }
