@@ -14,14 +14,17 @@ static unsafe class Drawing
 
     static SmoothFrame? smooth;
 
+    /// 10: only every tenth frame is drawn, and those that are saved. For runs that nobody watches.
+    internal static int Every = 1;
+
     /// Where the window's picture is drawn.
     internal static uint WindowFrame { get; private set; }
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; WindowFrame = 0; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; WindowFrame = 0; Every = 1; });
 
     internal static void Frame()
     {
-        if (!Gpu.IsUp) return;
+        if (!Gpu.IsUp || (shots.Count == 0 && Time.Frame % Every != 0)) return;
         Gpu.BeginFrame();
         if (Host.Samples > 1) WindowFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);
