@@ -3,14 +3,78 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Photographs every template alone, fitted into the picture.
+/// Contact sheets of everything there is to see: horses and moves, what stands on the road, lands at every hour and in every weather, then each template alone.
 static class Gallery
 {
     const int Alone = 30;                            // the layer of what is photographed
 
+    static readonly string[] sheets =
+    [
+        "HorseLineup", "HorseFaces", "HorseClose", "HorseMenu", "HorseBehind", "HorseMoves", "HorseAir", "HorseStable", "HorseArmour", "HorseDirt", "HorseWings", "HorseBrushes",
+        "FairySheet", "TrackObstacles", "TrackSpecials", "TrackTreats",
+    ];
+
+    /// A row for each land: its hours in fine weather; two rows for its weathers by day.
+    static readonly string[] lands = ["EVERBLOOM_WOODS", "FLOWER_FIELDS", "TUNDRA_FOREST", "DESERT", "JUNGLE"], hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
+        weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
+
     public static IEnumerator<bool> Run(string folder, string? only)
     {
         Directory.CreateDirectory(folder);
+        Host.Samples = 4;
+        bool Wants(string name) => only == null || name.Contains(only, StringComparison.OrdinalIgnoreCase);
+        foreach (string name in sheets)
+        {
+            if (!Wants(name)) continue;
+            for (var work = Visit(name, () => Drawing.Shoot(Path.Combine(folder, name + ".png"))); work.MoveNext();) yield return true;
+        }
+        foreach (string name in (string[])["Hours", "Weathers"])
+        {
+            if (!Wants(name)) continue;
+            for (var work = Fly(folder, name); work.MoveNext();) yield return true;
+        }
+        for (var work = Templates(folder, only); work.MoveNext();) yield return true;
+        Host.Quit();
+    }
+
+    static IEnumerator<bool> Visit(string scene, Action look)
+    {
+        Scenes.LoadNow(scene);
+        var mine = Scenes.Loaded[^1];
+        for (int i = 0; i < 30; i++) yield return true;
+        look();
+        yield return true;
+        Scenes.Unload(mine);
+        yield return true;
+    }
+
+    static IEnumerator<bool> Fly(string folder, string what)
+    {
+        bool isHours = what == "Hours";
+        var page = new ContactSheet(folder, what, isHours ? 5 : 4, lands.Length * 2);
+        Scenes.LoadNow("WorldFlight");
+        var mine = Scenes.Loaded[^1];
+        yield return true;
+        foreach (string land in lands)
+            foreach (string state in isHours ? hours : weathers)
+            {
+                Views.Set("FLIGHT_BIOME", land);
+                Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
+                Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
+                Host.RenderScale = 0.25f;            // nobody looks on the way
+                for (double end = Time.Clock + 9; Time.Clock < end;) yield return true;
+                Host.RenderScale = 1;
+                yield return true;
+                Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
+                yield return true;
+            }
+        page.Save();
+        Scenes.Unload(mine);
+        yield return true;
+    }
+
+    static IEnumerator<bool> Templates(string folder, string? only)
+    {
         Scenes.Active = Scenes.Make("Gallery");
         var eye = new Node("Eye").Add<Camera>();
         eye.Backdrop = Backdrop.Color;
@@ -18,29 +82,47 @@ static class Gallery
         eye.FieldOfView = 30;
         eye.Depth = 1000;
         eye.Mask = 1 << Alone;
-        Host.Samples = 4;
-        Surroundings.Sun = new(-0.1f, 0.8f, 0.6f);
+        Surroundings.Fog = false;
+        ContactSheet? page = null;
+        string? group = null;
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
             if (Resources.Load<Node>(path) is not { } template) continue;
+            string[] steps = path.Split('/');
+            string kind = steps is ["Prefabs", "Scenes", _, var part, ..] ? part : steps[Math.Min(1, steps.Length - 1)];
+            if (kind != group)
+            {
+                page?.Save();
+                page = new(folder, "Templates " + (group = kind), 6, 6);
+            }
             var copy = EngineObject.Copy(template);
             copy.SetLayer(Alone, below: true);
+            eye.Enabled = false;
             for (int i = 0; i < 30; i++) yield return true;
             if (copy.Exists && Measure(copy) is { } box)
             {
-                float reach = box.Size.Length() / 2;
-                eye.Node.Rotation = Maths.Turned(12, 150, 0);
-                eye.Node.Position = box.Center - eye.Node.Forward * (reach / MathF.Sin(eye.FieldOfView * MathF.PI / 360) * 0.85f);
-                eye.Near = reach * 0.05f;
-                eye.Far = reach * 20;
-                Drawing.Shoot(Path.Combine(folder, path.Replace('/', '_') + ".png"));
+                Aim(eye, box, copy);
+                Drawing.Take(picture => page!.Add(picture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
             }
             yield return true;
             EngineObject.Destroy(copy);
             yield return true;
         }
-        Host.Quit();
+        page?.Save();
+    }
+
+    /// Horses show their faces, pictures their front, and everything on the way what a rider sees.
+    static void Aim(Camera eye, Bounds box, Node it)
+    {
+        float reach = box.Size.Length() / 2;
+        bool isFlat = box.Size.Z < reach * 0.1f, isHorse = it.Get<CharacterBehaviour>() != null;
+        eye.Node.Rotation = isFlat ? Quaternion.Identity : isHorse ? Maths.Turned(12, 150, 0) : Maths.Turned(14, -18, 0);
+        Surroundings.Sun = isHorse ? new(-0.1f, 0.8f, 0.6f) : new(0.45f, 0.8f, -0.45f);
+        eye.Node.Position = box.Center - eye.Node.Forward * (reach / MathF.Sin(eye.FieldOfView * MathF.PI / 360) * 0.85f);
+        eye.Near = reach * 0.05f;
+        eye.Far = reach * 20;
+        eye.Enabled = true;
     }
 
     static Bounds? Measure(Node it)

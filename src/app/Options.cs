@@ -31,7 +31,7 @@ sealed class Options
           --offline                 no network
           --mute                    no sound
           --events                  a window that lists everything the game reports
-          --gallery FOLDER [--only WORD]   a picture of every template
+          --gallery FOLDER [--only WORD]   contact sheets of all there is to see
           --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures
           --segment ID              prints a segment of the road from above

@@ -74,15 +74,21 @@ static unsafe class Drawing
     internal static void Shoot(string file) => shots.Add(file);
     static readonly List<string> shots = [];
 
+    /// Hands over the window's picture as it stands at the end of this frame.
+    internal static void Take(Action<Texture> then) => taker = then;
+    static Action<Texture>? taker;
+
     internal static void SaveShots()
     {
-        if (shots.Count == 0) return;
+        if (shots.Count == 0 && taker == null) return;
         if (Gpu.IsUp)
         {
             var picture = new Texture(Window.Width, Window.Height);
             Gpu.Read(WindowFrame, picture.Width, picture.Height, picture.Pixels);
             foreach (ref var pixel in picture.Pixels.AsSpan()) pixel.A = 255;
-            byte[] data = picture.EncodePng();
+            taker?.Invoke(picture);
+            taker = null;
+            byte[] data = shots.Count > 0 ? picture.EncodePng() : [];
             foreach (string file in shots)
             {
                 try

@@ -55,6 +55,7 @@ sealed class HorseSheet : Component
     protected override void OnFirstFrame()
     {
         if (!HideOthers(Node)) return;
+        TrackSheet.AddWatcher(Node);
         FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
@@ -62,8 +63,8 @@ sealed class HorseSheet : Component
 
     void Cell(int column, int row, int i)
     {
-        Vector3 eye = V(3.9f, 2.0f, 4.6f), to = V(0.05f, 1.30f, 0.10f), home = V(i * 60, 0, 0);
-        float view = 31;
+        Vector3 eye = V(3.9f, 2.0f, 4.6f), to = V(0.05f, 1.38f, 0.22f), home = V(i * 60, 0, 0);
+        float view = 33;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         var breed = Herd.All[i % 10];
         (string state, float speed, float at)? move = null;

@@ -69,7 +69,7 @@ public sealed partial class HorseModel
         // a disc that lies on the pupil, so that no edge cuts it and a closed lid covers it
         void Light(float x, float y, float size, float white)
         {
-            const float over = 1.075f;
+            const float over = 1.065f;
             float z = MathF.Sqrt(1 - x * x - y * y);
             Vector3 at = e.At + (right * x + e.Up * y + n * bulge * z) * over;
             Face.Dome(at, (right - n * (bulge * x / z)) * size, (e.Up - n * (bulge * y / z)) * size * 0.9f, 0.001f, [(1, new(white), new(white))], Math.Max(10, sides * 2 / 3));
@@ -86,8 +86,8 @@ public sealed partial class HorseModel
     void MakeLids(EyeBall e, int i)
     {
         var (b, f) = (Breed, Breed.Face);
-        // a deeper coat with a breath of the mane's stronger colour
-        var shadow = Mix(b.Coat, Strength(b.Hair) > Strength(b.Tip) ? b.Hair : b.Tip, 0.16f) * Mix(V(0.96f, 0.90f, 0.96f), b.Coat, 0.20f);
+        // a deeper coat with a breath of the mane's colour; a white mane has it at its tips
+        var shadow = Mix(b.Coat, MathF.Min(b.Hair.X, MathF.Min(b.Hair.Y, b.Hair.Z)) > 0.9f ? b.Tip : b.Hair, 0.14f) * V(0.91f, 0.87f, 0.91f);
         float Edge(float x) => 0.98f - 1.05f * f.Lid + f.Stern * x * 0.55f;
         Face.Hold = Bone.LidL + i;
         Shell(e, 2.9f, 1.13f, Detail.IsNear ? 5 : 4, Mix(shadow, Line, 0.25f), shadow, Edge);
@@ -110,8 +110,6 @@ public sealed partial class HorseModel
         Face.Hold = Bone.Head;
         Shell(e, -1.75f, 1.12f, 3, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
     }
-
-    static float Strength(Vector3 ink) => MathF.Max(ink.X, MathF.Max(ink.Y, ink.Z)) - MathF.Min(ink.X, MathF.Min(ink.Y, ink.Z));
 
     /// A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
     void Shell(EyeBall e, float to, float height, int rows, Vector3 rim, Vector3 ink, Func<float, float> edge)

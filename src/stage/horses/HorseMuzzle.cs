@@ -15,10 +15,11 @@ public sealed partial class HorseModel
     {
         var (b, f) = (Breed, Breed.Face);
         float size = b.Head, chin = MathF.Min(f.Chin, 1.15f), wide = MathF.Min(0.078f * chin, 0.088f) * f.Wide, top = snout.Y - 0.020f * f.Deep;
+        float tuck = (Detail.Cell - Detail.Stable.Cell) * 0.6f;      // a coarse muzzle is smaller than it was modelled, so the jaw must be too
         var inside = Hex(0xB84A5E);
         var jaw = new Clay { Ink = b.Coat, Blend = 0.05f, Gloss = 0.14f, Bone = Bone.Jaw };
-        jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep, snout.Z - 0.054f), V(wide, 0.047f * chin, 0.082f * chin) * size);
-        jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f), OnHead(0, snout.Y * 0.6f - 0.075f, 0.17f), 0.050f * size * (f.Wide + 1) / 2, 0.070f * size);
+        jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep + tuck, snout.Z - 0.054f - tuck * 0.5f), V(wide - tuck, 0.047f * chin - tuck * 0.4f, 0.082f * chin - tuck) * size);
+        jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f), OnHead(0, snout.Y * 0.6f - 0.075f + tuck, 0.17f), (0.050f * (f.Wide + 1) / 2 - tuck) * size, (0.070f - tuck * 1.4f) * size);
         PaintMuzzle(jaw);
         jaw.Paint((p, old) =>
         {

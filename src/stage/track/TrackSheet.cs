@@ -14,7 +14,7 @@ sealed class TrackSheet : Component
     protected override void OnFirstFrame()
     {
         HorseSheet.HideOthers(Node);
-        if (Vorel.Cameras.CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera") == false) Vorel.Cameras.CameraManager.Instance.RegisterCamera("PerspectiveCamera", Watcher(), false);
+        AddWatcher(Node);
         Surroundings.Sun = V(0.45f, 0.8f, -0.45f);
         if (Node.Name == "TrackObstacles")
         {
@@ -35,13 +35,13 @@ sealed class TrackSheet : Component
         for (int i = 0; i < names.Length; i++) Cell(i % columns, i / columns, columns, rows, names[i], where[i], names[i] is "Portal" ? 17 : rows == 2 ? 3.6f : i > 4 ? 4.6f : 7.4f, names[i] is "Portal" ? 3 : rows == 2 ? 0.7f : i > 4 ? 0.8f : 1.4f);
     }
 
-    /// Embers look at the ride's camera.
-    Camera Watcher()
+    /// Embers and horses look for the ride's camera.
+    public static void AddWatcher(Node sheet)
     {
-        var camera = new Node("Watcher", Node).Add<Camera>();
+        var camera = new Node("Watcher", sheet).Add<Camera>();
         camera.Node.LocalAngles = new(14, 0, 0);
         camera.Enabled = false;
-        return camera;
+        Vorel.Cameras.CameraManager.Instance.RegisterCamera("PerspectiveCamera", camera, false);
     }
 
     void Cell(int column, int row, int columns, int rows, string name, Dress dress, float away, float high)

@@ -22,7 +22,7 @@ sealed class WorldFlight : StageModule
     }
 }
 
-/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_WEATHER, FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).
+/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_HOUR, FLIGHT_WEATHER, FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).
 sealed class Pilot : Component
 {
     const float BiomeLength = 2500;
@@ -40,7 +40,7 @@ sealed class Pilot : Component
     int visit;
     float left;
     bool isLeaving;
-    string place = "", sky = "", happening = "";
+    string place = "", hour = "", sky = "", happening = "";
     Vector3 look;
 
     protected override void OnFirstFrame()
@@ -118,8 +118,14 @@ sealed class Pilot : Component
             visit = at;
             End();
             Begin();
+            m_Weather.StartWeather(true);
+            hour = sky = "";
         }
         place = wanted;
+        string time = saved.Load("FLIGHT_HOUR", "");
+        if (time != hour) m_Weather.Initialize(30);      // a day passes within seconds, until this hour
+        if (time.Length > 0) m_Weather.IsUpdatingDistance = m_Weather.TimeOfDay.ToString() != time;
+        hour = time;
         string happens = saved.Load("FLIGHT_EVENT", "");
         if (happens != happening && happens == "TUNNEL") biome!.ForceTunnelMonument();
         if (happens != happening && happens == "SIDE") biome!.ForceSideMonument();

@@ -1,0 +1,47 @@
+using Engine;
+using SkiaSharp;
+
+namespace Velmora.App;
+
+/// Many small pictures with their names on one page; a full page goes to the folder.
+sealed class ContactSheet(string folder, string name, int columns, int rows)
+{
+    const int Width = 1920, Caption = 22, Gap = 4;
+
+    readonly List<(SKBitmap picture, string name)> cells = [];
+    int page;
+
+    public void Add(Texture picture, string caption)
+    {
+        var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        using var whole = SKBitmap.Decode(picture.EncodePng());
+        int width = Width / columns - Gap;
+        cells.Add((whole.Resize(info.WithSize(width, Math.Max(1, width * picture.Height / picture.Width)), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)), caption));
+        if (cells.Count == columns * rows) Save();
+    }
+
+    public void Save()
+    {
+        if (cells.Count == 0) return;
+        int step = Width / columns, high = cells.Max(cell => cell.picture.Height) + Caption + Gap;
+        using var sheet = new SKBitmap(Width, (cells.Count + columns - 1) / columns * high);
+        using var canvas = new SKCanvas(sheet);
+        using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
+        using var font = new SKFont(face, 15);
+        using var ink = new SKPaint { Color = new(0x3E, 0x21, 0x48), IsAntialias = true };
+        canvas.Clear(new SKColor(0xFF, 0xF8, 0xEC));
+        for (int i = 0; i < cells.Count; i++)
+        {
+            var (picture, caption) = cells[i];
+            int x = i % columns * step + Gap / 2, y = i / columns * high;
+            canvas.DrawBitmap(picture, x, y, SKSamplingOptions.Default);
+            while (caption.Length > 8 && font.MeasureText(caption) > step - 8) caption = caption[1..];
+            canvas.DrawText(caption, x + step / 2f, y + high - Caption + 14, SKTextAlign.Center, font, ink);
+            picture.Dispose();
+        }
+        using var data = sheet.Encode(SKEncodedImageFormat.Png, 100);
+        Directory.CreateDirectory(folder);
+        File.WriteAllBytes(Path.Combine(folder, $"{name}{(page++ == 0 && cells.Count < columns * rows ? "" : " " + page)}.png"), data.ToArray());
+        cells.Clear();
+    }
+}
