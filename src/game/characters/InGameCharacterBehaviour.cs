@@ -47,6 +47,18 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public bool IsFlyingAnimPlaying => m_Animator != null &&
         (m_Animator.IsFading() ? m_Animator.FadeName() : m_Animator.Now().Tag) == InGameAnimatorData.FLY_ANIMATION_TAG;
 
+    /// A new horse at its rider's anchor. Null when there is none for this name.
+    public static InGameCharacterBehaviour? Create(eCharacterId characterId, CharacterData characterData, Node anchor)
+    {
+        string asset = characterId.Value.EnumToAssetName();
+        if (Resources.Load<Node>(string.Format(RESOURCE_PATH_FORMAT, IN_GAME_ID, asset)) is not { } template) return null;
+        var horse = Copy(template, anchor);
+        (horse.Name, horse.LocalPosition) = (asset + IN_GAME_ID, Vector3.Zero);
+        var it = horse.Get<InGameCharacterBehaviour>();
+        it.Alive()?.Initialize(characterId, characterData);
+        return it;
+    }
+
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
     {
         Node.ChangeLayersRecursively("Character");

@@ -19,7 +19,7 @@ public sealed class DataServerTests : IDisposable
     /// Answers every key it knows, signed with its own key.
     sealed class Server : IDisposable
     {
-        readonly HttpListener listener = new();
+        readonly LocalServer web;
         readonly RSA key = RSA.Create(2048);
         public readonly Dictionary<string, string> Content = [];
         public readonly List<List<string>> Asked = [];
@@ -27,34 +27,10 @@ public sealed class DataServerTests : IDisposable
         public Func<string, string> Spoil = payload => payload;
         public string Location = "{\"country_iso_code\":\"FR\", \"subdivision_1_name\":\"Bretagne\"}";
         public string? Whole;
-        public string Address { get; }
+        public string Address => web.Address;
         public string PublicKey => key.ToXmlString(false);
 
-        public Server()
-        {
-            for (int port = 21000 + Environment.ProcessId % 20000; ; port++)
-            {
-                Address = $"http://127.0.0.1:{port}/";
-                listener.Prefixes.Clear();
-                listener.Prefixes.Add(Address);
-                try { listener.Start(); break; }
-                catch (HttpListenerException) { }
-            }
-            _ = Serve();
-        }
-
-        async Task Serve()
-        {
-            while (listener.IsListening)
-            {
-                HttpListenerContext context;
-                try { context = await listener.GetContextAsync(); }
-                catch (Exception) { return; }
-                byte[] answer = Encoding.UTF8.GetBytes(AnswerTo(context.Request));
-                await context.Response.OutputStream.WriteAsync(answer);
-                context.Response.Close();
-            }
-        }
+        public Server() => web = new(context => LocalServer.Say(context, AnswerTo(context.Request)));
 
         string AnswerTo(HttpListenerRequest request)
         {
@@ -75,7 +51,7 @@ public sealed class DataServerTests : IDisposable
             return answer.ToJson();
         }
 
-        public void Dispose() => listener.Close();
+        public void Dispose() => web.Dispose();
     }
 
     sealed class Lamps : FilterableConfiguration
@@ -89,18 +65,6 @@ public sealed class DataServerTests : IDisposable
             Error = request;
             base.OnServerResponseError(request);
         }
-    }
-
-    sealed class Disk : IHardwareService, IStorage
-    {
-        public long AvailableFreeSpace => 1 << 30;
-        public long TotalSize => 1 << 30;
-        public string DeviceModel => "";
-        public string DeviceName => "";
-        public DeviceType DeviceType => DeviceType.Desktop;
-        public int SystemMemorySize { get; set; }
-        public T? GetDevice<T>(int index) where T : class => this as T;
-        public List<T>? GetDevices<T>() where T : class => null;
     }
 
     sealed class BuiltIn : StageModule

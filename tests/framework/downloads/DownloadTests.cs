@@ -145,23 +145,11 @@ public sealed class DownloadTests : IDisposable
         Assert.Null(ManifestEntry.LoadFromDisk("Side.manifest"));
     }
 
-    sealed class SmallDisk : IHardwareService, IStorage
-    {
-        public long AvailableFreeSpace => 5;
-        public long TotalSize => 5;
-        public string DeviceModel => "";
-        public string DeviceName => "";
-        public DeviceType DeviceType => DeviceType.Desktop;
-        public int SystemMemorySize { get; set; }
-        public T? GetDevice<T>(int index) where T : class => this as T;
-        public List<T>? GetDevices<T>() where T : class => null;
-    }
-
     [Fact]
     public void A_full_disk_and_a_missing_network_are_named()
     {
         world.Offer("Page.txt", "12345");
-        CoreServices.Set<IHardwareService>(new SmallDisk());
+        CoreServices.Set<IHardwareService>(new Disk(5));
         Ask("Page.txt");
         Assert.Equal(("DiskFull end", ""), (Take(), world.Take("GET")));
         CoreServices.Set<IHardwareService>(null!);

@@ -1,8 +1,6 @@
-using System.Net;
 using Engine;
 using Vorel.Core;
 using Vorel.Downloads.Requests;
-using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.VorelNetwork;
 
@@ -13,52 +11,20 @@ public sealed class PictureCacheTests : IDisposable
 {
     sealed class Server : IDisposable
     {
-        readonly HttpListener listener = new();
+        readonly LocalServer web;
         public readonly List<string> Asked = [];
         public byte[] Picture = [];
-        public string Address { get; }
+        public string Address => web.Address;
 
-        public Server()
+        public Server() => web = new(context =>
         {
-            for (int port = 22000 + Environment.ProcessId % 20000; ; port++)
-            {
-                Address = $"http://127.0.0.1:{port}/";
-                listener.Prefixes.Clear();
-                listener.Prefixes.Add(Address);
-                try { listener.Start(); break; }
-                catch (HttpListenerException) { }
-            }
-            _ = Serve();
-        }
+            string path = context.Request.Url!.AbsolutePath;
+            lock (Asked) Asked.Add(path);
+            if (path.Contains("missing")) context.Response.StatusCode = 404;
+            else context.Response.OutputStream.Write(Picture);
+        });
 
-        async Task Serve()
-        {
-            while (listener.IsListening)
-            {
-                HttpListenerContext context;
-                try { context = await listener.GetContextAsync(); }
-                catch (Exception) { return; }
-                string path = context.Request.Url!.AbsolutePath;
-                lock (Asked) Asked.Add(path);
-                if (path.Contains("missing")) context.Response.StatusCode = 404;
-                else await context.Response.OutputStream.WriteAsync(Picture);
-                context.Response.Close();
-            }
-        }
-
-        public void Dispose() => listener.Close();
-    }
-
-    sealed class Disk(long free) : IHardwareService, IStorage
-    {
-        public long AvailableFreeSpace => free;
-        public long TotalSize => 1 << 30;
-        public string DeviceModel => "";
-        public string DeviceName => "";
-        public DeviceType DeviceType => DeviceType.Desktop;
-        public int SystemMemorySize { get; set; }
-        public T? GetDevice<T>(int index) where T : class => this as T;
-        public List<T>? GetDevices<T>() where T : class => null;
+        public void Dispose() => web.Dispose();
     }
 
     readonly Server server = new();

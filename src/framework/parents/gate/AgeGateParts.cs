@@ -153,23 +153,13 @@ public class PressedButtonEffect : VUIButtonEffect
 
     public override void OnButtonPressed(IVUIButton button)
     {
-        base.OnButtonPressed(button);
         if (VUIImage == null || !VUIImage.Color.Same(black)) return;
         _previousColor = black;
         VUIImage.Color = HighlightedColor;
     }
 
-    public override void OnButtonReleased(IVUIButton button)
-    {
-        base.OnButtonReleased(button);
-        Restore();
-    }
-
-    public override void OnButtonDeselected(IVUIButton button)
-    {
-        base.OnButtonDeselected(button);
-        Restore();
-    }
+    public override void OnButtonReleased(IVUIButton button) => Restore();
+    public override void OnButtonDeselected(IVUIButton button) => Restore();
 
     void Restore() { if (VUIImage != null && _previousColor.Same(black)) VUIImage.Color = black; }
 }
@@ -188,17 +178,8 @@ public class ShakeButtonEffect : VUIButtonEffect
         Enabled = false;
     }
 
-    public override void OnButtonSelected(IVUIButton button)
-    {
-        base.OnButtonSelected(button);
-        _shakeEnabled = true;
-    }
-
-    public override void OnButtonDeselected(IVUIButton button)
-    {
-        base.OnButtonDeselected(button);
-        Shake(false);
-    }
+    public override void OnButtonSelected(IVUIButton button) => _shakeEnabled = true;
+    public override void OnButtonDeselected(IVUIButton button) => Shake(false);
 
     public void Shake(bool enable)
     {

@@ -22,23 +22,9 @@ namespace Vorel.Legal.UI
 
         void Show(Sprite? sprite) { if (_image != null) _image.Sprite = sprite; }
 
-        public override void OnButtonPressed(IVUIButton button)
-        {
-            base.OnButtonPressed(button);
-            Show(_pressedSprite);
-        }
-
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            base.OnButtonReleased(button);
-            Show(_originalSprite);
-        }
-
-        public override void OnButtonDeselected(IVUIButton button)
-        {
-            base.OnButtonDeselected(button);
-            Show(_originalSprite);
-        }
+        public override void OnButtonPressed(IVUIButton button) => Show(_pressedSprite);
+        public override void OnButtonReleased(IVUIButton button) => Show(_originalSprite);
+        public override void OnButtonDeselected(IVUIButton button) => Show(_originalSprite);
     }
 
     /// Does its work whenever its rectangle has changed.

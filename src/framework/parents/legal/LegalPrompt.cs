@@ -93,7 +93,6 @@ namespace Vorel.Legal.UI
 
         public override void OnButtonPressed(IVUIButton button)
         {
-            base.OnButtonPressed(button);
             if (!NetworkReachabilityDialog.EvaluateConnectivity(null, null)) return;
             if (!_useAgeGate)
             {
@@ -136,10 +135,6 @@ namespace Vorel.Legal.UI
 
     public class TelemetryEventButtonEffect : VUIButtonEffect
     {
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            base.OnButtonReleased(button);
-            LegalPopupTelemetry.LogEvent(LegalPopupTelemetry.Events.ConfirmPressed, null);
-        }
+        public override void OnButtonReleased(IVUIButton button) => LegalPopupTelemetry.LogEvent(LegalPopupTelemetry.Events.ConfirmPressed, null);
     }
 }

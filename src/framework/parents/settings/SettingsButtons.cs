@@ -114,7 +114,6 @@ namespace Vorel.Settings.ButtonEffects
 
         public override void OnButtonReleased(IVUIButton button)
         {
-            base.OnButtonReleased(button);
             if (!ArePreconditionsSatisfied()) return;
             if (!_useAgeGate)
             {

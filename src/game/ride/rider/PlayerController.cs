@@ -91,17 +91,9 @@ public sealed partial class PlayerController : Observer
     {
         if (m_Behaviour == null)
         {
-            string asset = characterId.Value.EnumToAssetName();
-            if (Resources.Load<Node>(string.Format(CultureInfo.InvariantCulture, CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.IN_GAME_ID, asset)) is { } template)
-            {
-                Node horse = Copy(template, m_CharacterAnchor);
-                horse.Name = asset + CharacterBehaviour.IN_GAME_ID;
-                horse.LocalPosition = Vector3.Zero;
-                m_Behaviour = horse.Get<InGameCharacterBehaviour>();
-                m_Behaviour.Alive()?.Initialize(characterId, characterData);
-                m_BrushTrail = horse.Find<CharacterBrushTrail>(true);
-            }
-            else Log.Error($"There is no horse to ride for {characterId}");
+            m_Behaviour = InGameCharacterBehaviour.Create(characterId, characterData, m_CharacterAnchor);
+            if (m_Behaviour == null) Log.Error($"There is no horse to ride for {characterId}");
+            else m_BrushTrail = m_Behaviour.Node.Find<CharacterBrushTrail>(true);
         }
         LoadJumpConfigValues();
     }

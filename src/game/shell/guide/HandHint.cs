@@ -80,13 +80,18 @@ public class HandHint : Subject
 
     public virtual void StartHint()
     {
+        Begin();
+        OnHintStarted();
+    }
+
+    protected void Begin()
+    {
         ResetTimer();
         m_IsPlaying = true;
         NormaliseScale();
         (m_HandHint.LocalPosition, m_HandHint.LocalScale) = (m_StartPosition, m_StartScale);
         m_HandHint.Active = true;
         Hint();
-        OnHintStarted();
     }
 
     public virtual void StartHint(Dictionary<string, object?> parameters) { }

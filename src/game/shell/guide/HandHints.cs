@@ -45,15 +45,7 @@ public class ShakeHint : HandHint
     [Stored] public int m_TotalShakes = 3;
     int m_CurrentNumShakes;
 
-    public override void StartHint()
-    {
-        ResetTimer();
-        m_IsPlaying = true;
-        NormaliseScale();
-        (m_HandHint.LocalPosition, m_HandHint.LocalScale) = (m_StartPosition, m_StartScale);
-        m_HandHint.Active = true;
-        Hint();
-    }
+    public override void StartHint() => Begin();
 
     public override void StopHint()
     {

@@ -76,11 +76,7 @@ namespace Vorel.UI.ButtonEffects
             if (config != null && config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings) && !string.IsNullOrEmpty(settings.FlowAction)) _action = settings.FlowAction;
         }
 
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            base.OnButtonReleased(button);
-            TriggerFlowAction(_action, Parameters);
-        }
+        public override void OnButtonReleased(IVUIButton button) => TriggerFlowAction(_action, Parameters);
 
         public static void TriggerFlowAction(string? action, SerializeableKeyValuePair[]? parameters)
         {
@@ -117,29 +113,10 @@ namespace Vorel.UI.ButtonEffects
 
         void Scale(Vector3 scale) { if (TransformToAffect != null) TransformToAffect.LocalScale = scale; }
 
-        public override void OnButtonPressed(IVUIButton button)
-        {
-            base.OnButtonPressed(button);
-            Scale(_downScale);
-        }
-
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            base.OnButtonReleased(button);
-            Scale(_initialScale);
-        }
-
-        public override void OnButtonSelected(IVUIButton button)
-        {
-            base.OnButtonSelected(button);
-            Scale(_initialScale);
-        }
-
-        public override void OnButtonDeselected(IVUIButton button)
-        {
-            base.OnButtonDeselected(button);
-            Scale(_initialScale);
-        }
+        public override void OnButtonPressed(IVUIButton button) => Scale(_downScale);
+        public override void OnButtonReleased(IVUIButton button) => Scale(_initialScale);
+        public override void OnButtonSelected(IVUIButton button) => Scale(_initialScale);
+        public override void OnButtonDeselected(IVUIButton button) => Scale(_initialScale);
     }
 
     public class SoundButtonEffect : VUIButtonEffect
@@ -151,17 +128,8 @@ namespace Vorel.UI.ButtonEffects
 
         static void Play(Sound? sound) { if (sound != null) AudioManager.Instance.PlayUISFX(sound, true); }
 
-        public override void OnButtonPressed(IVUIButton button)
-        {
-            base.OnButtonPressed(button);
-            Play(_pressedSoundEffect);
-        }
-
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            base.OnButtonReleased(button);
-            Play(_releasedSoundEffect);
-        }
+        public override void OnButtonPressed(IVUIButton button) => Play(_pressedSoundEffect);
+        public override void OnButtonReleased(IVUIButton button) => Play(_releasedSoundEffect);
     }
 
     /// Counts what is done with a button.

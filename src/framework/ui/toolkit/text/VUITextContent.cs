@@ -128,24 +128,18 @@ public class VUITextContent : Component
     public void OnLayoutCompleted() => _layoutCompleted?.Invoke();
 }
 
-/// Texts for VUITextContent.
-public class VUITextPool : GameObjectPool
+/// Texts or pictures for VUITextContent, made ahead of their use a few at a time.
+public abstract class VUIContentPool : GameObjectPool
 {
-    public const string DefaultInstanceName = "Text";
-
-    [Stored] public FontData _fontData = new();
-    [Stored] public Color _color = new(1, 1, 1);
     [Stored] public bool _raycastTarget;
     [Stored] public float _fillInterval = 0.1f;
     [Stored] public int _fillCount;
-    [Stored] public string _instanceName = DefaultInstanceName;
-
-    public FontData FontData { get => _fontData; set => _fontData = value; }
+    [Stored] public string _instanceName = "";
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        ContainerName = nameof(VUITextPool);
+        ContainerName = GetType().Name;
         ActionOnCreate += OnInstance;
         TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
     }
@@ -159,39 +153,40 @@ public class VUITextPool : GameObjectPool
     void OnInstance(Node node)
     {
         node.Name = _instanceName;
+        Furnish(node);
+    }
+
+    protected abstract void Furnish(Node node);
+}
+
+public class VUITextPool : VUIContentPool
+{
+    public const string DefaultInstanceName = "Text";
+
+    [Stored] public FontData _fontData = new();
+    [Stored] public Color _color = new(1, 1, 1);
+
+    public VUITextPool() => _instanceName = DefaultInstanceName;
+    public FontData FontData { get => _fontData; set => _fontData = value; }
+
+    protected override void Furnish(Node node)
+    {
         var text = node.Add<VUIText>();
         _fontData.Apply(text);
         (text.TakesTaps, text.Color) = (_raycastTarget, _color);
     }
 }
 
-/// Pictures for VUITextContent.
-public class VUIImagePool : GameObjectPool
+public class VUIImagePool : VUIContentPool
 {
     public const string DefaultInstanceName = "Image";
 
-    [Stored] public bool _preserveAspect = true, _raycastTarget;
-    [Stored] public float _fillInterval = 0.1f;
-    [Stored] public int _fillCount;
-    [Stored] public string _instanceName = DefaultInstanceName;
+    [Stored] public bool _preserveAspect = true;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        ContainerName = nameof(VUIImagePool);
-        ActionOnCreate += OnInstance;
-        TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
-    }
+    public VUIImagePool() => _instanceName = DefaultInstanceName;
 
-    protected override void OnDestroyed()
+    protected override void Furnish(Node node)
     {
-        base.OnDestroyed();
-        ActionOnCreate -= OnInstance;
-    }
-
-    void OnInstance(Node node)
-    {
-        node.Name = _instanceName;
         var image = node.Add<VUIImage>();
         (image.KeepsShape, image.TakesTaps) = (_preserveAspect, _raycastTarget);
     }

@@ -36,16 +36,11 @@ public sealed partial class ExtraGuardianController : Component
 
     void BuildCharacter(eCharacterId characterId, CharacterData characterData)
     {
-        string asset = characterId.Value.EnumToAssetName();
-        if (Resources.Load<Node>(string.Format(CultureInfo.InvariantCulture, CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.IN_GAME_ID, asset)) is not { } template) return;
-        Node horse = Copy(template, m_CharacterAnchor);
-        horse.Name = asset + CharacterBehaviour.IN_GAME_ID;
-        horse.LocalPosition = Vector3.Zero;
-        m_Behaviour = horse.Get<InGameCharacterBehaviour>();
-        m_Behaviour.Alive()?.Initialize(characterId, characterData);
-        m_Rigibody = horse.Find<Body>(true);
+        m_Behaviour = InGameCharacterBehaviour.Create(characterId, characterData, m_CharacterAnchor);
+        if (m_Behaviour == null) return;
+        m_Rigibody = m_Behaviour.Node.Find<Body>(true);
         m_RootTransform = null;
-        VelMora.Extensions.TransformExtensions.FindTransformContainingName(ROOT_TRANSFORM_NAME, horse, ref m_RootTransform);
+        VelMora.Extensions.TransformExtensions.FindTransformContainingName(ROOT_TRANSFORM_NAME, m_Behaviour.Node, ref m_RootTransform);
     }
 
     void ToggleGuardian(bool on)

@@ -101,6 +101,17 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         if (referenceProp.m_FarMesh is { } simple) (batch.FarMeshes ??= [])[referenceProp.Mesh!] = simple;
     }
 
+    /// The same prop in every place of a cell.
+    protected void PlaceProps(PropAssetManager prop, PropAssetParameters parameters, in ExtendedMeshGenerator.sSpawnArea area)
+    {
+        (parameters.m_LowerRightVertex, parameters.m_UpperLeftVertex, parameters.m_UpperRightVertex) = (area.m_LRVertexHeight, area.m_ULVertexHeight, area.m_URVertexHeight);
+        foreach (var position in area.m_SpawnPositions)
+        {
+            parameters.m_SpawnPosition = position;
+            PlaceProp(prop, parameters);
+        }
+    }
+
     /// Adds the prop's copies at one place, and its shade.
     protected void PlaceProp(PropAssetManager prop, in PropAssetParameters parameters)
     {

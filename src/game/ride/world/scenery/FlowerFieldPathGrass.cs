@@ -39,14 +39,7 @@ public sealed class FlowerFieldPathGrass : PathSceneryManager
     {
         if (FetchProp(propId) is not { } prop) return;
         m_PathMesh.SetSpawnArea(ref m_SpawnArea, vertexCoord);
-        propAssetParams.m_LowerRightVertex = m_SpawnArea.m_LRVertexHeight;
-        propAssetParams.m_UpperLeftVertex = m_SpawnArea.m_ULVertexHeight;
-        propAssetParams.m_UpperRightVertex = m_SpawnArea.m_URVertexHeight;
-        foreach (var position in m_SpawnArea.m_SpawnPositions)
-        {
-            propAssetParams.m_SpawnPosition = position;
-            PlaceProp(prop, propAssetParams);
-        }
+        PlaceProps(prop, propAssetParams, m_SpawnArea);
     }
 
     public override void LowEndOptimization()

@@ -116,14 +116,7 @@ public class PropSceneryManager : SceneryManager
         var prop = force ? FetchProp(propId) : FetchProp(propId, ref tempCoord);
         if (prop == null) return;
         m_Terrain.SetSpawnArea(ref m_SpawnArea, vertexCoord + tempCoord);
-        propAssetParams.m_LowerRightVertex = m_SpawnArea.m_LRVertexHeight;
-        propAssetParams.m_UpperLeftVertex = m_SpawnArea.m_ULVertexHeight;
-        propAssetParams.m_UpperRightVertex = m_SpawnArea.m_URVertexHeight;
-        foreach (var position in m_SpawnArea.m_SpawnPositions)
-        {
-            propAssetParams.m_SpawnPosition = position;
-            PlaceProp(prop, propAssetParams);
-        }
+        PlaceProps(prop, propAssetParams, m_SpawnArea);
     }
 
     void SetTier(eDeviceClass deviceClass)
