@@ -1,8 +1,10 @@
 using System.Diagnostics;
+using System.Reflection;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
+using Vorel.ResourceLoader;
 
 namespace Velmora.Tests.Game;
 
@@ -74,6 +76,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     [InlineData("""{"MaxSpeed": 1e30, "StartSpeed": -5, "DistanceToCoverPerBiome_DESERT": 0}""")]
     [InlineData("""{"MaxSpeed": 0, "EnergyBasedPlayerSpeedCurves": {"EnergyThreshold_0": [["EndSpeedRatio:-3", "SpeedOfIncrease:0"]]}, "DistanceToCoverPerBiome_DESERT": -1}""")]
     [InlineData("""{"JumpUpwardsVelocityRange": ["x"], "LethalSlowdownRatios": [], "HillSlide_MaxSpeedMultiplier": -4, "PetalGoalProgression": [0]}""")]
+    [InlineData("""{"DistanceToCoverPerBiome_DESERT": 1e30, "DynamicSegmentPercentage": -9, "SideScrollingEligibleBiomes": ["DESERT", 7, null, "MOON"], "SideScrollingEligibleBiomeFrequency": -1, "TimeOfDayThresholds": [9, "x", -1, 2]}""")]
+    [InlineData("""{"MaxVisiblePowerupItems": 1e9, "MaxPowerupItemSpawnProbability": 1e9, "PetalClusterValues_PETAL_INDIVIDUAL": -5, "EmberClusterValues_EMBER": -2147483648, "EmberEnhancementMultipliers": ["NaN"], "PowerupEnhancementDurations": [1e30], "ExtraGuardianFrequency": -3}""")]
     public void Absurd_numbers_do_not_stop_the_ride(string settings)
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
@@ -83,6 +87,81 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         float start = FrameUpdateVariables.CurrentDistanceTraveled;
         saddle.Game.Seconds(40);
         Assert.True(FrameUpdateVariables.CurrentDistanceTraveled > start + 10);
+    }
+
+    [Fact]
+    public void A_land_that_is_missing_is_left_out()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 300, "DistanceToCoverPerBiome_TUNDRA_FOREST": 300}""");
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST], false, false, false, false));
+        ((Dictionary<string, string>)typeof(Loader).GetField("AssetPaths", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(saddle.Ride.m_BiomeLoader)!).Remove("Jungle");
+        Jockey.Mount(saddle.Ride);
+        saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.TUNDRA_FOREST, 120);
+        saddle.Gallop(5);
+        Assert.Single(saddle.Game.Errors, error => error.Contains("JUNGLE"));
+    }
+
+    [Fact]
+    public void Without_any_segments_the_road_is_bare_but_goes_on()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
+        ((List<Segment>)typeof(SegmentManager).GetField("m_Segments", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(SegmentManager.Instance)!).Clear();
+        ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 600}""");
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE], false, false, false, false));
+        saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.JUNGLE, 120);
+        saddle.Gallop(5);
+        Assert.Single(saddle.Game.Errors, error => error.Contains("DESERT"));             // not one for every row
+        Assert.InRange(saddle.Game.Errors.Count, 1, 2);
+    }
+
+    /// Meters shown, the burst, the gallop, a fall, a portal, the breakaway, the horse's show, the tree.
+    [Fact]
+    public void Losing_the_window_at_any_step_of_a_ride_does_not_stop_it()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, seed: 2);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 400}""");
+        CharacterData horse = new(eCharacterId.LILY) { m_Appetite = 1, m_HeadArmour = new(eArmourId.eEnhancement.HEART, true), m_BodyArmour = new(eArmourId.eEnhancement.EMBER, true) };
+        horse.Initialize(eCharacterId.LILY);
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.DESERT, eBiomeId.JUNGLE], true, false, true, false));
+        GameSceneView ride = saddle.Ride;
+        Jockey.Mount(ride);
+        int rides = CustomSaveManager.Instance.RunNumber, turn = 0;
+
+        void Disturb(Func<bool> until)
+        {
+            for (int end = turn + 150; !until(); turn++)
+            {
+                Assert.True(turn < end, $"stuck in {FlowManager.Instance.CurrentView?.Key} after {turn} turns");
+                saddle.Game.Seconds(0.2f + turn % 7 * 0.23f);
+                Leave();
+                saddle.Game.Seconds(turn % 3);                           // also out of the countdown
+                Leave();
+                saddle.Game.Seconds(3.1f);
+            }
+        }
+        void Leave()
+        {
+            Headless.Focus(false);
+            saddle.Game.Frame(2);
+            Headless.Focus(true);
+        }
+
+        Disturb(() => FrameUpdateVariables.Speed > 20);
+        int hearts = saddle.State.PlayerHealth + saddle.State.ExtraHealth;
+        var gap = (RespawnObstacle)ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
+        gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+        saddle.Game.Seconds(1.5f);
+        saddle.State.OnPathItemCollision(gap);
+        Disturb(() => !saddle.State.IsRespawning);
+        Assert.InRange(saddle.State.PlayerHealth + saddle.State.ExtraHealth, hearts - 1, hearts);
+        Disturb(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.JUNGLE && FrameUpdateVariables.Speed > 15);
+        saddle.State.PetalsCollected = saddle.State.PetalUI.PetalGoal - 1;
+        Disturb(() => PayoffController.IsInPayoff);
+        Disturb(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView != ride);
+        Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
+        Assert.Equal(1, Time.Scale);
+        Assert.False(PauseManager.Instance.IsPaused);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Engine;
 using TrophySystem;
 using Velmora.Analytics;
+using Vorel.Advertising;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
@@ -68,6 +69,7 @@ public sealed partial class PlayerContext
             SetOnCollisionSpeed();
             if (!isLost) SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
         }
+        if (PlayerHealth == 1 && RewardedFilm.IsThere(INSERT_COINS_LOCATION)) AdvertisementHelper.PreloadAdvertisement(INSERT_COINS_LOCATION, false);
         if (isLost)
         {
             if (IsInHillSlide) FailedDuringHillslide = true;

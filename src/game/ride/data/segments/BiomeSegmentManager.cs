@@ -17,6 +17,7 @@ public sealed class BiomeSegmentManager : IDisposable
     Biome m_Biome = null!;
     SegmentFrequencies m_SegmentTagFrequencies = new();
     ExtraGuardianSpawner? m_ExtraGuardianSpawner;
+    bool isBare;
     List<Segment> m_Segments = [], m_DynamicSegments = [], m_SegmentSearch = [];
     Dictionary<string, List<Segment>> m_SegmentsByTag = [], m_SideScrollingSegmentsByTag = [];
 
@@ -46,6 +47,7 @@ public sealed class BiomeSegmentManager : IDisposable
         List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(m_AllObstacleIds);
         usable.RemoveAll(s => s.Length == 0);
         m_Segments = SegmentManager.FilterSegmentsContainingObstacles(usable, m_StaticObstacleIds);
+        isBare = false;
         PopulateTagDictionary(m_Segments, out m_SegmentsByTag);
         PopulateTagDictionary(SegmentManager.FilterSideScrollingSegments(usable, m_SideScrollingObstacleIds), out m_SideScrollingSegmentsByTag);
         m_DynamicSegments = SegmentManager.FilterDynamicSegments(usable, m_DynamicObstacleIds);
@@ -100,6 +102,7 @@ public sealed class BiomeSegmentManager : IDisposable
     {
         string previous = previousSegment?.SegmentId ?? "";
         List<Segment> candidates = GetAllSegmentsContainingTag(newTags);
+        if (m_Segments.Count == 0) return m_SegmentSearch = [BareRoad(previousSegment)];
         // a damaged table may ask for a kind that nothing has: any segment is better than a bare road for ever
         if (candidates.Count == 0) candidates = GetAllSegmentsContainingTag([]);
         candidates.RemoveAll(s => !MayFollow(s, previous));
@@ -109,6 +112,14 @@ public sealed class BiomeSegmentManager : IDisposable
             Log.Error("Segments: No segment available for '" + previous + "' with tags '" + VorelJson.JSONEncode(new ArrayList(newTags.ToArray()), false, false) + "'");
         }
         return m_SegmentSearch = candidates;
+    }
+
+    /// Said once for a biome, not for every stretch.
+    Segment BareRoad(Segment? previousSegment)
+    {
+        if (!isBare) Log.Error($"Segments: {m_Biome.Id.Value} has none that can be ridden. Its road stays bare.");
+        isBare = true;
+        return SegmentManager.Instance.GenerateEmptySegment(SequencerState.DEFAULT_NB_EMPTY_ROWS, previousSegment);
     }
 
     bool MayFollow(Segment segment, string previous) =>

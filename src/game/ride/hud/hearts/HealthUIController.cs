@@ -62,7 +62,6 @@ public partial class HealthUIController : Component
 
     public void OnHeartCollected(Heart heart)
     {
-        VelmoraAnalyticsEvents.HeartsCollected++;
         if (m_ExtraHealth == 0 && m_PlayerHealth < m_MaxHealth)
         {
             m_PlayerHealth++;

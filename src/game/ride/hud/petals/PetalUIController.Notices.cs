@@ -1,3 +1,5 @@
+using Vorel.Advertising;
+
 namespace Velmora;
 
 /// What others are told when the goal comes near.
@@ -13,5 +15,6 @@ public partial class PetalUIController
     {
         if (RequestRewardAdCache || goal - PetalsCollected > PETAL_LEFT_TO_START_PRELOAD || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
         RequestRewardAdCache = true;
+        if (RewardedFilm.IsThere(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION)) AdvertisementHelper.PreloadAdvertisement(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION, false);
     }
 }

@@ -60,7 +60,8 @@ public sealed class PlayerFailedRunCheckState : PlayerState
         {
             int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = settings.GetIntValue("InsertCoinsFrequency", 0);
             bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < settings.GetIntValue(MAX_INSERT_COINS_SHOW, 1);
-            bool isAffordable = EmberManager.Instance.CurrentEmbers > settings.GetIntValue("InsertCoinsEmberCost", 100);
+            bool isAffordable = EmberManager.Instance.CurrentEmbers > settings.GetIntValue("InsertCoinsEmberCost", 100)
+                || (settings.GetBoolValue("InsertCoinsUseIncentivizedAd", false) && RewardedFilm.IsThere(PlayerContext.INSERT_COINS_LOCATION));
             if (isDue && isAffordable)
             {
                 GoToInsertCoins();

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using VelMora.Extensions;
+using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -73,6 +74,7 @@ public sealed class GameScenePause : Component
     {
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
+        AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
         if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
         else GoToPauseMenu(null);
