@@ -110,8 +110,9 @@ public class RiderTests
         saddle.Gallop(5);
     }
 
-    [Fact]
-    public void The_last_heart_ends_the_ride_once_and_another_begins()
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void The_last_heart_ends_the_ride_once_and_another_begins(bool isWindowLeft)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
         EmberManager.Instance.SetTotalEmbers(50);                        // enough for the offer of new hearts
@@ -124,8 +125,8 @@ public class RiderTests
             saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
             if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
         }
-        Open<InsertCoinsPopupView>(saddle).m_CloseBackgroundButton!.OnButtonFire();
-        Open<FailedRunPopupView>(saddle).m_RestartButton.OnButtonFire();
+        Open<InsertCoinsPopupView>(saddle, isWindowLeft).m_CloseBackgroundButton!.OnButtonFire();
+        Open<FailedRunPopupView>(saddle, isWindowLeft).m_RestartButton.OnButtonFire();
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);
         saddle.WaitForRide();
         saddle.Gallop(5);
@@ -133,8 +134,15 @@ public class RiderTests
         Assert.Equal(runs + 1, CustomSaveManager.Instance.RunNumber);
     }
 
-    static T Open<T>(Saddle saddle) where T : View
+    static T Open<T>(Saddle saddle, bool isWindowLeft) where T : View
     {
+        for (int i = 0; isWindowLeft && i < 8; i++)
+        {
+            Headless.Focus(false);
+            saddle.Game.Frame(2);
+            Headless.Focus(true);
+            saddle.Game.Seconds(0.33f);
+        }
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is T && !FlowManager.Instance.IsBusy, 40);
         saddle.Game.Seconds(1);
         return (T)FlowManager.Instance.CurrentView!;
