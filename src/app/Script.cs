@@ -51,6 +51,7 @@ sealed class Script(string[] lines)
                 case "wait": return Wait(Number(w[1]));
                 case "ride": return Views.Ride(Wait(Number(w[1])));
                 case "mount": return Views.Mount(w[1], w.Length > 2 ? w[2] : null, w.Length > 3 ? w[3..] : []);
+                case "weather": Views.ChangeWeather(w[1]); return Wait(0);
                 case "embers": EmberManager.Instance.SetTotalEmbers(Number(w[1])); return Wait(0);
                 case "power": Views.StartPower(); return Wait(0);
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);

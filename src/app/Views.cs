@@ -88,6 +88,14 @@ static class Views
     /// As if the horse had caught a coin.
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
+    /// From now on this weather takes turns with a fine one.
+    public static void ChangeWeather(string id)
+    {
+        if (Flow?.CurrentView is not GameSceneView { m_Weather: { } weather }) return;
+        weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()), [id] = new(new(1000, 1000), new()) });
+        weather.CycleWeather();
+    }
+
     static string? NextStep(FlowManager flow, string from, string to)
     {
         var first = new Dictionary<string, string>();
