@@ -5,18 +5,23 @@ static class EnergyMeters
 {
     const float Width = 440, Height = 44;
 
-    public static SpeedBurstHappinessMeterController Full(Node parent, float x, float y)
+    public static SpeedBurstHappinessMeterController Full(Node parent, float x, float y, PlayerController player)
     {
         var root = new Node("FullMeter", parent) { LocalPosition = V(x, y, 40) };
         var it = root.Add<SpeedBurstHappinessMeterController>();
         Ui.Picture(root, "Bar", "EnergyFull", atlas: RideAtlas.Path);
         Ui.Picture(root, "Apple", "Apple", -Width / 2, 4, -1.5f, RideAtlas.Path);
+        Ui.Picture(root, "Bolt", "Bolt", Width / 2 + 86, 2, -1.5f, RideAtlas.Path);
+        var face = new Node("Face", root) { LocalPosition = V(Width / 2 + 18, 0, -2) };
+        Ui.Picture(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
+        var window = face.Add<RiderFace>();
+        (window.m_Player, window.m_Window) = (player, PayoffPieces.Round(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f));
         it.m_ShineElement = Ui.Picture(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
-        it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -90, -2) };
-        var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 420, 80, 56, 0xFFF2A0);
-        it.m_SpeedText = RideMeters.Rimmed(text.Node.GetOrAdd<WorldText>(), 0xB23A60);
+        it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -108, -2), LocalAngles = V(0, 0, 5) };
+        var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 460, 110, 82, 0xFFF2A0);
+        it.m_SpeedText = RideMeters.Rimmed(text.Node.GetOrAdd<WorldText>(), 0xB23A60, 0.13f);
         (it.m_SpeedBounce1, it.m_SpeedBounce2, it.m_SpeedBounce3) = (Bounce(text.Node, 1.25f), Bounce(text.Node, 1.4f), Bounce(text.Node, 1.6f));
         return it;
     }
@@ -32,10 +37,12 @@ static class EnergyMeters
         (fill.Mesh, fill.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = "EnergyFill" });
         it.m_NotFullMeterAsset = fill;
         it.m_Apple = Ui.Picture(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
-        it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 46, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        Ui.Picture(root, "Bolt", "BoltOut", Width / 2 + 26, 0, -1, RideAtlas.Path);
+        it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 72, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Text = Ui.Localized(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
         RideMeters.Rimmed(it.m_Text.Node.GetOrAdd<WorldText>(), 0xB23A60);
         it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
+        Ui.Picture(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);          // what would help
         it.m_Pulse = root.Add<Pulse>();
         (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 1.6f);
         it.m_NumPulses = 2;

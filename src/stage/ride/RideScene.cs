@@ -5,6 +5,7 @@ sealed class RideScene : StageModule
 {
     public override void Register(Catalogue c)
     {
+        c.Shape("Shapes/Ride/Streaks", SpeedLines.Streaks);
         c.Scene("GameScene", () =>
         {
             var root = new Node("GameScene");

@@ -19,7 +19,8 @@ sealed class RideStart
         (Bars.m_PetalMeter, Bars.m_PowerUpMeter, Bars.m_EmberUI, Bars.m_HeartUI) = (meters.PetalMeter, meters.PowerMeter, meters.Embers, meters.Hearts);
 
         Burst = new Node("SpeedBurst", signs).Add<SpeedBurstContext>();
-        (Burst.m_WidescreenBars, Burst.m_HappinessMeter) = (Bars, EnergyMeters.Full(Burst.Node, Aside, MeterHeight));
+        (Burst.m_WidescreenBars, Burst.m_HappinessMeter) = (Bars, EnergyMeters.Full(Burst.Node, Aside, MeterHeight, rider.Controller));
+        SpeedLines.Make(signs, Burst);
         var show = new Node("Show", Burst.Node).Add<SpeedBurstHappinessMeterState>();
         show.m_SpeedBurstStateId = eSpeedBurstStateId.HAPPINESSMETER_STATE.Value;
         var boom = new Node("Boom", Burst.Node).Add<SpeedBurstSonicBoomState>();
@@ -46,7 +47,7 @@ sealed class RideStart
         var bar = new Node(name, Bars.Node) { LocalPosition = V(Aside * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
         var quad = bar.Add<MeshRenderer>();
         (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Bar" });
-        quad.SharedMaterial.Set("_Color", new Color(0.10f, 0.05f, 0.14f));
+        quad.SharedMaterial.Set("_Color", Ink(Hex(0x2A1238)));
         bar.Add<WidescreenBar>();
         return bar;
     }

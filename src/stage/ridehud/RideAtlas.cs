@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
-    public const int PetalRadius = 68, FlowerStages = 5, HeartSize = 50;
+    public const int PetalRadius = 68, FlowerStages = 5, HeartSize = 50, FaceRadius = 34;
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {
@@ -38,6 +38,16 @@ sealed class RideAtlas : StageModule
             canvas.DrawRect(-40, -17, 80, 34, light);
         });
         atlas.Add("Apple", 66, 66, canvas => Icons.Draw(canvas, "apple", 0, 0, 27, 0xFF8A70, 0xD42F3A));
+        atlas.Add("Bolt", 66, 84, canvas => Icons.Draw(canvas, "CHARGE", 0, 0, 34, 0xFFF08A, 0xFF9A2E));
+        atlas.Add("BoltOut", 54, 66, canvas => Icons.Draw(canvas, "CHARGE", 0, 0, 26, 0xD8D0DC, 0x9A8CA4));
+        atlas.Add("FaceRing", 96, 96, canvas =>
+        {
+            using var whole = Circle(0, 0, FaceRadius + 6);
+            Shadow(canvas, whole, 6, 5);
+            using var gold = Down(-40, 40, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+            canvas.DrawPath(whole, gold);
+        });
+        atlas.Add("Thought", 150, 150, Thought);
         atlas.Add("Mark", 60, 66, canvas =>
         {
             using var ink = Down(-28, 28, (0, Ink(0xFF9A8A)), (1, Ink(0xE0303A)));
@@ -45,6 +55,39 @@ sealed class RideAtlas : StageModule
             canvas.DrawCircle(0, 20, 8, ink);
         });
     });
+
+    /// A carrot in a cloud.
+    static void Thought(SKCanvas canvas)
+    {
+        using var cloud = Shape(it =>
+        {
+            for (int i = 0; i < 9; i++) it.AddCircle(8 + 38 * MathF.Sin(i * 0.698f), -8 + 34 * MathF.Cos(i * 0.698f), 21 + 4 * (i % 2));
+            it.AddCircle(8, -8, 38);
+            it.AddCircle(-44, 46, 9);
+            it.AddCircle(-60, 62, 5.5f);
+        });
+        cloud.FillType = SKPathFillType.Winding;
+        Shadow(canvas, cloud, 5, 4);
+        using var white = Down(-70, 70, (0, Ink(0xFFFFFF)), (1, Ink(0xF2E6FA)));
+        canvas.DrawPath(cloud, white);
+        canvas.Save();
+        canvas.Translate(8, -8);
+        canvas.RotateDegrees(38);
+        for (int i = -1; i <= 1; i++) Frames.Leaf(canvas, 0, -18, i * 26 - 90, 26, i == 0 ? 0x7CC84A : 0x4FA83E);
+        using var root = Shape(it =>
+        {
+            it.MoveTo(-13, -16);
+            it.QuadTo(0, -26, 13, -16);
+            it.QuadTo(12, 14, 0, 40);
+            it.QuadTo(-12, 14, -13, -16);
+            it.Close();
+        });
+        using var orange = Down(-22, 40, (0, Ink(0xFFA84A)), (1, Ink(0xF0702A)));
+        canvas.DrawPath(root, orange);
+        using var crease = Line(0xD8581E, 2, 0.6f);
+        for (int i = 0; i < 3; i++) canvas.DrawLine(i == 1 ? 3 : -10 + i * 2, -8 + i * 11, i == 1 ? 11 : -2, -8 + i * 11, crease);
+        canvas.Restore();
+    }
 
     static void Plate(SKCanvas canvas, float r)
     {

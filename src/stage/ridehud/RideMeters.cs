@@ -83,9 +83,9 @@ sealed class RideMeters
     }
 
     /// Numbers hang over edges: a rim of plum keeps them readable on every sky.
-    public static WorldText Rimmed(WorldText text, int ink = 0x5A2A5A)
+    public static WorldText Rimmed(WorldText text, int ink = 0x5A2A5A, float width = 0.10f)
     {
-        text.Material.Set("_OutlineWidth", 0.10f);
+        text.Material.Set("_OutlineWidth", width);
         text.Material.Set("_OutlineColor", Ink(Hex(ink)));
         return text;
     }

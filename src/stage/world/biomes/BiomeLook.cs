@@ -17,6 +17,9 @@ abstract class BiomeLook
     public virtual float Dapple => 0.15f;
     public virtual float Fields => 0;
 
+    /// Small things painted into the ground, in two inks, and how many of them.
+    public abstract (int one, int other, float many) Blooms { get; }
+
     /// Walls or slopes beside the road; none when 0.
     public virtual float Slopes => 0;
     public abstract (int low, int high) Dust { get; }

@@ -9,7 +9,7 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
+        c.Baked(3);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
@@ -89,6 +89,8 @@ sealed class BiomeTemplates : StageModule
         it.Set("_Strata", look.Strata);
         it.Set("_Dapple", look.Dapple);
         it.Set("_Fields", look.Fields);
+        it.Set("_Bloom", Ink(Hex(look.Blooms.one), look.Blooms.many));
+        it.Set("_OtherBloom", Ink(Hex(look.Blooms.other)));
         return it;
     }
 

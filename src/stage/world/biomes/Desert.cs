@@ -8,6 +8,7 @@ sealed class Desert : BiomeLook
     public override string Tile => "Sand";
     public override int Low => 0xE89A5E;
     public override int High => 0xF8C884;
+    public override (int, int, float) Blooms => (0xC86A48, 0xFFE2B0, 0.9f);
     public override int Cliff => 0xD0684A;
     public override float Strata => 0.34f;
     public override float Dapple => 0.05f;
@@ -20,23 +21,23 @@ sealed class Desert : BiomeLook
     [
         new("Mesa", () => Rocks.Mesa(3)) { Size = 1.5f, Shade = 12, Steep = 2 },
         new("BroadMesa", () => Rocks.Mesa(8)) { Size = 2.1f, Shade = 15, Steep = 2 },
-        new("Cactus", () => Plants.Cactus(1)) { Size = 1.2f, Shade = 1.8f },
-        new("YoungCactus", () => Plants.Cactus(2)) { Size = 0.95f, Shade = 1.6f },
+        new("Cactus", () => Plants.Cactus(1)) { Size = 1.5f, Shade = 1.8f },
+        new("YoungCactus", () => Plants.Cactus(2)) { Size = 1.2f, Shade = 1.6f },
         new("Boulder", () => Rocks.Rock(2, 0xC8643F, 0xFFB982, 1.6f)) { Size = 1.4f, Shade = 2.5f },
         new("Rock", () => Rocks.Rock(4, 0xD0704A, 0xFFC08A, 0.5f)) { Size = 0.9f },
-        new("Agave", () => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f)) { Size = 1.2f },
+        new("Agave", () => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f)) { Size = 1.5f },
         new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
-        new("Flowers", () => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 5, 0.3f, apart: 0.16f)),
+        new("Flowers", () => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f)),
         new("Needle", () => Rocks.Rock(11, 0xC85A3A, 0xFFB982, 3.4f, 0.8f)) { Size = 2.4f, Shade = 4 },
     ];
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Mesas", 34, 98, 28, 0.55f, 230, "Mesa", "BroadMesa");
+        garden.Forest("Mesas", 28, 98, 26, 0.55f, 230, "Mesa", "BroadMesa");
         garden.Patterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f), (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
-        garden.Forest("Cacti", 9.5f, 30, 12, 0.35f, 150, "Cactus", "Boulder", "YoungCactus");
+        garden.Forest("Cacti", 8.8f, 22, 9, 0.38f, 150, "Cactus", "Boulder", "YoungCactus");
         garden.Bed("Small", 7.6f, 20, 5, 0.30f, 80, "Rock", "Agave", "Flowers", "Agave");
-        garden.Edge("Flowers", 64, (["Flowers", "Agave"], -2.4f, false, 0.25f));
+        garden.Edge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
         garden.Bed("Straw", 7.4f, 17, 4, 0.35f, 56, "Straw");
         garden.IsSpecial = true;
         garden.Forest("Needles", 12, 22, 10, 0.9f, 200, "Needle");

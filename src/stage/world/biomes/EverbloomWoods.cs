@@ -10,6 +10,7 @@ sealed class EverbloomWoods : BiomeLook
     public override string Tile => "Grass";
     public override int Low => 0x6FAE4E;
     public override int High => 0xA9D264;
+    public override (int, int, float) Blooms => (0xFFF6B8, 0xFF8CC4, 1);
     public override int Cliff => 0x9A8A5E;
     public override float Dapple => 0.20f;
     public override (int, int) Dust => (0xE8D0A2, 0xFFC8DC);
@@ -25,22 +26,22 @@ sealed class EverbloomWoods : BiomeLook
         new("FarPink", () => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4 },
-        new("Toadstool", () => Plants.Mushroom(0xF0586A, 0xFFF3E0)) { Size = 1.2f },
-        new("Toadstools", () => Plants.Mushroom(0xF0586A, 0xFFF3E0).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))),
-        new("Fern", () => Plants.Fern(1, 0x2F7040, 0x78B850)) { Size = 1.2f },
-        new("Rock", () => Rocks.Rock(3, 0x9AA0A8, 0x8FBF5E)) { Size = 0.9f },
-        new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, apart: 0.16f)),
-        new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, apart: 0.16f)),
+        new("Toadstool", () => Plants.Mushroom(0xF0586A, 0xFFF3E0)) { Size = 1.7f },
+        new("Toadstools", () => Plants.Mushroom(0xF0586A, 0xFFF3E0).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) { Size = 1.3f },
+        new("Fern", () => Plants.Fern(1, 0x2F7040, 0x78B850)) { Size = 1.5f },
+        new("Rock", () => Rocks.Rock(3, 0xB8B0C4, 0x9CCB62)) { Size = 0.9f },
+        new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f)),
+        new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f)),
         new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
         new("Arch", () => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat)) { Far = () => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isFar: true), Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
     ];
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Trees", 11, 36, 11, 0.55f, 190, "Pink", "Green", "Pink", "Green", "Blue");
-        garden.Forest("FarTrees", 36, 96, 15, 0.7f, 225, "FarPink", "FarGreen", "FarGreen", "FarBlue");
+        garden.Forest("Trees", 9.2f, 22, 9, 0.55f, 190, "Pink", "Green", "Pink", "Green", "Blue");
+        garden.Forest("FarTrees", 22, 96, 14, 0.7f, 225, "FarPink", "FarGreen", "FarGreen", "FarBlue");
         garden.Bed("Small", 7.6f, 20, 4, 0.30f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
-        garden.Edge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.5f));
+        garden.Edge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.75f));
         garden.Bed("Grass", 7.4f, 16, 4, 0.55f, 56, "Grass");
         garden.IsSpecial = true;
         garden.Forest("Alley", 9.5f, 16, 8, 0.95f, 190, "Arch");

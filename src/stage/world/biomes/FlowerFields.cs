@@ -10,6 +10,7 @@ sealed class FlowerFields : BiomeLook
     public override string Tile => "Grass";
     public override int Low => 0x7DBB4A;
     public override int High => 0xC6DC62;
+    public override (int, int, float) Blooms => (0xFFF2C8, 0xFF7FA8, 1);
     public override int Cliff => 0xB7A25E;
     public override float Fields => 0.72f;
     public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
@@ -19,15 +20,15 @@ sealed class FlowerFields : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Green", () => Leafy(7, 0xC4E066, 0x4F9A52)) { Far = () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true), Cloth = Cloth.Leafy, Size = 1.3f, Shade = 5 },
-        new("Pink", () => Leafy(9, 0xFFC0D0, 0xE88AA8)) { Far = () => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: true), Cloth = Cloth.Leafy, Size = 1.2f, Shade = 5 },
+        new("Green", () => Leafy(7, 0xC4E066, 0x4F9A52)) { Far = () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true), Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
+        new("Pink", () => Leafy(9, 0xFFC0D0, 0xE88AA8)) { Far = () => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: true), Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
         new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        new("FF_Flower01", () => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.55f, 0.2f, 0.17f)),
-        new("FF_Flower02", () => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.55f, 0.2f, 0.17f)),
-        new("FF_Flower03", () => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.55f, 0.2f, 0.17f)),
-        new("FF_Flower04", () => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.55f, 0.2f, 0.17f)),
+        new("FF_Flower01", () => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.6f, 0.33f, 0.26f)),
+        new("FF_Flower02", () => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.6f, 0.33f, 0.26f)),
+        new("FF_Flower03", () => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.6f, 0.33f, 0.26f)),
+        new("FF_Flower04", () => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.6f, 0.30f, 0.26f)),
         .. Enumerable.Range(1, 3).SelectMany(i => (Thing[])
         [
             new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 9, 4.4f)),
@@ -41,7 +42,7 @@ sealed class FlowerFields : BiomeLook
             ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04", "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
         garden.Forest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
-        garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1));
+        garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1), (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f));
     }
 
     /// A patch with frayed corners.

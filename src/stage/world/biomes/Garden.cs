@@ -37,14 +37,16 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     static void Often(PropSceneryManager bed, float every, float chance, int forced)
     {
         bed.m_PropFrequencies = Chance(chance, forced);
-        bed.m_OptimizedPropDistances.Fill((eDeviceClass.HIGH_END, every), (eDeviceClass.MID_END, every), (eDeviceClass.LOW_END, every * 1.6f), (eDeviceClass.LOW_END_ANDROID, every * 1.6f));
+        bed.m_OptimizedPropDistances.Fill((eDeviceClass.HIGH_END, every), (eDeviceClass.MID_END, every), (eDeviceClass.LOW_END, every * 1.2f), (eDeviceClass.LOW_END_ANDROID, every * 1.25f));
     }
 
     public static OptimizedFrequencies Chance(float chance, int forced)
     {
         var table = new OptimizedFrequencies();
-        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance, forced)), (eDeviceClass.LOW_END, new(chance * 0.6f, forced + 2)),
-            (eDeviceClass.LOW_END_ANDROID, new(chance * 0.5f, forced + 3)));
+        float fewer = chance < 1 ? 0.8f : 1;            // a fence has no gaps
+        int later = chance < 1 ? 1 : 0;
+        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance, forced)), (eDeviceClass.LOW_END, new(chance * fewer, forced + later)),
+            (eDeviceClass.LOW_END_ANDROID, new(chance * fewer, forced + later)));
         return table;
     }
 
@@ -89,6 +91,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_GroundCoverDrawingLimit = new(seen, 24, Fading);
         bed.m_GroundCoverAssetParameters = new() { m_MinOffset = new(from, true, true), m_MaxOffset = new(to, false, false) };
         bed.m_DistanceToStartAlternatePatch = alternate;
+        bed.m_MinUnitsBetweenPatches = 2;
         bed.m_BatchSizeLimit = 60;
         bed.m_BatchLimitRatio = 0.06f;
         foreach (var patch in patches) bed.m_Patterns.Add(new() { m_Pattern = [.. patch] });

@@ -10,6 +10,7 @@ sealed class Jungle : BiomeLook
     public override string Tile => "Litter";
     public override int Low => 0x3F8F56;
     public override int High => 0x7FC05A;
+    public override (int, int, float) Blooms => (0xFF7C9C, 0xFFD84A, 0.9f);
     public override int Cliff => 0x6A7A56;
     public override float Dapple => 0.25f;
     public override float Slopes => 14;
@@ -67,8 +68,8 @@ sealed class Jungle : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Trees", 10.5f, 34, 11, 0.6f, 150, "Palm", "Giant", "Tree", "Palm");
-        garden.Forest("FarTrees", 34, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
+        garden.Forest("Trees", 9.4f, 24, 9, 0.55f, 150, "Palm", "Giant", "Tree", "Palm");
+        garden.Forest("FarTrees", 24, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
         garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
         garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");

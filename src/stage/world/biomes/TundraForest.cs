@@ -8,11 +8,12 @@ sealed class TundraForest : BiomeLook
     public override eBiomeId Id => eBiomeId.TUNDRA_FOREST;
     public override RoadInks Road => new(0xB4C0E4, 0xE4ECFF, 0x8A96C8, 0xE8F0FF, 0xFFFFFF, 0xE2E9FA);
     public override string Tile => "Snow";
-    public override int Low => 0xC9D6F2;
-    public override int High => 0xF4F6FF;
+    public override int Low => 0xA0B0E6;
+    public override int High => 0xDCE4FC;
+    public override (int, int, float) Blooms => (0xA8C4F4, 0xC8B8F0, 0.8f);
     public override int Cliff => 0x8C98C8;
-    public override float Dapple => 0.08f;
-    public override float Slopes => 26;
+    public override float Dapple => 0.16f;
+    public override float Slopes => 18;
     public override (int, int) Dust => (0xFFFFFF, 0xD8E8FF);
     public override Ridge[] Horizon => [new(13, 9, 0.3f, Ridge.Kind.Firs, 0x8C9CDC, 0.5f), new(7, 4, 1.6f, Ridge.Kind.Firs, 0x8CA0D8, 0.42f), new(4, 4, 2.4f, Ridge.Kind.Firs, 0x6A84B8, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.IceGate, 6);
@@ -24,8 +25,8 @@ sealed class TundraForest : BiomeLook
         new("BlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF)) { Far = () => Fir(4, 0x3A5A8A, 0xE6ECFF, true), Size = 1.5f, Shade = 3.5f },
         new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
         new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2 },
-        new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)),
-        new("VioletCrystal", () => Rocks.Crystal(6, 0x7A6AF0, 0xF0DCFF)) { Size = 0.8f },
+        new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)) { Size = 1.35f },
+        new("VioletCrystal", () => Rocks.Crystal(6, 0x7A6AF0, 0xF0DCFF)) { Size = 1.15f },
         new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f },
         new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f },
         new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
@@ -33,8 +34,8 @@ sealed class TundraForest : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Firs", 10, 34, 9, 0.55f, 180, "Fir", "BlueFir", "Fir");
-        garden.Forest("FarFirs", 34, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
+        garden.Forest("Firs", 9.2f, 24, 8, 0.5f, 180, "Fir", "BlueFir", "Fir");
+        garden.Forest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
         garden.Bed("Stones", 8, 22, 6, 0.35f, 100, "Rock", "Crystal", "LongRock", "VioletCrystal");
         garden.Bed("Grass", 7.4f, 15, 4, 0.3f, 60, "Grass");
         garden.IsSpecial = true;

@@ -23,7 +23,31 @@ static class GroundPictures
                 float x = Hash(i) * Size, y = Hash(i + 5000) * Size;
                 c.DrawLine(x, y, x + MathF.Cos(lean) * l, y + MathF.Sin(lean) * l, p);
             }
+            Bloom(c, 34, 13, 5);
         });
+    }
+
+    /// Holes in the shape of small flowers, through which a colour shows that the land chooses. They are drawn long, because they are seen at a slant.
+    static void Bloom(SKCanvas c, int count, float size, int petals)
+    {
+        using var shade = Fill(new SKColor(150, 160, 150, 60));
+        using var hole = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
+        using var heart = Fill(new SKColor(255, 236, 170, 150));
+        for (int i = 0; i < count; i++)
+        {
+            float r = size * (0.55f + 0.75f * Hash(i + 611)), turn = Hash(i + 97) * 3;
+            c.Save();
+            c.Translate(Hash(i + 1313) * Size, Hash(i + 2626) * Size);
+            c.Scale(1, 1.75f);
+            c.DrawOval(0, r * 0.35f, r * 1.15f, r, shade);
+            for (int k = 0; k < petals; k++)
+            {
+                var (sin, cos) = MathF.SinCos(k * MathF.Tau / petals + turn);
+                c.DrawCircle(sin * r * 0.58f, cos * r * 0.58f, r * 0.46f, hole);
+            }
+            c.DrawCircle(0, 0, r * 0.3f, heart);
+            c.Restore();
+        }
     }
 
     /// Ripples that the wind left.
@@ -46,7 +70,21 @@ static class GroundPictures
                 p.Color = i % 2 == 0 ? new(255, 252, 244, 120) : new(200, 186, 190, 80);
                 c.DrawPath(line, p);
             }
+            Pebbles(c, 34, 8);
         });
+    }
+
+    /// Holes like small stones or fallen leaves.
+    static void Pebbles(SKCanvas c, int count, float size)
+    {
+        using var shade = Fill(new SKColor(130, 116, 130, 80));
+        using var hole = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
+        for (int i = 0; i < count; i++)
+        {
+            float r = size * (0.4f + 0.9f * Hash(i + 611)), x = Hash(i + 1313) * Size, y = Hash(i + 2626) * Size;
+            c.DrawOval(x + 1.5f, y + r * 0.5f, r * 1.2f, r * 1.2f, shade);
+            c.DrawOval(x, y, r, r * 1.15f, hole);
+        }
     }
 
     public static void Snow(SKCanvas canvas)
@@ -65,6 +103,7 @@ static class GroundPictures
             p.StrokeWidth = 1.6f;
             p.Color = new(255, 255, 255, 230);
             for (int i = 0; i < 260; i++) c.DrawPoint(Hash(i + 400) * Size, Hash(i + 900) * Size, p);
+            Pebbles(c, 22, 4);
         });
     }
 
@@ -86,6 +125,7 @@ static class GroundPictures
                 c.DrawOval(0, 0, l, l * 0.42f, p);
                 c.Restore();
             }
+            Bloom(c, 16, 13, 5);
         });
     }
 

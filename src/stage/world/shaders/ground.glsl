@@ -1,5 +1,5 @@
 // The ground: a painted tile under soft patches of colour. It is bent anew all the time and has no normals: the second texture
-// coordinates are its slopes. The colour's opacity is the light that the trees leave.
+// coordinates are its slopes. The colour's opacity is the light that the trees leave. Where the tile has holes, small flowers show.
 name Velmora/Ground
 color _Color 1 1 1 1
 number _AdditiveRatio 0
@@ -10,11 +10,13 @@ color _Cliff 0.604 0.541 0.369 1
 number _Strata 0
 number _Dapple 0.2
 number _Fields 0
+color _Bloom 1 1 1 1
+color _OtherBloom 1 1 1 1
 texture _MainTex
 queue 2010
 
 [vertex]
-out vec3 light, air; out vec2 u;
+out vec3 light, air, bloom; out vec2 u;
 vec3 ink(float i) {
     return i < 1. ? vec3(.94, .31, .43) : i < 2. ? vec3(1, .80, .23) : i < 3. ? vec3(.66, .47, .94) : i < 4. ? vec3(1, .60, .75) : i < 5. ? vec3(1, .95, .85) : vec3(1, .56, .27);
 }
@@ -35,11 +37,15 @@ void main() {
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
     float k = fogAt(at), s = weather.y * .88, low = 1. - v.y, wet = weather.x * .25 * low * low * low;
     vec3 l = sqrt(lit(c, n, 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
-    air = fog.rgb * (k + (1. - k) * wet) + s * l / max(c, vec3(.10)) * vec3(.97, .965, 1);
+    air = fog.rgb * (k + (1. - k) * wet) + s * l / max(c, vec3(.10)) * mix(vec3(.78, .82, .97), vec3(.95, .955, 1), smoothstep(.2, .8, soft));
     light = l * (1. - s);
+    // meadows come and go in drifts; between them the holes have the ground's own colour
+    float drift = .5 + .5 * sin(x * .17 + 2.1 * sin(z * .061)) * sin(z * .19 + 1.7 * sin(x * .083));
+    vec3 petals = min(mix(_Bloom.rgb, _OtherBloom.rgb, step(.5, fract(drift * 1.7 + x * .021))) * l / max(c, vec3(.10)), vec3(1) * (1. - k));
+    bloom = mix(light * .9, petals * (1. - s), _Bloom.a * smoothstep(.28, .62, drift));
     u = uv * _MainTex_ST.xy + _MainTex_ST.zw + vec2(0, at.y * .05);
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 light, air; in vec2 u; out vec4 o;
-void main() { o = vec4(texture(_MainTex, u).rgb * light + air, 1); }
+in vec3 light, air, bloom; in vec2 u; out vec4 o;
+void main() { vec4 t = texture(_MainTex, u); o = vec4(t.rgb * light + (1. - t.a) * bloom + air, 1); }

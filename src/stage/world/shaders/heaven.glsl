@@ -35,6 +35,7 @@ void main() {
     vec3 c = texture(_FrontTex2, p).rgb * b;
 #ifdef CHANGING
     c = mix(texture(_FrontTex, p).rgb * a, c, _Ratio);
+    c = mix(vec3(dot(c, vec3(.333))), c, 1. + 1.1 * _Ratio * (1. - _Ratio));      // rose and blue would meet in grey
 #endif
     o = vec4(mix(fog.rgb, c, smoothstep(.115, .20, p.y)), 1);      // at its foot the sky is air
 }

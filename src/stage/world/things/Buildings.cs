@@ -8,7 +8,7 @@ static class Buildings
     {
         var c = Hex(ink);
         return new Shape { Gloss = 0 }.Slab(V(0.1f, 0.5f, 0), V(0.09f, 0.62f, 0.09f), c).Slab(V(0.1f, 1.14f, 0), V(0.12f, 0.05f, 0.12f), c * 0.92f)
-            .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f).Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f);
+            .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f).Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).Skyward(0.7f);
     }
 
     public static Shape ToadstoolHouse()

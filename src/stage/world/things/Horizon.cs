@@ -9,7 +9,7 @@ sealed record Ridge(float High, float Rough, float Many, Ridge.Kind Of, int Ink,
 /// Far hills as bands around the rider. They never come nearer.
 static class Horizon
 {
-    const float Near = 300, Between = 14, Width = 2.1f;      // radians to each side
+    const float Near = 300, Between = 14;
     const int Steps = 190;
 
     public static Shape Make(Ridge[] ridges)
@@ -23,9 +23,9 @@ static class Horizon
             int first = shape.Corners.Count;
             for (int i = 0; i <= Steps; i++)
             {
-                float angle = (i / (float)Steps * 2 - 1) * Width;
+                float turn = i / (float)Steps * 2 - 1, angle = MathF.PI * turn * (0.62f + 0.38f * turn * turn);      // all around, finest ahead
                 var (sin, cos) = MathF.SinCos(angle);
-                float top = MathF.Max(0.5f, Top(ridge, angle, k) * away / 100);
+                float top = MathF.Max(0.5f, Top(ridge, angle, k) * away / 100 * Smooth(MathF.PI, 2.5f, MathF.Abs(angle)));
                 foreach (var (up, air) in ((float, float)[])[(top, ridge.Air), (top * 0.45f, Mix(ridge.Air, 1, 0.45f)), (-14, 1)])
                     shape.Add(V(sin * away, up, cos * away), Vector3.Normalize(V(-sin * 0.3f, 1, -cos * 0.3f)), ink, air);
             }

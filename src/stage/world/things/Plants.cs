@@ -58,7 +58,7 @@ static class Plants
         Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.25f);
         for (int i = 0; i < count; i++)
         {
-            float z = 0.17f + 0.08f * Hash(seed + i * 3), turn = i * 1.7f;
+            float z = 0.27f + 0.12f * Hash(seed + i * 3), turn = i * 1.7f;
             var at = V((Hash(seed + i) - 0.5f) * wide, 0.30f + 0.22f * Hash(seed + i * 7), (Hash(seed + i * 5) - 0.5f) * wide);
             var light = ink * (0.88f + 0.2f * Hash(i + seed));
             int hub = shape.Add(at + V(0, 0.01f, -0.03f), toRider, middle, 1, 0.35f);

@@ -16,7 +16,7 @@ sealed record HourLook(SkyInks Sky, int Key, float KeyPower, int Shade, float Sh
     [
         new(new(0x5F8CE4, 0xF6BCC8, 0xFFDDB0, 0xFFF0E2, 0xEBA6BE, false), 0xFFDDBC, 1.16f, 0x8674BE, 0.68f, 0xFFE09A),
         new(new(0x3A92EA, 0x88CAF6, 0xE2EEF6, 0xFFFFFF, 0xC4CCEC, false), 0xFFF4DC, 1.20f, 0x7A80C0, 0.64f, 0xFFF2C8),
-        new(new(0x4A409C, 0xDC7EAA, 0xFFA07A, 0xFFC8AC, 0xA45EA0, false), 0xFFC49C, 1.20f, 0x7448A2, 0.68f, 0xFFC070),
+        new(new(0x5A4AAA, 0xE490BC, 0xFFB694, 0xFFD2BC, 0xB870AC, false), 0xFFC49C, 1.20f, 0x7448A2, 0.68f, 0xFFC070),
         new(new(0x0E1646, 0x28347E, 0x5866B4, 0x6A78C0, 0x3A4690, true), 0x5480FF, 1.20f, 0x3046B8, 0.92f, 0xC4D0FF),
         new(new(0x5468BE, 0xBCA4DC, 0xF6BCCA, 0xF2DCEC, 0xA894D0, true), 0xEAD6E6, 1.06f, 0x6C66B8, 0.72f, 0xFFD8D0),
     ];
@@ -63,7 +63,9 @@ static class Airs
         bool isNight = hour == eTimeOfDay.NIGHT;
         Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : 0.40f);
         Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
-        if (isNight && biome == "TUNDRA_FOREST") key = Mix(key, Hex(0xB8C8FF), 0.55f);      // blue light on white snow is too blue
+        if (isNight && biome == "TUNDRA_FOREST") key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
+        if (biome == "TUNDRA_FOREST" && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
+            (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * w.Left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * w.Left),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f), Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
