@@ -15,6 +15,7 @@ sealed unsafe class DrawList
         public Material Material;
         public Matrix4x4 Place;
         public SkinRenderer? Skin;
+        public uint Array;
     }
 
     readonly record struct Key(ulong High, ulong Low, int Index) : IComparable<Key>
@@ -22,26 +23,41 @@ sealed unsafe class DrawList
         public int CompareTo(Key other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low ? Low.CompareTo(other.Low) : Index.CompareTo(other.Index);
     }
 
+    /// Copies of one mesh.
+    record struct Group(int Start, int Count, uint Near, int Call);
+
+    /// As the graphics driver reads it.
+    struct Copies
+    {
+        public int Corners, Count, First, Base, Place;
+        public const int Size = 20;
+    }
+
     struct Call
     {
         public Material Material;
-        public Mesh? Mesh;
-        public int First, Count;                     // corners of triangles
-        public int Places, Copies;                   // in the list of places
+        public Mesh? Mesh;                           // none: from the soup
+        public uint Array;
+        public bool IsSmall;
+        public int First, Count;                     // in the list of copies; in the soup: corners of triangles
+        public int Triangles;
         public int Bones;                            // in the list of bones, or -1
         public int Base;                             // first corner, in the soup
     }
 
     Item[] items = new Item[256];
-    Key[] solid = new Key[256], clear = new Key[256], groups = new Key[64];
+    Key[] solid = new Key[256], clear = new Key[256], order = new Key[64];
+    Group[] groups = new Group[64];
+    uint[] nearest = new uint[64];                   // of each call to come
     Call[] calls = new Call[128];
-    int count, solids, clears, callCount;
+    Copies[] copies = new Copies[128];
+    int count, solids, clears, callCount, copyCount;
     Vector4[] places = new Vector4[1024], bones = new Vector4[1024];
     int placeCount, boneCount;
     readonly List<(Node[] bones, Matrix4x4[] rest, int at)> skeletons = [];
     readonly Soup soup = new();
 
-    GpuStream? placeStream, boneStream, cornerStream, triangleStream;
+    GpuStream? placeStream, boneStream, cornerStream, triangleStream, copyStream;
     Gpu.Handle? soupArray;
 
     internal readonly View View = new();
@@ -55,7 +71,7 @@ sealed unsafe class DrawList
         Array.Clear(items, 0, count);
         Array.Clear(calls, 0, callCount);
         skeletons.Clear();
-        count = solids = clears = callCount = placeCount = boneCount = 0;
+        count = solids = clears = callCount = copyCount = placeCount = boneCount = 0;
         soup.Clear();
     }
 
@@ -77,9 +93,10 @@ sealed unsafe class DrawList
         if (queue < 2500)
         {
             if (solids == solid.Length) Array.Resize(ref solid, solids * 2);
-            // equal things side by side; the order of the groups is found afterwards
-            ulong thing = (uint)(mesh is null ? RuntimeHelpers.GetHashCode(owner) : mesh.Id) & 0xFFFFFF;
-            solid[solids++] = new((ulong)queue << 48 | ((ulong)(uint)drawn.Id & 0xFFFFFF) << 24 | thing, (ulong)(uint)first << 32 | Ascending(depth), count);
+            // equal things side by side; the order of the calls is found afterwards
+            item.Array = mesh?.Sent().Array ?? 0;
+            uint thing = (uint)((mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + first);
+            solid[solids++] = new((ulong)queue << 48 | (drawn.Look & 0xFFFFFFFF) << 16 | item.Array & 0xFFFF, (ulong)thing << 32 | Ascending(depth), count);
         }
         else
         {
@@ -101,25 +118,10 @@ sealed unsafe class DrawList
     internal void Prepare()
     {
         soup.Clear();
-        placeCount = boneCount = callCount = 0;
+        placeCount = boneCount = callCount = copyCount = 0;
         solid.AsSpan(0, solids).Sort();
         clear.AsSpan(0, clears).Sort();
-        int groupCount = 0;
-        for (int i = 0; i < solids;)
-        {
-            int start = i;
-            uint near = (uint)solid[i].Low;
-            ref var a = ref items[solid[i].Index];
-            for (i++; i < solids && AreAlike(a, items[solid[i].Index]); i++) near = Math.Min(near, (uint)solid[i].Low);
-            if (groupCount == groups.Length) Array.Resize(ref groups, groupCount * 2);
-            groups[groupCount++] = new(solid[start].High >> 48 << 48 | near, (ulong)(uint)start << 32 | (uint)(i - start), groupCount);
-        }
-        groups.AsSpan(0, groupCount).Sort();
-        for (int g = 0; g < groupCount; g++)
-        {
-            int start = (int)(groups[g].Low >> 32), n = (int)(uint)groups[g].Low;
-            Make(solid, start, n);
-        }
+        PrepareSolids();
         SolidCalls = callCount;
         for (int i = 0; i < clears;)
         {
@@ -127,15 +129,49 @@ sealed unsafe class DrawList
             int n = 1;
             if (IsSmall(a))
             {
-                while (i + n < clears && ReferenceEquals(items[clear[i + n].Index].Material, a.Material) && IsSmall(items[clear[i + n].Index])) n++;
+                while (i + n < clears && items[clear[i + n].Index] is var next && next.Material.BareLook == a.Material.BareLook && IsSmall(next)) n++;
                 Join(i, n);
             }
             else
             {
                 while (i + n < clears && AreAlike(a, items[clear[i + n].Index])) n++;
-                Make(clear, i, n);
+                a.Array = a.Mesh!.Sent().Array;
+                Make(clear, i, n, i > 0 && callCount > SolidCalls && GoTogether(items[clear[i - 1].Index], a));
             }
             i += n;
+        }
+    }
+
+    /// Things with one material go together, the nearest first: they hide most.
+    void PrepareSolids()
+    {
+        int groupCount = 0, coming = -1;
+        for (int i = 0; i < solids;)
+        {
+            int start = i;
+            uint near = (uint)solid[i].Low;
+            ref var a = ref items[solid[i].Index];
+            for (i++; i < solids && solid[i].High == solid[start].High && AreAlike(a, items[solid[i].Index]); i++) near = Math.Min(near, (uint)solid[i].Low);
+            if (groupCount == groups.Length)
+            {
+                Array.Resize(ref groups, groupCount * 2);
+                Array.Resize(ref order, groupCount * 2);
+                Array.Resize(ref nearest, groupCount * 2);
+            }
+            if (start == 0 || solid[start].High >> 48 != solid[start - 1].High >> 48 || !GoTogether(items[solid[start - 1].Index], a)) nearest[++coming] = near;
+            else nearest[coming] = Math.Min(nearest[coming], near);
+            groups[groupCount++] = new(start, i - start, near, coming);
+        }
+        for (int g = 0; g < groupCount; g++)
+        {
+            var (start, _, near, call) = groups[g];
+            order[g] = new(solid[start].High >> 48 << 48 | (ulong)nearest[call] << 16 | (uint)call & 0xFFFF, near, g);
+        }
+        order.AsSpan(0, groupCount).Sort();
+        for (int i = 0; i < groupCount; i++)
+        {
+            var group = groups[order[i].Index];
+            Make(solid, group.Start, group.Count, i > 0 && group.Call == groups[order[i - 1].Index].Call);
         }
     }
 
@@ -143,22 +179,35 @@ sealed unsafe class DrawList
     internal int Calls => callCount;
 
     static bool AreAlike(in Item a, in Item b) => a.Mesh is not null && a.Skin is null && b.Skin is null && ReferenceEquals(a.Mesh, b.Mesh)
-        && ReferenceEquals(a.Material, b.Material) && a.First == b.First && a.Count == b.Count;
+        && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count;
+
+    /// Different meshes can share a call when they lie in the same buffers.
+    static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && a.Skin is null && b.Skin is null
+        && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look;
 
     static bool IsSmall(in Item it) => it.Mesh is null || (it.Skin is null && it.Mesh.Points.Length <= 128 && it.Mesh.Uv(1) is null && it.Mesh.Uv(2) is null);
 
-    void Make(Key[] keys, int start, int n)
+    void Make(Key[] keys, int start, int n, bool goesOn)
     {
         ref var a = ref items[keys[start].Index];
         if (a.Mesh is null) { Write(keys, start, n); return; }
-        if (a.Skin is null)
+        var sent = a.Mesh.Sent();
+        int triangles = a.Count / 3, portion = Pace.IsInPortions ? Math.Max(1, Pace.Portion / Math.Max(1, triangles)) : n;
+        for (int done = 0; done < n; done += portion)
         {
-            int at = placeCount;
-            for (int i = 0; i < n; i++) AddRows(ref places, ref placeCount, items[keys[start + i].Index].Place);
-            Next() = new() { Material = a.Material, Mesh = a.Mesh, First = a.First, Count = a.Count, Places = at, Copies = n, Bones = -1 };
-            return;
+            int these = Math.Min(portion, n - done), at = placeCount / 3;
+            if (a.Skin is null)
+                for (int i = 0; i < these; i++) AddRows(ref places, ref placeCount, items[keys[start + done + i].Index].Place);
+            if (!goesOn || (Pace.IsInPortions && calls[callCount - 1].Triangles + triangles * these > Pace.Portion))
+                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = a.Skin is null ? -1 : Skeleton(a.Skin),
+                };
+            goesOn = true;
+            ref var call = ref calls[callCount - 1];
+            call.Count++;
+            call.Triangles += triangles * these;
+            if (copyCount == copies.Length) Array.Resize(ref copies, copyCount * 2);
+            copies[copyCount++] = new() { Corners = a.Count, Count = these, First = sent.First + a.First, Base = sent.Base, Place = at };
         }
-        Next() = new() { Material = a.Material, Mesh = a.Mesh, First = a.First, Count = a.Count, Copies = 1, Bones = Skeleton(a.Skin) };
     }
 
     void Write(Key[] keys, int start, int n)
@@ -166,8 +215,9 @@ sealed unsafe class DrawList
         for (int i = 0; i < n; i++)
         {
             ref var a = ref items[keys[start + i].Index];
-            int from = BeginSoup();
+            int from = BeginSoup(), corner = soup.CornerCount;
             a.Owner.Write(soup, View, a.First);
+            soup.Dye(corner, a.Material);
             EndSoup(from, a.Material);
         }
     }
@@ -185,8 +235,10 @@ sealed unsafe class DrawList
                 EndSoup(from, material);
                 from = BeginSoup();
             }
+            int corner = soup.CornerCount;
             if (a.Mesh is null) a.Owner.Write(soup, View, a.First);
             else soup.Add(a.Mesh, a.First, a.Count, a.Place);
+            soup.Dye(corner, a.Material);
         }
         EndSoup(from, material);
     }
@@ -208,7 +260,7 @@ sealed unsafe class DrawList
     void EndSoup(int from, Material material)
     {
         if (soup.TriangleCount == from) return;
-        Next() = new() { Material = material, First = from, Count = soup.TriangleCount - from, Base = soup.Base, Bones = -1 };
+        Next() = new() { Material = material, First = from, Count = soup.TriangleCount - from, Triangles = (soup.TriangleCount - from) / 3, Base = soup.Base, Bones = -1 };
     }
 
     ref Call Next()
@@ -245,12 +297,13 @@ sealed unsafe class DrawList
         const int block = GpuProgram.BonesMost * 3;
         if (boneCount > 0 && bones.Length < boneCount + block) Array.Resize(ref bones, boneCount + block);
         placesAt = Upload(placeStream!, places, placeCount, 16);
+        copiesAt = Gpu.TakesLists ? Upload(copyStream!, copies, copyCount, 4) : 0;
         bonesAt = Upload(boneStream!, bones, boneCount > 0 ? boneCount + block : 0, 256);
         cornersAt = Upload(cornerStream!, soup.Corners, soup.CornerCount, Vertex.Size);
         Gpu.BindArray(soupArray!.Id);
         trianglesAt = Upload(triangleStream!, soup.Triangles, soup.TriangleCount, 4);
     }
-    int placesAt, bonesAt, cornersAt, trianglesAt;
+    int placesAt, copiesAt, bonesAt, cornersAt, trianglesAt;
 
     static int Upload<T>(GpuStream stream, T[] data, int n, int align) where T : unmanaged
     {
@@ -267,8 +320,11 @@ sealed unsafe class DrawList
         boneStream = new(BufferTargetARB.UniformBuffer, 1 << 20);
         cornerStream = new(BufferTargetARB.ArrayBuffer, 4 << 20);
         triangleStream = new(BufferTargetARB.ElementArrayBuffer, 1 << 20);
+        copyStream = new(BufferTargetARB.DrawIndirectBuffer, 1 << 16);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, cornerStream.Id);
         Vertex.Describe();
+        gl.EnableVertexAttribArray(11);
+        gl.VertexAttribPointer(11, 1, VertexAttribPointerType.Short, true, Vertex.Size, (void*)18);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangleStream.Id);
         gl.VertexAttrib4(8, 1f, 0, 0, 0);            // corners without places of their own stand where they are
         gl.VertexAttrib4(9, 0f, 1, 0, 0);
@@ -277,7 +333,6 @@ sealed unsafe class DrawList
 
     internal void Run(int from, int to)
     {
-        var gl = Gpu.Gl;
         for (int i = from; i < to; i++)
         {
             ref var call = ref calls[i];
@@ -285,52 +340,50 @@ sealed unsafe class DrawList
             Gpu.Set(shader.Blend);
             Gpu.Set(shader.Cull);
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
-            var mesh = call.Mesh?.Sent();
-            bool isSkinned = call.Bones >= 0;
+            bool isSkinned = call.Bones >= 0, isSoup = call.Mesh is null;
+            Gpu.BindArray(isSoup ? soupArray!.Id : call.Array);
+            if (isSkinned) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, bonesAt + call.Bones * 16, GpuProgram.BonesMost * 48);
             int variant = call.Material.Variant, rare = variant | shader.RareWord;
-            bool isFirst = rare != variant && !shader.HasProgram(rare, isSkinned);      // one triangle, now: a rare look must not halt the game when it comes
-            shader.Program(isFirst ? rare : variant, isSkinned).Take(call.Material);
-            if (mesh == null)
+            if (rare != variant && !shader.HasProgram(rare, isSkinned))          // one triangle, now: a rare look must not halt the game when it comes
             {
-                Gpu.BindArray(soupArray!.Id);
-                void* corners = (void*)(trianglesAt + call.First * 2);
-                int start = cornersAt / Vertex.Size + call.Base;
-                if (isFirst)
-                {
-                    gl.DrawElementsBaseVertex(PrimitiveType.Triangles, 3, DrawElementsType.UnsignedShort, corners, start);
-                    shader.Program(variant, isSkinned).Take(call.Material);
-                }
-                gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)call.Count, DrawElementsType.UnsignedShort, corners, start);
-                Gpu.Count(call.Count / 3);
-                continue;
+                shader.Program(rare, isSkinned).Take(call.Material, null, isSoup);
+                Draw(call, true);
             }
-            Gpu.BindArray(mesh.Array);
-            if (call.Bones >= 0)
-                gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, bonesAt + call.Bones * 16, GpuProgram.BonesMost * 48);
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, placeStream!.Id);
-            for (uint r = 0; r < 3; r++) gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(placesAt + call.Places * 16 + r * 16));
-            var kind = mesh.IsSmall ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
-            void* first = (void*)(call.First * (mesh.IsSmall ? 2 : 4));
-            if (isFirst)
-            {
-                gl.DrawElementsInstanced(PrimitiveType.Triangles, 3, kind, first, 1);
-                shader.Program(variant, isSkinned).Take(call.Material);
-            }
-            int portion = Math.Max(1, Pace.Portion / Math.Max(1, call.Count / 3));
-            if (call.Copies <= portion || !Pace.IsInPortions)
-            {
-                gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)call.Count, kind, first, (uint)call.Copies);
-                Gpu.Count(call.Count / 3 * call.Copies);
-                continue;
-            }
-            for (int done = 0; done < call.Copies; done += portion)
-            {
-                if (done > 0)
-                    for (uint r = 0; r < 3; r++) gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(placesAt + call.Places * 16 + done * 48 + r * 16));
-                int n = Math.Min(portion, call.Copies - done);
-                gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)call.Count, kind, first, (uint)n);
-                Gpu.Count(call.Count / 3 * n);
-            }
+            shader.Program(variant, isSkinned).Take(call.Material, null, isSoup);
+            Draw(call, false);
+            Gpu.Count(call.Triangles);
         }
+    }
+
+    void Draw(in Call call, bool isTrial)
+    {
+        var gl = Gpu.Gl;
+        if (call.Mesh is null)
+        {
+            gl.DrawElementsBaseVertex(PrimitiveType.Triangles, isTrial ? 3 : (uint)call.Count, DrawElementsType.UnsignedShort,
+                (void*)(trianglesAt + call.First * 2), cornersAt / Vertex.Size + call.Base);
+            return;
+        }
+        var kind = call.IsSmall ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, placeStream!.Id);
+        if (Gpu.TakesLists && call.Count > 1 && !isTrial)
+        {
+            PointAt(0);
+            gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, copyStream!.Id);
+            gl.MultiDrawElementsIndirect(PrimitiveType.Triangles, kind, (void*)(copiesAt + call.First * Copies.Size), (uint)call.Count, 0);
+            return;
+        }
+        for (int i = 0; i < (isTrial ? 1 : call.Count); i++)
+        {
+            if (i > 0) Gpu.Draws++;
+            ref var it = ref copies[call.First + i];
+            PointAt(it.Place);
+            gl.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, isTrial ? 3 : (uint)it.Corners, kind, (void*)(it.First * (call.IsSmall ? 2 : 4)), isTrial ? 1 : (uint)it.Count, it.Base);
+        }
+    }
+
+    void PointAt(int place)
+    {
+        for (uint r = 0; r < 3; r++) Gpu.Gl.VertexAttribPointer(8 + r, 4, VertexAttribPointerType.Float, false, 48, (void*)(placesAt + place * 48 + r * 16));
     }
 }

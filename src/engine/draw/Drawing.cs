@@ -256,10 +256,13 @@ static unsafe class Drawing
         if (shader.RareWord != 0 && !shader.HasProgram(material.Variant | shader.RareWord, false))
         {
             shader.Program(material.Variant | shader.RareWord, false).Take(material, picture);
-            Gpu.Gl.DrawElements(PrimitiveType.Triangles, 3, DrawElementsType.UnsignedShort, null);
+            Draw(quad, 3);
         }
         shader.Program(material.Variant, false).Take(material, picture);
-        Gpu.Gl.DrawElements(PrimitiveType.Triangles, 6, DrawElementsType.UnsignedShort, null);
+        Draw(quad, 6);
         Gpu.Count(2);
+
+        static void Draw(GpuMesh it, uint corners) =>
+            Gpu.Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, corners, DrawElementsType.UnsignedShort, (void*)(it.First * 2), it.Base);
     }
 }

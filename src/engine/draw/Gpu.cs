@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine;
@@ -18,6 +19,7 @@ static unsafe class Gpu
     internal static GL Gl => gl!;
     internal static bool IsUp => gl != null;
     internal static bool IsSoftware { get; private set; }
+    internal static bool TakesLists { get; set; }        // of different meshes, in one call
     internal static string Name { get; private set; } = "";
 
     /// Counted for the measurements of a run.
@@ -33,7 +35,9 @@ static unsafe class Gpu
             return $"This machine's graphics driver ({Name}) offers OpenGL {major}.{minor}; the game needs 3.3. Update the driver, or install a software renderer such as Mesa.";
         IsSoftware = Name.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase) || Name.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
             || Name.Contains("swrast", StringComparison.OrdinalIgnoreCase) || Name.Contains("SwiftShader", StringComparison.OrdinalIgnoreCase);
+        TakesLists = it.IsExtensionPresent("GL_ARB_multi_draw_indirect") && it.IsExtensionPresent("GL_ARB_base_instance");
         Host.Samples = IsSoftware ? 0 : Math.Min(4, it.GetInteger(GLEnum.MaxSamples));
+        if (IsSoftware) KeepMemory();
         gl = it;
         Age++;
         Array.Clear(textures);
@@ -50,6 +54,22 @@ static unsafe class Gpu
         return null;
     }
 
+    /// A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
+    static void KeepMemory()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        const int trimThreshold = -1, topPad = -2;
+        try
+        {
+            SetAllocation(trimThreshold, 64 << 20);
+            SetAllocation(topPad, 1 << 20);
+        }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
+    }
+
+    [DllImport("libc", EntryPoint = "mallopt")]
+    static extern int SetAllocation(int what, int value);
+
     internal static void Stop()
     {
         gl = null;
@@ -61,6 +81,7 @@ static unsafe class Gpu
     {
         while (dropped.TryDequeue(out var it))
             if (it.age == Age) Free(it.kind, it.id);
+        GpuShelf.TakeBack();
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
@@ -102,6 +123,11 @@ static unsafe class Gpu
         readonly int born = Age;
         internal readonly uint Id = id;
         internal bool IsValid => born == Age && IsUp;
+        internal void Free()
+        {
+            GC.SuppressFinalize(this);
+            dropped.Enqueue((kind, Id, born));
+        }
         ~Handle() => dropped.Enqueue((kind, Id, born));
     }
 

@@ -9,7 +9,7 @@ namespace Engine;
 struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
 {
     public Vector3 Point = point;
-    public short X = (short)(normal.X * 32767), Y = (short)(normal.Y * 32767), Z = (short)(normal.Z * 32767), Unused;
+    public short X = (short)(normal.X * 32767), Y = (short)(normal.Y * 32767), Z = (short)(normal.Z * 32767), Glow;
     public Color32 Color = color;
     public Vector2 Uv = uv;
 
@@ -26,7 +26,7 @@ struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
     }
 }
 
-/// A mesh in the graphics memory.
+/// A mesh in the graphics memory: on the shelf with the others, or in buffers of its own.
 sealed unsafe class GpuMesh
 {
     static Vertex[] corners = [];
@@ -34,17 +34,32 @@ sealed unsafe class GpuMesh
     static Vector4[] more = [];
     static Color32[] skin = [];
 
-    readonly Gpu.Handle array, points, triangles;
+    readonly GpuShelf.Lot? lot;
+    readonly bool hasMore;
+    readonly Gpu.Handle? array, points, triangles;
     Gpu.Handle? moreUv, bones;
     int pointsRoom, trianglesRoom;
+    readonly int born = Gpu.Age;
 
-    internal bool IsValid => array.IsValid;
-    internal uint Array => array.Id;
+    internal uint Array => lot?.Shelf.Array ?? array!.Id;
+    internal int First => lot?.First ?? 0;           // where its triangles begin,
+    internal int Base => lot?.Point ?? 0;            // and where its points
     internal bool IsSmall { get; private set; }      // 16-bit corners
-    internal int Count { get; private set; }
 
-    internal GpuMesh()
+    /// What bends or changes all the time stays apart.
+    static bool IsQuiet(Mesh mesh) => mesh.Skin is null && mesh.Points.Length <= 65536 && !mesh.IsRestless;
+    static bool HasMore(Mesh mesh) => mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null;
+
+    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh));
+
+    internal GpuMesh(Mesh mesh)
     {
+        hasMore = HasMore(mesh);
+        if (IsQuiet(mesh))
+        {
+            (lot, IsSmall) = (new(hasMore), true);
+            return;
+        }
         var gl = Gpu.Gl;
         array = new(GpuKind.Array, gl.GenVertexArray());
         points = new(GpuKind.Buffer, gl.GenBuffer());
@@ -53,40 +68,79 @@ sealed unsafe class GpuMesh
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, points.Id);
         Vertex.Describe();
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles.Id);
+        DescribePlaces();
+    }
+
+    /// Where each copy stands comes from the stream of places.
+    internal static void DescribePlaces()
+    {
         for (uint i = 8; i < 11; i++)
         {
-            gl.EnableVertexAttribArray(i);
-            gl.VertexAttribDivisor(i, 1);
+            Gpu.Gl.EnableVertexAttribArray(i);
+            Gpu.Gl.VertexAttribDivisor(i, 1);
         }
+    }
+
+    internal static void DescribeMore()
+    {
+        for (uint i = 0; i < 2; i++)
+        {
+            Gpu.Gl.EnableVertexAttribArray(4 + i);
+            Gpu.Gl.VertexAttribPointer(4 + i, 4, VertexAttribPointerType.Float, false, 32, (void*)(i * 16));
+        }
+    }
+
+    void Shelve(Mesh mesh, MeshPart parts)
+    {
+        int n = mesh.Points.Length, count = mesh.Triangles.Length;
+        (int point, int first) = (lot!.Point, lot.First);
+        lot.Need(n, count);
+        if ((parts & ~MeshPart.Triangles) != 0 || lot.Point != point)
+        {
+            if (corners.Length < n) corners = new Vertex[n + n / 2];
+            Fill(mesh, corners);
+            lot.Write(corners, n);
+            if (hasMore) lot.WriteMore(More(mesh, n), n);
+        }
+        if ((parts & MeshPart.Triangles) != 0 || lot.First != first) lot.Write(Small(mesh), count);
+        if (corners.Length > 60000) (corners, small) = ([], []);
+    }
+
+    static ushort[] Small(Mesh mesh)
+    {
+        int count = mesh.Triangles.Length;
+        if (small.Length < count) small = new ushort[count + count / 2];
+        for (int i = 0; i < count; i++) small[i] = (ushort)mesh.Triangles[i];
+        return small;
     }
 
     internal void Send(Mesh mesh, MeshPart parts)
     {
+        if (lot is not null)
+        {
+            Shelve(mesh, parts);
+            return;
+        }
         var gl = Gpu.Gl;
-        Gpu.BindArray(array.Id);
+        Gpu.BindArray(array!.Id);
         var usage = mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
         int n = mesh.Points.Length;
         if ((parts & ~MeshPart.Triangles) != 0)
         {
             if (corners.Length < n) corners = new Vertex[n + n / 2];
             Fill(mesh, corners);
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, points.Id);
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, points!.Id);
             Upload(BufferTargetARB.ArrayBuffer, corners, n, ref pointsRoom, usage);
             SendRest(mesh, n);
         }
         if ((parts & (MeshPart.Triangles | MeshPart.Points)) == 0) return;
-        Count = mesh.Triangles.Length;
+        int count = mesh.Triangles.Length;
         bool wasSmall = IsSmall;
         IsSmall = n <= 65536;
         if (wasSmall != IsSmall) trianglesRoom = 0;
         if ((parts & MeshPart.Triangles) == 0 && wasSmall == IsSmall) return;
-        if (IsSmall)
-        {
-            if (small.Length < Count) small = new ushort[Count + Count / 2];
-            for (int i = 0; i < Count; i++) small[i] = (ushort)mesh.Triangles[i];
-            Upload(BufferTargetARB.ElementArrayBuffer, small, Count, ref trianglesRoom, usage);
-        }
-        else Upload(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, Count, ref trianglesRoom, usage);
+        if (IsSmall) Upload(BufferTargetARB.ElementArrayBuffer, Small(mesh), count, ref trianglesRoom, usage);
+        else Upload(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, count, ref trianglesRoom, usage);
         if (corners.Length > 60000) (corners, small) = ([], []);
     }
 
@@ -120,28 +174,31 @@ sealed unsafe class GpuMesh
 
     static T[]? Whole<T>(T[]? array, int count) => array != null && array.Length >= count ? array : null;
 
+    static Vector4[] More(Mesh mesh, int n)
+    {
+        if (more.Length < n * 2) more = new Vector4[n * 2];
+        Vector2[]? a = mesh.Uv(1), b = mesh.Uv(2), c = mesh.Uv(3), d = mesh.Uv(4);
+        for (int i = 0; i < n; i++)
+        {
+            Vector2 second = Of(b, i), fourth = Of(d, i);
+            more[i * 2] = new(Of(a, i), second.X, second.Y);
+            more[i * 2 + 1] = new(Of(c, i), fourth.X, fourth.Y);
+        }
+        return more;
+        static Vector2 Of(Vector2[]? uv, int i) => uv != null && i < uv.Length ? uv[i] : default;
+    }
+
     /// Further texture places and the skin lie in buffers of their own: few meshes have them.
     void SendRest(Mesh mesh, int n)
     {
         var gl = Gpu.Gl;
-        if (mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null)
+        if (HasMore(mesh))
         {
-            if (more.Length < n * 2) more = new Vector4[n * 2];
-            for (int i = 0; i < n; i++)
-            {
-                Vector2 a = Of(1, i), b = Of(2, i), c = Of(3, i), d = Of(4, i);
-                more[i * 2] = new(a, b.X, b.Y);
-                more[i * 2 + 1] = new(c, d.X, d.Y);
-            }
+            More(mesh, n);
             moreUv ??= new(GpuKind.Buffer, gl.GenBuffer());
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, moreUv.Id);
             fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
-            for (uint i = 0; i < 2; i++)
-            {
-                gl.EnableVertexAttribArray(4 + i);
-                gl.VertexAttribPointer(4 + i, 4, VertexAttribPointerType.Float, false, 32, (void*)(i * 16));
-            }
-            Vector2 Of(int channel, int i) => mesh.Uv(channel) is { } uv && i < uv.Length ? uv[i] : default;
+            DescribeMore();
         }
         if (mesh.Skin is not { } source || source.Length < n || (bones != null && mesh.IsDynamic)) return;
         if (skin.Length < n * 2) skin = new Color32[n * 2];

@@ -10,11 +10,10 @@ sealed unsafe class GpuProgram
     internal static string Common = "";
     internal const int BonesMost = 128;
 
-    readonly record struct Place(int Location, int Tiling, int Unit, int Hash, Shader.Kind Kind, Vector4 Default);
+    readonly record struct Place(int Location, int Tiling, int Unit, int Hash, Shader.Kind Kind, Vector4 Default, Vector4? InCorners);
     readonly Place[] places = [];
     readonly int born;
-    Material? last;
-    int lastChange;
+    ulong last;
 
     internal uint Id { get; }
     internal bool IsValid => born == Gpu.Age && Gpu.IsUp;
@@ -51,7 +50,8 @@ sealed unsafe class GpuProgram
             int location = gl.GetUniformLocation(id, slot.Name);
             if (location < 0) continue;
             int tiling = slot.Kind == Shader.Kind.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
-            found.Add(new(location, tiling, unit, slot.Hash, slot.Kind, slot.Default));
+            found.Add(new(location, tiling, unit, slot.Hash, slot.Kind, slot.Default,
+                slot.Hash == shader.Ink ? Vector4.One : slot.Hash == shader.Glow ? Vector4.Zero : null));
             if (slot.Kind == Shader.Kind.Texture) gl.Uniform1(location, unit++);
         }
         places = [.. found];
@@ -82,13 +82,13 @@ sealed unsafe class GpuProgram
         return 0;
     }
 
-    /// Hands over the material's values, unless they are the ones that were there already.
-    internal void Take(Material material, Texture? instead = null)
+    /// Hands over the material's values, unless they are the ones that were there already. Bare: the corners have their share.
+    internal void Take(Material material, Texture? instead = null, bool isBare = false)
     {
         Gpu.Use(Id);
-        bool same = ReferenceEquals(last, material) && lastChange == material.Change;
-        last = instead == null ? material : null;
-        lastChange = material.Change;
+        ulong look = isBare ? material.BareLook : material.Look;
+        bool same = last == look;
+        last = instead == null ? look : 0;
         var gl = Gpu.Gl;
         foreach (ref readonly var p in places.AsSpan())
         {
@@ -107,11 +107,11 @@ sealed unsafe class GpuProgram
                     gl.UniformMatrix4(p.Location, 1, false, (float*)&m);
                     break;
                 case Shader.Kind.Number:
-                    if (!same) gl.Uniform1(p.Location, material.ValueOf(p.Hash, p.Default).X);
+                    if (!same) gl.Uniform1(p.Location, (isBare && p.InCorners is { } none ? none : material.ValueOf(p.Hash, p.Default)).X);
                     break;
                 default:
                     if (same) break;
-                    var v = material.ValueOf(p.Hash, p.Default);
+                    var v = isBare && p.InCorners is { } white ? white : material.ValueOf(p.Hash, p.Default);
                     if (p.Kind == Shader.Kind.Color) v = Vector4.Clamp(v, Vector4.Zero, Vector4.One);
                     gl.Uniform4(p.Location, v.X, v.Y, v.Z, v.W);
                     break;

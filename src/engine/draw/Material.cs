@@ -39,7 +39,54 @@ public sealed class Material : EngineObject
         CustomQueue = source.CustomQueue;
     }
 
-    internal int Change { get; private set; }
+    internal int Change { get; private set; } = 1;
+    int lookAt;
+    ulong look, bareLook;
+
+    /// Materials that draw alike have the same number, whoever made them.
+    internal ulong Look => lookAt == Change ? look : Compare().look;
+
+    /// The same, without what the corners know themselves.
+    internal ulong BareLook => lookAt == Change ? bareLook : Compare().bareLook;
+
+    Material Compare()
+    {
+        ulong all = 0;
+        Mix(ref all, (uint)shader.Id, (uint)Variant);
+        ulong bare = ~all;
+        foreach (var slot in shader.Slots)
+        {
+            ulong own = (uint)slot.Hash;
+            switch (slot.Kind)
+            {
+                case Shader.Kind.Texture:
+                    Mix(ref own, (uint)(TextureOf(slot.Hash)?.Id ?? 0), 0);
+                    if (tilings != null) Mix(ref own, TilingOf(slot.Hash));
+                    break;
+                case Shader.Kind.Matrix:
+                    var m = MatrixOf(slot.Hash);
+                    for (int i = 0; i < 4; i++) Mix(ref own, new(m[i, 0], m[i, 1], m[i, 2], m[i, 3]));
+                    break;
+                default: Mix(ref own, ValueOf(slot.Hash, slot.Default)); break;
+            }
+            Mix(ref all, (uint)own, (uint)(own >> 32));
+            if (slot.Hash != shader.Ink && slot.Hash != shader.Glow) Mix(ref bare, (uint)own, (uint)(own >> 32));
+        }
+        (look, bareLook, lookAt) = (all, bare, Change);
+        return this;
+    }
+
+    static void Mix(ref ulong sum, uint a, uint b)
+    {
+        sum = (sum ^ ((ulong)a << 32 | b)) * 0x9E3779B97F4A7C15;
+        sum ^= sum >> 29;
+    }
+
+    static void Mix(ref ulong sum, Vector4 v)
+    {
+        Mix(ref sum, BitConverter.SingleToUInt32Bits(v.X), BitConverter.SingleToUInt32Bits(v.Y));
+        Mix(ref sum, BitConverter.SingleToUInt32Bits(v.Z), BitConverter.SingleToUInt32Bits(v.W));
+    }
     internal int Variant { get; private set; }
     internal int? CustomQueue;
 
@@ -79,6 +126,7 @@ public sealed class Material : EngineObject
     public Texture? Texture(Property p) => TextureOf(p.Hash);
     public void Set(Property p, Texture? value)
     {
+        if (textures.TryGetValue(p.Hash, out var old) && ReferenceEquals(old, value)) return;
         textures[p.Hash] = value;
         Change++;
     }

@@ -195,10 +195,17 @@ public sealed class Mesh : EngineObject
 
     internal GpuMesh Sent()
     {
-        if (sent is not { IsValid: true }) { sent = new(); Pending = MeshPart.All; }
+        if (Pending != 0)
+        {
+            if (!IsRestless) hurry = Time.Frame - sentAt <= 2 ? hurry + 1 : 0;
+            sentAt = Time.Frame;
+        }
+        if (sent is null || !sent.Suits(this)) { sent = new(this); Pending = MeshPart.All; }
         if (Pending != 0) { sent.Send(this, Pending); Pending = 0; }
         return sent;
     }
+    int hurry, sentAt;
+    internal bool IsRestless => hurry == 8;          // changed frame after frame
 
     internal override void Released()
     {

@@ -18,6 +18,7 @@ public sealed class Shader : EngineObject
     internal readonly List<Slot> Slots = [];
     internal readonly List<string> Keywords = [];
     internal int Fades;
+    internal int Ink, Glow;                          // of these the corners of short-lived things know themselves
     readonly List<(int hash, Vector4 resting)> states = [];
     int stateWord = -1;                              // among the keywords
     internal string Vertex = "", Fragment = "";
@@ -114,6 +115,10 @@ public sealed class Shader : EngineObject
                 foreach (string value in w[2..]) states.Add((Maths.HashOf(value), DefaultOf(Maths.HashOf(value))));
                 break;
             case "fades": Fades = Maths.HashOf(w[1]); break;         // nothing is drawn when this color's opacity is 0
+            case "corners":                                  // "corners _Color _Glow": things that differ only there are drawn at once
+                Ink = Maths.HashOf(w[1]);
+                if (w.Length > 2) Glow = Maths.HashOf(w[2]);
+                break;
             case "blend": Blend = Enum.Parse<Blend>(w[1], true); break;
             case "cull": Cull = Enum.Parse<Cull>(w[1], true); break;
             case "depth":

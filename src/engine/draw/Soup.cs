@@ -30,6 +30,22 @@ sealed class Soup
         return Triangles.AsSpan(TriangleCount - corners, corners);
     }
 
+    /// What the material would say about all corners since the given one, they say themselves.
+    internal void Dye(int from, Material material)
+    {
+        var shader = material.Shader;
+        if (shader.Ink == 0) return;
+        var ink = Vector4.Clamp(material.ValueOf(shader.Ink), Vector4.Zero, Vector4.One);
+        short glow = shader.Glow == 0 ? (short)0 : (short)(Math.Clamp(material.ValueOf(shader.Glow).X, 0, 1) * 32767);
+        if (ink == Vector4.One && glow == 0) return;
+        foreach (ref var it in Corners.AsSpan(from, CornerCount - from))
+        {
+            var c = new Vector4(it.Color.R, it.Color.G, it.Color.B, it.Color.A) * ink + new Vector4(0.5f);
+            it.Color = new((byte)c.X, (byte)c.Y, (byte)c.Z, (byte)c.W);
+            it.Glow = glow;
+        }
+    }
+
     /// Four corners in order around.
     internal void Quad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {

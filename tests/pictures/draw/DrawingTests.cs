@@ -68,6 +68,84 @@ public class DrawingTests
         Assert.Equal(1, Gpu.Draws);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Shapes_that_differ_share_a_call_when_their_materials_draw_alike(bool takesLists)
+    {
+        using var photo = new Photo();
+        Gpu.TakesLists &= takesLists;
+        for (int i = 0; i < 30; i++)
+        {
+            var it = Photo.Quad("unlit", i < 15 ? Red : Green, i * 5, size: 4);
+            it.Mesh = Square(i % 3 == 0 ? 1 : 40 + i);
+        }
+        for (int round = 0; round < 2; round++)
+        {
+            var picture = photo.Take();
+            for (int i = 0; i < 30; i++) Assert.Equal(i < 15 ? new(255, 0, 0) : new(0, 255, 0), Photo.At(picture, i * 5, 0));
+            Assert.Equal(Gpu.TakesLists ? 2 : 30, Gpu.Draws);
+        }
+
+        // many corners, so that the common buffers must grow beneath what lies in them
+        static Mesh Square(int rows)
+        {
+            var points = new Vector3[(rows + 1) * 2];
+            var triangles = new List<int>();
+            for (int i = 0; i <= rows; i++)
+            {
+                float y = (float)i / rows - 0.5f;
+                (points[i * 2], points[i * 2 + 1]) = (new(-0.5f, y, 0), new(0.5f, y, 0));
+                if (i > 0) triangles.AddRange([i * 2 - 2, i * 2, i * 2 + 1, i * 2 - 2, i * 2 + 1, i * 2 - 1]);
+            }
+            return new() { Points = [.. points, .. new Vector3[rows == 1 ? 0 : 2000]], Triangles = [.. triangles] };
+        }
+    }
+
+    [Fact]
+    public void A_shape_that_changes_is_seen_as_it_is_now()
+    {
+        using var photo = new Photo();
+        var still = Photo.Quad("unlit", Green, -50, size: 10);
+        var it = Photo.Quad("unlit", Red, size: 10);
+        it.Mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
+        for (int i = 0; i < 20; i++)
+        {
+            for (int k = 0; k < 4; k++) it.Mesh.Points[k].X += 0.5f;
+            it.Mesh.Changed(MeshPart.Points);
+            if (i == 15) (it.Mesh.Points, it.Mesh.Triangles) = ([.. it.Mesh.Points, default], [.. it.Mesh.Triangles, 0, 4, 4]);
+            var picture = photo.Take();
+            Assert.Equal(new(255, 0, 0), Photo.At(picture, i * 5 + 5, 0));
+            Assert.Equal(new(0, 0, 0), Photo.At(picture, i * 5 - 5, 0));
+            Assert.Equal(new(0, 255, 0), Photo.At(picture, -50, 0));
+        }
+    }
+
+    [Fact]
+    public void Sprites_and_sparks_of_different_colours_are_drawn_at_once()
+    {
+        using var photo = new Photo();
+        photo.Eye.Background = new(0, 0, 0.5f);
+        for (int i = 0; i < 10; i++) Photo.Quad("sprite", new(i / 9f, 1, 0, i % 2 == 0 ? 1 : 0.5f), i * 10, size: 8);
+        var picture = photo.Take();
+        for (int i = 0; i < 10; i++)
+        {
+            int share = i % 2 == 0 ? 2 : 1;
+            var seen = Photo.At(picture, i * 10, 0);
+            Assert.InRange(seen.R - i / 9f * 127.5f * share, -1.5f, 1.5f);
+            Assert.InRange(seen.B - (2 - share) * 64, -1.5f, 1.5f);
+        }
+        Assert.Equal(1, Gpu.Draws);
+
+        var covering = Photo.Quad("particles", Red, -100, size: 40).SharedMaterial!;
+        var adding = Photo.Quad("particles", Red, -50, size: 40).SharedMaterial!;
+        adding.Set("_Glow", 1f);
+        picture = photo.Take();
+        Assert.InRange(Photo.At(picture, -100, 0).B, 0, 3);
+        Assert.InRange(Photo.At(picture, -50, 0).B, 126, 129);
+        Assert.Equal(2, Gpu.Draws);
+    }
+
     [Fact]
     public void Pictures_keep_their_rows_and_their_soft_edges()
     {

@@ -3,6 +3,7 @@ name glow
 color _Color 1 1 1 1
 fades _Color
 texture _MainTex
+corners _Color
 blend add
 cull none
 

@@ -3,6 +3,7 @@ name strip
 color _Color 1 1 1 1
 number _Glow 0
 number _Soft 0.5
+corners _Color
 blend premultiplied
 cull none
 

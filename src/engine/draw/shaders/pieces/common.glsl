@@ -45,6 +45,7 @@ layout(location = 7) in vec4 boneWeight;
 layout(location = 8) in vec4 row0;      // where this copy stands
 layout(location = 9) in vec4 row1;
 layout(location = 10) in vec4 row2;
+layout(location = 11) in float ownGlow; // of corners that say themselves what their material would say
 
 vec3 at, facing;        // in the world, after place()
 

@@ -7,6 +7,7 @@ number _OutlineWidth 0
 color _UnderlayColor 0 0 0 0
 vector _UnderlayOffset 0 0 0 0
 when EDGED _OutlineWidth _UnderlayColor
+corners _Color
 blend premultiplied
 cull none
 

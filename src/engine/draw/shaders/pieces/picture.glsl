@@ -2,6 +2,7 @@
 color _Color 1 1 1 1
 fades _Color
 texture _MainTex
+corners _Color
 blend premultiplied
 cull none
 

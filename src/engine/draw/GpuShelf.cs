@@ -1,0 +1,160 @@
+using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed.
+sealed unsafe class GpuShelf
+{
+    static readonly GpuShelf?[] all = new GpuShelf?[2];
+    static readonly ConcurrentQueue<Lot> dropped = new();
+
+    readonly Gpu.Handle array = new(GpuKind.Array, Gpu.Gl.GenVertexArray());
+    readonly bool hasMore;
+    readonly Ranges points = new(), triangles = new();
+    Gpu.Handle? corners, more, order;
+
+    internal uint Array => array.Id;
+
+    GpuShelf(bool hasMore)
+    {
+        this.hasMore = hasMore;
+        GrowPoints(1 << 14);
+        GrowTriangles(1 << 16);
+    }
+
+    /// The one for plain corners, or that for corners with further texture places.
+    static GpuShelf For(bool hasMore)
+    {
+        ref var it = ref all[hasMore ? 1 : 0];
+        return it is { array.IsValid: true } ? it : it = new(hasMore);
+    }
+
+    /// Where one mesh lies. It is free again when nothing refers to it any more.
+    internal sealed class Lot
+    {
+        internal readonly GpuShelf Shelf;
+        internal int Point, Points, First, Triangles;
+
+        internal Lot(bool hasMore) => Shelf = For(hasMore);
+        ~Lot() => dropped.Enqueue(this);
+
+        internal void Need(int count, int order)
+        {
+            if (count > Points)
+            {
+                Shelf.points.Give(Point, Points);
+                while ((Point = Shelf.points.Take(count)) < 0) Shelf.GrowPoints(Shelf.points.Size + Math.Max(Shelf.points.Size / 2, count));
+                Points = count;
+            }
+            if (order <= Triangles) return;
+            Shelf.triangles.Give(First, Triangles);
+            while ((First = Shelf.triangles.Take(order)) < 0) Shelf.GrowTriangles(Shelf.triangles.Size + Math.Max(Shelf.triangles.Size / 2, order));
+            Triangles = order;
+        }
+
+        internal void Write(Vertex[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.corners!, from, Point, count, 1);
+        internal void WriteMore(System.Numerics.Vector4[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.more!, from, Point, count, 2);
+        internal void Write(ushort[] from, int count) => Shelf.Write(BufferTargetARB.ElementArrayBuffer, Shelf.order!, from, First, count, 1);
+    }
+
+    /// Between two frames.
+    internal static void TakeBack()
+    {
+        while (dropped.TryDequeue(out var lot))
+        {
+            lot.Shelf.points.Give(lot.Point, lot.Points);
+            lot.Shelf.triangles.Give(lot.First, lot.Triangles);
+        }
+    }
+
+    void Write<T>(BufferTargetARB target, Gpu.Handle to, T[] from, int at, int count, int each) where T : unmanaged
+    {
+        if (count == 0) return;
+        Gpu.BindArray(Array);
+        Gpu.Gl.BindBuffer(target, to.Id);
+        fixed (T* p = from) Gpu.Gl.BufferSubData(target, (nint)at * sizeof(T) * each, (nuint)(count * sizeof(T) * each), p);
+    }
+
+    void GrowPoints(int size)
+    {
+        corners = Grown(corners, points.Size * Vertex.Size, size * Vertex.Size);
+        Gpu.BindArray(Array);
+        Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners.Id);
+        Vertex.Describe();
+        if (hasMore)
+        {
+            more = Grown(more, points.Size * 32, size * 32);
+            Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, more.Id);
+            GpuMesh.DescribeMore();
+        }
+        GpuMesh.DescribePlaces();
+        points.Grow(size);
+    }
+
+    void GrowTriangles(int size)
+    {
+        order = Grown(order, triangles.Size * 2, size * 2);
+        Gpu.BindArray(Array);
+        Gpu.Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, order.Id);
+        triangles.Grow(size);
+    }
+
+    static Gpu.Handle Grown(Gpu.Handle? old, int before, int size)
+    {
+        var gl = Gpu.Gl;
+        var it = new Gpu.Handle(GpuKind.Buffer, gl.GenBuffer());
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, it.Id);
+        gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)size, null, BufferUsageARB.StaticDraw);
+        if (old is null) return it;
+        gl.BindBuffer(BufferTargetARB.CopyReadBuffer, old.Id);
+        gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)before);
+        gl.BindBuffer(BufferTargetARB.CopyReadBuffer, 0);
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, 0);
+        old.Free();
+        return it;
+    }
+}
+
+/// Which parts of a long row are free.
+sealed class Ranges
+{
+    readonly List<(int at, int count)> free = [];
+
+    internal int Size { get; private set; }
+
+    internal void Grow(int size)
+    {
+        int before = Size;
+        Size = size;
+        Give(before, size - before);
+    }
+
+    /// The first place with room for so many, or -1.
+    internal int Take(int count)
+    {
+        for (int i = 0; i < free.Count; i++)
+        {
+            var (at, room) = free[i];
+            if (room < count) continue;
+            if (room == count) free.RemoveAt(i);
+            else free[i] = (at + count, room - count);
+            return at;
+        }
+        return -1;
+    }
+
+    internal void Give(int at, int count)
+    {
+        if (count == 0) return;
+        int i = 0;
+        while (i < free.Count && free[i].at < at) i++;
+        if (i < free.Count && at + count == free[i].at)
+        {
+            count += free[i].count;
+            free.RemoveAt(i);
+        }
+        if (i > 0 && free[i - 1].at + free[i - 1].count == at) free[i - 1] = (free[i - 1].at, free[i - 1].count + count);
+        else free.Insert(i, (at, count));
+    }
+}
