@@ -17,13 +17,23 @@ sealed class Script(string[] lines)
             string line = lines[number].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
             var frames = Frames(line, out string? problem);
-            if (frames == null)
-            {
-                Log.Error($"Line {number + 1} of the script, \"{line}\": {problem}");
-                Host.Quit();
-                yield break;
-            }
-            while (frames.MoveNext()) yield return true;
+            while (problem == null && Next(frames!, out problem)) yield return true;
+            if (problem == null) continue;
+            Log.Error($"Line {number + 1} of the script, \"{line}\": {problem}");
+            Host.Quit();
+            yield break;
+        }
+    }
+
+    /// Names that nobody has are noticed only on the way.
+    static bool Next(IEnumerator<bool> frames, out string? problem)
+    {
+        problem = null;
+        try { return frames.MoveNext(); }
+        catch (InvalidCastException)
+        {
+            problem = "one of these names is not known";
+            return false;
         }
     }
 

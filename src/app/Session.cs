@@ -13,6 +13,7 @@ sealed class Session(Options options)
     {
         try
         {
+            Log.IsTerse = options is { View: null, Script: null, ShowsEvents: false };
             Log.Written += (level, _) => { if (level == "error") errors++; };
             Play();
         }

@@ -115,7 +115,18 @@ public sealed class Catalogue
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
             var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(), (typeof(TextAsset), bytes => new TextAsset(bytes)));
             if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];
-            if (!all.Exists(maker => maker.Kind == kind)) all.Add(new(kind, () => make(File.ReadAllBytes(file))));
+            if (!all.Exists(maker => maker.Kind == kind)) all.Add(new(kind, () => Read(file, make)));
+        }
+    }
+
+    /// A damaged file counts as missing, and is named.
+    static EngineObject? Read(string file, Func<byte[], EngineObject> make)
+    {
+        try { return make(File.ReadAllBytes(file)); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            Log.Error($"{file} cannot be used: {error.Message}");
+            return null;
         }
     }
 }

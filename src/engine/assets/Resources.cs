@@ -66,9 +66,10 @@ public static class Resources
             Log.Error($"\"{path}\" is needed to make itself");
             return null;
         }
+        EngineObject? it;
         entry.IsMaking = true;
-        var it = Workshop.Run(null, maker.Make!);
-        entry.IsMaking = false;
+        try { it = Workshop.Run(null, maker.Make!); }
+        finally { entry.IsMaking = false; }
         if (it is null) return null;
         if (it.Name.Length == 0) it.Name = path[(path.LastIndexOf('/') + 1)..];
         return entry.Asset = it;

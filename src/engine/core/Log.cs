@@ -9,6 +9,8 @@ public static class Log
 
     internal static bool IsSilent;                                                        // tests read Written instead of the console
 
+    internal static bool IsTerse;                                                         // players read only what matters to them
+
     public static void Plain(string text) => Write("plain", text);
     public static void Warning(string text) => Write("warning", text);
     public static void Error(string text) => Write("error", text);
@@ -21,7 +23,7 @@ public static class Log
             Messages.Post(() => Write(level, text));
             return;
         }
-        if (!IsSilent) (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
+        if (!IsSilent && !(IsTerse && level == "plain")) (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
         try { Written?.Invoke(level, text); }
         catch (Exception error) { Console.Error.WriteLine(error); }                       // a failing listener must not call itself
     }

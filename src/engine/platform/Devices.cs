@@ -46,7 +46,7 @@ static unsafe class Devices
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
                 Array.Clear(sticks);
-                for (var key = Keys.PadA; key <= Keys.PadDown; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
+                for (var key = Keys.PadA; key <= Keys.PadShoulderRight; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
                 if (Pad((SDL_GamepadButton)e.gbutton.button) is { } pad)

@@ -16,6 +16,9 @@ public static partial class Host
     /// Another running program owns the saved data: this one works on a copy that is dropped at the end.
     internal static bool IsSecond { get; private set; }
 
+    /// The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.
+    internal static string? Locked { get; private set; }
+
     /// 32 hex digits in a file of its own, so that clearing the preferences keeps them.
     public static string Id
     {
@@ -56,7 +59,7 @@ public static partial class Host
 
     internal static void OpenFolders(HostOptions options)
     {
-        (id, IsSecond, temporary) = (null, false, null);
+        (id, IsSecond, Locked, temporary) = (null, false, null, null);
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
             DataFolder = temporary = Directory.CreateTempSubdirectory("velmora").FullName;
@@ -64,14 +67,19 @@ public static partial class Host
             return;
         }
         DataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
-        Directory.CreateDirectory(DataFolder);
-        try { claim = new(Path.Combine(DataFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException)
+        try
         {
-            IsSecond = true;
-            Log.Warning("The game is running already: this one works on a copy of the saved data");
+            Directory.CreateDirectory(DataFolder);
+            claim = new(Path.Combine(DataFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            IsSecond = CanWrite(DataFolder);
+            if (!IsSecond) Locked = DataFolder;
+            Log.Warning(IsSecond ? "The game is running already: this one works on a copy of the saved data"
+                : $"Nothing can be written to {DataFolder}: what is played now will not be kept");
             temporary = Directory.CreateTempSubdirectory("velmora").FullName;
-            CopyFolder(DataFolder, temporary);
+            if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporary);
             DataFolder = temporary;
         }
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
@@ -94,15 +102,25 @@ public static partial class Host
         return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, "Velmora");
     }
 
+    static bool CanWrite(string folder)
+    {
+        try
+        {
+            new FileStream(Path.Combine(folder, Guid.NewGuid().ToString("N")), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose).Dispose();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+    }
+
     static void CopyFolder(string from, string to)
     {
-        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        foreach (var file in Directory.EnumerateFiles(from, "*", new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
         {
             if (Path.GetFileName(file) == "running") continue;
             var target = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             try { File.Copy(file, target); }
-            catch (IOException) { }                                                       // being replaced this moment
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }     // being replaced this moment, or not ours
         }
     }
 }

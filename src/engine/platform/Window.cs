@@ -18,6 +18,7 @@ static unsafe class Window
     internal static bool IsFocused { get; private set; } = true;
     internal static bool IsMinimised { get; private set; }
     internal static bool WantsToClose { get; private set; }
+    internal static bool IsTorn { get; set; }        // another window lay over it, or it changed its size: the system forgot the picture
     internal static event Action? Resized;
 
     /// Says in one sentence why there can be no picture; null when all is well.
@@ -33,6 +34,7 @@ static unsafe class Window
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             return $"No screen was found ({SDL_GetError()}). Start the game from a desktop, or with --offscreen.";
+        if (SDL_GetCurrentVideoDriver() == "x11") XErrors.Survive();
         SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -56,9 +58,10 @@ static unsafe class Window
 
         static string Refused()
         {
-            string error = SDL_GetError() ?? "";
+            string problem = $"This machine's graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).\nUpdate the driver, or install a software renderer such as Mesa.";
+            Ask("Velmora", problem, ["OK"]);
             Close();
-            return $"This machine's graphics driver offers no OpenGL 3.3 ({error}). Update the driver, or install a software renderer such as Mesa.";
+            return problem;
         }
     }
 
@@ -121,7 +124,11 @@ static unsafe class Window
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
                     IsMinimised = false;
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                    IsTorn = true;
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                    IsTorn = true;
                     Measure();
                     break;
                 default:

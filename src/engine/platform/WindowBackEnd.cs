@@ -26,6 +26,8 @@ sealed class WindowBackEnd : BackEnd
             Close();
             throw new HostException(problem);
         }
+        if (Host.Locked is { } folder && options.Screen == Screen.Window)
+            Window.Ask("Velmora", $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.", ["OK"]);
         Follow();
         if (options.Sound) AudioDevice.Open();
     }
@@ -41,7 +43,7 @@ sealed class WindowBackEnd : BackEnd
         bool wasFocused = Window.IsFocused, wasMinimised = Window.IsMinimised;
         Window.Pump();
         if (wasFocused && !Window.IsFocused) Input.LetGo();
-        if (wasFocused != Window.IsFocused) Frame.Focus(Window.IsFocused);
+        Frame.Focus(Window.IsFocused);
         if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
         if (Window.WantsToClose) Frame.Close();
     }
@@ -71,7 +73,17 @@ sealed class WindowBackEnd : BackEnd
         shown = Math.Max(shown + frame, Stopwatch.GetTimestamp() - frame);
     }
 
-    public override void Rest() => System.Threading.Thread.Sleep(20);
+    public override void Rest()
+    {
+        if (Window.IsTorn && !Window.IsMinimised)
+        {
+            Steps.Run(Step.Draw);
+            Window.Present();
+            Gpu.EndFrame();
+        }
+        Window.IsTorn = false;
+        System.Threading.Thread.Sleep(20);
+    }
 
     public override void Close()
     {

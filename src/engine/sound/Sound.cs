@@ -29,7 +29,7 @@ public sealed partial class Sound : EngineObject
     internal static Sound From(byte[] file)
     {
         var it = new Sound();
-        if (!it.Decode(file)) Log.Error("A sound file cannot be read");
+        if (!it.Decode(file)) throw new InvalidDataException("This file is no sound");
         return it;
     }
 

@@ -9,7 +9,7 @@ public interface IButton
     void Release();
 }
 
-/// The back key: Escape, and the right button of a gamepad.
+/// The back key: Escape, and the right button or Start of a gamepad.
 public class BackButton : Component, IButton
 {
     public event Action? Pressed, Released;
@@ -27,7 +27,7 @@ public class BackButton : Component, IButton
 
     protected override void OnFrame()
     {
-        if (Input.WentDown(Keys.Escape) || Input.WentDown(Keys.PadB)) Press();
-        else if (Input.WentUp(Keys.Escape) || Input.WentUp(Keys.PadB)) Release();
+        if (Input.WentDown(Keys.Escape) || Input.WentDown(Keys.PadB) || Input.WentDown(Keys.PadStart)) Press();
+        else if (Input.WentUp(Keys.Escape) || Input.WentUp(Keys.PadB) || Input.WentUp(Keys.PadStart)) Release();
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class FlowManager
         }
         catch (Exception error)
         {
-            Log.Plain(error.ToString());
+            Log.Warning($"The flow document {path} cannot be read: {error.Message}");
             return new([], []);
         }
     }

@@ -60,8 +60,18 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
 /// Runs once everything has started: shows the first screen.
 public class FlowPostInitializationAction : ScriptableAction
 {
+    const string Damaged = "Some of the game's files are missing or damaged. Install it again: everything you have played is kept.";
+
     public override void Invoke()
     {
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
+        if (FlowManager.IsInstanceNull) return;
+        if (FlowManager.Instance.Views.Count > 0)
+        {
+            FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
+            return;
+        }
+        Log.Error(Damaged);                                              // without a single screen the window would stay empty for ever
+        Host.Ask("Velmora", Damaged, "OK");
+        Host.Quit();
     }
 }

@@ -23,6 +23,15 @@ public sealed class WidescreenBars : Component
 
     protected override void OnFirstFrame()
     {
+        Host.Resized += Park;                                            // after the bars themselves
+        Park();
+    }
+
+    protected override void OnDestroyed() => Host.Resized -= Park;
+
+    /// Beside the picture, until they are wanted.
+    void Park()
+    {
         if (IsMovedIn) return;
         m_TopBar.Position = m_TopBar.Position with { X = -m_TopBar.LocalScale.X };
         m_BottomBar.Position = m_BottomBar.Position with { X = m_BottomBar.LocalScale.X };
@@ -62,6 +71,14 @@ public sealed class WidescreenBars : Component
 public sealed class WidescreenBar : Component
 {
     protected override void OnCreated()
+    {
+        Host.Resized += Fit;
+        Fit();
+    }
+
+    protected override void OnDestroyed() => Host.Resized -= Fit;
+
+    void Fit()
     {
         if (CameraManager.Instance.GUICamera is { } camera) Node.LocalScale = new(2 * camera.Size * camera.Aspect, Node.LocalScale.Y, 1);
     }
