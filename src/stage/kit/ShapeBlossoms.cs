@@ -16,6 +16,6 @@ public sealed partial class Shape
             Leaf([at, at + way * radius * 0.55f + ahead * radius * cup * 0.25f, at + way * radius + ahead * radius * cup * 0.55f], side,
                 t => radius * broad * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.84f)), 0.8f), t => Mix(ink, edge, t), 3, 0.12f);
         }
-        return Dome(at + ahead * radius * 0.06f, right * radius * 0.24f, up * radius * 0.24f, radius * 0.12f, [(1, heart, heart * 0.85f)], 8);
+        return Dome(at + ahead * radius * 0.06f, -right * radius * 0.24f, up * radius * 0.24f, radius * 0.12f, [(1, heart, heart * 0.85f)], 8);
     }
 }

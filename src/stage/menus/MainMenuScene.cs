@@ -50,6 +50,7 @@ sealed class MainMenuScene : StageModule
         view.m_VoiceoverEventHandler = voices;
         fairy.SubjectsList = [view, carousel.Node.Find<CarouselItemManager>(inactive: true)!];
         Fireflies(root, view);
+        SoftBehind.Make(camera, "STORE_POPUP");
         Ui.Finish(signs);
         foreach (var world in signs.All<WorldPart>(inactive: true)) world.Node.SetLayer(Layers.Named("Character"), below: true);
     });
@@ -211,7 +212,7 @@ sealed class MainMenuScene : StageModule
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
         (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 360, 40), At("CenterLeft", -330, 40));
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
-        (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -420, 196, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
+        (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -412, 150, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;
         it.m_PulseHintTransform = At("TrophyPulse", -318, 302, Edge.Left);
         var pulse = new Node("Pulse", home);

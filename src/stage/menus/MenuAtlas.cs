@@ -57,7 +57,7 @@ sealed class MenuAtlas : StageModule
             });
             atlas.Add("StripEdge", (int)StripWidth, (int)StripHeight, c =>
             {
-                using var line = Line(0xFFFFFF, 7);
+                using var line = Line(0xD2C4D8, 6);                        // takes the glare out of the colour that is laid over it
                 c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
             });
             atlas.Add("StripShade", (int)StripWidth, (int)StripHeight, c =>

@@ -55,6 +55,7 @@ sealed class StoreScene : StageModule
             Ui.Follow(embers, Edge.Right);
             view.m_EmberUIController = embers.Add<EmberUIController>();
             purse.m_Counter = embers;
+            new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view];
             view.m_PurchaseJingle = Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);
         });

@@ -14,7 +14,7 @@ sealed class TreetopScene : StageModule
     {
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default, [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.27f, Mix(horse.Mark, horse.Coat, 0.45f), Mix(horse.Mark, Vector3.One, 0.35f), 6).ToMesh());
+            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.45f) * 0.72f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }
@@ -50,6 +50,9 @@ sealed class TreetopScene : StageModule
         var camera = MenuCamera.Make(root, V(0, 1.75f, -14.6f), V(0, 1.75f, 0), 30);
         var light = MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 
+        var fit = camera.Node.Add<FitsWidth>();
+        (fit.m_HalfWidth, fit.m_Distance, fit.m_Usual) = (5.9f, 14.6f, 30);
+
         var home = new Node("Place", root);
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
         var body = new Node("Tree", home) { LocalPosition = V(0, Foot, 0) };
@@ -75,6 +78,7 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(9, 16), new(5, 10)];
         tree.m_VFXController.m_BirdParticleSpawners = [new(), new() { Spawners = birds }, new() { Spawners = birds }];
         tree.m_RayController = TreetopAir.Rays(body, home);
+        TreetopFeast.Prepare(view, tree, home, camera);
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
@@ -87,6 +91,7 @@ sealed class TreetopScene : StageModule
         Ui.Follow(embers, Edge.Right);
         embers.Add<EmberUIController>();
         view.m_UIElements = [signs];
+        SoftBehind.Make(camera, TreetopView.DAILY_BONUS_VIEW);
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
@@ -95,6 +100,10 @@ sealed class TreetopScene : StageModule
         blur.m_Blurrer.Enabled = false;
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
+        var resting = root.Add<RestingSigns>();
+        (resting.m_Signs, resting.m_Fairy) = (signs, view.m_FairyGuide);
+        view.m_FairyGuidePayoffIdlePosition = new Node("FeastPlace", root) { LocalPosition = V(-250, -250, -90) };
+        new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide, view.m_TreetopEvolution];
         var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
         (((MeshRenderer)white).Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) = (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));
@@ -114,7 +123,7 @@ sealed class TreetopScene : StageModule
         TreetopController.AchievementTreeComponentDictionary places = new();
         for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
         {
-            var at = Bend(path, 0.42f + 0.56f * j / 11f) + V(0, 0.10f + 0.18f * Hash(j + number), -0.36f - 0.1f * Hash(j));
+            var at = Bend(path, 0.34f + 0.62f * j / 11f) + V(0, (j % 2 == 0 ? 0.30f : 0) + 0.12f * Hash(j + number), -0.36f - 0.1f * Hash(j));       // in two rows, or the petals cover each other
             var flower = Part(branch, "Flower", Blossom + horse.Asset, plain, at);
             (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
             places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, plain, at) });
@@ -150,6 +159,7 @@ sealed class TreetopScene : StageModule
         it.m_IdlePositions = [At("Trunk", -20, -190), At("Right", 330, -250), At("Left", -430, 40), At("Top", 60, 150)];
         (it.m_IdleHorizontalOffsetRange, it.m_IdleVerticalOffsetRange) = (new(-30, 30), new(-20, 20));
         it.m_FairySwoosh = Sounds.Of("Fairy_Swoosh");
+        home.Add<FairyFigure>().m_Size = 1.8f;
         return it;
     }
 }
@@ -157,12 +167,12 @@ sealed class TreetopScene : StageModule
 /// A young tree is smaller than one in full bloom.
 sealed class GrowsWithFlowers : Component
 {
-    const float Young = 0.84f;
+    const float Young = 0.80f, Grown = 0.92f;
 
     protected override void OnFirstFrame()
     {
         var flowers = CustomAchievementManager.Instance;
         float part = flowers.GetNbRewardsEarned() / (float)(CustomAchievementManager.MaxAchievements * Herd.All.Length);
-        Node.LocalScale = new(Young + (1 - Young) * MathF.Sqrt(Math.Clamp(part, 0, 1)));
+        Node.LocalScale = new(Young + (Grown - Young) * MathF.Sqrt(Math.Clamp(part, 0, 1)));
     }
 }

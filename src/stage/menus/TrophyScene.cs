@@ -1,5 +1,6 @@
 using Vorel.Sprites;
 using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 
 namespace Velmora.Stage;
@@ -49,12 +50,30 @@ sealed class TrophyScene : StageModule
             var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
             Ui.Follow(embers, Edge.Right);
             view.m_EmberUI = embers.Add<EmberUIController>();
+            Guide(view, root);
+            new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];
             view.m_UIElements = [signs];
             view.m_Screenshot = root.Add<CameraScreenshot>();
             view.m_CollectCompleteSFX = Sounds.Of("Menu_Unlock");
             Ui.Finish(root);
             place.SetLayer(Layers.Named("Character"), below: true);
         });
+    }
+
+    /// She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
+    static void Guide(TrophyMenuView view, Node root)
+    {
+        var home = new Node("Fairy", root) { LocalPosition = V(-660, -120, -90) };
+        Ui.Follow(home, Edge.Left);
+        view.m_FairyGuide = home.Add<FairyGuideBehaviour>();
+        view.m_FairyGuidOffsetX = V(-140, -6, -50);
+        var rest = new Node("Rest", root) { LocalPosition = V(0, 0, -35), Active = false };
+        rest.Add<BoxCollider>().Size = V(3000, 1000, 1);
+        view.m_Touchblocker = rest.Add<TouchBlocker>();
+        view.m_Touchblocker.Priority = TouchPriority.Interface3;
+        var pulse = new Node("Pulse", root) { LocalPosition = V(0, 0, -60) };
+        Ripples.Make(pulse, 190, 1, 1.5f);
+        view.m_PulseHint = pulse.Add<PulseTapHint>();
     }
 
     public static BlurEffect Soften(Camera camera)

@@ -67,7 +67,7 @@ sealed class Gate : StageModule
         ui._titleText = heading;
 
         var message = ui._challengeMessage = Page.Box(card, "ChallengeMessage", -176, 0, 400, 300);
-        labels._challengePromptText = Page.Words(message, "ChallengePromptText", "", 0, 72, 400, 120, 26);
+        labels._challengePromptText = Page.Words(message, "ChallengePromptText", "", 0, 72, 410, 120, 22);
         ui._challengePromptText = labels._challengePromptText.Node;
         var input = ui._inputLayout = Page.Box(message, "InputLayout", 0, -42, 320, 78);
         Page.Picture(input, "Field", "Field", width: 320, height: 78);

@@ -23,6 +23,10 @@ sealed class Legal : StageModule
         });
         catalogue.Scene("LegalPrompt", () => Prompt.Build<LegalPromptView>("LegalPrompt", (view, card) =>
         {
+            // the first page that a child sees: the morning stays bright
+            var dusk = view._overlay!.Get<VUIImage>()!;
+            dusk.Color = dusk.Color with { A = 0.16f };
+            view._message!.Size = view._message.BestMax = 24;
             // above the buttons
             var links = view._linkParent = view._linkAnchor = Page.Box(card, "Links", 0, 0, 500, 44);
             links.SiblingIndex = card.Children.IndexOf(view._buttonsContainer!);

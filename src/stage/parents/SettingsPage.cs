@@ -163,6 +163,7 @@ sealed class SettingsPage : StageModule
 
     static void Reset(Node rows, int index)
     {
+        SettingsConfiguration.ResetHandler ??= new(GenericFunctions.ResetGame);
         var section = Begin<ResetSection>(rows, index, Ids.Reset, out var row);
         var face = Page.RowOf(row, "Button", "again", "", 0, 0, Width, RowHeight);
         Label(face.Node, "SETTINGS_RESET_LABEL");

@@ -18,7 +18,8 @@ sealed class DailyScene : StageModule
             var view = root.Add<DailyBonusPopupView>();
             view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root, isHidden: false);
             var idle = new Node("FairyPlace", root) { LocalPosition = V(-290, 0, -60) };
-            var outside = new Node("FairyOutside", root) { LocalPosition = V(-760, 130, -60) };
+            var outside = new Node("FairyOutside", root) { LocalPosition = V(-600, 130, -60) };
+            Ui.Follow(outside, Edge.Left);
 
             var single = new Node("Single", root);
             view.m_SingleLayout = new(single, [Reward(single, 0, DailyBonusReward.eRewardButtonType.REGULAR, view)], idle, outside);
@@ -50,10 +51,12 @@ sealed class DailyScene : StageModule
             Ui.Picture(arm, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
         }
         it.m_GodRayIntensityFactor = 1.6f;
+        it.m_GodRayAnchor.Add<GoesAlong>();
 
         var box = new Node("Box", root) { LocalPosition = V(0, -20, -100) };
         box.Add<BoxCollider>().Size = V(300, 300, 40);
         var button = box.Add<DailyBonusRewardButton>();
+        it.m_GodRayAnchor.Get<GoesAlong>()!.m_Leader = box;
         (it.m_RewardButton, button._touchPriority) = (button, TouchPriority.Interface2);
         (button.ButtonDownSFX, button.ButtonFireSFX) = (PayoffPieces.Sfx("UI_Down"), PayoffPieces.Sfx("UI_Fire"));
         var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
@@ -70,8 +73,9 @@ sealed class DailyScene : StageModule
         view.m_UIElements.Add(words);
         if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE) view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
 
-        var show = it.m_EmberScaleAndBounce = root.Add<EmberScaleAndBounce>();
-        show.m_CenteredTransform = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
+        var centre = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
+        var show = it.m_EmberScaleAndBounce = centre.Add<EmberScaleAndBounce>();                      // it bursts where it has flown to
+        show.m_CenteredTransform = centre;
         (show.m_GrowShakeTime, show.m_GrowScale, show.m_Shake) = (0.7f, new(1.22f), V(9, 9, 0));
         (show.m_ExplodeTime, show.m_ExplodeScale) = (0.14f, Vector3.Zero);
         var effects = new Node("Effects", parent);                                        // they outlive the box, which fades
@@ -103,6 +107,18 @@ sealed class DailyScene : StageModule
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
+    }
+}
+
+/// The rays stay behind the box on its way to the middle, and go out with it.
+sealed class GoesAlong : Component
+{
+    [Stored] public Node m_Leader = null!;
+
+    protected override void OnLateFrame()
+    {
+        Node.LocalPosition = Node.LocalPosition with { X = m_Leader.LocalPosition.X };
+        Node.LocalScale = new(MathF.Min(1, m_Leader.LocalScale.X));
     }
 }
 

@@ -118,17 +118,22 @@ sealed class PayoffAtlas : StageModule
         Enamel.Orb(canvas, -38, 0, 12);
     }
 
+    /// Soft at its sides.
     static void Ray(SKCanvas canvas)
     {
-        using var beam = Shape(it =>
+        for (int i = 0; i < 5; i++)
         {
-            it.MoveTo(0, 195);
-            it.LineTo(-52, -195);
-            it.LineTo(52, -195);
-            it.Close();
-        });
-        using var light = Down(-195, 195, (0, Ink(0xFFF2B0, 0)), (0.55f, Ink(0xFFF2B0, 0.5f)), (1, Ink(0xFFF9D8, 0.95f)));
-        canvas.DrawPath(beam, light);
+            float wide = 44 - i * 8;
+            using var beam = Shape(it =>
+            {
+                it.MoveTo(0, 195);
+                it.LineTo(-wide, -195);
+                it.LineTo(wide, -195);
+                it.Close();
+            });
+            using var light = Down(-195, 195, (0, Ink(0xFFF6D8, 0)), (0.5f, Ink(0xFFF8DC, 0.16f)), (1, Ink(0xFFFCEC, 0.40f)));
+            canvas.DrawPath(beam, light);
+        }
     }
 
     /// White with grey shades: the horse's own colours are laid over it.

@@ -22,7 +22,7 @@ static class PayoffPieces
     /// The counter in the upper right corner.
     public static T Counter<T>(Node root, bool isHidden = true) where T : EmberUIController, new()
     {
-        var node = new Node("EmberUI", root) { LocalPosition = V(336, 322, -20) };
+        var node = new Node("EmberUI", root) { LocalPosition = V(324, 314, -20) };
         var it = node.Add<T>();
         (it.m_HidePanelOnAwake, it.m_PulseIconOnCollect) = (isHidden, true);
         Ui.Follow(node, Edge.Right);

@@ -15,6 +15,8 @@ sealed class RideEndScene : StageModule
         new Node("Place", root).Add<HomeGlade>();
         var eye = MenuCamera.Make(root, V(0, 2.0f, -8.6f), V(0, 2.0f, 0), 35.5f);
         eye.Mask |= Layers.Mask("Fairy");
+        var fit = eye.Node.Add<FitsWidth>();
+        (fit.m_HalfWidth, fit.m_Distance, fit.m_Usual) = (3.2f, 6.2f, 35.5f);                           // the fairy's place
         MenuCamera.Light(eye, 0xFFF0D2, 1.12f, 0x8A90D0, 0.62f, 0xD6E6F4, 0.012f);
 
         view.m_CharacterAnchor = new Node("Horse", root) { Rotation = Maths.Turned(0, Facing, 0) * Quaternion.Inverse(Maths.Turned(-12, 149, 0)) };

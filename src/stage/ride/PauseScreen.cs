@@ -16,12 +16,12 @@ sealed class PauseScreen : StageModule
         var panel = new Node("Panel", root);
         Ui.Picture(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Picture(panel, "Ribbon", "Ribbon", 0, 182, -0.4f, InterfaceAtlas.Sheets);
-        Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 27, 0xFFFFFF, z: -0.8f);
-        Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -1, size: 156, priority: TouchPriority.Interface2);
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node);
+        PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -1, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         LostEmbers(panel);
-        var close = Ui.Way(root, "CloseButton", "Close", "CLOSE", -452, 324, -1, size: 92, priority: TouchPriority.Interface2);
+        var close = Ui.Way(root, "CloseButton", "Close", "CLOSE", -430, 302, -1, size: 92, priority: TouchPriority.Interface2);
         Ui.Follow(close.Node, Edge.Left);
         Ui.Finish(root);
     });
@@ -58,20 +58,23 @@ sealed class PauseScreen : StageModule
     }
 }
 
-/// Draws small and large again, twice: soft enough for what lies behind a panel.
+/// Halves the picture a few times and grows it again step by step: soft enough for what lies behind a panel, without a block to be seen.
 sealed class SoftPicture : ImageEffect
 {
-    const int Small = 8;
+    const int Steps = 4;
+
+    readonly RenderTexture[] smaller = new RenderTexture[Steps];
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
-        var half = RenderTexture.Borrow(Math.Max(1, from.Width / 2), Math.Max(1, from.Height / 2));
-        var small = RenderTexture.Borrow(Math.Max(1, from.Width / Small), Math.Max(1, from.Height / Small));
-        RenderTexture.Draw(from, half);
-        RenderTexture.Draw(half, small);
-        RenderTexture.Draw(small, half);
-        RenderTexture.Draw(half, to);
-        half.Return();
-        small.Return();
+        var last = from;
+        for (int i = 0; i < Steps; i++)
+        {
+            smaller[i] = RenderTexture.Borrow(Math.Max(1, from.Width >> (i + 1)), Math.Max(1, from.Height >> (i + 1)));
+            RenderTexture.Draw(last, last = smaller[i]);
+        }
+        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i]);
+        RenderTexture.Draw(smaller[0], to);
+        foreach (var it in smaller) it.Return();
     }
 }

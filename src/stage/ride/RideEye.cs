@@ -18,6 +18,7 @@ sealed class RideEye
         (Camera.FieldOfView, Camera.Near, Camera.Far) = (52, 0.3f, 900);
         Camera.Mask = ~Layers.Mask("GUI", "UI", "Render", "StartUp");
         picture.Add<ManagedCamera>().CameraName = "PerspectiveCamera";
+        SoftBehind.Make(Camera, "INSERT_COINS", "DOUBLE_EMBERS");
         Ride.m_Camera = Camera;
         Ride.m_ShakeEffect = picture.Add<CameraShake>();
         (Ride.m_ShakeEffect.m_Amplitutde, Ride.m_ShakeEffect.m_Recovery) = (0.9f, 2.2f);

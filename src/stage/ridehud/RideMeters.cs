@@ -24,7 +24,7 @@ sealed class RideMeters
         Root = new Node("Meters", signs);
         Petals = new Node("Petals", Root).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
-        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(336, 322, 0) }.Add<InGameEmberUI>();
+        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(324, 314, 0) }.Add<InGameEmberUI>();
         (Embers.m_BasePrefabPath, Embers.m_IsTotalEmberCount, Embers.m_PulseIconOnCollect) = (MeterTemplates.EmberPanel, false, true);
         Ui.Follow(Embers.Node, Edge.Right);
         Sparks(Embers.Node, 0xFFB040);

@@ -70,6 +70,6 @@ abstract class Film : Component, IFilmed
             shape.Leaf([at, at + way * radius * 0.55f + ahead * radius * 0.12f, at + way * radius + ahead * radius * 0.25f], side,
                 t => radius * 0.46f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.84f)), 0.8f), t => Mix(ink, edge, t), 4, 0.12f);
         }
-        return shape.Dome(at + ahead * radius * 0.08f, right * radius * 0.26f, up * radius * 0.26f, radius * 0.14f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
+        return shape.Dome(at + ahead * radius * 0.08f, -right * radius * 0.26f, up * radius * 0.26f, radius * 0.14f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class AudioManager
         if (loopClip == null) return;
         if (_loopingSfXs.TryGetValue(sfxTag, out var loop))
         {
-            Log.Warning($"Can't play the looping SFX, \"{sfxTag}\" already exists in the AudioManager.");
+            if (!_fadingSfXs.Contains(sfxTag)) Log.Warning($"Can't play the looping SFX, \"{sfxTag}\" already exists in the AudioManager.");      // on its way out it may come back
             if (_isPausedLoopingSFX) return;
             loop.Kill();
         }

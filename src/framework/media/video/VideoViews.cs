@@ -48,6 +48,7 @@ public class VideoView : View
         if (string.IsNullOrEmpty(FlowActionOnClosed)) return;
         FlowParameters parameters = new(Parameters);
         parameters.Remove(FlowParameterKeys.FlowActionOnClosed);
+        parameters.Remove(ActionNode.ActionParam);                  // the next action brings its own name
         VideoPlayerViewFlow.TriggerAction(FlowActionOnClosed, parameters);
     }
 

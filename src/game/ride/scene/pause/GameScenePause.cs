@@ -70,8 +70,14 @@ public sealed class GameScenePause : Component
 
     protected override void OnFrame() => m_ResumeTimer.Update();
 
+    /// The back key comes here too, even while an offer lies over the ride: then it answers the offer.
     public void OnPauseButtonFired()
     {
+        if (m_GameSceneView != null && Flow is { CurrentView: { } front } flow && front != m_GameSceneView)
+        {
+            if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
+            return;
+        }
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);

@@ -1,0 +1,39 @@
+using Engine;
+using TrophySystem;
+using Vorel.Achievements;
+using Vorel.Flow;
+
+namespace Velmora.App;
+
+/// What scripts may skip: days of play before a tree in bloom, the end of a ride, the way to a button.
+static class Shortcuts
+{
+    /// As if this horse, or every one, had won that many flowers.
+    public static void Flowers(string horse, int count)
+    {
+        foreach (var id in eCharacterId.ALL.Where(id => horse == "ALL" || id.Value == horse))
+            foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i))) flower.IsCompleted = i < count;
+    }
+
+    public static void Trophies(int count)
+    {
+        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count)) trophy.IsEarned = true;
+    }
+
+    public static void EndRide(bool isWon)
+    {
+        if (FlowManager.Instance.CurrentView is GameSceneView ride) ride.PlayerContext.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_STATE);
+    }
+
+    /// An action of the flow, as a button would trigger it; the store asks for a horse.
+    public static void Act(string action, string? horse)
+    {
+        FlowParameters parameters = [];
+        if (horse != null)
+        {
+            eCharacterId id = horse;
+            (parameters[StoreView.PARAM_KEY_CHARACTER_ID], parameters[StoreView.EMBER_STORE_KEY]) = (id, VelMora.Extensions.StoreExtensions.GetEmberCost(id));
+        }
+        if (!FlowManager.Instance.TriggerAction(action, parameters)) Log.Warning($"{action} leads nowhere from here");
+    }
+}

@@ -1,0 +1,51 @@
+using Vorel.Achievements;
+using Vorel.Flow;
+
+namespace Velmora.Stage;
+
+/// The place behind a popup goes soft, and comes back when it closes.
+sealed class SoftBehind : Component
+{
+    const float Softening = 0.25f;
+
+    [Stored] public BlurEffect m_Blur = null!;
+    [Stored] public List<string> m_Popups = [];
+    bool isSoft;
+
+    public static void Make(Camera camera, params string[] popups)
+    {
+        var it = camera.Node.Add<SoftBehind>();
+        (it.m_Blur, it.m_Popups) = (TrophyScene.Soften(camera), [.. popups]);
+        it.m_Blur.Enabled = false;
+    }
+
+    protected override void OnFrame()
+    {
+        bool isBehind = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView.Alive() is { Key: { } key } && m_Popups.Contains(key);
+        if (isBehind == isSoft) return;
+        isSoft = isBehind;
+        if (isSoft) m_Blur.Blur(Softening);
+        else m_Blur.UnBlur(Softening);
+    }
+}
+
+/// Signs that would do nothing are not shown: under a popup, and while the tree celebrates by itself. Popups have a fairy of their own.
+sealed class RestingSigns : Component
+{
+    [Stored] public Node m_Signs = null!;
+    [Stored] public FairyGuideBehaviour m_Fairy = null!;
+    (View? front, bool celebrates) last = (null, true);
+
+    protected override void OnFrame()
+    {
+        if (FlowManager.IsInstanceNull) return;
+        var now = (FlowManager.Instance.CurrentView.Alive(), PayoffController.IsInPayoff);
+        if (now == last) return;
+        last = now;
+        bool isUseful = now.Item1 is null or TreetopView && (!now.IsInPayoff || CustomAchievementManager.Instance.AreAllAchievementsEarned());
+        m_Signs.LocalScale = isUseful ? Vector3.One : default;
+        if (m_Fairy.FairyGuide is not { } fairy) return;
+        fairy.EnableBody(now.Item1 is null or TreetopView);
+        fairy.ParticlesActive = now.Item1 is null or TreetopView;
+    }
+}

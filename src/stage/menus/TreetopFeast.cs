@@ -1,0 +1,125 @@
+using Vorel.Achievements;
+using Vorel.Audio;
+using Vorel.Curves;
+
+namespace Velmora.Stage;
+
+/// What the great tree does when there is reason to celebrate: lights run along a full branch, leaves ride on the wind,
+/// and when every flower is open the eye draws back and petals burst in the sky.
+static class TreetopFeast
+{
+    static readonly Vector3 near = V(0, 1.75f, -14.6f), far = V(0, 1.95f, -17.2f);
+
+    public static void Prepare(TreetopView view, TreetopController tree, Node home, Camera camera)
+    {
+        (view.m_FairyOut, view.m_Clap) = (Sounds.Of("Fairy_Out"), Sounds.Of("Fairy_Clap"));
+        (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
+        view.m_FireworksSFX = Sounds.Of("Treetop_Firework_1");
+        view.m_FinalPayoffParticles = Fireworks(home);
+
+        var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
+        var eye = zoom.Node.Add<ZoomParallaxInfo>();
+        (eye.m_Target, eye.m_StartPosition, eye.m_EndPosition, eye.m_Time) = (camera.Node, near, far, 4);
+        zoom.m_ZoomInfos = [eye];
+
+        var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", home).Add<BranchCompleteVFXController>();
+        for (int i = 0; i < Herd.All.Length; i++)
+        {
+            var horse = Herd.All[i];
+            var (path, _) = IntroTree.Branch(i);
+            Vector3 rise = V(0, 0.25f, -0.6f);
+            var way = Way(lights.Node, horse.Asset, path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
+            lights.m_BranchFXs.Add(new() { m_CharacterId = horse.Id, TrailFXs = [Streak(lights.Node, Mix(horse.Mark, Vector3.One, 0.35f), 1.6f, 0, way), Streak(lights.Node, Hex(0xFFE9A0), 1.6f, 0.5f, way)] });
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            float y = 0.4f + i * 1.7f;
+            var way = Way(home, "Wind" + i, V(-11, y, -3), V(-4, y + 1.6f, -4), V(3, y - 1.4f, -4), V(11, y + 0.6f, -3));
+            var wind = Streak(home, Hex(0xFFFFFF), 2.6f, i * 0.4f, way);
+            (wind.m_Loop, wind.m_TrailRenderer.Width) = (false, 0.05f);
+            tree.m_WindTrails.Add(wind);
+        }
+    }
+
+    static BezierPath Way(Node home, string name, params Vector3[] points)
+    {
+        var it = new Node(name, home).Add<BezierPath>();
+        it.Points = [.. points];
+        return it;
+    }
+
+    /// A point of light that sheds sparks.
+    static TrailFX Streak(Node home, Vector3 ink, float time, float delay, BezierPath way)
+    {
+        var it = new Node("Streak", home).Add<TrailFX>();
+        (it.m_Speed, it.m_StartDelay, it.m_AfterCompleteDelay, it.m_Paths) = (time, delay, 0.5f, [way]);
+        var head = new Node("Head", it.Node) { LocalPosition = V(0, -60, 0) };
+        var trail = it.m_TrailRenderer = head.Add<Trail>();
+        (trail.Life, trail.Width, trail.SharedMaterial) = (0.6f, 0.14f, Ripples.Light("Textures/Sparks/Puff"));
+        trail.Colors = new((0, new(1, 1, 0.9f, 0.9f)), (0.4f, Ink(ink, 0.8f)), (1, Ink(ink, 0)));
+        var sparks = it.m_Particles = new Node("Sparks", head).Add<Particles>();
+        (sparks.PlaysAtStart, sparks.InWorld, sparks.OverTime, sparks.Lifetime, sparks.StartSize) = (false, true, 34, Amount.Between(0.5f, 1), Amount.Between(0.08f, 0.2f));
+        (sparks.From, sparks.Radius, sparks.StartSpeed, sparks.Gravity, sparks.Most) = (Particles.Shape.Sphere, 0.08f, 0.4f, 0.05f, 60);
+        (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Hex(0xFFF6D0)))));
+        sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        sparks.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
+        return it;
+    }
+
+    /// Round bursts beside and above the crown, in the colours of the guardians.
+    static List<Particles> Fireworks(Node home)
+    {
+        (float x, float y, float first, int horse)[] places = [(-6.2f, 5.2f, 0.3f, 6), (6.4f, 5.6f, 1.1f, 9), (-7.6f, 2.4f, 2.0f, 7), (7.8f, 2.6f, 2.7f, 4), (0.4f, 7.4f, 3.5f, 5)];
+        List<Particles> all = [];
+        foreach (var (x, y, first, horse) in places)
+        {
+            var it = new Node("Firework", home) { LocalPosition = V(x, y, 1.5f) }.Add<Particles>();
+            (it.PlaysAtStart, it.Loops, it.Duration, it.OverTime, it.Most) = (false, false, 14, 0, 260);
+            for (float t = first; t < 13; t += 4.2f) it.Bursts.Add((t, 70, 84));
+            (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Lifetime) = (Particles.Shape.Sphere, 0.1f, Amount.Between(1.5f, 2.5f), 0.07f, Amount.Between(1.3f, 2));
+            (it.StartSize, it.StartAngle, it.Spin) = (Amount.Between(0.28f, 0.5f), Amount.Between(0, 360), Amount.Between(-120, 120));
+            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Herd.All[horse].Mark))), new((0, Ink(Mix(Herd.All[horse].Mark, Vector3.One, 0.5f)))));
+            it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+            it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
+            it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
+            it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
+            it.Node.Add<Bangs>().m_First = first;
+            all.Add(it);
+        }
+        return all;
+    }
+}
+
+/// Each burst is heard when it is seen.
+sealed class Bangs : Component
+{
+    [Stored] public float m_First;
+    Particles? sparks;
+    bool hasBegun;
+
+    protected override void OnFrame()
+    {
+        if ((sparks ??= Node.Get<Particles>()) is not { IsPlaying: true } it) hasBegun = false;
+        else if (!hasBegun)
+        {
+            hasBegun = true;
+            int kind = 1;
+            foreach (var (time, _, _) in it.Bursts) AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + kind++ % 3)), time);
+        }
+    }
+}
+
+/// Draws back in narrow windows, so that everything from side to side is seen.
+sealed class FitsWidth : Component
+{
+    [Stored] public float m_HalfWidth, m_Distance, m_Usual;
+    float shape;
+
+    protected override void OnFrame()
+    {
+        float now = Host.Width / (float)Host.Height;
+        if (now == shape) return;
+        shape = now;
+        Node.Get<Camera>()!.FieldOfView = MathF.Max(m_Usual, 2 * MathF.Atan(m_HalfWidth / (m_Distance * now)) * 180 / MathF.PI);
+    }
+}
