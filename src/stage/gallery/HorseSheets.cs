@@ -91,7 +91,7 @@ sealed class HorseSheet : Component
             case "HorseWings":
                 breed = Herd.Get(row == 0 ? "VIOLET" : "CRIMSON");
                 move = ("Fly", 12, column / 4f);
-                (eye, to, view) = column < 2 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.5f, -0.2f), 36) : (V(0.4f, 3.9f, -6.9f), V(0, 1.5f, 0), 36);
+                (eye, to, view) = row == 0 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.7f, -0.3f), 40) : (V(0.4f, 3.9f, -6.9f), V(0, 1.7f, 0), 40);
                 break;
         }
         string form = Node.Name is "HorseMenu" or "HorseClose" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name is "HorseStable" or "HorseFaces" ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
@@ -128,6 +128,7 @@ sealed class HorseSheet : Component
         animator.Speed = 0;
         if (wish.state != "Fly" || horse is not InGameCharacterBehaviour rider) return horse;
         rider.FlightOffset = 1;
+        node.All<WingBeat>(true).First().m_Start = wish.at;
         var wings = horse.GetCharacterComponent<CharacterWings>()!;
         wings.Enable(true);
         wings.SetWingAlpha(1);

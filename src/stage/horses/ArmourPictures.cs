@@ -29,8 +29,7 @@ static class ArmourPictures
         Band(0.50f, 0.56f, gold, gold * 0.9f);
         Band(0.56f, 0.85f, Mix(main, Vector3.One, 0.18f), main);
         Band(0.85f, 1.02f, gold, gold * 0.82f);
-        Motifs(canvas, kind, 10, 0.705f, 0.105f, deep);
-        Motifs(canvas, kind, 5, 0.33f, 0.15f, Mix(main, Vector3.One, 0.35f));
+        Motifs(canvas, kind, 6, 0.34f, 0.17f, Mix(main, Vector3.One, 0.35f));
         Fill(0, Sheet + 0.01f, 0.5f, 1, Mix(gem, Vector3.One, 0.35f));
         Fill(0.5f, Sheet + 0.01f, 1, 1, gold);
 
@@ -59,6 +58,7 @@ static class ArmourPictures
         {
             canvas.Save();
             canvas.Translate((i + 0.5f) / count * Size, Y(v * Sheet));
+            canvas.Scale(0.6f, 1);      // the sheet is wider than its picture
             using var path = Sign(kind, r);
             canvas.DrawPath(path, paint);
             canvas.Restore();

@@ -130,7 +130,7 @@ public sealed partial class HorseModel
     {
         var b = Breed;
         var wings = new Shape { Gloss = 0.25f, Glow = 0.34f };
-        Vector3 white = Vector3.One, tip = Mix(Hex(0xA8DCFF), b.Tip, 0.25f), deep = Mix(tip, b.Hair, 0.55f);
+        Vector3 white = Vector3.One, tip = Mix(white, b.Tip, 0.50f), deep = Mix(tip, b.Hair, 0.50f);      // from white to the mane's colour
         for (int s = -1; s <= 1; s += 2)
         {
             int joint = s < 0 ? Bone.WingL : Bone.WingR;
@@ -155,7 +155,7 @@ public sealed partial class HorseModel
                     var to = Vector3.Normalize(V(s * MathF.Sin(turn), 0.04f + 0.34f * t, -MathF.Cos(turn)));
                     wings.Hold = Held(t);
                     wings.Leaf([root, root + to * l * 0.35f + V(0, 0.055f, 0), root + to * l * 0.75f + V(0, 0.035f, 0), root + to * l + V(0, -0.05f - 0.05f * (1 - t), 0)],
-                        Vector3.Cross(to, V(-s * 0.25f, 1, 0)), u => broad * MathF.Pow(MathF.Sin(MathF.PI * (0.09f + u * 0.87f)), 0.75f) * (0.8f + 0.35f * u),
+                        Vector3.Cross(to, V(-s * 0.25f, 1, 0)), u => broad * MathF.Pow(MathF.Sin(MathF.PI * (0.09f + u * 0.90f)), 0.75f) * (0.8f + 0.35f * u),
                         u => Mix(Mix(white, tip, Smooth(0.05f, 0.55f, u) * (1 - bright * 0.5f)), deep, Smooth(0.40f, 0.95f, u) * (0.85f - bright * 0.6f)) * (1 - 0.07f * (i & 1)),
                         Detail.IsNear ? 5 : 4, 0.16f, both: false);
                 }

@@ -10,9 +10,12 @@ sealed class WingBeat : Component
     /// Three joints a side, left first.
     [Stored] public Node[] m_Joints = [];
 
+    /// Where in a beat they begin.
+    [Stored] public float m_Start;
+
     float open, beat, height;
 
-    protected override void OnEnabled() => open = beat = 0;
+    protected override void OnEnabled() => (open, beat) = (0, m_Start);
 
     protected override void OnLateFrame()
     {
