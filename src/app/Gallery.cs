@@ -22,6 +22,7 @@ static class Gallery
     {
         Directory.CreateDirectory(folder);
         Host.Samples = 4;
+        Drawing.Every = 30;                          // nobody looks on the way
         bool Wants(string name) => only == null || name.Contains(only, StringComparison.OrdinalIgnoreCase);
         foreach (string name in sheets)
         {
@@ -61,10 +62,7 @@ static class Gallery
                 Views.Set("FLIGHT_BIOME", land);
                 Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
-                Host.RenderScale = 0.25f;            // nobody looks on the way
                 for (double end = Time.Clock + 9; Time.Clock < end;) yield return true;
-                Host.RenderScale = 1;
-                yield return true;
                 Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
                 yield return true;
             }

@@ -24,7 +24,7 @@ static unsafe class Drawing
 
     internal static void Frame()
     {
-        if (!Gpu.IsUp || (shots.Count == 0 && Time.Frame % Every != 0)) return;
+        if (!Gpu.IsUp || (shots.Count == 0 && taker == null && Time.Frame % Every != 0)) return;
         Gpu.BeginFrame();
         if (Host.Samples > 1) WindowFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);

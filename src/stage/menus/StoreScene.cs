@@ -136,8 +136,8 @@ sealed class HorseStudio : Component
         studio.SetLayer(Layers.Named("Character"), below: true);
         // antlers, flames and all
         float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
-        camera.Node.LocalPosition = V(0, high / 2 - 0.05f, -6.8f);
-        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(high * 0.53f, 1.2f) / 6.8f) * 180 / MathF.PI;
+        camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
+        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(high * 0.53f, 1.36f) / 6.8f) * 180 / MathF.PI;
         m_Face.SharedMaterial!.Set("_MainTex", film);
     }
 

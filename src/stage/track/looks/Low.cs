@@ -5,27 +5,39 @@ namespace Velmora.Stage;
 /// Things to jump over: they lie, are as wide as their lanes and nowhere higher than 0.7.
 static class Low
 {
-    /// A fallen trunk with its rings toward the neighbours.
+    /// A fallen trunk, turned a little so that the rider sees the rings of one end.
     public static Shape Log(Dress d)
     {
-        Vector3 wood = Hex(d.Wood), cut = Hex(d.Cut);
-        var clay = new Clay { Blend = 0.05f, Gloss = 0.05f, Ink = wood,
-            Bump = p => 0.020f * MathF.Sin(MathF.Atan2(p.Y - 0.31f, p.Z) * 9 + MathF.Sin(p.X * 4) * 1.3f) };
-        clay.Can(V(-1.0f, 0.31f, 0), V(1.0f, 0.33f, 0.03f), 0.33f, 0.30f, 0.04f);
-        clay.Limb(V(0.34f, 0.5f, -0.08f), V(0.52f, 0.62f, -0.24f), 0.10f, 0.075f).Limb(V(-0.42f, 0.28f, -0.2f), V(-0.60f, 0.22f, -0.38f), 0.09f, 0.06f);
-        clay.Paint((p, old) => old * (0.84f + 0.3f * Noise(p.X * 1.2f, MathF.Atan2(p.Y - 0.31f, p.Z) * 4)));
-        var shape = clay.Build(0.158f, 1, 0.12f).Cover(d.Cover, d == Dress.Fields || d == Dress.Desert ? 0.75f : 0.30f, d == Dress.Fields || d == Dress.Desert ? 1.2f : 0.62f);
-        foreach (int side in (int[])[-1, 1])
+        Vector3 wood = Hex(d.Wood), cut = Hex(d.Cut), left = V(-0.98f, 0.33f, 0.20f), right = V(0.98f, 0.31f, -0.22f), along = Vector3.Normalize(right - left);
+        bool isDry = d == Dress.Fields || d == Dress.Desert;
+        var shape = new Shape { Gloss = 0.05f };
+        float Girth(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
+        shape.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 9, 16, open0: 1);
+        shape.Each((ref Corner c) =>
         {
-            float r = side < 0 ? 0.33f : 0.30f, y = side < 0 ? 0.31f : 0.33f;
-            shape.Dome(V(side * 1.005f, y, 0.02f), V(0, 0, side * r), V(0, r, 0), 0.03f, [(0.28f, cut * 0.86f, cut * 0.86f), (0.55f, cut, cut), (0.78f, cut * 0.88f, cut * 0.88f), (1, wood * 1.1f, wood * 0.9f)], 12);
+            // furrows along the bark, a deep foot
+            float turn = MathF.Atan2(c.Normal.Y, Vector3.Dot(c.Normal, Vector3.Cross(along, Vector3.UnitY)));
+            c.Ink *= (0.93f + 0.13f * MathF.Cos(turn * 8)) * Mix(0.62f, 1.12f, Smooth(0, 0.6f, c.Place.Y));
+        });
+        shape.Cover(d.Cover, isDry ? 0.86f : 0.42f, isDry ? 1.25f : 0.74f);
+        foreach (int end in (int[])[-1, 1])
+        {
+            var out_ = along * end;
+            var side = Vector3.Normalize(Vector3.Cross(out_, Vector3.UnitY));
+            float r = Girth(1) * 1.02f;
+            shape.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, out_) * r, 0.035f,
+                [(0.24f, cut * 0.80f, cut * 0.80f), (0.30f, cut, cut), (0.54f, cut, cut * 0.96f), (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 14);
         }
-        shape.Dome(V(0.53f, 0.625f, -0.25f), V(0.07f, 0, 0), V(0, 0.05f, 0.05f), 0.01f, [(1, cut, cut)], 7);
-        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.62f, 0.30f), (0.80f, 0.24f)]) shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, 0.52f, -0.12f, size));
-        if (d == Dress.Fields) foreach (var (x, y) in ((float, float)[])[(-0.7f, 0.5f), (-0.34f, 0.56f), (0.02f, 0.54f), (0.74f, 0.5f)]) shape.Blossom(V(x, y, -0.24f), 0.14f, x < 0 ? d.Petal : 0xFFF2FA, d.Heart);
-        if (d == Dress.Desert) { shape.Blossom(V(-0.52f, 0.54f, -0.22f), 0.16f, d.Petal, d.Heart, 6); shape.Blossom(V(-0.74f, 0.42f, -0.30f), 0.11f, d.Petal, d.Heart, 6); }
-        if (d == Dress.Tundra) shape.Join(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), At(-0.72f, 0.46f, -0.05f, 0.12f));
-        if (d == Dress.Jungle) shape.Join(Plants.Fern(4, d.Low, d.Top, 0.32f, 6), At(-0.6f, 0.5f, -0.08f)).Blossom(V(0.10f, 0.58f, -0.20f), 0.14f, d.Petal, d.Heart);
+        // a stump of a branch, and what the country lays on it
+        Vector3 root = On(0.36f, 0.9f), tip = On(0.42f, 0.9f, 0.47f), way = Vector3.Normalize(tip - root), across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
+        shape.Stick(root, tip, 0.085f, d.Wood, 0.85f, 8, hasEnds: false).Dome(tip, across * 0.074f, Vector3.Cross(across, way) * 0.074f, 0.01f, [(0.6f, cut, cut), (1, cut * 0.85f, wood)], 8);
+        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.66f, 0.30f), (-0.36f, 0.20f), (0.78f, 0.24f)]) shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, On(x, 1.35f).Y - 0.03f, On(x, 1.35f).Z, size));
+        if (d == Dress.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f]) shape.Blossom(On(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? d.Petal : 0xFFF2FA, d.Heart);
+        if (d == Dress.Desert) shape.Blossom(On(-0.52f, 0.85f, 0.34f), 0.16f, d.Petal, d.Heart, 6).Blossom(On(-0.76f, 0.5f, 0.34f), 0.11f, d.Petal, d.Heart, 6);
+        if (d == Dress.Tundra) shape.Join(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), At(-0.66f, On(-0.66f, 1.2f).Y - 0.05f, On(-0.66f, 1.2f).Z, 0.16f));
+        if (d == Dress.Jungle) shape.Join(Plants.Fern(4, d.Low, d.Top, 0.32f, 6), At(-0.6f, 0.6f, 0.08f)).Blossom(On(-0.05f, 0.8f, 0.34f), 0.14f, d.Petal, d.Heart);
+
+        Vector3 On(float x, float turn, float away = 0.30f) => Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * away;
         return shape;
     }
 
