@@ -34,7 +34,13 @@ internal static class Baked
     internal static string NameOf(string path, string edition) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Layout}|{edition}|{path}")).AsSpan(0, 12));
 
-    internal static Texture Picture(string name, Func<Texture> make) => Get(name, ".picture", make, file => Read(Unpack(file)), it => Pack(Write(it)));
+    internal static Texture Picture(string name, int width, int height, bool mipmaps, int fineFrom, Func<Texture> make)
+    {
+        if (Target == null)
+            foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + ".picture"), Path.Combine(Cache, name + ".picture")])
+                if (File.Exists(file)) return new(width, height, new StoredPicture(file, width, height, () => Keep(name, ".picture", make(), Write)), mipmaps) { FineFrom = fineFrom };
+        return Keep(name, ".picture", make(), Write);
+    }
     internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file => ReadMesh(Unpack(file)), it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
@@ -58,7 +64,11 @@ internal static class Baked
                 }
             }
         }
-        var it = make();
+        return Keep(name, kind, make(), write);
+    }
+
+    static T Keep<T>(string name, string kind, T it, Func<T, byte[]> write)
+    {
         byte[] bytes = write(it);
         string to = Path.Combine(Target ?? Cache, name + kind);
         Count++;
@@ -114,36 +124,15 @@ internal static class Baked
         return plain;
     }
 
-    /// Each colour as the difference to its neighbour: soft pictures become small files.
-    static void Differ(Span<byte> pixels)
-    {
-        for (int i = pixels.Length - 1; i >= 4; i--) pixels[i] -= pixels[i - 4];
-    }
-
-    static void Sum(Span<byte> pixels)
-    {
-        for (int i = 4; i < pixels.Length; i++) pixels[i] += pixels[i - 4];
-    }
-
     static byte[] Write(Texture it)
     {
-        var pixels = it.Multiplied();
-        byte[] file = new byte[8 + pixels.Length * 4];
+        byte[] file = new byte[8 + it.Width * it.Height * 4];
         MemoryMarshal.Write(file, it.Width);
         MemoryMarshal.Write(file.AsSpan(4), it.Height);
-        MemoryMarshal.AsBytes(pixels.AsSpan()).CopyTo(file.AsSpan(8));
-        Differ(file.AsSpan(8));
-        return file;
-    }
-
-    static Texture Read(byte[] plain)
-    {
-        if (plain.Length < 8) throw new InvalidDataException("the picture is cut off");
-        Sum(plain.AsSpan(8));
-        ReadOnlySpan<byte> file = plain;
-        int width = MemoryMarshal.Read<int>(file), height = MemoryMarshal.Read<int>(file[4..]);
-        var pixels = MemoryMarshal.Cast<byte, Color32>(file[8..]);
-        return pixels.Length == width * height ? Texture.Of(width, height, pixels.ToArray(), mipmaps: true) : throw new InvalidDataException("the picture is cut off");
+        var colors = MemoryMarshal.Cast<byte, uint>(file.AsSpan(8));
+        MemoryMarshal.Cast<Color32, uint>(it.Multiplied()).CopyTo(colors);
+        StoredPicture.Differ(colors);
+        return Pack(file);
     }
 
     static byte[] WriteMesh(Mesh it)

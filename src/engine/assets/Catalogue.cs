@@ -49,8 +49,9 @@ public sealed class Catalogue
         return it;
     });
 
-    public void Picture(string path, int width, int height, Action<SKCanvas> paint) =>
-        Kept(path, name => Engine.Baked.Picture(name, () => Texture.Painted(width, height, paint, mipmaps: true)));
+    /// Backdrops need no smaller copies: they are never drawn small. In windows lower than `fineFrom` half the pixels each way are enough.
+    public void Picture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
+        Kept(path, name => Engine.Baked.Picture(name, width, height, !isBackdrop, fineFrom, () => Texture.Painted(width, height, paint, !isBackdrop)));
 
     public void Shape(string path, Func<Mesh> make) => Kept(path, name => Engine.Baked.Shape(name, make));
 

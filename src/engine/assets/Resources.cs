@@ -60,7 +60,11 @@ public static class Resources
     static EngineObject? Get(Catalogue.Maker maker, string path)
     {
         if (!made.TryGetValue(maker, out var entry)) made[maker] = entry = new();
-        if (entry.Asset is { } known) return known;
+        if (entry.Asset is { } known)
+        {
+            Arrivals.Note(known);
+            return known;
+        }
         if (entry.IsMaking)
         {
             Log.Error($"\"{path}\" is needed to make itself");
@@ -68,7 +72,7 @@ public static class Resources
         }
         EngineObject? it;
         entry.IsMaking = true;
-        try { it = Workshop.Run(null, maker.Make!); }
+        try { it = Arrivals.Make(maker); }
         finally { entry.IsMaking = false; }
         if (it is null) return null;
         if (it.Name.Length == 0) it.Name = path[(path.LastIndexOf('/') + 1)..];
@@ -87,11 +91,15 @@ public static class Resources
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
     }
 
-    /// At least one frame later.
+    /// At least one frame later, when its pictures are ready to be drawn.
     public static Operation<T> LoadSoon<T>(string path) where T : EngineObject
     {
         var operation = new Operation<T>();
-        Messages.Post(() => operation.Finish(Load<T>(path)));
+        Messages.Post(() =>
+        {
+            var found = Load<T>(path);
+            Arrivals.Await(found, () => operation.Finish(found));
+        });
         return operation;
     }
 
@@ -112,6 +120,7 @@ public static class Resources
             GC.Collect();
             GC.WaitForPendingFinalizers();
             foreach (var entry in made.Values) entry.Hold();
+            Gpu.GiveMemoryBack();
             operation.Finish();
         });
         return operation;

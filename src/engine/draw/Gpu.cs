@@ -67,8 +67,18 @@ static unsafe class Gpu
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
     }
 
+    /// What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.
+    internal static void GiveMemoryBack()
+    {
+        if (!OperatingSystem.IsLinux() || !IsUp) return;
+        try { Trim(0); }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
+    }
+
     [DllImport("libc", EntryPoint = "mallopt")]
     static extern int SetAllocation(int what, int value);
+    [DllImport("libc", EntryPoint = "malloc_trim")]
+    static extern int Trim(nuint kept);
 
     internal static void Stop()
     {
@@ -82,6 +92,8 @@ static unsafe class Gpu
         while (dropped.TryDequeue(out var it))
             if (it.age == Age) Free(it.kind, it.id);
         GpuShelf.TakeBack();
+        Texture.SendBackUnseen();
+        RenderTexture.FreeUnused();
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
@@ -123,12 +135,14 @@ static unsafe class Gpu
         readonly int born = Age;
         internal readonly uint Id = id;
         internal bool IsValid => born == Age && IsUp;
+        ~Handle() => dropped.Enqueue((kind, Id, born));
+
+        /// Nobody refers to it any more, and the garbage collector need not find that out: a steady game hardly calls it.
         internal void Free()
         {
             GC.SuppressFinalize(this);
             dropped.Enqueue((kind, Id, born));
         }
-        ~Handle() => dropped.Enqueue((kind, Id, born));
     }
 
     internal static void Use(uint it)

@@ -114,6 +114,13 @@ sealed unsafe class GpuMesh
         return small;
     }
 
+    /// Its mesh was destroyed.
+    internal void Free()
+    {
+        lot?.Free();
+        foreach (var it in (ReadOnlySpan<Gpu.Handle?>)[array, points, triangles, moreUv, bones]) it?.Free();
+    }
+
     internal void Send(Mesh mesh, MeshPart parts)
     {
         if (lot is not null)

@@ -62,9 +62,10 @@ sealed unsafe class GpuProgram
         var gl = Gpu.Gl;
         uint id = gl.CreateProgram();
         string errors = "";
-        foreach (var (kind, text) in new[] { (ShaderType.VertexShader, vertex), (ShaderType.FragmentShader, fragment) })
+        Span<uint> parts = [gl.CreateShader(ShaderType.VertexShader), gl.CreateShader(ShaderType.FragmentShader)];
+        foreach (uint part in parts)
         {
-            uint part = gl.CreateShader(kind);
+            var (kind, text) = part == parts[0] ? (ShaderType.VertexShader, vertex) : (ShaderType.FragmentShader, fragment);
             gl.ShaderSource(part, text);
             gl.CompileShader(part);
             if (gl.GetShader(part, ShaderParameterName.CompileStatus) == 0) errors += $"{kind}: {gl.GetShaderInfoLog(part)}";
@@ -74,7 +75,11 @@ sealed unsafe class GpuProgram
         if (errors == "")
         {
             gl.LinkProgram(id);
-            if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) != 0) return id;
+            if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) != 0)
+            {
+                foreach (uint part in parts) gl.DetachShader(id, part);      // else the driver keeps what it parsed: half a megabyte each
+                return id;
+            }
             errors = gl.GetProgramInfoLog(id);
         }
         Log.Error($"The shader \"{name}\" was refused by the graphics driver: {errors.Trim()}");

@@ -38,6 +38,11 @@ sealed unsafe class GpuShelf
 
         internal Lot(bool hasMore) => Shelf = For(hasMore);
         ~Lot() => dropped.Enqueue(this);
+        internal void Free()
+        {
+            GC.SuppressFinalize(this);
+            dropped.Enqueue(this);
+        }
 
         internal void Need(int count, int order)
         {

@@ -209,6 +209,7 @@ public sealed class Mesh : EngineObject
 
     internal override void Released()
     {
+        sent?.Free();
         sent = null;
         Clear();
     }

@@ -8,6 +8,7 @@ public sealed unsafe class RenderTexture : Texture
     static readonly List<RenderTexture> resting = [];
     Gpu.Handle? frame, depth;
     bool isLent;
+    int returned;                                    // in which frame
 
     static RenderTexture() => Statics.OnReset(resting.Clear);
 
@@ -31,9 +32,18 @@ public sealed unsafe class RenderTexture : Texture
     {
         if (!isLent) return;
         isLent = false;
+        returned = Time.Frame;
         resting.Add(this);
-        if (resting.Count > 8) resting.RemoveAt(0);
     }
+
+    /// Sizes change with the window and the sharpness; those of yesterday would fill the memory.
+    internal static void FreeUnused()
+    {
+        if (resting.Count == 0 || Time.Frame - resting[0].returned < Patience) return;
+        resting[0].Released();
+        resting.RemoveAt(0);
+    }
+    const int Patience = 60;                         // frames
 
     internal uint Frame
     {
@@ -116,6 +126,8 @@ public sealed unsafe class RenderTexture : Texture
     internal override void Released()
     {
         base.Released();
+        frame?.Free();
+        depth?.Free();
         (frame, depth) = (null, null);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
@@ -9,14 +10,22 @@ public unsafe class Texture : EngineObject
 {
     Color32[]? pixels;                               // as code sees them; kept once someone asked for them
     Color32[]? ready;                                // multiplied, waiting to be sent
+    readonly StoredPicture? stored;                  // where they come from as long as nobody changes them
     byte[]? coverage;                                // one number a pixel instead of a colour
-    bool isStale = true, isSet, isSmooth = true, repeats;
+    bool isStale = true, isDecoded, isSet, isSmooth = true, repeats;
     readonly bool hasCopies;
+    int seen;                                        // the frame that drew it last
+    bool isHalf;
+
+    /// In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.
+    internal int FineFrom { get; init; }
 
     internal Gpu.Handle? Handle;
     internal Material? OnCanvas;                     // shared by all that show it there
 
     public Texture(int width, int height, bool mipmaps = false) => (Width, Height, hasCopies) = (Math.Max(width, 1), Math.Max(height, 1), mipmaps);
+
+    internal Texture(int width, int height, StoredPicture stored, bool mipmaps) : this(width, height, mipmaps) => this.stored = stored;
 
     internal Texture(int width, int height, byte[] coverage) : this(width, height) => this.coverage = coverage;
 
@@ -47,8 +56,7 @@ public unsafe class Texture : EngineObject
         return it;
     }
 
-    /// Colours already multiplied by their opacity, bottom row first: what baking stores.
-    internal static Texture Of(int width, int height, Color32[] multiplied, bool mipmaps = false) => new(width, height, mipmaps) { ready = multiplied };
+    /// Colours multiplied by their opacity, bottom row first: what baking stores.
     internal Color32[] Multiplied() => ready ?? Multiply(Pixels);
 
     internal static Texture From(byte[] file)
@@ -72,7 +80,8 @@ public unsafe class Texture : EngineObject
             surface.Canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default);
             surface.Canvas.Flush();
         }
-        (ready, pixels, coverage, isStale, Handle) = (data, null, null, true, null);
+        Handle?.Free();
+        (ready, pixels, coverage, isStale, isDecoded, isHalf, Handle) = (data, null, null, true, true, false, null);
         return true;
     }
 
@@ -116,6 +125,12 @@ public unsafe class Texture : EngineObject
             return data;
         }
         if (ready != null) Array.Copy(ready, data, data.Length);
+        else if (Stored is { } file)
+        {
+            var colors = file.Take();
+            colors.All.CopyTo(data);
+            colors.Free();
+        }
         else if (Handle is { IsValid: true })
         {
             Gpu.EditTexture(Handle.Id);
@@ -155,16 +170,31 @@ public unsafe class Texture : EngineObject
         isStale = true;
     }
 
+    /// Before it is drawn for the first time.
+    internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
+    internal bool IsHere => Stored is not { IsHere: false };
+    internal void Begin() { if (!IsSent) Stored?.Fetch(); }
+    internal void Prepare()
+    {
+        if (isStale || isHalf && Window.Height >= FineFrom || Handle is not { IsValid: true }) Send();
+        if (!isSet) SetUp();
+    }
+
     internal virtual void Bind(int unit)
     {
-        if (isStale || Handle is not { IsValid: true }) Send();
-        if (!isSet) SetUp();
+        Prepare();
+        seen = Time.Frame;
         Gpu.BindTexture(unit, Handle!.Id);
     }
 
     void Send()
     {
-        isStale = false;
+        (isStale, seen) = (false, Time.Frame);
+        if (isHalf)                                  // others may follow that are whole
+        {
+            Handle?.Free();
+            (Handle, isHalf) = (null, false);
+        }
         bool fresh = Handle is not { IsValid: true };
         if (fresh) { Handle = new(GpuKind.Texture, Gpu.Gl.GenTexture()); isSet = false; }
         Gpu.EditTexture(Handle!.Id);
@@ -173,15 +203,47 @@ public unsafe class Texture : EngineObject
             fixed (byte* p = coverage) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte, p);
             return;
         }
-        var data = pixels != null ? Multiply(pixels) : ready ?? new Color32[Width * Height];
-        fixed (Color32* p = data)
+        if (Stored is { } file)
         {
-            if (fresh) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-            else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            var colors = file.Take();
+            isHalf = Window.Height < FineFrom && Width % 2 == 0 && Height % 2 == 0;
+            if (isHalf) StoredPicture.Halve(MemoryMarshal.Cast<Color32, uint>(colors.All), Width, Height);
+            Send(colors.Start, isHalf ? 2 : 1, fresh);
+            colors.Free();
+            if (fresh && Width * Height >= Large) fromFiles.Add(new(this));
         }
+        else
+            fixed (Color32* p = pixels != null ? Multiply(pixels) : ready ?? new Color32[Width * Height]) Send(p, 1, fresh);
         if (hasCopies) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
         ready = null;                                // read back in the rare case that someone asks
     }
+
+    void Send(Color32* from, int part, bool fresh)
+    {
+        uint w = (uint)(Width / part), h = (uint)(Height / part);
+        if (fresh) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, w, h, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+        else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, w, h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+    }
+
+    /// Large pictures that have not been drawn for a while leave the graphics memory. Their files bring them back.
+    internal static void SendBackUnseen()
+    {
+        if (fromFiles.Count == 0) return;
+        int at = Time.Frame % fromFiles.Count;
+        if (fromFiles[at].TryGetTarget(out var it) && it.Handle is { IsValid: true })
+        {
+            if (Time.Frame - it.seen < Patience) return;
+            it.Handle.Free();
+            it.Handle = null;
+        }
+        fromFiles.RemoveAt(at);
+    }
+    static readonly List<WeakReference<Texture>> fromFiles = [];
+    static Texture() => Statics.OnReset(fromFiles.Clear);
+    const int Large = 1 << 17, Patience = 900;       // pixels, frames
+
+    /// Null once somebody has written other colours.
+    StoredPicture? Stored => pixels == null && ready == null && coverage == null && !isDecoded ? stored : null;
 
     private protected void SetUp()
     {
@@ -196,6 +258,7 @@ public unsafe class Texture : EngineObject
 
     internal override void Released()
     {
+        Handle?.Free();
         (pixels, ready, coverage, Handle) = (null, null, null, null);
     }
 

@@ -9,6 +9,7 @@ sealed class AtlasMaker
 {
     const int Density = 2;                                          // pixels of the atlas for one unit of the screen
     const int Largest = 2048, Gap = 4;
+    const int FineFrom = 800;                                       // pixels of the window's height: below, one of the atlas for one unit is enough
 
     sealed class Picture(string name, int width, int height, Action<SKCanvas> paint, int border)
     {
@@ -79,7 +80,7 @@ sealed class AtlasMaker
                 it.Paint(canvas);
                 canvas.Restore();
             }
-        });
+        }, fineFrom: FineFrom);
         catalogue.Asset(PagePath(page), () =>
         {
             Material material = new(Shader.Find("sprite")!);

@@ -54,7 +54,7 @@ sealed class StartUp : StageModule
         catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
         catalogue.Template(Screen, MakeScreen);
-        catalogue.Picture(Dawn, Width, Height, Paint);
+        catalogue.Picture(Dawn, Width, Height, Paint, isBackdrop: true);
     }
 
     /// The screen's module never reports, so it is the first; the last one always does.

@@ -8,7 +8,13 @@ public class BakedTests
 
         public override void Register(Catalogue c)
         {
-            c.Picture(path, 3, 2, canvas => { Made++; canvas.Clear(new SkiaSharp.SKColor(10, 200, 30)); });
+            c.Picture(path, 3, 2, canvas =>
+            {
+                Made++;
+                canvas.Clear(new SkiaSharp.SKColor(10, 200, 30));
+                using var ink = new SkiaSharp.SKPaint { Color = new(250, 3, 200) };
+                canvas.DrawRect(1, 0, 1, 2, ink);
+            });
             c.Shape(path, () =>
             {
                 Made++;
@@ -34,7 +40,9 @@ public class BakedTests
             var mesh = Resources.Load<Mesh>(path)!;
             var sound = Resources.Load<Sound>(path)!;
 
-            Assert.Equal((3, 2, new Color32(10, 200, 30)), (picture.Width, picture.Height, picture.Pixels[5]));
+            Assert.Equal((3, 2), (picture.Width, picture.Height));
+            Color32 green = new(10, 200, 30), pink = new(250, 3, 200);
+            Assert.Equal([green, pink, green, green, pink, green], picture.Pixels);
             Assert.Equal(Mesh.Quad.Points, mesh.Points);
             Assert.Equal([(0, 3), (3, 3)], mesh.Parts!);
             Assert.Equal(new Vector4(1, 2, 3, 4), mesh.Skin![3].bones);
@@ -44,6 +52,25 @@ public class BakedTests
             Assert.True(run < 100, "still made anew");
             Thread.Sleep(20);
         }
+    }
+
+    [Fact]
+    public void A_damaged_picture_is_made_again()
+    {
+        using var game = Headless.Start();
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, [8, 0, 0, 0, 1, 2, 3]);
+        var picture = new Texture(1, 1, new StoredPicture(file, 1, 1, () => Texture.Painted(1, 1, canvas => canvas.Clear(SkiaSharp.SKColors.Red))), false);
+        Assert.Equal([new Color32(255, 0, 0)], picture.Pixels);
+        File.Delete(file);
+    }
+
+    [Fact]
+    public void Half_a_picture_holds_the_means()
+    {
+        uint[] colors = [0xFF000000, 0xFF000004, 0x01020304, 0x01020304, 0xFF0000FF, 0xFF000001, 0x01020304, 0x01020304];
+        StoredPicture.Halve(colors, 4, 2);
+        Assert.Equal([0xFF000041, 0x01020304], colors[..2]);
     }
 
     [Fact]

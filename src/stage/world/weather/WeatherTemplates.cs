@@ -14,7 +14,7 @@ sealed class WeatherTemplates : StageModule
         c.Picture("Pictures/Ride/Mist", 128, 128, GroundPictures.Mist);
         foreach (var hour in Enum.GetValues<eTimeOfDay>())
             foreach (bool isHeavy in (bool[])[false, true])
-                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height, canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy));
+                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height, canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
         foreach (var look in WeatherLook.All)
         {
             string name = look.Id.EnumToAssetName();
