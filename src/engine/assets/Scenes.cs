@@ -130,7 +130,7 @@ public static class Scenes
         return operation;
     }
 
-    /// Step 14, after the destructions.
+    /// The step Destruction, after the destructions.
     internal static void Leave()
     {
         if (leaving.Count == 0) return;

@@ -18,7 +18,19 @@ public class Toggle : Choice
     [Stored] bool isOn;
     [Stored] ToggleSet? set;
 
-    public bool IsOn { get => isOn; set => Put(value, true); }
+    public bool IsOn
+    {
+        get => isOn;
+        set
+        {
+            if (isOn == value) return;
+            if (!value && IsUp && Set is { MayBeNone: false } all && !all.HasOther(this)) return;
+            isOn = value;
+            ShowMark(false);
+            if (value && IsUp) Set?.Chose(this);
+            Changed.Fire(value);
+        }
+    }
 
     /// Seen while it is on.
     public Graphic? Mark;
@@ -54,19 +66,6 @@ public class Toggle : Choice
     {
         base.WentStill();
         set?.Members.Remove(this);
-    }
-
-    /// Without telling anyone.
-    public void SetQuietly(bool on) => Put(on, false);
-
-    void Put(bool on, bool tells)
-    {
-        if (isOn == on) return;
-        if (!on && IsUp && Set is { MayBeNone: false } all && !all.HasOther(this)) return;
-        isOn = on;
-        ShowMark(false);
-        if (on && IsUp) Set?.Chose(this);
-        if (tells) Changed.Fire(on);
     }
 
     void ShowMark(bool instant) => Mark.Alive()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);

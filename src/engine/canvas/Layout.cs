@@ -13,7 +13,7 @@ public interface ILaidOut
     void OnGraphicsComplete();
 }
 
-/// Gives rectangles their places: in step 10 of each frame, widths first, because the height of texts depends on them.
+/// Gives rectangles their places: in the step Layout of each frame, widths first, because the height of texts depends on them.
 public static class Layout
 {
     static List<ILaidOut> waiting = [], told = [];

@@ -16,9 +16,6 @@ public sealed class Sprite : EngineObject
     public Vector4 Border { get; }
     public float PixelsPerUnit { get; }
 
-    /// The part of its size that lies left of and below its middle point.
-    public Vector2 Pivot { get; init; } = new(0.5f);
-
     /// On a canvas, where 100 pixels a unit are the measure.
     public Vector2 Size => new Vector2(Area.Width, Area.Height) * Scale;
     internal float Scale => 100 / MathF.Max(PixelsPerUnit, 1e-3f);
@@ -28,15 +25,14 @@ public sealed class Sprite : EngineObject
 public class Picture : Graphic, IWishes
 {
     [Stored] Sprite? sprite;
-    [Stored] bool keepsShape, isUpright;
+    [Stored] bool keepsShape;
     [Stored] float filled = 1;
 
     public Sprite? Sprite { get => sprite.Alive(); set => Set(ref sprite, value); }
     public bool KeepsShape { get => keepsShape; set => Set(ref keepsShape, value); }
 
-    /// How much of it is shown, 0 to 1, from the left or from below.
+    /// How much of it is shown, 0 to 1, from the left.
     public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
-    public bool FillsUpwards { get => isUpright; set => Set(ref isUpright, value); }
 
     private protected override Texture? Image => Sprite?.Texture.Alive();
 
@@ -56,11 +52,7 @@ public class Picture : Graphic, IWishes
         var border = it is null || keepsShape ? default : it.Border;
         int columns = Cuts(x, u, area.X, area.Width, border.X, border.Z, it, 0);
         int rows = Cuts(y, v, area.Y, area.Height, border.Y, border.W, it, 1);
-        if (filled < 1)
-        {
-            if (isUpright) rows = Shorten(y, v, rows, area.Y + area.Height * filled);
-            else columns = Shorten(x, u, columns, area.X + area.Width * filled);
-        }
+        if (filled < 1) columns = Shorten(x, u, columns, area.X + area.Width * filled);
         mesh.Points = new Vector3[columns * rows];
         var uv = new Vector2[columns * rows];
         mesh.Triangles = new int[(columns - 1) * (rows - 1) * 6];

@@ -49,7 +49,7 @@ public static class Contacts
             if (it is { IsHushed: false } && (mask & 1 << it.Node.Layer) != 0 && it.Has(point)) into.Add(it);
     }
 
-    /// Step 9. A pair is tested when exactly one side belongs to a body.
+    /// The step Contacts. A pair is tested when exactly one side belongs to a body.
     internal static void Step()
     {
         Sort();

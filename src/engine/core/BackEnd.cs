@@ -10,11 +10,11 @@ internal class BackEnd
     public int Width { get; protected set; }
     public int Height { get; protected set; }
 
-    /// Step 2, before the steps' own work: fills InputQueue, calls Frame.Focus, Frame.Suspend and Frame.Close.
+    /// The step Input, before the steps' own work: fills InputQueue, calls Frame.Focus, Frame.Suspend and Frame.Close.
     /// Also called while the frame stands still without focus.
     public virtual void ReadEvents() { }
 
-    /// Step 15: shows the picture and waits for the target frame rate.
+    /// The step Present: shows the picture and waits for the target frame rate.
     public virtual void Present() { }
 
     /// In place of a frame while everything stands still: waits a moment.

@@ -104,7 +104,7 @@ internal static class Life
             if (!onlyActive || child.Active) Gather(child, into, onlyActive);
     }
 
-    /// Step 3. What these hooks bring to life joins the same pass.
+    /// The step FirstFrame. What these hooks bring to life joins the same pass.
     public static void StartNewcomers()
     {
         while (newcomers.Count > 0)
@@ -188,7 +188,7 @@ internal static class Life
         else ((Component)it).IsHushed = true;
     }
 
-    /// Step 14. Look-ups stop finding all of them before the first hook runs; hooks may doom others.
+    /// The step Destruction. Look-ups stop finding all of them before the first hook runs; hooks may doom others.
     public static void CarryOut()
     {
         while (doomed.Count > 0)

@@ -15,7 +15,7 @@ public static class Messages
     /// Runs work on the main thread at the start of a later frame; may be called from any thread.
     public static void Post(Action work) => posted.Enqueue(work);
 
-    /// Step 1. What is posted meanwhile waits for the next frame.
+    /// The step Posted. What is posted meanwhile waits for the next frame.
     internal static void Deliver()
     {
         for (var left = posted.Count; left > 0 && posted.TryDequeue(out var work); left--)

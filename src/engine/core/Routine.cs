@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         }
     }
 
-    /// Step 5.
+    /// The step Routines.
     internal static void StepAll()
     {
         var count = running.Count;
@@ -68,7 +68,7 @@ public sealed class Routine : IWait
         running.RemoveAll(static it => it.IsOver);
     }
 
-    /// Step 13.
+    /// The step EndOfFrame.
     internal static void StepAtEnd()
     {
         var count = running.Count;
@@ -190,8 +190,6 @@ public class Operation : IWait
         add { if (IsOver) value?.Invoke(); else done += value; }
         remove => done -= value;
     }
-
-    internal void Reach(float progress) => Progress = progress;
 
     protected internal void Finish()
     {

@@ -14,7 +14,6 @@ public struct Amount
 
     public static implicit operator Amount(float value) => new() { Min = value, Max = value };
     public static Amount Between(float min, float max) => new() { Mode = Spread.TwoConstants, Min = min, Max = max };
-    public static Amount Along(Curve curve, float factor = 1) => new() { Mode = Spread.Curve, High = curve, Factor = factor };
 
     /// t: how far along; chance: 0 to 1, this one's place between the two.
     public readonly float At(float t, float chance) => Mode switch

@@ -49,7 +49,7 @@ public static class Input
     public static bool WentDown(Keys key) => keys.WentDown((int)key);
     public static bool WentUp(Keys key) => keys.WentUp((int)key);
 
-    /// Step 2. What cannot happen in one frame, as press and release of a quick click, waits for the next.
+    /// The step Input. What cannot happen in one frame, as press and release of a quick click, waits for the next.
     internal static void Take()
     {
         buttons.Begin();

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// Lets a machine move the nodes below. What is asked for happens in step 7 of the frame.
+/// Lets a machine move the nodes below. What is asked for happens in the step Motion of the frame.
 public sealed class Animator : Component
 {
     static readonly LiveList<Animator> animators = new();
@@ -158,7 +158,7 @@ public sealed class Animator : Component
         animators.Remove(this);
     }
 
-    /// Step 7.
+    /// The step Motion.
     internal static void StepAll()
     {
         foreach (var it in animators.Items)
@@ -192,6 +192,5 @@ public sealed class Animator : Component
             for (var i = 0; layer.Weight < 1 && i < below.Length; i++) pose[i] = Placement.Blend(below[i], pose[i], layer.Weight);
         }
         rig.Show(pose);
-        foreach (var layer in now) layer.Settle(rig);
     }
 }

@@ -248,11 +248,4 @@ internal sealed class AnimatorLayer
                         if (node >= 0) marks[node] = true;
         return marks;
     }
-
-    public void Settle(Rig rig)
-    {
-        if (current < 0) return;
-        var clip = Main;
-        rig.Set(clip, TimeIn(clip));
-    }
 }

@@ -7,11 +7,9 @@ public sealed class Clip : EngineObject
 {
     internal sealed record Track(string Bone, Channel Channel, float[] Times, Vector3[] Values, Vector3[] Slopes);
     internal sealed record ClipEvent(float Time, string Method, ClipCall Call);
-    internal sealed record Setting(string Node, Action<Node, float> Set);
 
     internal readonly List<Track> Tracks = [];
     internal readonly List<Action<Func<string, Node?>, float>> Formulas = [];
-    internal readonly List<Setting> Settings = [];
     internal readonly List<ClipEvent> Events = [];                                        // by time
 
     public Clip(string name, float length, bool loops) => (Name, Length, Loops) = (name, MathF.Max(length, 0), loops);
@@ -31,10 +29,6 @@ public sealed class Clip : EngineObject
 
     /// A formula instead of keys: asks for nodes by name and sets their local values for a time in seconds.
     public void Pose(Action<Func<string, Node?>, float> pose) => Formulas.Add(pose);
-
-    /// Any float of a component over the seconds; an empty name means the player's own node.
-    public void Value<T>(string node, Action<T, float> set, Curve curve) where T : Component =>
-        Settings.Add(new(node, (it, time) => { if (it.Get<T>() is { } component) set(component, curve.At(time)); }));
 
     public void Event(float time, string method, float number = 0, string? text = null)
     {

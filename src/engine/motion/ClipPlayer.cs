@@ -3,7 +3,7 @@ namespace Engine;
 /// Plays plain named clips, one at a time. A clip that does not loop holds its last pose.
 public sealed class ClipPlayer : Component
 {
-    sealed class Progress { public float Time, Speed = 1; }
+    sealed class Progress { public float Time; }
 
     static readonly LiveList<ClipPlayer> players = new();
 
@@ -41,9 +41,7 @@ public sealed class ClipPlayer : Component
     }
 
     public float LengthOf(string clip) => Find(clip)?.Length ?? 0;
-    public float TimeOf(string clip) => ProgressOf(clip).Time;
     public void SetTime(string clip, float time) => ProgressOf(clip).Time = time;
-    public void SetSpeed(string clip, float speed) => ProgressOf(clip).Speed = speed;
 
     Clip? Find(string name)
     {
@@ -64,14 +62,14 @@ public sealed class ClipPlayer : Component
         if (ReferenceEquals(clip, current)) return;
         current = clip;
         var run = ProgressOf(name);
-        if (run.Time >= clip.Length && run.Speed >= 0) run.Time = 0;
+        if (run.Time >= clip.Length) run.Time = 0;
         isFresh = true;
     }
 
     internal override void WentLive() => players.Add(this);
     internal override void WentStill() => players.Remove(this);
 
-    /// Step 7.
+    /// The step Motion.
     internal static void StepAll()
     {
         foreach (var it in players.Items)
@@ -83,10 +81,10 @@ public sealed class ClipPlayer : Component
     void Step()
     {
         var (clip, run) = (current!, ProgressOf(current!.Name));
-        var delta = isFresh ? 0 : (IsUnscaled ? Time.RealDelta : Time.Delta) * run.Speed;
+        var delta = isFresh ? 0 : IsUnscaled ? Time.RealDelta : Time.Delta;
         var from = run.Time;
         var to = from + delta;
-        var isAtEnd = delta > 0 ? to >= clip.Length : delta < 0 && to <= 0;
+        var isAtEnd = delta > 0 && to >= clip.Length;
         run.Time = Math.Clamp(to, 0, clip.Length);
         var withStart = isFresh;
         isFresh = false;
@@ -94,7 +92,6 @@ public sealed class ClipPlayer : Component
         rig ??= new(Node);
         rig.Sample(clip, run.Time, ref pose);
         rig.Show(pose);
-        rig.Set(clip, run.Time);
         clip.Fire(Node, from, run.Time, withStart);
         if (!isAtEnd || !ReferenceEquals(current, clip)) return;
 

@@ -53,7 +53,7 @@ public sealed class Hair : Component
         if (skin is { } renderer && ReferenceEquals(renderer.Hair, this)) renderer.Hair = null;
     }
 
-    /// Step 11.
+    /// The step Effects.
     internal static void StepAll()
     {
         foreach (var it in all.Items)

@@ -136,12 +136,6 @@ internal sealed class Rig
         return nodes[index];
     }
 
-    public void Set(Clip clip, float time)
-    {
-        foreach (var setting in clip.Settings)
-            if (IndexOf(setting.Node) is >= 0 and var index && nodes[index].Exists) setting.Set(nodes[index], time);
-    }
-
     public void Show(Placement[] pose)
     {
         for (var i = 0; i < nodes.Count; i++)

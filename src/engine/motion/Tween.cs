@@ -13,7 +13,7 @@ public sealed partial class Tween : IWait
     readonly int madeIn = Time.Frame;
     Ease ease;
     float seconds, delay;
-    bool isBySpeed, isUnscaled;
+    bool isBySpeed;
     int times = 1;
     Action? onBegun, onStep, onDone;
 
@@ -40,7 +40,6 @@ public sealed partial class Tween : IWait
     public Tween With(Ease ease) { this.ease = ease; return this; }
     public Tween After(float delay) { this.delay = delay; return this; }
     public Tween AtSpeed() { isBySpeed = true; return this; }                             // "seconds" then means units a second
-    public Tween Unscaled() { isUnscaled = true; return this; }
     public Tween Repeat(int times) { this.times = times; return this; }                   // runs in all, each from the start; below 0: for ever
     public Tween OnStep(Action step) { onStep += step; return this; }
     public Tween OnDone(Action done) { onDone += done; return this; }
@@ -62,7 +61,7 @@ public sealed partial class Tween : IWait
 
     bool IsOwnedBy(object it) => ReferenceEquals(owner, it) || Array.Exists(row, step => step.IsOwnedBy(it));
 
-    /// Step 6. What was made this frame begins in the next one.
+    /// The step Tweens. What was made this frame begins in the next one.
     internal static void StepAll()
     {
         var count = running.Count;
@@ -70,7 +69,7 @@ public sealed partial class Tween : IWait
         {
             var it = running[i];
             if (it.IsOver || it.madeIn == Time.Frame) continue;
-            try { it.Advance(it.isUnscaled ? Time.RealDelta : Time.Delta); }
+            try { it.Advance(Time.Delta); }
             catch (Exception error)
             {
                 it.IsOver = true;

@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -10,14 +9,7 @@ public static partial class Host
 
     static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Dpi, Diagonal, Resized) = (false, false, 1, 96, 13, null));
 
-    /// Until the window is closed or Quit is called. Throws a HostException when there can be no picture.
-    [MethodImpl(MethodImplOptions.NoInlining)]
-    public static void Run(HostOptions options)
-    {
-        Begin(options, Assembly.GetCallingAssembly());
-        while (!Frame.IsOver) Frame.Run();
-    }
-
+    /// Throws a HostException when there can be no picture.
     internal static void Begin(HostOptions options, Assembly caller)
     {
         Time.Begin(options.FixedStep, null);

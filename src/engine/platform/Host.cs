@@ -34,14 +34,6 @@ public static partial class Host
     }
 
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);    // megabytes
-    public static long FreeBytes
-    {
-        get
-        {
-            try { return new DriveInfo(DataFolder).AvailableFreeSpace; }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException) { return 0; }
-        }
-    }
 
     /// The user's, such as "fr-CA"; read before the invariant culture becomes the current one.
     public static string Language { get; internal set; } = "";

@@ -18,7 +18,6 @@ public sealed class WebRequest(string method, string address) : IWait
     long received;
     bool isSent;
 
-    public string Method => method;
     public string Address => address;
     public Dictionary<string, string> Headers { get; } = new(StringComparer.OrdinalIgnoreCase);
     public byte[]? Body;

@@ -18,7 +18,6 @@ internal static class Mixer
     public static long Clock { get; private set; }                                        // mixed frames
     public static bool IsHeld;                                                            // stands still with the host
     public static float Volume = 1;
-    public static int Voices { get { lock (Gate) return voices.Count; } }
 
     static Mixer() => Statics.OnReset(Reset);
 

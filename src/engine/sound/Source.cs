@@ -65,7 +65,6 @@ public sealed class Source : Component
         else Begin(Mixer.Clock);
     }
 
-    public void PlayIn(float seconds) => Begin(Mixer.Clock + (long)(Math.Max(0, seconds) * (double)Mixer.Rate));
     public void PlayAt(double clock) => Begin(Math.Max(Mixer.Clock, (long)Math.Round(clock * Mixer.Rate)));
 
     // A time of double.MaxValue takes an earlier end back.

@@ -11,7 +11,6 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
     float volume = -1;                                                                    // -1: starts at its full volume, without a ramp
 
     public Source Source => source;
-    public Sound Sound => sound;
     public bool IsOneShot => isOneShot;
     public double Position;                                                               // in frames of the sound
     public long Start;                                                                    // on the mixer's clock; waits until then

@@ -11,9 +11,6 @@ public sealed class Font : EngineObject
 
     internal Font(byte[] file) => face = Face.From(file) ?? throw new InvalidDataException("This file is no font");
 
-    /// The picture that all letters lie in.
-    public Texture Glyphs => GlyphAtlas.Picture;
-
     internal float Above => face.Above;
     internal float LineHeight => face.Above + face.Below;
 

@@ -12,7 +12,7 @@ public sealed class WorldText : Renderer
     bool isStale = true;
     [Stored] string text = "";
     [Stored] Font? font;
-    [Stored] float size = 1, fontSize = 13, lineSpacing = 1, wrapWidth;
+    [Stored] float size = 1, fontSize = 13, wrapWidth;
     [Stored] bool hasTags, isBold;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
@@ -21,7 +21,6 @@ public sealed class WorldText : Renderer
     public float FontSize { get => fontSize; set => Change(ref fontSize, value); }
     public Color Color { get; set; } = new(1, 1, 1);
     public Anchor Anchor { get; set; }
-    public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
     public float WrapWidth { get => wrapWidth; set => Change(ref wrapWidth, value); }      // 0 = only at line breaks
     public bool HasTags { get => hasTags; set => Change(ref hasTags, value); }             // <b>, <i>, <color>, <size>: no width of their own
     public bool IsBold { get => isBold; set => Change(ref isBold, value); }
@@ -41,7 +40,7 @@ public sealed class WorldText : Renderer
         if (!isStale) return setting;
         isStale = false;
         float em = Em;
-        setting.Set(text, Font, fontSize, wrapWidth > 0 && em > 0 ? wrapWidth / em : 0, lineSpacing, hasTags, isBold);
+        setting.Set(text, Font, fontSize, wrapWidth > 0 && em > 0 ? wrapWidth / em : 0, 1, hasTags, isBold);
         return setting;
     }
 

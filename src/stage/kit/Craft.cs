@@ -31,8 +31,6 @@ public static class Craft
     /// Radians: about z, then x, then y.
     public static Quaternion Turn(float x, float y = 0, float z = 0) => Quaternion.CreateFromYawPitchRoll(y, x, z);
 
-    public static Vector3 Straight(Vector3 v) => Vector3.Normalize(v);
-
     /// A number from 0 to 1 that belongs to n for ever: scattered things stay where they are.
     public static float Hash(int n)
     {

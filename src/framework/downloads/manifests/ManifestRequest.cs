@@ -15,8 +15,6 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
     ManifestEntry? _currentManifest;
 
     public ManifestEntry? NewManifest { get; private set; }
-    public AssetDownloadRequest? ChildRequest => _childRequest;
-    public string ChildRelativePath => _childRelativePath;
 
     public override AssetDownloadRequest Clone(string relativePath) => new ManifestRequest(relativePath);
     public override void OnDownloadHandlerMoveAsset(string source, string destination) => base.OnDownloadHandlerMoveAsset(source, destination + NewManifestPersistentPostfix);

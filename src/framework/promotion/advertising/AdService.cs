@@ -93,8 +93,6 @@ public sealed class AdvertisementTimerTracker(float seconds)
     eTimerType m_TimerType;
     bool m_ResumeTimer;
 
-    public Timer AdTimer => m_AdTimer;
-
     public void StartTimer(eTimerType type)
     {
         if (m_AdTimer.IsStarted) return;

@@ -53,7 +53,6 @@ public abstract partial class AdWrapper
     public bool Initialized => m_IsInitialized;
     public AdConfig.AdEntry CachedAd { get; private set; } = AdConfig.AdEntry.Empty;
     public AdRewardInfo? AdRewardInfo { get; private set; }
-    public IReadOnlyDictionary<AdConfig.AdEntry, eCacheStatus> CacheMap => m_CacheMap;
     public bool IsSdkKeyValid => IsValidSDKKey();
     public eSDKType GetSDKType() => IsAdsSDK() ? eSDKType.ThirdParty : eSDKType.CrossPromo;
 

@@ -23,8 +23,6 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     public event Action<CachedDownloadRequest>? DownloadCompleted, DownloadFailed;
 
-    public Material? GammaCorrectionMaterial => _gammaCorrectionMaterial;
-
     /// Every picture of this run, written or not.
     public int TextureCount => _uriRequest.Count;
 

@@ -58,7 +58,6 @@ public sealed partial class VorelNetworkHubAdService
     public static VorelNetworkHubCampaignConfiguration? Configuration => m_Configuration;
     public static VorelNetworkHubMoreVorelAdService? MoreVorelAdService { get; private set; }
     public static bool SuppressExitGate { get; set; }
-    public static IReadOnlyDictionary<string, object> StoreParameters => m_StoreParameters;
 
     /// The hub's pages are there before the campaigns load: pictures on disk answer inside that load.
     public VorelNetworkHubAdService()

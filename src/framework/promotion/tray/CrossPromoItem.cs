@@ -31,7 +31,6 @@ public sealed class CrossPromoItem : Component
 
     public UIButton Button => m_Button;
     public ScrollDataItem? ParentScrollDataItem => field ??= Node.Parent?.Get<ScrollDataItem>() ?? Node.Parent?.Get<ItemContainer>()?.ScrollDataItem;
-    public IReadOnlyDictionary<string, object> StoreParameters => m_StoreParameters;
     public event Action<string?> ButtonFired { add => m_ButtonFired = m_ButtonFired - value + value; remove => m_ButtonFired -= value; }
 
     protected override void OnCreated() => m_Button.ButtonFiredResponse += OnButtonFired;

@@ -17,7 +17,6 @@ public class GenericDisplay : IDisplay
     public ScreenOrientation Orientation => Host.Width >= Host.Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
     public float PhysicalSize => Host.Diagonal;                                           // the window's pixels would make a large screen small
     public Area SafeArea => Host.SafeArea;
-    public bool StaysAwake { get => Host.StaysAwake; set => Host.StaysAwake = value; }
 
     public static int GetDensityScale(float dpi) => dpi >= 400 ? 3 : dpi >= 326 ? 2 : dpi >= 163 ? 1 : 0;
     public static bool GetIsLandscape(ScreenOrientation orientation) => orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight;

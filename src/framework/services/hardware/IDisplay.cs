@@ -18,5 +18,4 @@ public interface IDisplay
     ScreenOrientation Orientation { get; }
     float PhysicalSize { get; }                                                           // inches from corner to corner
     Area SafeArea { get; }
-    bool StaysAwake { get; set; }
 }

@@ -24,9 +24,6 @@ public partial class KeyFocus : Component
     /// The button that a press would reach.
     public BaseTouchable? Chosen { get; private set; }
 
-    /// Whether the player uses keys just now.
-    public bool IsShown => Chosen != null;
-
     protected override void OnFrame()
     {
         if (Input.Touches.Length > 0)

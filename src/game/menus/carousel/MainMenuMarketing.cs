@@ -15,8 +15,6 @@ public partial class MainMenuMarketing
 
     bool m_MainMenuHasFocus = true;
 
-    public bool HasFocus => m_MainMenuHasFocus;
-
     static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
 
     public bool IsPreviousViewAnIntroVideo() => INTRO_VIDEO_VIEWS.Contains(LastView);

@@ -63,7 +63,6 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     CharacterData m_CharacterData = new();
 
     public eCharacterId CharacterId => m_CharacterId;
-    public bool IsNewHighscore => m_IsNewHighscore;
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {

@@ -18,7 +18,6 @@ public class ClipHeight : Component
 
     public Node? TopClip => m_TopClipTransform.Alive();
     public Node? BottomClip => m_BottomClipTransform.Alive();
-    public Node? TargetObject => m_TargetObject.Alive();
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
 
     public void SetTargetObject(Node obj)

@@ -87,7 +87,6 @@ public class FoodTrayDataItem : StableBaseTrayItem
 
     public override string? ItemID { get => m_FoodId; set => m_FoodId = value ?? ""; }
     public float ReplenishValue => m_ReplenishAmount;
-    public int Quantity => m_Quantity;
 
     public override void Initialize(eActivity activity, eCharacterId character)
     {

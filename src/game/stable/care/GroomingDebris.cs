@@ -74,7 +74,6 @@ public class GroomingDebrisTrigger : Component
     bool m_IsTriggered;
 
     public Particles System => m_ParticleSystem ??= Node.Get<Particles>()!;
-    public bool IsTriggered => m_IsTriggered;
 
     protected override void OnCreated() => System.Entered += OnParticlesEntered;
 

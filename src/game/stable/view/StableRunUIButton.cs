@@ -7,8 +7,6 @@ public class StableRunUIButton : UIButton
 {
     bool m_CanRun = true;
 
-    public bool CanRun => m_CanRun;
-
     public void LowEnergy(bool canRun)
     {
         m_CanRun = canRun;

@@ -27,9 +27,6 @@ sealed class HorseSwing : Component
         speeds = new Vector3[m_Bones.Length];
     }
 
-    /// Forgets all motion.
-    public void Still() => isNew = true;
-
     protected override void OnLateFrame()
     {
         if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;

@@ -19,9 +19,6 @@ sealed class Daylight : Component
 
     protected override void OnCreated() => weather = Node.Get<WeatherController>()!;
 
-    /// At once: under a white flash nobody sees the light jump.
-    public void Jump() => isLit = false;
-
     protected override void OnLateFrame()
     {
         if (weather.CurrentWeather == null) return;

@@ -31,7 +31,6 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     string title = "";
 
     public static bool ShowConsole { get; set; }
-    public static IReadOnlyList<BaseEvent> Contents => s_consoleContents;
 
     /// For developers: shows the console whatever the settings say, and has it hear everything from now on.
     public static TelemetryConsole Open(Node template)

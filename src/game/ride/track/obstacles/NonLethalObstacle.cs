@@ -15,7 +15,6 @@ public class NonLethalObstacle : Obstacle
     NonLethalObstacleAsset? m_CurrentAsset;
 
     public eNonLethalMergeType MergeType { get; protected set; }
-    public MergedMesh? CurrentMergedMesh { get => m_CurrentMergedMesh; set => m_CurrentMergedMesh = value; }
 
     public void SetupNonLethal(eBiomeId biome, eNonLethalMergeType mergeType)
     {

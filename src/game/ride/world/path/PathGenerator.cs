@@ -35,9 +35,7 @@ public sealed class PathGenerator : Component
     public event Action? OnPathItemGenerationDone;
 
     public PathDeviation DeviationValues => m_DeviationValues;
-    internal float CurrentGenerationRatio => m_CurrentGenerationRatio;
     internal ExtendedBezierPath Path => m_Path;
-    internal IReadOnlyList<List<Vector3>> PathLaneNodes => m_PathLaneNodes;
 
     /// The first path runs from the ground's first row to its middle; answers where the rider starts.
     public Vector3 Initialize(TerrainGenerator terrain, PathDeviation? deviationValues)

@@ -39,7 +39,6 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     public float MeshWorldDepth => AspectRatio * DEFAULT_SCALE;
     public float MeshUnitRatio => MeshDepth / (AspectRatio * DEFAULT_DIMENSIONS.y);
     public float MaxElevationChange => m_HeightMap?.MaxElevationChange ?? 0;
-    internal int BufferOffset => m_BufferOffset;
 
     public void Initialize(Topography topography, Material terrainMaterial, Vector3 maxHeightPerChannel, Vector3 maxDepthPerChannel)
     {
