@@ -15,8 +15,8 @@ static class Baking
         Catalogue.Replace(catalogue);
         foreach (var module in stage) catalogue.Take(module);
         catalogue.EnterFiles(Host.ContentFolder);
-        if (Directory.Exists(folder)) foreach (string old in Directory.EnumerateFiles(folder)) File.Delete(old);
         Directory.CreateDirectory(folder);
+        Baked.Clear(folder);
         Baked.Target = folder;
         foreach (var (path, kind) in catalogue.KeptPaths)
         {

@@ -45,6 +45,13 @@ internal static class Baked
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
+    /// Takes away what was baked into this folder before, and nothing else that lies there.
+    internal static void Clear(string folder)
+    {
+        foreach (string file in Directory.EnumerateFiles(folder))
+            if (Path.GetFileNameWithoutExtension(file) is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
+    }
+
     delegate T Reader<T>(ReadOnlySpan<byte> file);
 
     static T Get<T>(string name, string kind, Func<T> make, Reader<T> read, Func<T, byte[]> write) where T : EngineObject

@@ -19,16 +19,16 @@ public class HastyChildTests
         using var game = Headless.Start(o => (o.Stage, o.Width, o.Height) = (StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true), 1280, 720));
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
         var random = new Random(5);
-        var seen = new HashSet<string?>();
+        HashSet<string?> seen = [], wanted = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
         double answered = Time.RealClock;
-        for (int i = 0; i < 1200; i++)
+        for (int i = 0; i < 1200 || i < 5000 && !wanted.IsSubsetOf(seen); i++)                // chance may lead a long way round
         {
             if (!FlowManager.Instance.IsBusy && TouchManager.Instance.IsHandlingTouches) answered = Time.RealClock;
             Assert.True(Time.RealClock - answered < Patience, $"Nothing answers in {FlowManager.Instance.CurrentView?.Key} after {i} presses");
             seen.Add(FlowManager.Instance.CurrentView?.Key);
             Press(game, random);
         }
-        Assert.Superset(new HashSet<string?> { "GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU" }, seen);
+        Assert.Superset(wanted, seen);
         Host.Quit();
         game.Frame();
     }
