@@ -86,6 +86,7 @@ static class Gallery
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
+            if (path.EndsWith("AtEdge", StringComparison.Ordinal)) continue;      // the same thing, standing elsewhere
             if (Resources.Load<Node>(path) is not { } template) continue;
             string[] steps = path.Split('/');
             string kind = steps is ["Prefabs", "Scenes", _, var part, ..] ? part : steps[Math.Min(1, steps.Length - 1)];

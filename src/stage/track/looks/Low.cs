@@ -12,7 +12,7 @@ static class Low
         bool isDry = d == Dress.Fields || d == Dress.Desert;
         var shape = new Shape { Gloss = 0.05f };
         float Girth(float t) => 0.295f + 0.035f * MathF.Pow(MathF.Abs(t * 2 - 1), 3);
-        shape.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 9, 16, open0: 1);
+        shape.Loft([left, (left + right) / 2 + V(0, 0.02f, 0), right], Girth, _ => wood, 7, 16, open0: 1);
         shape.Each((ref Corner c) =>
         {
             // furrows along the bark, a deep foot
@@ -26,7 +26,7 @@ static class Low
             var side = Vector3.Normalize(Vector3.Cross(out_, Vector3.UnitY));
             float r = Girth(1) * 1.02f;
             shape.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, out_) * r, 0.035f,
-                [(0.24f, cut * 0.80f, cut * 0.80f), (0.30f, cut, cut), (0.54f, cut, cut * 0.96f), (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 14);
+                [(0.26f, cut * 0.80f, cut * 0.84f), (0.54f, cut, cut * 0.96f), (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 12);
         }
         // a stump of a branch, and what the country lays on it
         Vector3 root = On(0.36f, 0.9f), tip = On(0.42f, 0.9f, 0.47f), way = Vector3.Normalize(tip - root), across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
