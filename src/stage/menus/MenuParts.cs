@@ -1,3 +1,4 @@
+using Vorel.Flow;
 using Vorel.Sprites;
 
 namespace Velmora.Stage;
@@ -37,16 +38,19 @@ sealed class ComesInMiddle : Component
     }
 }
 
-/// Hangs above the picture and comes down when its horse is in the middle.
+/// Hangs above the picture and comes down when its horse is in the middle and no page lies before it.
 sealed class ComesDownInMiddle : Component
 {
-    const float Near = 40, Far = 300, High = 290;
+    const float Near = 40, Far = 300, High = 290, Pace = 3;
 
     [Stored] public Node m_Anchor = null!;
+    float covered;
 
     protected override void OnLateFrame()
     {
-        float up = High * Smooth(Near, Far, MathF.Abs(m_Anchor.Position.X));
+        bool isCovered = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is StoreView;
+        covered = Math.Clamp(covered + (isCovered ? Pace : -Pace) * Time.Delta, 0, 1);
+        float up = High * MathF.Max(Smooth(0, 1, covered), Smooth(Near, Far, MathF.Abs(m_Anchor.Position.X)));
         if (Node.LocalPosition.Y != up) Node.LocalPosition = V(0, up, 0);
     }
 }

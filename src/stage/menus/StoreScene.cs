@@ -74,7 +74,7 @@ sealed class StoreScene : StageModule
         coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
         var studio = root.Add<HorseStudio>();
         (studio.m_Horse, studio.m_Face) = (horse.Id, face);
-        Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 27, 0xFFFAEC, z: -3);
+        PayoffText.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
         return root;
     }

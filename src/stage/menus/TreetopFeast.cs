@@ -66,14 +66,14 @@ static class TreetopFeast
         return it;
     }
 
-    /// Round bursts beside and above the crown, in the colours of the guardians.
+    /// Round bursts before the crown, in the colours of the guardians.
     static List<Particles> Fireworks(Node home)
     {
-        (float x, float y, float first, int horse)[] places = [(-6.2f, 5.2f, 0.3f, 6), (6.4f, 5.6f, 1.1f, 9), (-7.6f, 2.4f, 2.0f, 7), (7.8f, 2.6f, 2.7f, 4), (0.4f, 7.4f, 3.5f, 5)];
+        (float x, float y, float first, int horse)[] places = [(-4.6f, 4.6f, 0.3f, 6), (4.8f, 4.9f, 1.1f, 9), (-5.6f, 1.6f, 2.0f, 7), (5.7f, 1.9f, 2.7f, 4), (0.2f, 4.6f, 3.5f, 5)];
         List<Particles> all = [];
         foreach (var (x, y, first, horse) in places)
         {
-            var it = new Node("Firework", home) { LocalPosition = V(x, y, 1.5f) }.Add<Particles>();
+            var it = new Node("Firework", home) { LocalPosition = V(x, y, -2.5f) }.Add<Particles>();
             (it.PlaysAtStart, it.Loops, it.Duration, it.OverTime, it.Most) = (false, false, 14, 0, 260);
             for (float t = first; t < 13; t += 4.2f) it.Bursts.Add((t, 70, 84));
             (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Lifetime) = (Particles.Shape.Sphere, 0.1f, Amount.Between(1.5f, 2.5f), 0.07f, Amount.Between(1.3f, 2));

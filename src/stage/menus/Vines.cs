@@ -90,7 +90,7 @@ sealed class Vines : StageModule
         root.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
-        var ink = Mix(Mix(horse.Hair, horse.Tip, 0.55f), Vector3.One, 0.22f);
+        var ink = Mix(horse.Mark, horse.Hair, 0.2f) * 1.12f;             // stronger than the crown behind
         for (int i = 0; i < Petals; i++) Part("Petal" + i, Petal, i % 2 == 0 ? ink : ink * 0.93f);
         Part("Heart", Heart, Vector3.One);
         return root;
@@ -124,7 +124,7 @@ sealed class Vines : StageModule
         for (int i = 0; i < count; i++)
         {
             float t = (i + 0.5f) / count;
-            var place = new Node("Flower" + i, root) { LocalPosition = At(t) + V(0, 0, -2 - i * 0.05f), LocalScale = new(0.36f), LocalAngles = V(0, 0, 40 - t * 80) };
+            var place = new Node("Flower" + i, root) { LocalPosition = At(t) + V(0, 0, -2 - i * 0.05f), LocalScale = new(0.42f), LocalAngles = V(0, 0, 40 - t * 80) };
             vine.m_Flowers.Add(new Node("Face", place).Add<MeshRenderer>());
             vine.m_Flowers[i].Mesh = Mesh.Quad;
             vine.m_GlowTrail.m_VineRatios.Add(t);

@@ -39,6 +39,13 @@ public class ProgressionVine : Subject
 
     protected virtual float TextureScale => TEXTURE_SCALE;
 
+    /// Soon it moves away from here, to the root of the screen.
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true);
+    }
+
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
@@ -59,7 +66,7 @@ public class ProgressionVine : Subject
         bool isToOpen = PayoffController.IsInPayoff && PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF
             && PayoffController.PayoffAchievement is not null && PayoffController.PayoffCharacter == characterId;
         if (isToOpen) m_NbItemsComplete--;
-        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true);
+        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer.Alive();
         DisplayFlowers();
         if (m_GlowTrail != null) m_GlowTrail.Initialize(m_NbItemsComplete);
     }

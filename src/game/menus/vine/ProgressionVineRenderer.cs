@@ -101,7 +101,7 @@ public class ProgressionVineRenderer : Component
             _ => (0f, 0f),
         };
         if (target.Mesh == null || target.Mesh == Mesh.Quad) target.Mesh = Copy(Mesh.Quad);  // its own: the strip is written into it
-        target.Mesh.SetUv(0, high == 0 ? new Vector2[4] : [new(0, low), new(1, low), new(0, high), new(1, high)]);
+        target.Mesh.SetUv(0, high == 0 ? new Vector2[4] : [new(0, low), new(0, high), new(1, high), new(1, low)]);
         target.Mesh.Changed(MeshPart.Uv);
         target.SharedMaterial = m_BaseMaterial;
         target.Node.LocalScale = VIEWPORT_SIZE * textureScale;
