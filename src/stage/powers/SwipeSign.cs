@@ -83,7 +83,7 @@ sealed class SwipeSign : Component
             arrows[i].Node.LocalPosition = middle + way * ((i - 1) * 82);
             arrows[i].Node.LocalAngles = V(0, 0, turn);
             float near = 1 - MathF.Min(1, MathF.Abs(t * (Arrows + 1) - i - 1) * 0.8f);
-            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * (0.55f + 0.45f * near)));
+            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * (0.7f + 0.3f * near)));
             arrows[i].Enabled = alpha > 0;
         }
         bool isDown = clock > Press && clock < Press + 0.3f;
@@ -107,13 +107,15 @@ sealed class SwipePictures : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
+        c.Baked(2);
         c.Picture(Arrow, 96, 96, canvas =>
         {
             using var shape = SKPath.ParseSvgPathData("M24 14 Q16 10 16 20 L16 76 Q16 86 24 82 L78 54 Q86 48 78 42Z");
             using var glow = new SKPaint { IsAntialias = true, Color = Brush.Ink(0xFFB52E, 0.55f), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6) };
             using var face = Brush.Down(10, 86, (0, Brush.Ink(0xFFFFF4)), (1, Brush.Ink(0xFFE07A)));
             canvas.DrawPath(shape, glow);
+            using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, StrokeJoin = SKStrokeJoin.Round, Color = Brush.Ink(0xC8642A) };
+            canvas.DrawPath(shape, rim);
             canvas.DrawPath(shape, face);
         });
         foreach (var (way, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })

@@ -29,7 +29,7 @@ sealed class EverbloomWoods : BiomeLook
         new("Toadstool", () => Plants.Mushroom(0xF0586A, 0xFFF3E0)) { Size = 1.7f },
         new("Toadstools", () => Plants.Mushroom(0xF0586A, 0xFFF3E0).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) { Size = 1.3f },
         new("Fern", () => Plants.Fern(1, 0x2F7040, 0x78B850)) { Size = 1.5f },
-        new("Rock", () => Rocks.Rock(3, 0xB8B0C4, 0x9CCB62)) { Size = 0.9f },
+        new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f },
         new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f)),
         new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f)),
         new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },

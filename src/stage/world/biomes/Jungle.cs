@@ -13,7 +13,7 @@ sealed class Jungle : BiomeLook
     public override (int, int, float) Blooms => (0xFF7C9C, 0xFFD84A, 0.9f);
     public override int Cliff => 0x6A7A56;
     public override float Dapple => 0.25f;
-    public override float Slopes => 14;
+    public override float Slopes => 6;
     public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
     public override Ridge[] Horizon => [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);

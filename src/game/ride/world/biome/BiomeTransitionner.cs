@@ -24,6 +24,7 @@ public sealed partial class BiomeTransitionner : Component
 
     WeatherController? m_Weather;
     bool m_IsFadingIn = true, isPending;
+    TransitionFlare? light;                          // the one that swells must also be the one that falls
     Timer? m_FadeTimer;
 
     public Action? EndCurrentBiome { get; set; }
@@ -82,22 +83,26 @@ public sealed partial class BiomeTransitionner : Component
 
     void StartBiomeTransition()
     {
-        if (WeatherFlare is not { IsEnabled: true } && m_FallbackFlare != null)
-        {
-            m_FallbackFlare.IsEnabled = true;
-            m_FallbackFlare.Initialize(m_FullFlareBrightness, true);
-        }
+        light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_TransitionSFX);
         if (m_FadeTimer is not { IsStarted: false }) return;
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);
     }
 
+    TransitionFlare? Fallback()
+    {
+        if (m_FallbackFlare == null) return null;
+        m_FallbackFlare.IsEnabled = true;
+        m_FallbackFlare.Initialize(m_FullFlareBrightness, true);
+        return m_FallbackFlare;
+    }
+
     void OnFadeTimerUpdate()
     {
         float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
-        if (WeatherFlare is { IsEnabled: true } flare) flare.LerpBrightness(white);
-        else if (m_FallbackFlare is { IsEnabled: true }) m_FallbackFlare.LerpBrightness(white);
+        if (light.Alive() is not { IsEnabled: true }) light = Fallback();          // the old land's weather took its sun along
+        light.Alive()?.LerpBrightness(white);
         WashInterface(white);
     }
 
