@@ -44,7 +44,7 @@ public partial class KeyFocus : Component
             pressed = null;
             return;
         }
-        if (Chosen != null && !CanPress(Chosen, view)) Choose(null);
+        if (Chosen is not null && (!Chosen.Exists || !CanPress(Chosen, view))) Choose(null);
         TakeWhatCame(view);
         if (IsCarrying)
         {
@@ -87,7 +87,7 @@ public partial class KeyFocus : Component
     void Choose(BaseTouchable? button)
     {
         usesKeys |= button != null;
-        if (button == Chosen) return;
+        if (ReferenceEquals(button, Chosen)) return;                // one that is gone must be let go as well
         if (pressed != null) ((IButton)pressed).OnButtonCancel();
         pressed = null;
         Chosen = button;

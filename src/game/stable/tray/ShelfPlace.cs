@@ -11,7 +11,8 @@ public class ShelfPlace : KeyThing
     ItemContainer? Place => Node.Get<ItemContainer>();
 
     public override bool IsThere => Place is { ScrollDataItem: not null, ScrollController: StableScrollItemController { IsShown: true } } && base.IsThere;
-    public override bool CanComeFrom(BaseTouchable? other) => IsSeen || other is ShelfPlace;
+    /// While the shelf rolls in, nothing on it stays where it is.
+    public override bool CanComeFrom(BaseTouchable? other) => other is ShelfPlace || IsSeen && Place?.ScrollController is not ScrollItemController { IsScrolling: true };
 
     bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X && Node.Position.X < end.Position.X;
 
