@@ -151,16 +151,16 @@ public class TapSystem : Component
         else Enter(tap, null);
     }
 
-    /// The system sleeps, or the window lost its focus: no click.
+    /// The system sleeps, or the window lost its focus: no click. Who has been left does not take the end for a press.
     static void Drop(Tap tap)
     {
+        Enter(tap, null);
         if (tap.IsOn)
         {
             Try(tap.Pressed, tap, static (it, tap) => it.OnUp(tap!));
             if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
         }
         (tap.IsOn, tap.Pressed, tap.Dragged, tap.IsDragging) = (false, null, null, false);
-        Enter(tap, null);
     }
 
     void Hover()

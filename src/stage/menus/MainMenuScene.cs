@@ -1,7 +1,9 @@
 using Vorel.Curves;
+using Vorel.Settings.UI;
 using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
 using Vorel.UI.Scrollers;
 
 namespace Velmora.Stage;
@@ -180,7 +182,8 @@ sealed class MainMenuScene : StageModule
         var badge = trophies.m_NotificationSprite = Ui.Picture(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
         trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
         view.m_TrophyButton = trophies;
-        view._settingButton = Corner(home, "SettingsButton", "GrownUps", -446, -318, Edge.Left, 56);
+        var grownUps = Corner<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, Edge.Left, 56);
+        (view._settingButton, grownUps.ActionKey, grownUps._showLeavingAgeGate) = (grownUps, MainMenuView.GO_TO_SETTINGS_ACTION, false);
         var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
         gift.LocalScale = new(0.5f);
         gift.Active = false;
@@ -190,9 +193,11 @@ sealed class MainMenuScene : StageModule
         return home;
     }
 
-    static Vorel.UI.Components.UIButton Corner(Node home, string name, string frame, float x, float y, Edge edge, float size = 92)
+    static UIButton Corner(Node home, string name, string frame, float x, float y, Edge edge) => Corner<UIButton>(home, name, frame, x, y, edge, 92);
+
+    static T Corner<T>(Node home, string name, string frame, float x, float y, Edge edge, float size) where T : UIButton, new()
     {
-        var it = Ui.Button(home, name, frame, x, y, 0, size: size, priority: TouchPriority.Interface1);
+        var it = Ui.Button<T>(home, name, frame, x, y, 0, InterfaceAtlas.Buttons, size, TouchPriority.Interface1);
         Ui.Follow(it.Node, edge);
         return it;
     }

@@ -34,6 +34,12 @@ public class TapTests
         witness.Heard.Clear();
         board.Game.Drag(new(150, 125), new(500, 500), 0.1f);
         Assert.Equal(["enter", "down", "leave", "up"], witness.Heard);
+        witness.Heard.Clear();
+        InputQueue.Add(InputKind.FingerDown, 0, new(150, 125));
+        board.Game.Frame();
+        Input.LetGo();                               // another window came in between
+        board.Game.Frame();
+        Assert.Equal(["enter", "down", "leave", "up"], witness.Heard);
     }
 
     [Fact]

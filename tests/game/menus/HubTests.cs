@@ -2,6 +2,8 @@ using Engine;
 using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.AgeGates;
+using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
 
 namespace Velmora.Tests.Game;
@@ -37,6 +39,20 @@ public class HubTests
             Assert.Equal(0, CameraManager.Instance.GUICamera!.Node.Position.Y, 0.01f);
             Assert.Empty(Node.Everywhere<BaseTransitionController>());
         }
+    }
+
+    /// The small button in the corner: a question for readers, then the settings, then home.
+    [Fact]
+    public void Grown_ups_reach_their_page_from_the_horses()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Tap(Node.Named("SettingsButton")!);
+        visit.Arrive("AGE_GATE");
+        visit.Game.Seconds(1);
+        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
+        visit.Arrive("SETTINGS");
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("MAIN_MENU");
     }
 
     [Fact]
