@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Contact sheets of everything there is to see: horses and moves, what stands on the road, lands at every hour and in every weather, then each template alone.
+/// Contact sheets of everything there is to see: horses and moves, what stands on the road, lands at every hour and in every weather, buttons and signs, then each template alone.
 static class Gallery
 {
     const int Alone = 30;                            // the layer of what is photographed
@@ -34,8 +34,17 @@ static class Gallery
             if (!Wants(name)) continue;
             for (var work = Fly(folder, name); work.MoveNext();) yield return true;
         }
+        if (Wants("Pictures")) SavePictures(folder);
         for (var work = Templates(folder, only); work.MoveNext();) yield return true;
         Host.Quit();
+    }
+
+    /// The sheets that buttons, panels, icons and signs are cut from.
+    static void SavePictures(string folder)
+    {
+        foreach (var (path, kind) in Catalogue.Current.KeptPaths)
+            if (kind == typeof(Texture) && path.StartsWith("Atlases/", StringComparison.Ordinal) && Resources.Load<Texture>(path) is { } sheet)
+                File.WriteAllBytes(Path.Combine(folder, $"Pictures {path["Atlases/".Length..].Replace('/', ' ')}.png"), sheet.EncodePng());
     }
 
     static IEnumerator<bool> Visit(string scene, Action look)
@@ -62,7 +71,7 @@ static class Gallery
                 Views.Set("FLIGHT_BIOME", land);
                 Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
-                for (double end = Time.Clock + 9; Time.Clock < end;) yield return true;
+                for (double end = Time.Clock + 8; Time.Clock < end;) yield return true;
                 Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
                 yield return true;
             }
@@ -81,8 +90,8 @@ static class Gallery
         eye.Depth = 1000;
         eye.Mask = 1 << Alone;
         Surroundings.Fog = false;
-        ContactSheet? page = null;
-        string? group = null;
+        string[] large = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
+        var pages = new Dictionary<string, ContactSheet>();
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())
         {
             if (only != null && !path.Contains(only, StringComparison.OrdinalIgnoreCase)) continue;
@@ -90,11 +99,8 @@ static class Gallery
             if (Resources.Load<Node>(path) is not { } template) continue;
             string[] steps = path.Split('/');
             string kind = steps is ["Prefabs", "Scenes", _, var part, ..] ? part : steps[Math.Min(1, steps.Length - 1)];
-            if (kind != group)
-            {
-                page?.Save();
-                page = new(folder, "Templates " + (group = kind), 6, 6);
-            }
+            if (!large.Contains(kind)) kind = "Others";
+            if (!pages.TryGetValue(kind, out var page)) pages[kind] = page = new(folder, "Templates " + kind, 6, 6);
             var copy = EngineObject.Copy(template);
             copy.SetLayer(Alone, below: true);
             eye.Enabled = false;
@@ -102,13 +108,13 @@ static class Gallery
             if (copy.Exists && Measure(copy) is { } box)
             {
                 Aim(eye, box, copy);
-                Drawing.Take(picture => page!.Add(picture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
+                Drawing.Take(picture => page.Add(picture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
             }
             yield return true;
             EngineObject.Destroy(copy);
             yield return true;
         }
-        page?.Save();
+        foreach (var page in pages.Values) page.Save();
     }
 
     /// Horses show their faces, pictures their front, and everything on the way what a rider sees.

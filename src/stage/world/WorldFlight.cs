@@ -118,6 +118,7 @@ sealed class Pilot : Component
             visit = at;
             End();
             Begin();
+            m_Weather.IsPaused = false;      // the land before may have been about to end
             m_Weather.StartWeather(true);
             hour = sky = "";
         }

@@ -37,7 +37,7 @@ static class BrushThing
             {
                 float x = (i - 7) * 0.060f, z = (row - 2) * 0.095f;
                 if (x * x / 0.21f + z * z / 0.07f > 1) continue;
-                it.Loft([V(x, 0.06f, z), V(x * 1.10f, -0.26f - 0.02f * Hash(i + row * 20), z * 1.12f)], _ => 0.036f, t => Mix(Hex(0xE8C088), Hex(0xFFF4DC), t), 2, 5, open0: 0.7f);
+                it.Loft([V(x, 0.06f, z), V(x * 1.08f, -0.13f - 0.02f * Hash(i + row * 20), z * 1.10f)], t => 0.036f - 0.010f * t, t => Mix(Hex(0xE8C088), Hex(0xFFF4DC), t), 2, 5, open0: 0.7f);
             }
         it.Gloss = 0.7f;
         it.Loft([V(-0.07f, 0.02f, -0.33f), V(-0.07f, 0.25f, -0.16f), V(-0.07f, 0.30f, 0), V(-0.07f, 0.25f, 0.16f), V(-0.07f, 0.02f, 0.33f)], _ => 0.05f, _ => gold, 12, 6, 0.3f, V(1, 0, 0));

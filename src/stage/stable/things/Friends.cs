@@ -40,7 +40,7 @@ static class Friends
         if (look.HasBeak) it.Loft([V(0, 0.10f, -0.26f), V(0, 0.07f, -0.33f), V(0, 0.03f, -0.35f)], t => 0.055f * (1 - t * 0.9f), _ => Hex(0xFFA83A), 6, 8);
         else Smile(it, isFrog ? 1 : 0.55f);
         if (look.HasFeelers) Feelers(it);
-        if (look.Wings != 0) Wings(it, Hex(look.Wings), friend is "Moth" or "Firefly" ? 0.46f : 0.30f);
+        if (look.Wings != 0) Wings(it, Hex(look.Wings), friend is "Moth" or "Firefly" ? 0.36f : 0.30f);
         if (friend == "Hedgehog") Spines(it);
         return it;
     }

@@ -12,8 +12,8 @@ static class Soft
         if (d == Dress.Tundra)
         {
             var clay = new Clay { Blend = 0.18f, Gloss = 0, Ink = Vector3.One };
-            for (int i = 0; i < 6; i++) clay.Egg(V((Hash(i) - 0.5f) * 1.5f, 0.02f, -1.2f + i * 0.48f), V(0.62f, 0.17f + 0.06f * Hash(i + 4), 0.42f));
-            return clay.Build(0.36f, 0.8f, 0.2f).Each((ref Corner c) => c.Ink = Mix(Hex(0xB4C6F6), Hex(0xFFFFFF), Smooth(-0.1f, 0.9f, c.Normal.Y)));
+            for (int i = 0; i < 6; i++) clay.Egg(V((Hash(i) - 0.5f) * 1.1f, 0.01f, -1.2f + i * 0.48f), V(0.66f, 0.26f + 0.08f * Hash(i + 4), 0.46f));
+            return clay.Build(0.27f, 0.8f, 0.2f).Each((ref Corner c) => c.Ink = Mix(Hex(0xB4C6F6), Hex(0xFFFFFF), Smooth(-0.1f, 0.9f, c.Normal.Y)));
         }
         for (int i = 0; i < 8; i++)
         {
@@ -32,15 +32,17 @@ static class Soft
         var shape = clay.Build(0.24f, 0.8f, 0.2f);
         shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xC8503A), Hex(0xFFC04A), Smooth(0, 0.5f, c.Place.Y)));
         int ground = shape.Corners.Count;
-        for (int i = 0; i < 74; i++)                                       // one leaf lies on the other
+        for (int i = 0, lying = 0; i < 400 && lying < 46; i++)             // one leaf lies on the other
         {
             var root = shape.Corners[(int)(Hash(i * 13) * ground)];
-            if (root.Place.Y < 0.02f) continue;
+            if (root.Place.Y < 0.06f || root.Normal.Z > 0.5f) continue;      // none where nobody looks
+            lying++;
             var ink = Hex(new[] { 0xFF8A3C, 0xFFC83C, 0xF0506A, 0xFFB0CC, 0xE86A3A }[i % 5]);
             float a = i * 2.4f;
-            var along = Vector3.Normalize(V(MathF.Sin(a), 0.2f, MathF.Cos(a)) - root.Normal * 0.3f);
-            var at = root.Place + root.Normal * 0.03f;
-            shape.Leaf([at - along * 0.14f, at + root.Normal * 0.05f, at + along * 0.16f + root.Normal * 0.02f], Vector3.Cross(along, root.Normal), t => 0.105f * MathF.Sin(0.25f + t * 2.7f), t => ink * (0.85f + 0.25f * t), 2, 0.22f, 0, 0.2f);
+            var along = V(MathF.Sin(a), 0.3f * MathF.Cos(a * 3), MathF.Cos(a));
+            along = Vector3.Normalize(along - root.Normal * Vector3.Dot(along, root.Normal));
+            var at = root.Place + root.Normal * 0.06f;
+            shape.Leaf([at - along * 0.14f, at + root.Normal * 0.05f, at + along * 0.16f + root.Normal * 0.02f], Vector3.Cross(root.Normal, along), t => 0.105f * MathF.Sin(0.25f + t * 2.7f), t => ink * (0.85f + 0.25f * t), 2, 0.22f, 0, 0.2f);
         }
         return shape;
     }
@@ -48,7 +50,7 @@ static class Soft
     public static Shape SnowPile(Dress d)
     {
         var clay = new Clay { Blend = 0.14f, Gloss = 0.1f, Ink = Vector3.One };
-        clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.46f, 0.58f)).Ball(V(-0.28f, 0.40f, -0.05f), 0.20f).Ball(V(0.26f, 0.38f, 0), 0.18f).Ball(V(0, 0.58f, 0), 0.17f);
+        clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.46f, 0.58f)).Egg(V(-0.34f, 0.24f, 0), V(0.44f, 0.32f, 0.36f)).Egg(V(0.36f, 0.20f, 0.02f), V(0.40f, 0.28f, 0.34f)).Egg(V(0.03f, 0.42f, 0), V(0.36f, 0.30f, 0.32f));
         var shape = clay.Build(0.17f, 0.9f, 0.15f).Each((ref Corner c) => c.Ink = Mix(Hex(0x9EB6F4), Vector3.One, 0.25f + 0.55f * Smooth(-0.4f, 0.7f, c.Normal.Y) + 0.2f * c.Open));
         shape.Glow = 0.8f;
         for (int i = 0; i < 9; i++) shape.Blossom(V(-0.8f + i * 0.2f, 0.55f + 0.35f * Hash(i), -0.35f + 0.3f * Hash(i + 2)), 0.055f, 0xE8FFFF, 0xFFFFFF, 6, 0.9f, V(0, 0, -1));

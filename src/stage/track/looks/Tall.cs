@@ -308,7 +308,11 @@ static class Tall
             c.Ink = Mix(Hex(0x5A48A8), Hex(0xB4A4FF), Smooth(0.2f, 2, c.Place.Y + 0.3f * Noise(c.Place.X * 3, c.Place.Y * 3, c.Place.Z * 3)));
         });
         shape.Glow = 0.8f;
-        for (int i = 0; i < 9; i++) shape.Blossom(V((Hash(i) - 0.5f) * 1.15f, 0.45f + Hash(i + 9) * 1.1f, -0.50f), 0.07f + 0.08f * Hash(i + 4), 0xFFD25A, 0xFFFFF0, 4, 0.9f, V(0, 0.1f, -1));
+        for (int i = 0; i < 9; i++)      // a wreath of stars round the face
+        {
+            var (sin, cos) = MathF.SinCos(i * 0.70f + 0.3f);
+            shape.Blossom(V(sin * (0.50f + 0.08f * Hash(i)), 1.0f + cos * (0.50f + 0.12f * Hash(i + 9)), -0.50f), 0.07f + 0.08f * Hash(i + 4), 0xFFD25A, 0xFFFFF0, 4, 0.9f, V(0, 0.1f, -1));
+        }
         foreach (var (x, y, length, lean) in ((float, float, float, float)[])[(0.35f, 1.9f, 0.75f, 0.1f), (-0.35f, 1.5f, 0.6f, -0.5f), (0.72f, 1.4f, 0.5f, 0.6f), (-0.78f, 0.7f, 0.45f, -0.6f)])
             shape.Loft([V(x, y, 0), V(x + lean * length * 0.5f, y + length * 0.55f, -0.05f), V(x + lean * length, y + length, -0.08f)], t => 0.16f * (1.05f - t), t => Mix(Hex(0xFFC04A), Hex(0xFFFBE0), t), 2, 5);
         shape.Glow = 0;
