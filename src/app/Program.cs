@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora.App;
 
 static class Program

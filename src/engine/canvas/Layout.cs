@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// Says how large it would like to be; -1 is no wish.

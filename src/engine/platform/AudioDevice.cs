@@ -1,4 +1,3 @@
-using System.Threading;
 using SDL;
 using static SDL.SDL3;
 

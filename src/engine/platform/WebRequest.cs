@@ -1,7 +1,5 @@
-using System.Net.Http;
 using System.Net.Http.Headers;
 using System.Net.Security;
-using System.Threading;
 
 namespace Engine;
 

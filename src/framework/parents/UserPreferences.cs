@@ -1,6 +1,5 @@
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers;
-using Vorel.Saving;
 
 namespace Vorel.Settings.Configurations;
 

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora.Stage;
 
 /// Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement, sound.

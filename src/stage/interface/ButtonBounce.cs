@@ -1,5 +1,3 @@
-using Vorel.UI.Components.UIButtonEffects;
-
 namespace Velmora.Stage;
 
 /// A button gives way under the finger and springs back, a little beyond its size.

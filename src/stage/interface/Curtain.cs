@@ -1,6 +1,5 @@
 using SkiaSharp;
 using Vorel.Animations;
-using Vorel.Flow;
 
 namespace Velmora.Stage;
 

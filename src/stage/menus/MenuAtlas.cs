@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Velmora;
 using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;

@@ -1,5 +1,4 @@
 using VelMora.Extensions;
-using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;

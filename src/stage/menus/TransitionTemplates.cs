@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Velmora.Stage;
 
 /// The ways between the screens of the hub: through clouds and sky to the great tree, past a hedge of flowers to the trophies.

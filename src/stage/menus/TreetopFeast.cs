@@ -1,4 +1,3 @@
-using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Curves;
 

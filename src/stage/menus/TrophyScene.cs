@@ -1,7 +1,5 @@
-using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
-using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 

@@ -1,4 +1,3 @@
-using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Vorel.UI.Components.Text;
 using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;

@@ -1,4 +1,3 @@
-using Vorel.Types;
 using static Velmora.Stage.PowerThings;
 using Ease1 = Velmora.InterpolateValue.EaseType;
 using Step = Velmora.ePowerupStateId;

@@ -1,5 +1,4 @@
 using Vorel.TouchInput;
-using Vorel.UI.Components;
 using Vorel.VorelNetwork;
 using Vorel.VorelNetwork.Hub.Button;
 

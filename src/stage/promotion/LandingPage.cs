@@ -1,6 +1,5 @@
 using SkiaSharp;
 using Vorel.CrossPromo;
-using Vorel.UI.Components;
 using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;

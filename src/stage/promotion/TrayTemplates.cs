@@ -1,7 +1,6 @@
 using Vorel.CrossPromo;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
-using Vorel.UI.Components.Text;
 using Vorel.UI.Scrollers;
 using Vorel.VorelNetwork;
 

@@ -1,5 +1,4 @@
 using Engine.Canvases;
-using Vorel.TouchInput;
 using Vorel.UI.Components;
 
 namespace Velmora.Stage;

@@ -1,6 +1,5 @@
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
-using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 

@@ -1,5 +1,3 @@
-using Vorel.UI.Components;
-
 namespace Velmora.Stage;
 
 /// The stable: one wheel, one shelf, one horse.

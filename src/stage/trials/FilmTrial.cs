@@ -1,4 +1,3 @@
-using Vorel.Cameras;
 using Vorel.Saving;
 using Vorel.Videos;
 

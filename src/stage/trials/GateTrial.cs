@@ -1,4 +1,3 @@
-using Engine.Canvases;
 using Vorel.AgeGates;
 using Vorel.Flow;
 using Vorel.Legal.Initialization;

@@ -1,4 +1,3 @@
-using Engine.Canvases;
 using Vorel.Cameras;
 using Vorel.UI;
 using Vorel.UI.Views;

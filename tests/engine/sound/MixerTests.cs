@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora.Tests.Engine;
 
 // Listens to what leaves the mixer, not to flags.

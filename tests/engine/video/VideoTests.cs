@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora.Tests.Engine.Films;
 
 public sealed class VideoTests : StageModule, IDisposable

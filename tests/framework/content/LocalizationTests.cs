@@ -1,10 +1,7 @@
-using System.Globalization;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Json;
-using Vorel.Localization.Assets;
 using Vorel.Localization.Configurations;
-using Vorel.Localization.Initialization;
 using Vorel.Localization.Interop;
 using Vorel.Localization.IO;
 using Vorel.Localization.Locales;

@@ -3,7 +3,6 @@ using Engine;
 using Newtonsoft.Json.Linq;
 using Vorel.Configurations;
 using Vorel.Core;
-using Vorel.Networking;
 using Vorel.Saving;
 using Vorel.Saving.Cloud;
 using Vorel.UserData;

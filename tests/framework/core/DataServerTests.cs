@@ -7,7 +7,6 @@ using Vorel.ABTesting;
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;
 using Vorel.Core;
-using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.Json;
 

@@ -3,7 +3,6 @@ using Vorel.Core;
 using Vorel.Downloads;
 using Vorel.Downloads.Manifest;
 using Vorel.Downloads.Requests;
-using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using static Velmora.Tests.Framework.Downloads.ContentWorld;
 

@@ -1,13 +1,10 @@
 using Engine;
 using Vorel.Analytics.GooglePlay;
-using Vorel.Configurations;
 using Vorel.DeepLinks;
 using Vorel.Email;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
-using Vorel.Ntp;
 using Vorel.Permissions;
-using Vorel.Platforms;
 using Vorel.Platforms.Distribution;
 using Vorel.TouchInput;
 using Vorel.WebViews;

@@ -4,7 +4,6 @@ using Vorel.Analytics.Amplitude;
 using Vorel.Analytics.Configurations;
 using Vorel.Analytics.Services;
 using Vorel.Configurations;
-using Vorel.Networking;
 using Vorel.Ntp;
 using Vorel.Saving;
 

@@ -4,7 +4,6 @@ using Vorel.Core;
 using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
 using Vorel.Pausing;
-using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 using Vorel.UI.Components.Text;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Vorel.Cameras;
 using Vorel.TouchInput;
-using Vorel.UI.Components;
 
 namespace Velmora.Tests.Framework.Ui;
 

@@ -1,6 +1,4 @@
-using System.Numerics;
 using Engine;
-using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 

@@ -1,6 +1,5 @@
 using System.Reflection;
 using Engine;
-using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.Flow;
 

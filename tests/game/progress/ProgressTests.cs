@@ -1,5 +1,4 @@
 using Engine;
-using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Analytics.Services;
 using Vorel.Configurations;

@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;

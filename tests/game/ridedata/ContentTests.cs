@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using Engine;
-using Velmora;
 using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;

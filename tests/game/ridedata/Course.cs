@@ -1,5 +1,3 @@
-using Velmora;
-
 namespace Velmora.Tests.Game;
 
 /// What a segment puts in a rider's way, in units along and across the road.

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text;
 using Engine;
-using Velmora;
 using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;

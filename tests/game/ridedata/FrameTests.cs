@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Velmora;
 using static Velmora.FrameUpdateVariables;
 
 namespace Velmora.Tests.Game;

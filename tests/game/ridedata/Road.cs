@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using Vorel.Json;
 
 namespace Velmora.Tests.Game;

@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using static Velmora.SegmentLaneCell;
 
 namespace Velmora.Tests.Game;

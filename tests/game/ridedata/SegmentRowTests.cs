@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using static Velmora.NonLethalObstacleAnchorCache;
 
 namespace Velmora.Tests.Game;

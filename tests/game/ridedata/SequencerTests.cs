@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Velmora;
 using Velmora.Tests.Game.World;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;

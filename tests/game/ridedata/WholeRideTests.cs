@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using Velmora.Tests.Game.World;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;

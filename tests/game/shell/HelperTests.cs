@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Velmora;
 using Vorel.Curves;
 
 namespace Velmora.Tests.Game;

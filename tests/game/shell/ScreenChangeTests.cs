@@ -1,8 +1,5 @@
-using System.Numerics;
 using Engine;
-using Velmora;
 using Vorel.Cameras;
-using Vorel.Flow;
 using static Velmora.BaseTransitionController;
 
 namespace Velmora.Tests.Game;

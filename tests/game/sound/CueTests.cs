@@ -1,6 +1,5 @@
 using System.Reflection;
 using Engine;
-using Velmora;
 using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Patterns.Observer;

@@ -1,5 +1,4 @@
 using Engine;
-using Velmora;
 using Vorel.Flow;
 
 namespace Velmora.Tests.Game;

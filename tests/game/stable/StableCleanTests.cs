@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Vorel.Extensions;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Reflection;
 using Engine;
-using Velmora.Stage;
 using Vorel.Advertising;
 using Vorel.Cameras;
 using Vorel.Flow;

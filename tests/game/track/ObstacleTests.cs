@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game.Track;

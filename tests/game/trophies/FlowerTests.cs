@@ -1,6 +1,4 @@
 using Engine;
-using TrophySystem;
-using Velmora;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Saving;

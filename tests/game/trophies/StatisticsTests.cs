@@ -1,6 +1,5 @@
 using Engine;
 using TrophySystem;
-using Velmora;
 using Vorel.Patterns.GameEvents;
 using Vorel.Saving;
 

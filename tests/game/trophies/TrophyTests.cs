@@ -1,6 +1,5 @@
 using Engine;
 using TrophySystem;
-using Velmora;
 using Vorel.Configurations;
 using Vorel.Json;
 using Vorel.Patterns.GameEvents;

@@ -1,6 +1,5 @@
 using Engine;
 using SDL;
-using Xunit;
 using static SDL.SDL3;
 
 namespace Velmora.Tests.Pictures;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Velmora.Stage;
-using Xunit;
 using static Velmora.Stage.Craft;
 
 namespace Velmora.Tests.Pictures;

@@ -1,5 +1,4 @@
 using Velmora.Stage;
-using Xunit;
 using Xunit.Abstractions;
 
 namespace Velmora.Tests.Pictures;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Vorel.Addressables;
-using Vorel.AssetDelivery;
 using Vorel.Core;
 using Vorel.Flow;
 

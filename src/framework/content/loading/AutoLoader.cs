@@ -1,6 +1,5 @@
 // Loads one key below its own node when it starts, and tells who listens.
 using System.Collections;
-using Engine;
 using Vorel.Patterns.Observer;
 
 namespace Vorel.ResourceLoader;

@@ -1,6 +1,5 @@
 // Maps short keys to templates and puts copies of them under a parent.
 using System.Collections;
-using Engine;
 
 namespace Vorel.ResourceLoader;
 

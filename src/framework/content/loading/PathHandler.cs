@@ -1,7 +1,6 @@
 // The key list of a loader that is kept in a file of its own.
 using System.Xml;
 using System.Xml.Linq;
-using Engine;
 
 namespace Vorel.ResourceLoader;
 

@@ -1,114 +1,88 @@
 using Vorel.ABTesting.Configurations;
 using Vorel.Analytics;
 using Vorel.Configurations;
-using Vorel.Initialization;
 using Vorel.Json;
 
-namespace Vorel.ABTesting
+namespace Vorel.ABTesting;
+
+/// Sorts players into test groups that the data server decides on.
+public static class ABTest
 {
-    /// Sorts players into test groups that the data server decides on.
-    public static class ABTest
+    public const string DetailsSentTelemetry = "ABTest_DetailsSent";
+
+    static ABTestConfiguration? s_configuration;
+    static bool s_initialized;
+
+    static ABTest() => Statics.OnReset(() => (s_configuration, s_initialized) = (null, false));
+
+    public static ABTestConfiguration? Configuration => s_configuration;
+    public static bool IsInitialized => s_initialized;
+
+    public static void Initialize()
     {
-        public const string DetailsSentTelemetry = "ABTest_DetailsSent";
+        if (s_initialized) return;
+        s_configuration = DynamicConfiguration.Create<ABTestConfiguration>();
+        s_configuration.Name = nameof(ABTestConfiguration);
+        s_configuration.ServerResponseReceived += OnServerResponse;
+        s_configuration.SetLocalValues();
+        s_configuration.Load();
+        s_initialized = true;
 
-        static ABTestConfiguration? s_configuration;
-        static bool s_initialized;
-
-        static ABTest() => Statics.OnReset(() => (s_configuration, s_initialized) = (null, false));
-
-        public static ABTestConfiguration? Configuration => s_configuration;
-        public static bool IsInitialized => s_initialized;
-
-        public static void Initialize()
-        {
-            if (s_initialized) return;
-            s_configuration = DynamicConfiguration.Create<ABTestConfiguration>();
-            s_configuration.Name = nameof(ABTestConfiguration);
-            s_configuration.ServerResponseReceived += OnServerResponse;
-            s_configuration.SetLocalValues();
-            s_configuration.Load();
-            s_initialized = true;
-
-            if (!DataServerClient.IsInstanceNull) DataServerClient.Instance.Add(new ABTestParameterProvider());
-            DataServerClient.ABTestingInitialized = true;
-        }
-
-        static void OnServerResponse(DynamicConfiguration configuration)
-        {
-            configuration.ServerResponseReceived -= OnServerResponse;
-            ((ABTestConfiguration)configuration).InitialDataServerRequestReceived = true;
-        }
-
-        public static bool IsAbInformationAvailable() => s_configuration?.IsAbInformationAvailable() ?? false;
-
-        public static void SetIsUserEligible(bool value)
-        {
-            if (s_configuration != null) s_configuration.IsUserEligible = value;
-        }
-
-        public static string ParameterUriContent(bool humanReadable, bool keysAlphabetical) =>
-            Uri.EscapeDataString(ParameterJsonContent(humanReadable, keysAlphabetical));
-
-        /// What the data server learns about this player. Each reading is reported.
-        public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
-        {
-            if (s_configuration == null) return "";
-            var it = s_configuration;
-            var group = it.UserGroups.Count > 0 ? it.UserGroups[0] : new();
-            var groups = new List<JsonTable>();
-            if (group.IsValid) groups.Add(new()
-            {
-                [ABTestUserGroup.Keys.Name] = group.Name,
-                [ABTestUserGroup.Keys.Variant] = group.Variant,
-                [ABTestUserGroup.Keys.Configs] = group.ConfigsAffected,
-            });
-            var content = new JsonTable
-            {
-                [ABTestConfiguration.Keys.StoreLocation] = it.StoreLocation,
-                [ABTestConfiguration.Keys.Language] = it.Language,
-                [ABTestConfiguration.Keys.IsUserNew] = it.IsUserNew,
-                [ABTestConfiguration.Keys.IsUserEligible] = it.IsUserEligible,
-                [ABTestConfiguration.Keys.IsInternal] = it.IsInternal,
-                [ABTestConfiguration.Keys.IsUserReinstall] = it.IsUserReinstall,
-                [ABTestConfiguration.Keys.UserGroups] = groups,
-            };
-            VorelTelemetry.LogEvent(DetailsSentTelemetry, new()
-            {
-                ["StoreLocation"] = it.StoreLocation,
-                ["Language"] = it.Language,
-                ["IsUserNew"] = it.IsUserNew.ToString(),
-                ["IsUserEligible"] = it.IsUserEligible.ToString(),
-                ["IsInternal"] = it.IsInternal.ToString(),
-                ["IsUserReinstall"] = it.IsUserReinstall.ToString(),
-                ["UserGroupName"] = group.Name,
-                ["UserGroupVariant"] = group.Variant,
-                ["ConfigsAffected"] = string.Join(',', group.ConfigsAffected),
-            }, true);
-            return VorelJson.JSONEncode(content, humanReadable, keysAlphabetical)!;
-        }
+        if (!DataServerClient.IsInstanceNull) DataServerClient.Instance.Add(new ABTestParameterProvider());
+        DataServerClient.ABTestingInitialized = true;
     }
-}
 
-namespace Vorel.ABTesting.Configurations
-{
-    /// Adds the player's facts and group to every question to the data server.
-    public class ABTestParameterProvider : IParameterProvider
+    static void OnServerResponse(DynamicConfiguration configuration)
     {
-        public string Key => "ab";
-        public string Value => ABTest.ParameterUriContent(false, false);
+        configuration.ServerResponseReceived -= OnServerResponse;
+        ((ABTestConfiguration)configuration).InitialDataServerRequestReceived = true;
     }
-}
 
-namespace Vorel.ABTesting.Initialization
-{
-    public class ABTestingInitializer : ModuleInitializer
+    public static bool IsAbInformationAvailable() => s_configuration?.IsAbInformationAvailable() ?? false;
+
+    public static void SetIsUserEligible(bool value)
     {
-        public override void InitializeModule()
-        {
-            ABTest.Initialize();
-            OnSuccess();
-        }
+        if (s_configuration != null) s_configuration.IsUserEligible = value;
+    }
 
-        public override bool IsModuleInitialized() => ABTest.IsInitialized;
+    public static string ParameterUriContent(bool humanReadable, bool keysAlphabetical) =>
+        Uri.EscapeDataString(ParameterJsonContent(humanReadable, keysAlphabetical));
+
+    /// What the data server learns about this player. Each reading is reported.
+    public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
+    {
+        if (s_configuration == null) return "";
+        var it = s_configuration;
+        var group = it.UserGroups.Count > 0 ? it.UserGroups[0] : new();
+        var groups = new List<JsonTable>();
+        if (group.IsValid) groups.Add(new()
+        {
+            [ABTestUserGroup.Keys.Name] = group.Name,
+            [ABTestUserGroup.Keys.Variant] = group.Variant,
+            [ABTestUserGroup.Keys.Configs] = group.ConfigsAffected,
+        });
+        var content = new JsonTable
+        {
+            [ABTestConfiguration.Keys.StoreLocation] = it.StoreLocation,
+            [ABTestConfiguration.Keys.Language] = it.Language,
+            [ABTestConfiguration.Keys.IsUserNew] = it.IsUserNew,
+            [ABTestConfiguration.Keys.IsUserEligible] = it.IsUserEligible,
+            [ABTestConfiguration.Keys.IsInternal] = it.IsInternal,
+            [ABTestConfiguration.Keys.IsUserReinstall] = it.IsUserReinstall,
+            [ABTestConfiguration.Keys.UserGroups] = groups,
+        };
+        VorelTelemetry.LogEvent(DetailsSentTelemetry, new()
+        {
+            ["StoreLocation"] = it.StoreLocation,
+            ["Language"] = it.Language,
+            ["IsUserNew"] = it.IsUserNew.ToString(),
+            ["IsUserEligible"] = it.IsUserEligible.ToString(),
+            ["IsInternal"] = it.IsInternal.ToString(),
+            ["IsUserReinstall"] = it.IsUserReinstall.ToString(),
+            ["UserGroupName"] = group.Name,
+            ["UserGroupVariant"] = group.Variant,
+            ["ConfigsAffected"] = string.Join(',', group.ConfigsAffected),
+        }, true);
+        return VorelJson.JSONEncode(content, humanReadable, keysAlphabetical)!;
     }
 }

@@ -1,86 +1,31 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Configurations;
-using Vorel.Configurations.Filtering;
-using Vorel.Debugging;
-using Vorel.Initialization;
-using Vorel.Json;
 using Vorel.VirtualCurrencies.Configurations;
 
-namespace Vorel.VirtualCurrencies.Configurations
+namespace Vorel.VirtualCurrencies;
+
+/// Answers what a product is worth.
+public static class ProductExchange
 {
-    /// What named products are worth in a currency.
-    public class ProductValuationConfiguration : FilterableConfiguration
+    static ProductValuationConfiguration? s_productValuationConfiguration;
+
+    static ProductExchange() => Statics.OnReset(() => s_productValuationConfiguration = null);
+
+    public static ProductValuationConfiguration? ProductValuationConfiguration => s_productValuationConfiguration;
+
+    public static void Initialize() => s_productValuationConfiguration = CreateDynamicConfiguration<ProductValuationConfiguration>(true);
+
+    public static IFunds GetValue<T>(string? productID)
     {
-        public const string Filename = "ProductValuationConfiguration";
-        public const string DefaultKeyFormat = "{0}_{1}_Value";
-        new const string DebugTag = "VirtualCurrencies";
-        static readonly string[] s_ignoredKeys = [Metadata.Key, JsonFile.HashKey];
-
-        readonly Dictionary<string, int> _productCurrrencyValues = [];
-
-        public override string Key => "ProductValuation";
-
-        public override void LoadFromJsonFile(JsonFile? file)
-        {
-            if (file == null) return;
-            _productCurrrencyValues.Clear();
-            foreach (DictionaryEntry entry in file.Values)
-            {
-                if (entry.Key?.ToString() is not { Length: > 0 } key || s_ignoredKeys.Contains(key)) continue;
-                if (Convert.ToString(entry.Value, CultureInfo.InvariantCulture) is not { Length: > 0 } text) continue;
-                if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value)) _productCurrrencyValues[key] = value;
-                else Devorel.LogExceptionFormat(DebugTag, "Failed to parse currency (Key: \"{0}\", Value: \"{1}\")", key, text);
-            }
-        }
-
-        public int GetValue<T>(string productID, string keyFormat = DefaultKeyFormat) => GetValue(typeof(T), productID, keyFormat);
-
-        public int GetValue(Type currencyType, string productID, string keyFormat = DefaultKeyFormat) =>
-            _productCurrrencyValues.GetValueOrDefault(string.Format(keyFormat, productID, currencyType.Name));
+        var funds = new Funds<T>();
+        if (s_productValuationConfiguration != null && !string.IsNullOrEmpty(productID))
+            funds.SetAmount(s_productValuationConfiguration.GetValue<T>(productID));
+        return funds;
     }
-}
 
-namespace Vorel.VirtualCurrencies
-{
-    /// Answers what a product is worth.
-    public static class ProductExchange
+    public static T CreateDynamicConfiguration<T>(bool loadImmediately) where T : DynamicConfiguration, new()
     {
-        static ProductValuationConfiguration? s_productValuationConfiguration;
-
-        static ProductExchange() => Statics.OnReset(() => s_productValuationConfiguration = null);
-
-        public static ProductValuationConfiguration? ProductValuationConfiguration => s_productValuationConfiguration;
-
-        public static void Initialize() => s_productValuationConfiguration = CreateDynamicConfiguration<ProductValuationConfiguration>(true);
-
-        public static IFunds GetValue<T>(string? productID)
-        {
-            var funds = new Funds<T>();
-            if (s_productValuationConfiguration != null && !string.IsNullOrEmpty(productID))
-                funds.SetAmount(s_productValuationConfiguration.GetValue<T>(productID));
-            return funds;
-        }
-
-        public static T CreateDynamicConfiguration<T>(bool loadImmediately) where T : DynamicConfiguration, new()
-        {
-            var configuration = DynamicConfiguration.Create<T>();
-            if (loadImmediately) configuration.Load();
-            return configuration;
-        }
-    }
-}
-
-namespace Vorel.VirtualCurrencies.Initialization
-{
-    public class VirtualCurrenciesInitializer : ModuleInitializer
-    {
-        public override void InitializeModule()
-        {
-            ProductExchange.Initialize();
-            OnSuccess();
-        }
-
-        public override bool IsModuleInitialized() => true;
+        var configuration = DynamicConfiguration.Create<T>();
+        if (loadImmediately) configuration.Load();
+        return configuration;
     }
 }

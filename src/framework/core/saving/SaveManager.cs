@@ -1,6 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-using Vorel.Core;
-using Vorel.Debugging;
 using Vorel.Patterns.Singleton;
 using Vorel.Saving.Analytics;
 using Vorel.Saving.Cloud;

@@ -1,78 +1,56 @@
-using Engine;
 using Vorel.TouchInput;
 
-namespace Vorel.Cameras
+namespace Vorel.Cameras;
+
+// Registers a camera under a name for as long as it lives.
+public class ManagedCamera : Component
 {
-    // Registers a camera under a name for as long as it lives.
-    public class ManagedCamera : Component
+    [Stored] public string CameraName = "";
+    [Stored] public Camera? _camera;                                                  // else the one beside it
+
+    protected override void OnCreated()
     {
-        [Stored] public string CameraName = "";
-        [Stored] public Camera? _camera;                                                  // else the one beside it
-
-        protected override void OnCreated()
-        {
-            if (_camera == null) _camera = Node.Get<Camera>();
-            CameraManager.Instance.RegisterCamera(CameraName, _camera!, true);
-        }
-
-        protected override void OnDestroyed()
-        {
-            if (!CameraManager.IsInstanceNull) CameraManager.Instance.UnregisterCamera(CameraName);
-        }
+        if (_camera == null) _camera = Node.Get<Camera>();
+        CameraManager.Instance.RegisterCamera(CameraName, _camera!, true);
     }
 
-    // Lets fingers reach what the camera beside it sees.
-    public class CameraSetup : Component
+    protected override void OnDestroyed()
     {
-        [Stored] public bool AddToTouchManager;
-
-        protected override void OnFirstFrame()
-        {
-            if (AddToTouchManager && Node.Get<Camera>() is { } camera) TouchManager.Instance.AddCamera(camera);
-        }
-
-        protected override void OnDestroyed()
-        {
-            if (AddToTouchManager && !TouchManager.IsInstanceNull && Node.Get<Camera>() is { } camera) TouchManager.Instance.RemoveCamera(camera);
-        }
+        if (!CameraManager.IsInstanceNull) CameraManager.Instance.UnregisterCamera(CameraName);
     }
-
-    // Draws its camera above all others.
-    public class DepthModifier : Component
-    {
-        [Stored] public Camera? _camera;
-
-        protected override void OnEnabled()
-        {
-            if (_camera == null) _camera = Node.Get<Camera>();
-            var manager = CameraManager.Instance;
-            float? highest = null;
-            foreach (string name in manager.RegisteredKeys)
-                if (manager[name] is { } camera && !(camera.Depth <= highest)) highest = camera.Depth;
-            if (_camera != null && highest is { } depth) _camera.Depth = depth + 1;
-        }
-    }
-
-    // Marks what keeps clear of a notch.
-    public class iPhoneX : Component;
 }
 
-namespace Vorel.Cameras.Effects
+// Lets fingers reach what the camera beside it sees.
+public class CameraSetup : Component
 {
-    // Shows a render texture in place of what its camera drew.
-    public class CameraRenderTextureRenderer : ImageEffect
+    [Stored] public bool AddToTouchManager;
+
+    protected override void OnFirstFrame()
     {
-        RenderTexture? _renderTexture;
+        if (AddToTouchManager && Node.Get<Camera>() is { } camera) TouchManager.Instance.AddCamera(camera);
+    }
 
-        public void SetRenderTexture(RenderTexture? target)
-        {
-            if (_renderTexture != null) Destroy(_renderTexture);
-            _renderTexture = target;
-        }
-
-        protected override void Apply(RenderTexture from, RenderTexture? to)
-        {
-            if (IsLive && _renderTexture != null) RenderTexture.Draw(_renderTexture, to);
-        }
+    protected override void OnDestroyed()
+    {
+        if (AddToTouchManager && !TouchManager.IsInstanceNull && Node.Get<Camera>() is { } camera) TouchManager.Instance.RemoveCamera(camera);
     }
 }
+
+// Draws its camera above all others.
+public class DepthModifier : Component
+{
+    [Stored] public Camera? _camera;
+
+    protected override void OnEnabled()
+    {
+        if (_camera == null) _camera = Node.Get<Camera>();
+        var manager = CameraManager.Instance;
+        float? highest = null;
+        foreach (string name in manager.RegisteredKeys)
+            if (manager[name] is { } camera && !(camera.Depth <= highest)) highest = camera.Depth;
+        if (_camera != null && highest is { } depth) _camera.Depth = depth + 1;
+    }
+}
+
+// Marks what keeps clear of a notch.
+public class iPhoneX : Component;

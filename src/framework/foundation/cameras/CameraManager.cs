@@ -1,5 +1,4 @@
 // The cameras of the program by name; makes the two that are always there.
-using Engine;
 
 namespace Vorel.Cameras;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Cameras.Initialization;
 
 public class CamerasSettings : Vorel.Initialization.ModuleSettings

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Cameras;
 
 // Some views are shown larger than others.

@@ -1,5 +1,4 @@
 // A gradient as a small texture, and the component that hands it to a material.
-using Engine;
 
 namespace Vorel.Colors;
 

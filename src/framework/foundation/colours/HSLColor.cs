@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Colors;
 
 // A colour as hue in degrees, saturation, lightness and alpha; every value is clamped when it is set.

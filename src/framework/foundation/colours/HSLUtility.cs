@@ -1,5 +1,4 @@
 // Mixing colours around the hue circle.
-using Engine;
 
 namespace Vorel.Colors;
 

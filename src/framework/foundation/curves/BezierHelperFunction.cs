@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Vorel.Extensions;
 
 namespace Vorel.Curves;

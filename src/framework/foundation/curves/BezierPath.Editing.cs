@@ -1,6 +1,5 @@
 // Growing, shrinking, splitting, and arches between nodes.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Curves;
 

@@ -1,6 +1,5 @@
 // The three ways to cut the curve into points.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Curves;
 

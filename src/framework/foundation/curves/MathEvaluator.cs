@@ -1,7 +1,6 @@
 // Works out an arithmetic expression given as text, by way of its postfix form.
 using System.Globalization;
 using System.Text;
-using Engine;
 
 namespace Vorel.Mathematics;
 

@@ -1,7 +1,6 @@
 // The polygon's mesh and its collider.
 using System.Globalization;
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Mathematics;
 

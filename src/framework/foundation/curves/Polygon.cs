@@ -1,7 +1,6 @@
 // A flat outline in space: a mesh to see, a collider to touch, and tests for points.
 using System.Globalization;
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Mathematics;
 

@@ -1,6 +1,5 @@
 // Cuts an outline into triangles by clipping its ears.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Mathematics;
 

@@ -1,5 +1,4 @@
 // Helpers on renderers, materials, meshes, textures and colours.
-using Engine;
 using Engine.Canvases;
 
 namespace Vorel.Extensions;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Extensions;
 
 public static class IListExtensions

@@ -1,6 +1,5 @@
 // Helpers on scene objects and their places.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Extensions;
 

@@ -1,7 +1,6 @@
 // Helpers on vectors, rotations and boxes.
 using System.Globalization;
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Extensions;
 

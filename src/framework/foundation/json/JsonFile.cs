@@ -1,6 +1,5 @@
 // One JSON data file in memory, read through typed getters.
 using System.Collections;
-using Engine;
 using Vorel.Debugging;
 using Vorel.Projects;
 

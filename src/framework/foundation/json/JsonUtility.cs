@@ -1,5 +1,4 @@
 // Operations on JSON text that need real object conversion or token paths.
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

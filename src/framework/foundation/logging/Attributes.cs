@@ -1,5 +1,4 @@
 // Notes on types and fields for authoring tools; at run time only the resource path is read.
-using Engine;
 
 namespace Vorel.Attributes;
 

@@ -1,6 +1,5 @@
 // What developers see on top of the picture.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.Debugging;
 

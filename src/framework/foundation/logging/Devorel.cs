@@ -1,6 +1,5 @@
 // The tagged log: errors reach the engine's log and whoever subscribed, everything else is dropped.
 using System.Globalization;
-using Engine;
 
 namespace Vorel.Debugging;
 

@@ -1,5 +1,4 @@
 // Events as data assets: invoked in one place, answered by components elsewhere.
-using Engine;
 
 namespace Vorel.Events;
 

@@ -1,6 +1,5 @@
 // The ride's bus: a handler's method bears the name of the event that it answers.
 using System.Reflection;
-using Engine;
 using Vorel.Types;
 
 namespace Vorel.Patterns.GameEvents;

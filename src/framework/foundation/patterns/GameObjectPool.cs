@@ -1,5 +1,4 @@
 // Pooled scene objects: free ones rest, switched off, below a container.
-using Engine;
 using Vorel.Patterns.Pooling.Generic;
 
 namespace Vorel.Patterns.Pooling;

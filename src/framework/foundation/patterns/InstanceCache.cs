@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Utilities;
 
 public interface IInstanceCache<T> where T : EngineObject

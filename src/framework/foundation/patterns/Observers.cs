@@ -1,5 +1,4 @@
 // Subjects tell their observers, in the order in which these registered.
-using Engine;
 
 namespace Vorel.Patterns.Observer;
 

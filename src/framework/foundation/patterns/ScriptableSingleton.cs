@@ -1,6 +1,5 @@
 // Data assets of which there is one, found at the path that their type declares.
 using System.Reflection;
-using Engine;
 using Vorel.Attributes;
 
 namespace Vorel.Patterns.Singleton;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Patterns.Singleton;
 
 // A plain object, made with its default constructor on first use.

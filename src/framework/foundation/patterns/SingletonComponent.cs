@@ -1,5 +1,4 @@
 // Managers that live on a scene object, made on first use and kept through all scenes.
-using Engine;
 using Vorel.Patterns.Observer;
 
 namespace Vorel.Patterns.Singleton;

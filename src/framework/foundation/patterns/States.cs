@@ -1,6 +1,5 @@
 // State machines: a context runs exactly one of its states, and the state says when to leave.
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 using Vorel.Patterns.Observer;
 
 namespace Vorel.Patterns.States;

@@ -1,5 +1,4 @@
 // Pictures of what a camera sees, and picture files.
-using Engine;
 
 namespace Vorel.Utilities;
 

@@ -1,5 +1,4 @@
 // Calls that come one frame or some scaled seconds later.
-using Engine;
 
 namespace Vorel.Utilities;
 

@@ -1,5 +1,4 @@
 // Custom phases in the frame. The tree names the two phases in which the update runner works.
-using Engine;
 
 namespace Vorel.Utilities;
 

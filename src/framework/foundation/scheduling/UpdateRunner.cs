@@ -1,5 +1,4 @@
 // Calls plain objects once a frame; lives from the first moment to the last.
-using Engine;
 
 namespace Vorel.Utilities;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.TouchInput.Components;
 
 // One touch handler for one owner. Owners unregister it when they are destroyed.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.TouchInput;
 
 // Makes any scene object touchable: listeners are wired in its template or added in code.

@@ -1,5 +1,4 @@
 // One input update: read the fingers, offer new ones, report to their holders.
-using Engine;
 
 namespace Vorel.TouchInput;
 

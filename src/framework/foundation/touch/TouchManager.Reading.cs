@@ -1,6 +1,5 @@
 // Fingers and mouse as touch events, and the colliders under them.
 using System.Numerics;
-using Engine;
 
 namespace Vorel.TouchInput;
 

@@ -1,5 +1,4 @@
 // Hands each finger to the object under it, and from then on to whoever accepted it.
-using Engine;
 using Vorel.Debugging;
 using Vorel.Patterns.Singleton;
 

@@ -1,6 +1,4 @@
 // Ready-made delegates for things that are touched, slid or tapped.
-using Engine;
-using Vorel.TouchInput.Components;
 
 namespace Vorel.TouchInput
 {

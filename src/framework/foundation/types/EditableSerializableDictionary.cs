@@ -1,7 +1,6 @@
 // A dictionary that is stored as a list of records, so that templates can carry it.
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 namespace Vorel.Types;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Types;
 
 [Record]

@@ -1,7 +1,6 @@
 // Containers for stored fields: what the lists hold is the truth.
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 namespace Vorel.Types;
 

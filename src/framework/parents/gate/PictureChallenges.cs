@@ -1,4 +1,3 @@
-using Engine.Canvases;
 using Vorel.AgeGates.UI;
 using Vorel.UI;
 

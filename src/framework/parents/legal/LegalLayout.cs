@@ -1,154 +1,96 @@
-using System.Numerics;
 using Engine.Canvases;
-using Vorel.Core;
-using Vorel.Localization.Services;
 using Vorel.UI;
 
-namespace Vorel.Legal.UI
+namespace Vorel.Legal.UI;
+
+/// Does its work whenever its rectangle has changed.
+public abstract class ResizedComponent : Component
 {
-    /// Another picture while it is pressed.
-    public class PressedImageButtonEffect : VUIButtonEffect
+    bool isAtWork;
+
+    protected override void OnEnabled()
     {
-        [Stored] public VUIImage? _image;
-        [Stored] public Texture? _pressedImage;
-        Sprite? _pressedSprite, _originalSprite;
-
-        protected override void OnCreated()
-        {
-            base.OnCreated();
-            _originalSprite = _image == null ? null : _image.Sprite;
-            if (_pressedImage != null) _pressedSprite = new(_pressedImage);
-        }
-
-        void Show(Sprite? sprite) { if (_image != null) _image.Sprite = sprite; }
-
-        public override void OnButtonPressed(IVUIButton button) => Show(_pressedSprite);
-        public override void OnButtonReleased(IVUIButton button) => Show(_originalSprite);
-        public override void OnButtonDeselected(IVUIButton button) => Show(_originalSprite);
+        if (Node.Rect is { } rect) rect.Resized += OnResized;
+        OnResized();
     }
 
-    /// Does its work whenever its rectangle has changed.
-    public abstract class ResizedComponent : Component
+    protected override void OnDisabled() { if (Node.Rect is { } rect) rect.Resized -= OnResized; }
+
+    void OnResized()
     {
-        bool isAtWork;
-
-        protected override void OnEnabled()
-        {
-            if (Node.Rect is { } rect) rect.Resized += OnResized;
-            OnResized();
-        }
-
-        protected override void OnDisabled() { if (Node.Rect is { } rect) rect.Resized -= OnResized; }
-
-        void OnResized()
-        {
-            if (isAtWork) return;
-            isAtWork = true;
-            Apply();
-            isAtWork = false;
-        }
-
-        protected abstract void Apply();
+        if (isAtWork) return;
+        isAtWork = true;
+        Apply();
+        isAtWork = false;
     }
 
-    /// Always the same part of a container's height.
-    public class RelativeHeightScaler : ResizedComponent
+    protected abstract void Apply();
+}
+
+/// Always the same part of a container's height.
+public class RelativeHeightScaler : ResizedComponent
+{
+    [Stored] public Node? _containerRect;
+    [Stored] public float _percentOfContainer;
+    RectPlace? _rectTransform;
+
+    /// For those who build screens: keeps the present proportion.
+    public void CacheCurrentValues()
     {
-        [Stored] public Node? _containerRect;
-        [Stored] public float _percentOfContainer;
-        RectPlace? _rectTransform;
-
-        /// For those who build screens: keeps the present proportion.
-        public void CacheCurrentValues()
-        {
-            if (_containerRect == null || _containerRect.Rect is not { SizeDelta.Y: not 0 } container) return;
-            _rectTransform = Node.Rect;
-            _percentOfContainer = _rectTransform!.SizeDelta.Y / container.SizeDelta.Y;
-        }
-
-        protected override void Apply() => Scale();
-
-        public void Scale()
-        {
-            if (_containerRect == null || _containerRect.Rect is not { } container || (_rectTransform ??= Node.Rect) is not { } own) return;
-            own.SizeDelta = own.SizeDelta with { Y = container.SizeDelta.Y * _percentOfContainer };
-        }
+        if (_containerRect == null || _containerRect.Rect is not { SizeDelta.Y: not 0 } container) return;
+        _rectTransform = Node.Rect;
+        _percentOfContainer = _rectTransform!.SizeDelta.Y / container.SizeDelta.Y;
     }
 
-    public class UIScaleToParent : ResizedComponent
+    protected override void Apply() => Scale();
+
+    public void Scale()
     {
-        RectPlace? _rectTransform;
-        public RectPlace? RectTransform => _rectTransform ??= Node.Rect;
-        protected override void Apply() => FitToParent();
-
-        public void FitToParent()
-        {
-            if (Node.Parent?.Rect is { } parent && RectTransform is { } own) own.SizeDelta = own.SizeDelta with { Y = parent.SizeDelta.Y };
-        }
-    }
-
-    /// A line below a link, as wide as its words.
-    public class UnderlineResizer : ResizedComponent
-    {
-        const float Excess = 1.15f, Height = 5;
-
-        [Stored] public VUIText? _text;
-        [Stored] public Line? _underlineRenderer;
-
-        protected override void Apply() => Resize();
-
-        /// The words in one line.
-        public float CalculateWidth() => _text == null ? 0 : ((IWishes)_text).Wish(0);
-        public float GetWidth() => _text == null ? 0 : Math.Min(_text.Node.Rect!.Size.X, CalculateWidth() * Excess);
-
-        public void Resize()
-        {
-            if (_underlineRenderer == null) return;
-            float half = GetWidth() / 2;
-            _underlineRenderer.Points = [new(-half, Height, -1), new(half, Height, -1)];
-        }
-    }
-
-    public class AspectRatioHeightScaler : Component
-    {
-        protected override void OnCreated()
-        {
-            if (IsEqualToScreenOrientation() && Node.Rect is { } rect) rect.SizeDelta = new(0, rect.SizeDelta.Y * Host.Height / Host.Width);
-        }
-
-        public static bool IsEqualToScreenOrientation() => Host.Width < Host.Height;
+        if (_containerRect == null || _containerRect.Rect is not { } container || (_rectTransform ??= Node.Rect) is not { } own) return;
+        own.SizeDelta = own.SizeDelta with { Y = container.SizeDelta.Y * _percentOfContainer };
     }
 }
 
-namespace Vorel.LegalRequirements.Popup
+public class UIScaleToParent : ResizedComponent
 {
-    /// Letters of another size for some languages.
-    public class AdjustTextBasedOnLocale : Component
+    RectPlace? _rectTransform;
+    public RectPlace? RectTransform => _rectTransform ??= Node.Rect;
+    protected override void Apply() => FitToParent();
+
+    public void FitToParent()
     {
-        public enum TextOrientationOptions { Landscape = 0, Portrait = 1 }
-
-        [Record]
-        public struct TextOverrideData
-        {
-            public int FontSize, MinTextSize, MaxTextSize;
-            public TextOrientationOptions Orientation;
-            public string LocaleId;
-        }
-
-        [Stored] public Words? _textToAdjust;
-        [Stored] public TextOverrideData[] _overrideData = [];
-
-        protected override void OnCreated()
-        {
-            if (_textToAdjust == null || CoreServices.Get<ILocalizationService>()?.Locale?.ID is not { } id) return;
-            foreach (var it in _overrideData)
-            {
-                if (it.LocaleId != id || !DeviceOrientationMatches(it.Orientation)) continue;
-                (_textToAdjust.Size, _textToAdjust.BestMin, _textToAdjust.BestMax) = (it.FontSize, it.MinTextSize, it.MaxTextSize);
-                return;
-            }
-        }
-
-        public static bool DeviceOrientationMatches(TextOrientationOptions orientation) => orientation == TextOrientationOptions.Portrait == Host.Width < Host.Height;
+        if (Node.Parent?.Rect is { } parent && RectTransform is { } own) own.SizeDelta = own.SizeDelta with { Y = parent.SizeDelta.Y };
     }
+}
+
+/// A line below a link, as wide as its words.
+public class UnderlineResizer : ResizedComponent
+{
+    const float Excess = 1.15f, Height = 5;
+
+    [Stored] public VUIText? _text;
+    [Stored] public Line? _underlineRenderer;
+
+    protected override void Apply() => Resize();
+
+    /// The words in one line.
+    public float CalculateWidth() => _text == null ? 0 : ((IWishes)_text).Wish(0);
+    public float GetWidth() => _text == null ? 0 : Math.Min(_text.Node.Rect!.Size.X, CalculateWidth() * Excess);
+
+    public void Resize()
+    {
+        if (_underlineRenderer == null) return;
+        float half = GetWidth() / 2;
+        _underlineRenderer.Points = [new(-half, Height, -1), new(half, Height, -1)];
+    }
+}
+
+public class AspectRatioHeightScaler : Component
+{
+    protected override void OnCreated()
+    {
+        if (IsEqualToScreenOrientation() && Node.Rect is { } rect) rect.SizeDelta = new(0, rect.SizeDelta.Y * Host.Height / Host.Width);
+    }
+
+    public static bool IsEqualToScreenOrientation() => Host.Width < Host.Height;
 }

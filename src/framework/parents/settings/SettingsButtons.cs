@@ -2,242 +2,95 @@ using Engine.Canvases;
 using Vorel.AgeGates;
 using Vorel.Authentication.Services;
 using Vorel.Core;
-using Vorel.Flow;
-using Vorel.Platforms;
-using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
 using Vorel.UI;
 using Vorel.UI.Components;
-using Vorel.UI.Configurations;
-using Vorel.UI.Views.Dialogs;
-using Vorel.WebViews;
 
-namespace Vorel.Settings.UI
+namespace Vorel.Settings.UI;
+
+/// What both kinds of settings buttons do: the gate first, unless the settings do without.
+static class SettingsWay
 {
-    /// What both kinds of settings buttons do: the gate first, unless the settings do without.
-    static class SettingsWay
+    public static void Go(string? action, AgeGateChallengeType type, bool showsNote)
     {
-        public static void Go(string? action, AgeGateChallengeType type, bool showsNote)
+        if (SettingsInitializer.Configuration is { ShouldUseAgeGate: false })
         {
-            if (SettingsInitializer.Configuration is { ShouldUseAgeGate: false })
-            {
-                SettingsFunctionHandler.TriggerFlowAction(action, null);
-                return;
-            }
-            AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showsNote };
-            gate.Closed += result => { if (result == AgeGateChallengeResult.Success) SettingsFunctionHandler.TriggerFlowAction(action, null); };
-            gate.ShowAgeGate();
+            SettingsFunctionHandler.TriggerFlowAction(action, null);
+            return;
         }
-
-        /// An advertisement covers the screen. Its module hangs itself in here.
-        public static Func<bool> IsCovered { get; set; } = static () => false;
+        AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showsNote };
+        gate.Closed += result => { if (result == AgeGateChallengeResult.Success) SettingsFunctionHandler.TriggerFlowAction(action, null); };
+        gate.ShowAgeGate();
     }
 
-    public class VUISettingsButton : VUIButton
-    {
-        public const string ActionKey = "GO_TO_SETTINGS";
-
-        [Stored] public AgeGateChallengeType _ageGateChallengeType;
-        [Stored] public bool _showLeavingAgeGate = true;
-        bool _isMoreAppsNotOpened = true;
-
-        public override void OnUp(Tap tap)
-        {
-            base.OnUp(tap);
-            if (!SettingsWay.IsCovered() && _isMoreAppsNotOpened) ButtonPressed();
-        }
-
-        public void ButtonPressed() => SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
-        public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;
-        public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
-    }
-
-    /// The same among the buttons of the game's own screens.
-    public class InfoMenuButton : UIButton
-    {
-        public const string GateTypeName = "Settings";
-
-        [Stored] public AgeGateChallengeType _ageGateChallengeType;
-        [Stored] public bool _showLeavingAgeGate = true;
-        bool _isMoreAppsNotOpened = true;
-
-        public override void OnButtonFire()
-        {
-            base.OnButtonFire();
-            if (SettingsWay.IsCovered() || !_isMoreAppsNotOpened) return;
-            AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, GateTypeName);
-            AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, GateTypeName);
-            SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
-        }
-
-        public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;
-        public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
-    }
-
-    public class ESRBTag : Component
-    {
-        [Stored] public Node? _tag;
-
-        protected override void OnCreated()
-        {
-            if (SettingsInitializer.Configuration is not { } settings) return;
-            settings.Updated += Show;
-            Show(settings);
-        }
-
-        protected override void OnDestroyed() { if (SettingsInitializer.Configuration is { } settings) settings.Updated -= Show; }
-        void Show(Vorel.Configurations.DynamicConfiguration _) { if (_tag != null) _tag.Active = SettingsInitializer.Configuration is { ShowESRB: true }; }
-    }
-
-    public class InternalDeviceText : Component
-    {
-        [Stored] public VUIText? _text;
-
-        protected override void OnCreated()
-        {
-            string text = CoreServices.Get<IAuthenticationService>() is { IsAuthenticated: true } ? "This is an internal device" : "";
-            if (_text != null) _text.SetValue(text);
-            if (text == "") Node.Active = false;
-        }
-    }
+    /// An advertisement covers the screen. Its module hangs itself in here.
+    public static Func<bool> IsCovered { get; set; } = static () => false;
 }
 
-namespace Vorel.Settings.ButtonEffects
+public class VUISettingsButton : VUIButton
 {
-    /// Acts once a grown-up has passed the gate.
-    public class AgeGateButtonEffect : VUIButtonEffect, ISettingsConfigurable
+    public const string ActionKey = "GO_TO_SETTINGS";
+
+    [Stored] public AgeGateChallengeType _ageGateChallengeType;
+    [Stored] public bool _showLeavingAgeGate = true;
+    bool _isMoreAppsNotOpened = true;
+
+    public override void OnUp(Tap tap)
     {
-        [Stored] public string _ageGateFlowAction = "GO_TO_AGE_GATE";
-        [Stored] public AgeGateChallengeType _challengeType;
-        [Stored] public bool _showLeavingAgeGate = true, _useAgeGate = true;
-        protected SettingsConfiguration? _configuration;
-
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            if (!ArePreconditionsSatisfied()) return;
-            if (!_useAgeGate)
-            {
-                OnAgeGateSuccess();
-                return;
-            }
-            AgeGateBuilder gate = new() { ChallengeType = _challengeType, ShowLeavingAgeGate = _showLeavingAgeGate };
-            gate.Cancelled += OnAgeGateCancellation;
-            gate.Failed += OnAgeGateFailure;
-            gate.Succeeded += OnAgeGateSuccess;
-            gate.ShowAgeGate();
-        }
-
-        public override void OnConfigurationUpdated(VorelUIConfiguration? config)
-        {
-            base.OnConfigurationUpdated(config);
-            if (config == null || !config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings)) return;
-            if (!string.IsNullOrEmpty(settings.FlowAction)) _ageGateFlowAction = settings.FlowAction;
-            settings.UseAgeGate(ref _useAgeGate);
-        }
-
-        public virtual SettingsConfiguration? Configuration
-        {
-            set
-            {
-                if (value == null) return;
-                _configuration = value;
-                _ageGateFlowAction = value.AgeGateFlowAction;
-            }
-        }
-
-        protected virtual bool ArePreconditionsSatisfied() => true;
-        protected virtual void OnAgeGateCancellation() { }
-        protected virtual void OnAgeGateFailure() { }
-        protected virtual void OnAgeGateSuccess() { }
+        base.OnUp(tap);
+        if (!SettingsWay.IsCovered() && _isMoreAppsNotOpened) ButtonPressed();
     }
 
-    public class OpenUrlButtonEffect : AgeGateButtonEffect
+    public void ButtonPressed() => SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
+    public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;
+    public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
+}
+
+/// The same among the buttons of the game's own screens.
+public class InfoMenuButton : UIButton
+{
+    public const string GateTypeName = "Settings";
+
+    [Stored] public AgeGateChallengeType _ageGateChallengeType;
+    [Stored] public bool _showLeavingAgeGate = true;
+    bool _isMoreAppsNotOpened = true;
+
+    public override void OnButtonFire()
     {
-        [Stored] public SettingsUrlType _urlType;
-        [Stored] public bool _useNativeWebView;
-        [Stored] public TextAsset? _javascriptSource;
-
-        protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
-        protected override void OnAgeGateSuccess() => OpenUrl();
-        public void OpenUrl() => OpenUrl(_configuration?.GetUrl(_urlType) ?? "", _useNativeWebView);
-
-        public virtual void OpenUrl(string url, bool useNativeView)
-        {
-            if (string.IsNullOrEmpty(url)) return;
-            if (useNativeView)
-            {
-                string script = _javascriptSource == null ? "" : _javascriptSource.Text;
-                if (script == "") NativeWebViewManager.Instance.OpenNativeWebView(url);
-                else NativeWebViewManager.Instance.OpenNativeWebView(url, NativeWebViewOption.Javascript(ProcessJavascript(script)));
-            }
-            // other kinds of addresses could start programs
-            else if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https") CoreServices.Get<IPlatformService>()?.UriHandler?.Open(uri);
-            else Log.Warning($"\"{url}\" is no address of a page and stays closed");
-        }
-
-        protected virtual string ProcessJavascript(string source) => source;
-        public static void TriggerFlowAction(string? action, FlowParameters? parameters) => SettingsFunctionHandler.TriggerFlowAction(action, parameters);
+        base.OnButtonFire();
+        if (SettingsWay.IsCovered() || !_isMoreAppsNotOpened) return;
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, GateTypeName);
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, GateTypeName);
+        SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
     }
 
-    /// The page's text is at hand too, for systems that show no pages.
-    public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
+    public void OnMoreAppsTapped() => _isMoreAppsNotOpened = false;
+    public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
+}
+
+public class ESRBTag : Component
+{
+    [Stored] public Node? _tag;
+
+    protected override void OnCreated()
     {
-        [Stored] public bool IsMessageTextScrollable = true;
-        public virtual string Title => "";
-        public virtual string Text => "";
+        if (SettingsInitializer.Configuration is not { } settings) return;
+        settings.Updated += Show;
+        Show(settings);
     }
 
-    public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
+    protected override void OnDestroyed() { if (SettingsInitializer.Configuration is { } settings) settings.Updated -= Show; }
+    void Show(Vorel.Configurations.DynamicConfiguration _) { if (_tag != null) _tag.Active = SettingsInitializer.Configuration is { ShowESRB: true }; }
+}
+
+public class InternalDeviceText : Component
+{
+    [Stored] public VUIText? _text;
+
+    protected override void OnCreated()
     {
-        public override string Title => _configuration?.PrivacyPolicyTitle ?? "";
-        public override string Text => _configuration?.PrivacyPolicy ?? "";
-    }
-
-    public class UserAgreementButtonEffect : UrlAltPopupButtonEffect
-    {
-        public override string Title => _configuration?.UserAgreementTitle ?? "";
-        public override string Text => _configuration?.UserAgreement ?? "";
-    }
-
-    public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
-    {
-        public override string Title => _configuration?.HelpAndFaqTitle ?? "";
-        public override string Text => _configuration?.HelpAndFaq ?? "";
-
-        /// As a text of the script's own language: quotes in a device's name must not end it.
-        protected override string ProcessJavascript(string source) =>
-            $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\\n{Environment.MachineName}", '\'')};\n{source}";
-    }
-
-    public class ESRBButtonEffect : UrlAltPopupButtonEffect
-    {
-        static SettingsConfiguration.ExternalLogo Badge => SettingsInitializer.Configuration?.ESRBLogo ?? default;
-
-        protected override void OnCreated()
-        {
-            base.OnCreated();
-            Node.Active = Badge.Show;
-        }
-
-        public override void OnButtonReleased(IVUIButton button)
-        {
-            if (!Badge.CanTap) return;
-            _useAgeGate = Badge.UseAgeGate;
-            base.OnButtonReleased(button);
-        }
-
-        public override void OpenUrl(string url, bool useNativeView) => base.OpenUrl(Badge.Url ?? "", useNativeView);
-    }
-
-    public class MoreAppsButtonEffect : AgeGateButtonEffect
-    {
-        protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
-        protected override void OnAgeGateSuccess() => Log.Error(new NotImplementedException("MoreApps is no longer supported. Vorel Network code should be invoked here!"));
-    }
-
-    public class RateThisAppButtonEffect : AgeGateButtonEffect
-    {
-        protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
-        protected override void OnAgeGateSuccess() => Ratings.RateThisAppManager.Instance.HandleRateItPressed();
+        string text = CoreServices.Get<IAuthenticationService>() is { IsAuthenticated: true } ? "This is an internal device" : "";
+        if (_text != null) _text.SetValue(text);
+        if (text == "") Node.Active = false;
     }
 }

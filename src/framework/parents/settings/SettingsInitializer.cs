@@ -2,84 +2,45 @@ using Vorel.Audio;
 using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Core;
-using Vorel.Flow;
 using Vorel.Initialization;
 using Vorel.Saving.Cloud;
 using Vorel.Settings.Configurations;
 using Vorel.UI.Initialization;
-using Vorel.UI.Views.Dialogs;
 using Vorel.WebViews;
 
-namespace Vorel.Settings.Initialization
+namespace Vorel.Settings.Initialization;
+
+/// Loads the settings and applies what the player has chosen.
+public class SettingsInitializer : ModuleInitializer
 {
-    /// Loads the settings and applies what the player has chosen.
-    public class SettingsInitializer : ModuleInitializer
+    public const string OverrideConfigPath = "DynamicConfigs/Settings";
+
+    static SettingsInitializer() => Statics.OnReset(() => (Configuration, ConfigurationUpdated) = (null, null));
+
+    public static SettingsConfiguration? Configuration { get; private set; }
+    public static event Action<SettingsConfiguration>? ConfigurationUpdated;
+
+    public override bool IsModuleInitialized() => true;
+
+    public override void InitializeModule()
     {
-        public const string OverrideConfigPath = "DynamicConfigs/Settings";
-
-        static SettingsInitializer() => Statics.OnReset(() => (Configuration, ConfigurationUpdated) = (null, null));
-
-        public static SettingsConfiguration? Configuration { get; private set; }
-        public static event Action<SettingsConfiguration>? ConfigurationUpdated;
-
-        public override bool IsModuleInitialized() => true;
-
-        public override void InitializeModule()
-        {
-            Configuration = Load<SettingsConfiguration>(OverrideConfigPath);
-            NativeWebViewTelemetry.PrivacyPolicyUrl = Configuration.GetUrl(SettingsUrlType.PrivacyPolicy);
-            Configuration.Updated += OnConfigurationUpdated;
-            UserPreferences.Load();
-            if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += UserPreferences.Load;
-            if (!AudioManager.IsInstanceNull && AudioManager.Instance is var audio)
-                (audio.IsMusicMuted, audio.IsSFXMuted, audio.IsVOEnabled) = (!UserPreferences.MusicEnabled, !UserPreferences.SoundEffectsEnabled, UserPreferences.VoiceoversEnabled);
-            if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = UserPreferences.VoiceoversEnabled;
-            OnSuccess();
-        }
-
-        public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new() => VUIInitializer.Load<T>(overrideResourcePath);
-
-        static void OnConfigurationUpdated(DynamicConfiguration configuration)
-        {
-            if (ConfigurationUpdated == null || configuration is not SettingsConfiguration settings) return;
-            Configuration = settings;
-            ConfigurationUpdated(settings);
-        }
-    }
-}
-
-namespace Vorel.Settings
-{
-    /// Lets the game hang its own actions on buttons of the settings.
-    public class SettingsFunctionHandler(params Action[] actions)
-    {
-        Action? all = (Action?)Delegate.Combine(actions);
-
-        public event Action? Actions { add => all += value; remove => all -= value; }
-        public void InvokeActions() => all?.Invoke();
-
-        public static void TriggerFlowAction(string? action, FlowParameters? parameters)
-        {
-            if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(action)) FlowManager.Instance.TriggerAction(action, parameters);
-        }
+        Configuration = Load<SettingsConfiguration>(OverrideConfigPath);
+        NativeWebViewTelemetry.PrivacyPolicyUrl = Configuration.GetUrl(SettingsUrlType.PrivacyPolicy);
+        Configuration.Updated += OnConfigurationUpdated;
+        UserPreferences.Load();
+        if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += UserPreferences.Load;
+        if (!AudioManager.IsInstanceNull && AudioManager.Instance is var audio)
+            (audio.IsMusicMuted, audio.IsSFXMuted, audio.IsVOEnabled) = (!UserPreferences.MusicEnabled, !UserPreferences.SoundEffectsEnabled, UserPreferences.VoiceoversEnabled);
+        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = UserPreferences.VoiceoversEnabled;
+        OnSuccess();
     }
 
-    /// Asks before everything starts anew.
-    public class ResetHandler(params Action[] actions) : SettingsFunctionHandler(actions)
+    public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new() => VUIInitializer.Load<T>(overrideResourcePath);
+
+    static void OnConfigurationUpdated(DynamicConfiguration configuration)
     {
-        public void ShowConfirmationPrompt()
-        {
-            DialogBuilder dialog = new()
-            {
-                IsLocalized = true, MessageText = "RESET_ALL_CONFIRM_MSG", ConfirmButtonText = "CONFIRM_BUTTON_MSG", CancelButtonText = "CANCEL_BUTTON_MSG"
-            };
-            dialog.Cancelled += DialogPromptView.CloseView;
-            dialog.Confirmed += () =>
-            {
-                DialogPromptView.CloseView();
-                InvokeActions();
-            };
-            dialog.ShowDialog();
-        }
+        if (ConfigurationUpdated == null || configuration is not SettingsConfiguration settings) return;
+        Configuration = settings;
+        ConfigurationUpdated(settings);
     }
 }

@@ -1,6 +1,5 @@
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers;
-using Vorel.Utilities;
 using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;

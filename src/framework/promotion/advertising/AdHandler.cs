@@ -2,7 +2,6 @@ using System.Globalization;
 using Vorel.Advertising.Debugging;
 using Vorel.Analytics;
 using Vorel.Utilities;
-using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 

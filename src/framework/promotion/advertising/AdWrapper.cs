@@ -1,6 +1,4 @@
-using Vorel.Advertisements.PlayTime;
 using Vorel.Advertising.Configurations;
-using Vorel.Analytics;
 using Vorel.Configurations;
 using Vorel.Networking;
 using Vorel.Saving;

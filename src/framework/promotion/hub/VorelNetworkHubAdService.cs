@@ -1,11 +1,7 @@
 using Vorel.Advertising;
-using Vorel.AgeGates;
 using Vorel.Configurations;
-using Vorel.Downloads.Requests;
 using Vorel.Downloads.Requests.Configurations;
-using Vorel.Flow;
 using Vorel.TouchInput;
-using Vorel.VorelNetwork.Hub.Button;
 using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;

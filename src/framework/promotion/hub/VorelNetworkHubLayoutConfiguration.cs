@@ -1,69 +1,36 @@
 using Vorel.Advertising;
 
-namespace Vorel.VorelNetwork.Hub.Configurations
+namespace Vorel.VorelNetwork.Hub.Configurations;
+
+/// Which page of the hub suits which kind of advertisement.
+public sealed class VorelNetworkHubLayoutConfiguration
 {
-    /// Which page of the hub suits which kind of advertisement.
-    public sealed class VorelNetworkHubLayoutConfiguration
+    public enum eLayout { VideoPopup, ImagePopup, LargeIcons }
+
+    public sealed record Layout(eLayout Name, string[] Sections);
+    public sealed record TargetedLocation(string Location, List<eLayout> SupportedLayouts);
+
+    static readonly List<eLayout> m_HubButtonLayouts = [eLayout.LargeIcons], m_LocationTriggerStaticLayouts = [eLayout.ImagePopup], m_LocationTriggerVideoLayouts = [eLayout.VideoPopup];
+    static readonly List<TargetedLocation> m_TargetedLocations = [];
+    readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]), new(eLayout.LargeIcons, ["LargeIcons"])];
+
+    /// A rewarded one is shown as a picture, like those between two screens.
+    static List<eLayout> LayoutsFor(AdConfig.AdType type) => type switch
     {
-        public enum eLayout { VideoPopup, ImagePopup, LargeIcons }
+        AdConfig.AdType.Interstitial or AdConfig.AdType.Reward => m_LocationTriggerStaticLayouts,
+        AdConfig.AdType.HubButton => m_HubButtonLayouts,
+        _ => m_LocationTriggerVideoLayouts,
+    };
 
-        public sealed record Layout(eLayout Name, string[] Sections);
-        public sealed record TargetedLocation(string Location, List<eLayout> SupportedLayouts);
-
-        static readonly List<eLayout> m_HubButtonLayouts = [eLayout.LargeIcons], m_LocationTriggerStaticLayouts = [eLayout.ImagePopup], m_LocationTriggerVideoLayouts = [eLayout.VideoPopup];
-        static readonly List<TargetedLocation> m_TargetedLocations = [];
-        readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]), new(eLayout.LargeIcons, ["LargeIcons"])];
-
-        /// A rewarded one is shown as a picture, like those between two screens.
-        static List<eLayout> LayoutsFor(AdConfig.AdType type) => type switch
-        {
-            AdConfig.AdType.Interstitial or AdConfig.AdType.Reward => m_LocationTriggerStaticLayouts,
-            AdConfig.AdType.HubButton => m_HubButtonLayouts,
-            _ => m_LocationTriggerVideoLayouts,
-        };
-
-        public Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType)
-        {
-            var layouts = FilterByLocationTargetedLayout(adEntry, LayoutsFor(adType));
-            return GetLayoutFromType(layouts.Count == 0 ? eLayout.VideoPopup : layouts[Dice.Range(0, layouts.Count)]);
-        }
-
-        public static List<eLayout> FilterByLocationTargetedLayout(AdConfig.AdEntry adEntry, List<eLayout> layouts) =>
-            m_TargetedLocations.FindLast(it => it.Location == adEntry.Location)?.SupportedLayouts ?? layouts;
-
-        public Layout GetLayoutFromType(eLayout type) => Array.Find(m_Layouts, it => it.Name == type)!;
-        public static bool IsValidLayout(Layout layout, AdConfig.AdType adType) => LayoutsFor(adType).Contains(layout.Name);
-    }
-}
-
-namespace Vorel.VorelNetwork.Hub.Utilities
-{
-    /// The shape of the window decides which templates fit.
-    public static class VorelNetworkHardwareSettings
+    public Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType)
     {
-        public enum ePlayerAspect { None, _4x3, _2x1, _16x9, _3x4, _1x2, _9x16 }
-
-        public const string OTHERS = "Others";
-
-        static readonly (int hundredths, string name)[] ASPECT_RATIO_LIST = [(211, "19:9"), (200, "2:1"), (177, "16:9"), (172, "160:93"), (160, "16:10"), (133, "4:3"), (56, "75:133")];
-
-        public static ePlayerAspect PlayerAspect => AspectOf(Host.Width, Host.Height);
-        public static bool IsPortrait() => Host.Width < Host.Height;
-        public static string GetAspectRatio() => RatioOf(Host.Width, Host.Height);
-
-        internal static string RatioOf(int width, int height)
-        {
-            int ratio = Math.Max(width, height) * 100 / Math.Max(1, Math.Min(width, height));
-            return Array.Find(ASPECT_RATIO_LIST, it => it.hundredths == ratio).name ?? OTHERS;
-        }
-
-        internal static ePlayerAspect AspectOf(int width, int height)
-        {
-            bool isPortrait = width < height;
-            float ratio = Math.Max(width, height) / (float)Math.Max(1, Math.Min(width, height));
-            if (ratio >= 2) return isPortrait ? ePlayerAspect._1x2 : ePlayerAspect._2x1;
-            if (ratio >= 1.77f) return isPortrait ? ePlayerAspect._9x16 : ePlayerAspect._16x9;
-            return isPortrait ? ePlayerAspect._3x4 : ePlayerAspect._4x3;
-        }
+        var layouts = FilterByLocationTargetedLayout(adEntry, LayoutsFor(adType));
+        return GetLayoutFromType(layouts.Count == 0 ? eLayout.VideoPopup : layouts[Dice.Range(0, layouts.Count)]);
     }
+
+    public static List<eLayout> FilterByLocationTargetedLayout(AdConfig.AdEntry adEntry, List<eLayout> layouts) =>
+        m_TargetedLocations.FindLast(it => it.Location == adEntry.Location)?.SupportedLayouts ?? layouts;
+
+    public Layout GetLayoutFromType(eLayout type) => Array.Find(m_Layouts, it => it.Name == type)!;
+    public static bool IsValidLayout(Layout layout, AdConfig.AdType adType) => LayoutsFor(adType).Contains(layout.Name);
 }

@@ -1,170 +1,119 @@
 using System.Globalization;
-using Engine.Canvases;
 using Vorel.Advertising;
-using Vorel.Core;
-using Vorel.Downloads.Requests.Configurations;
-using Vorel.Localization.Services;
 using Vorel.VorelNetwork.Hub.Configurations;
-using Vorel.VorelNetwork.Hub.Services;
 using Vorel.VorelNetwork.Hub.Utilities;
 
-namespace Vorel.VorelNetwork.Hub.Services
+namespace Vorel.VorelNetwork.Hub.Services;
+
+/// Builds the hub anew for each visit and tells how the visit goes.
+public sealed class VorelNetworkHubMoreVorelAdService
 {
-    /// Builds the hub anew for each visit and tells how the visit goes.
-    public sealed class VorelNetworkHubMoreVorelAdService
+    public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel", PORTRAIT_PLAYER_PATH = "Prefabs/Hub/Portrait/{0}/VorelNetworkHubMoreVorel";
+
+    static VorelNetworkHubLayoutConfiguration? m_Configuration;
+    static VorelNetworkHubMoreVorelAdService() => Statics.OnReset(() => m_Configuration = null);
+
+    VorelNetworkHubMoreVorel? m_VorelNetworkHubMoreVorel;
+    VorelNetworkHubLayoutConfiguration.Layout? m_CachedLayout;
+    Action<AdvertisementServiceStatus>? m_Callback;
+
+    public event Action<UIIcon.IconMetadata?>? ButtonTapped;
+    public event Action? AdDismissed;
+
+    public bool MoreVorelIsShowing { get; private set; }
+    public static VorelNetworkHubLayoutConfiguration? LayoutConfiguration => m_Configuration;
+    public VorelNetworkHubMoreVorel? MoreVorelHub => m_VorelNetworkHubMoreVorel.Alive();
+
+    public VorelNetworkHubMoreVorelAdService()
     {
-        public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel", PORTRAIT_PLAYER_PATH = "Prefabs/Hub/Portrait/{0}/VorelNetworkHubMoreVorel";
-
-        static VorelNetworkHubLayoutConfiguration? m_Configuration;
-        static VorelNetworkHubMoreVorelAdService() => Statics.OnReset(() => m_Configuration = null);
-
-        VorelNetworkHubMoreVorel? m_VorelNetworkHubMoreVorel;
-        VorelNetworkHubLayoutConfiguration.Layout? m_CachedLayout;
-        Action<AdvertisementServiceStatus>? m_Callback;
-
-        public event Action<UIIcon.IconMetadata?>? ButtonTapped;
-        public event Action? AdDismissed;
-
-        public bool MoreVorelIsShowing { get; private set; }
-        public static VorelNetworkHubLayoutConfiguration? LayoutConfiguration => m_Configuration;
-        public VorelNetworkHubMoreVorel? MoreVorelHub => m_VorelNetworkHubMoreVorel.Alive();
-
-        public VorelNetworkHubMoreVorelAdService()
-        {
-            m_Configuration ??= new();
-            new LocalizedHeaderRequest().Init();
-        }
-
-        public VorelNetworkHubLayoutConfiguration.Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType) => m_Configuration!.GetRandomLayout(adEntry, adType);
-
-        public void Cache(Action<AdvertisementServiceStatus>? callback, VorelNetworkHubAdService.CachedAd cachedAd)
-        {
-            SetupHubPopup(cachedAd);
-            m_Callback = callback;
-            m_CachedLayout ??= cachedAd.Layout;
-            MoreVorelHub?.Cache(cachedAd);
-        }
-
-        void SetupHubPopup(VorelNetworkHubAdService.CachedAd ad)
-        {
-            UnLoadPopup();
-            bool isPortrait = VorelNetworkHardwareSettings.IsPortrait();
-            string path = isPortrait ? PORTRAIT_PLAYER_PATH : LANDSCAPE_PLAYER_PATH;
-            string first = ad.AdEntry.AdType() == AdConfig.AdType.HubButton ? In(VorelNetworkHardwareSettings.PlayerAspect.ToString()) : path;
-            var template = Resources.Load<VorelNetworkHubMoreVorel>(first) ?? Resources.Load<VorelNetworkHubMoreVorel>(In(isPortrait ? "_3x4" : "_4x3"));
-            if (template == null)
-            {
-                Log.Error("There is no template of the hub.");
-                return;
-            }
-            var hub = m_VorelNetworkHubMoreVorel = EngineObject.Copy(template);
-            hub.OnAdCacheSucceeded += OnAdCacheSucceeded;
-            hub.OnAdCacheFailed += OnAdCacheFailed;
-            hub.OnAdDismissed += OnAdDismissed;
-            hub.OnAdDisplayed += OnAdDisplayed;
-            hub.OnDownloadTapped += OnDownloadTapped;
-
-            string In(string aspect) => string.Format(CultureInfo.InvariantCulture, path, aspect);
-        }
-
-        void UnLoadPopup()
-        {
-            if (m_VorelNetworkHubMoreVorel.Alive() is { } hub)
-            {
-                hub.OnAdCacheSucceeded -= OnAdCacheSucceeded;
-                hub.OnAdCacheFailed -= OnAdCacheFailed;
-                hub.OnAdDismissed -= OnAdDismissed;
-                hub.OnAdDisplayed -= OnAdDisplayed;
-                hub.OnDownloadTapped -= OnDownloadTapped;
-                hub.CleanUpViews();                                 // pages that were never seen hear of no destruction
-                EngineObject.Destroy(hub.Node);
-            }
-            m_VorelNetworkHubMoreVorel = null;
-        }
-
-        public void Show(Action<AdvertisementServiceStatus>? callback, VorelNetworkHubAdService.CachedAd cachedAd)
-        {
-            m_Callback = callback;
-            MoreVorelHub?.Show(cachedAd);
-        }
-
-        public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) => m_CachedLayout != null && MoreVorelHub?.IsCached(cachedAd) == true;
-        public void EnableTouches() => MoreVorelHub?.EnableTouches();
-        public void DisableTouches() => MoreVorelHub?.DisableTouches();
-
-        void OnAdCacheSucceeded() => m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheSucess);
-
-        /// Half a page is of no use: it must not count as ready.
-        void OnAdCacheFailed()
-        {
-            m_CachedLayout = null;
-            UnLoadPopup();
-            m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheFailed);
-        }
-
-        void OnAdDisplayed()
-        {
-            MoreVorelIsShowing = true;
-            m_Callback?.Invoke(AdvertisementServiceStatus.AdDisplayed);
-        }
-
-        void OnAdDismissed()
-        {
-            MoreVorelIsShowing = false;
-            m_CachedLayout = null;
-            AdDismissed?.Invoke();
-            UnLoadPopup();
-        }
-
-        void OnDownloadTapped(UIIcon.IconMetadata? metadata)
-        {
-            DisableTouches();
-            ButtonTapped?.Invoke(metadata);
-        }
-    }
-}
-
-namespace Vorel.VorelNetwork.Hub
-{
-    /// Fetches the banner in the player's language.
-    public sealed class LocalizedHeaderRequest
-    {
-        public const string HEADER_FILE_NAME = "Localization/MoreVorelBanner/MoreVorelMagic_{0}.png";
-
-        static string m_HeaderUrl = "";
-        static LocalizedHeaderRequest() => Statics.OnReset(() => m_HeaderUrl = "");
-
-        public static string HeaderRemoteURL => m_HeaderUrl;
-
-        public void Init()
-        {
-            if (CoreServices.Get<ILocalizationService>() is { } texts) texts.LocaleUpdated += _ => CacheHeader();
-            CacheHeader();
-        }
-
-        public void CacheHeader()
-        {
-            if (VorelNetworkHubMoreVorelAdService.LayoutConfiguration == null) return;
-            string language = (CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? "EN").ToUpperInvariant();
-            m_HeaderUrl = VorelNetworkCreativesConfiguration.HubUIAssetPath + string.Format(CultureInfo.InvariantCulture, HEADER_FILE_NAME, language);
-            CrossPromotionService.Pictures?.Download(m_HeaderUrl);
-        }
+        m_Configuration ??= new();
+        new LocalizedHeaderRequest().Init();
     }
 
-    public sealed class UIMoreVorelHeader : Component
+    public VorelNetworkHubLayoutConfiguration.Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType) => m_Configuration!.GetRandomLayout(adEntry, adType);
+
+    public void Cache(Action<AdvertisementServiceStatus>? callback, VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        [Stored] public Picture? m_HeaderImage;
-        Texture? own;
+        SetupHubPopup(cachedAd);
+        m_Callback = callback;
+        m_CachedLayout ??= cachedAd.Layout;
+        MoreVorelHub?.Cache(cachedAd);
+    }
 
-        /// Until the picture is there the template's own one stays.
-        public void SetLocalizedHeader()
+    void SetupHubPopup(VorelNetworkHubAdService.CachedAd ad)
+    {
+        UnLoadPopup();
+        bool isPortrait = VorelNetworkHardwareSettings.IsPortrait();
+        string path = isPortrait ? PORTRAIT_PLAYER_PATH : LANDSCAPE_PLAYER_PATH;
+        string first = ad.AdEntry.AdType() == AdConfig.AdType.HubButton ? In(VorelNetworkHardwareSettings.PlayerAspect.ToString()) : path;
+        var template = Resources.Load<VorelNetworkHubMoreVorel>(first) ?? Resources.Load<VorelNetworkHubMoreVorel>(In(isPortrait ? "_3x4" : "_4x3"));
+        if (template == null)
         {
-            if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == "" || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;
-            own = picture;
-            m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(picture);
+            Log.Error("There is no template of the hub.");
+            return;
         }
+        var hub = m_VorelNetworkHubMoreVorel = EngineObject.Copy(template);
+        hub.OnAdCacheSucceeded += OnAdCacheSucceeded;
+        hub.OnAdCacheFailed += OnAdCacheFailed;
+        hub.OnAdDismissed += OnAdDismissed;
+        hub.OnAdDisplayed += OnAdDisplayed;
+        hub.OnDownloadTapped += OnDownloadTapped;
 
-        public void ToggleUI(bool show) => m_HeaderImage.Alive()?.Enabled = show;
-        protected override void OnDestroyed() => Destroy(own);
+        string In(string aspect) => string.Format(CultureInfo.InvariantCulture, path, aspect);
+    }
+
+    void UnLoadPopup()
+    {
+        if (m_VorelNetworkHubMoreVorel.Alive() is { } hub)
+        {
+            hub.OnAdCacheSucceeded -= OnAdCacheSucceeded;
+            hub.OnAdCacheFailed -= OnAdCacheFailed;
+            hub.OnAdDismissed -= OnAdDismissed;
+            hub.OnAdDisplayed -= OnAdDisplayed;
+            hub.OnDownloadTapped -= OnDownloadTapped;
+            hub.CleanUpViews();                                 // pages that were never seen hear of no destruction
+            EngineObject.Destroy(hub.Node);
+        }
+        m_VorelNetworkHubMoreVorel = null;
+    }
+
+    public void Show(Action<AdvertisementServiceStatus>? callback, VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        m_Callback = callback;
+        MoreVorelHub?.Show(cachedAd);
+    }
+
+    public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) => m_CachedLayout != null && MoreVorelHub?.IsCached(cachedAd) == true;
+    public void EnableTouches() => MoreVorelHub?.EnableTouches();
+    public void DisableTouches() => MoreVorelHub?.DisableTouches();
+
+    void OnAdCacheSucceeded() => m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheSucess);
+
+    /// Half a page is of no use: it must not count as ready.
+    void OnAdCacheFailed()
+    {
+        m_CachedLayout = null;
+        UnLoadPopup();
+        m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheFailed);
+    }
+
+    void OnAdDisplayed()
+    {
+        MoreVorelIsShowing = true;
+        m_Callback?.Invoke(AdvertisementServiceStatus.AdDisplayed);
+    }
+
+    void OnAdDismissed()
+    {
+        MoreVorelIsShowing = false;
+        m_CachedLayout = null;
+        AdDismissed?.Invoke();
+        UnLoadPopup();
+    }
+
+    void OnDownloadTapped(UIIcon.IconMetadata? metadata)
+    {
+        DisableTouches();
+        ButtonTapped?.Invoke(metadata);
     }
 }

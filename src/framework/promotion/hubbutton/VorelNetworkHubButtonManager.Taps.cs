@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Analytics;
 using Vorel.Audio;

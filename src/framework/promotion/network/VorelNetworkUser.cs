@@ -2,7 +2,6 @@ using System.Globalization;
 using Newtonsoft.Json;
 using Vorel.Advertising;
 using Vorel.Analytics;
-using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Downloads.Requests;
 using Vorel.Initialization.Launch;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Pausing;
 
 // Stops the plain clip players for the length of a pause.

@@ -1,6 +1,5 @@
 // Ways to hear of a pause: a registration, a component's base class, a wait for routines.
 using System.Collections;
-using Engine;
 
 namespace Vorel.Pausing;
 

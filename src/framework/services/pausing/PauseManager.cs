@@ -1,5 +1,4 @@
 // The game's one switch that says that play is paused.
-using Engine;
 using Vorel.Patterns.Singleton;
 using Vorel.Patterns.States;
 

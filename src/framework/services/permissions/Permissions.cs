@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Patterns.Singleton;
 using Vorel.Saving;
 

@@ -1,7 +1,6 @@
 // One question to a time server, repeated until it is answered or the attempts are used up.
 using System.Net;
 using System.Net.Sockets;
-using Engine;
 using Vorel.Utilities;
 using CancellationTokenSource = System.Threading.CancellationTokenSource;
 

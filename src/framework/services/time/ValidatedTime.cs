@@ -1,6 +1,5 @@
 // The system's clock: a time server's answer where there is one, the device's clock until then.
 using System.Globalization;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Debugging;
 using Vorel.Networking;

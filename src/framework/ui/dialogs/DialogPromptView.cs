@@ -1,10 +1,8 @@
-using Engine.Canvases;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.Networking;
-using Vorel.UI.Components.Text;
 
 namespace Vorel.UI.Views.Dialogs;
 

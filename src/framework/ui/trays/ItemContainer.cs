@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput;

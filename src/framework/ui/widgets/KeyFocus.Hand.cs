@@ -2,7 +2,6 @@ using System.Numerics;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vorel.Patterns.Observer;
 using Vorel.Utilities;
 
 namespace Vorel.UI.Components.UIButtonEffects;

@@ -1,6 +1,4 @@
-using Engine;
 using Velmora.Analytics;
-using Vorel.Extensions;
 
 namespace Velmora;
 

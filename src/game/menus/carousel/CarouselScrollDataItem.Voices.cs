@@ -1,7 +1,5 @@
 // A chosen horse says its name; who lingers hears its story.
-using Engine;
 using Vorel.Pausing;
-using Vorel.UI.Scrollers;
 using Vorel.Utilities;
 
 namespace Velmora;

@@ -1,15 +1,10 @@
-using System.Numerics;
 using Engine;
 using Velmora.Analytics;
-using VelMora.Extensions;
-using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.UI.Components;
 using Vorel.UI.Scrollers;
-using Vorel.Utilities;
 
 namespace Velmora;
 

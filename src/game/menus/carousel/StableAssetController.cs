@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Extensions;

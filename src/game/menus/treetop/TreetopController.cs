@@ -1,4 +1,3 @@
-
 using System.Collections;
 using System.Numerics;
 using Engine;
@@ -9,7 +8,6 @@ using Vorel.Patterns.Observer;
 using Vorel.Pausing;
 using Vorel.ResourceLoader;
 using Vorel.Sprites;
-using Vorel.Types;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
 

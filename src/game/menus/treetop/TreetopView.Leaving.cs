@@ -1,6 +1,5 @@
 // White light at the start, the daily present, the payoff's great moments, and the way down to the horses.
 using Engine;
-using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
@@ -8,7 +7,6 @@ using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Saving;
 using Vorel.TouchInput;
-using Vorel.Types.Coroutines;
 using Vorel.UI.Components;
 using Vorel.Utilities;
 

@@ -1,6 +1,5 @@
 using Engine;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Patterns.GameEvents;
 using Vorel.Utilities;
 using TrophySystem;

@@ -2,7 +2,6 @@
 using System.Numerics;
 using Engine;
 using Velmora.Analytics;
-using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Curves;
 using Vorel.Flow;

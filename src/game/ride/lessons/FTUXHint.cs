@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Vorel.Curves;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;

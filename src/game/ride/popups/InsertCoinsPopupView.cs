@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 using Velmora.Analytics;
-using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;

@@ -1,4 +1,3 @@
-using Velmora.Analytics;
 using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Flow;

@@ -1,12 +1,9 @@
 using System.Globalization;
 using System.Numerics;
 using Engine;
-using Vorel.Cameras;
 using Vorel.Configurations;
-using Vorel.Extensions;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.Observer;
-using Vorel.Types;
 
 namespace Velmora;
 

@@ -6,7 +6,6 @@ using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Flow;
-using Vorel.Types;
 
 namespace Velmora;
 

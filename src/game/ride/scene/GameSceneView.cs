@@ -1,5 +1,4 @@
 using Engine;
-using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Cameras;
 using Vorel.Flow;

@@ -4,7 +4,6 @@ using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
-using Vorel.Utilities;
 using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;

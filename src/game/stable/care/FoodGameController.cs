@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Cameras;

@@ -5,7 +5,6 @@ using Vorel.Audio;
 using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
-using Vorel.Utilities;
 
 namespace Velmora;
 

@@ -1,11 +1,9 @@
 using System.Numerics;
 using Engine;
 using Velmora.Analytics;
-using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
-using Vorel.Types.Coroutines;
 using Vorel.UI.Components;
 using static Velmora.ActivityScrollableObject;
 

@@ -1,5 +1,4 @@
 using Engine.Canvases;
-using Vorel.TouchInput.Components;
 using Vorel.UI;
 using Vorel.UI.ButtonEffects;
 using Vorel.UI.Utilities;

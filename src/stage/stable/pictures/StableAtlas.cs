@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;

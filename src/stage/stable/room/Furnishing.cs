@@ -1,6 +1,5 @@
 using Vorel.Gameplay.Stickers;
 using Vorel.UI.Scrollers;
-using Vorel.UI.Scrollers.Draggable;
 using static Velmora.DecorationStickerOnStageManager;
 
 namespace Velmora.Stage;

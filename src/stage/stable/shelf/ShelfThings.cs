@@ -1,5 +1,3 @@
-using Vorel.UI.Components.Text;
-
 namespace Velmora.Stage;
 
 /// One thing on the shelf: its picture in a hollow, its price or a mark that it is in use.

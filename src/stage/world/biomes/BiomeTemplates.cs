@@ -1,5 +1,3 @@
-using Vorel.ResourceLoader;
-
 namespace Velmora.Stage;
 
 /// The five biomes as templates, with their things, grounds and roads.

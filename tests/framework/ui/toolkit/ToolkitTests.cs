@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Canvases;
-using Vorel.Json;
 using Vorel.UI;
 using Vorel.UI.Configurations;
 using Vorel.UI.Extensions;

@@ -1,6 +1,5 @@
 // Code attached to the states of animators: the common base, what it tells, and when.
 using Vorel.Animations.Events;
-using Vorel.Events;
 
 namespace Vorel.Animations
 {
@@ -72,50 +71,7 @@ namespace Vorel.Animations
 
 namespace Vorel.Animations.Events
 {
-    public interface IAnimatorStateEventArgs
-    {
-        Animator Animator { get; }
-        int LayerIndex { get; }
-        StateNow StateInfo { get; }
-    }
-
-    public interface IAnimatorStateMachineEventArgs
-    {
-        Animator Animator { get; }
-        int StateMachinePathHash { get; }
-    }
-
-    // Each behaviour passes the same record every time: a listener copies what it keeps.
-    public class AnimatorStateEventArgs : IAnimatorStateEventArgs
-    {
-        public Animator Animator { get; internal set; } = null!;
-        public int LayerIndex { get; internal set; }
-        public StateNow StateInfo { get; internal set; }
-
-        internal AnimatorStateEventArgs Fill(Animator animator, int layer, StateNow state)
-        {
-            (Animator, LayerIndex, StateInfo) = (animator, layer, state);
-            return this;
-        }
-    }
-
-    public class AnimatorStateMachineEventArgs : IAnimatorStateMachineEventArgs
-    {
-        public Animator Animator { get; internal set; } = null!;
-        public int StateMachinePathHash { get; internal set; }
-
-        internal AnimatorStateMachineEventArgs Fill(Animator animator, int hash)
-        {
-            (Animator, StateMachinePathHash) = (animator, hash);
-            return this;
-        }
-    }
-
     public delegate void AnimatorStateEvent(IAnimatorBehaviour sender, IAnimatorStateEventArgs args);
-    public delegate void AnimatorStateMachineEvent(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args);
 
-    public class ScriptableAnimatorStateEvent : ScriptableEvent<IAnimatorStateEventArgs>;
-    public class ScriptableAnimatorStateMachineEvent : ScriptableEvent<IAnimatorStateMachineEventArgs>;
-    public class ScriptableAnimatorStateEventHandler : ScriptableEventHandler<IAnimatorStateEventArgs>;
-    public class ScriptableAnimatorStateMachineEventHandler : ScriptableEventHandler<IAnimatorStateMachineEventArgs>;
+    public delegate void AnimatorStateMachineEvent(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args);
 }

@@ -1,6 +1,5 @@
 // The undoable steps of overriding: load an asset, replace clips, replace the machine.
 using Vorel.Addressables;
-using Vorel.Animations.Overrides;
 using Vorel.Commands;
 
 namespace Vorel.Commands

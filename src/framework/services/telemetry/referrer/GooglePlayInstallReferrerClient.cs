@@ -1,6 +1,5 @@
 using System.Globalization;
 using Vorel.Debugging;
-using Vorel.Json;
 using Vorel.Utilities;
 
 namespace Vorel.Analytics.GooglePlay;

@@ -2,121 +2,88 @@ using Engine.Canvases;
 using Vorel.UI.Extensions;
 using Vorel.UI.Utilities;
 
-namespace Vorel.UI.Navigation
+namespace Vorel.UI.Navigation;
+
+/// Links the controls below it to their nearest neighbours.
+public class NavigationGroup : Component
 {
-    /// Links the controls below it to their nearest neighbours.
-    public class NavigationGroup : Component
+    [Stored] public Choice[] _selectables = [];
+    public Choice[] Selectables => _selectables;
+
+    protected override void OnCreated() => UpdateChildSelectables();
+
+    public void UpdateChildSelectables() => _selectables = Node.All<Choice>(inactive: true);
+
+    public void UpdateNavigationLinks()
     {
-        [Stored] public Choice[] _selectables = [];
-        public Choice[] Selectables => _selectables;
-
-        protected override void OnCreated() => UpdateChildSelectables();
-
-        public void UpdateChildSelectables() => _selectables = Node.All<Choice>(inactive: true);
-
-        public void UpdateNavigationLinks()
+        UpdateChildSelectables();
+        foreach (var it in _selectables)
         {
-            UpdateChildSelectables();
-            foreach (var it in _selectables)
+            if (it.Links.IsNone) continue;
+            it.Links = new()
             {
-                if (it.Links.IsNone) continue;
-                it.Links = new()
-                {
-                    IsAutomatic = false,
-                    Up = it.FindSelectableOnUp(_selectables), Down = it.FindSelectableOnDown(_selectables),
-                    Left = it.FindSelectableOnLeft(_selectables), Right = it.FindSelectableOnRight(_selectables)
-                };
-            }
+                IsAutomatic = false,
+                Up = it.FindSelectableOnUp(_selectables), Down = it.FindSelectableOnDown(_selectables),
+                Left = it.FindSelectableOnLeft(_selectables), Right = it.FindSelectableOnRight(_selectables)
+            };
         }
-    }
-
-    /// Keeps a screen's links right whenever its canvas was laid out anew.
-    public abstract class NavigationLayout : Component
-    {
-        [Stored] public CanvasElementEvents? CanvasElementEvents;
-
-        protected override void OnDestroyed() => ClearCanvasElementEvents();
-        public abstract void UpdateNavigationLinks();
-
-        public virtual void Initialize(CanvasElementEvents? canvasElementEvents)
-        {
-            ClearCanvasElementEvents();
-            CanvasElementEvents = canvasElementEvents;
-            UpdateNavigationLinks();
-            SetupCanvasElementEvents();
-        }
-
-        protected void SetupCanvasElementEvents()
-        {
-            if (CanvasElementEvents == null) return;
-            CanvasElementEvents.LayoutCompleted += UpdateNavigationLinks;
-            CanvasElementEvents.Rebuilt += UpdateNavigationLinks;
-        }
-
-        protected void ClearCanvasElementEvents()
-        {
-            if (CanvasElementEvents is null) return;
-            CanvasElementEvents.LayoutCompleted -= UpdateNavigationLinks;
-            CanvasElementEvents.Rebuilt -= UpdateNavigationLinks;
-        }
-    }
-
-    /// Nothing starts out selected, unless the screen is steered from afar.
-    public class InitializeFirstSelected : Component
-    {
-        const int RemoteControlled = 31;
-        TapSystem? _eventSystem;
-
-        protected override void OnCreated()
-        {
-            _eventSystem = Node.Get<TapSystem>();
-            if (_eventSystem == null || PlatformUtility.GetTargetPlatform() == RemoteControlled) return;
-            (_eventSystem.First, _eventSystem.Selected) = (null, null);
-        }
-    }
-
-    public class AutoSelectCloseButton : Component;
-    public class AutoSelectScrollBar : Component;
-
-    /// Settings for scrolling by keys.
-    public class ScrollInputModifier : Component
-    {
-        [Stored] public float _scrollActionsPerSecond = 100, _scrollRepeatDelay = 0.5f, _initialActionsPerSecond, _initialRepeatDelay;
-        [Stored] public VUIEventSystem? _eventSystem;
-        [Stored] public TapSystem? _inputModule;
-        [Stored] public Node? _lastSelected;
     }
 }
 
-namespace Vorel.UI.Views.Dialogs
+/// Keeps a screen's links right whenever its canvas was laid out anew.
+public abstract class NavigationLayout : Component
 {
-    using Vorel.UI.Navigation;
+    [Stored] public CanvasElementEvents? CanvasElementEvents;
 
-    /// The buttons of a prompt side by side, the close button above them all.
-    public class DialogNavigationLayout : NavigationLayout
+    protected override void OnDestroyed() => ClearCanvasElementEvents();
+    public abstract void UpdateNavigationLinks();
+
+    public virtual void Initialize(CanvasElementEvents? canvasElementEvents)
     {
-        [Stored] public NavigationGroup? _buttonNavigationGroup;
-        [Stored] public Choice? _closeButton;
-
-        public override void UpdateNavigationLinks()
-        {
-            if (_buttonNavigationGroup == null) return;
-            _buttonNavigationGroup.UpdateNavigationLinks();
-            if (_closeButton == null) return;
-            SetCloseButtonNavigation();
-            foreach (var it in _buttonNavigationGroup.Selectables)
-            {
-                it.Links = it.Links.Clone();
-                it.Links.Up = _closeButton;
-            }
-        }
-
-        public void SetCloseButtonNavigation()
-        {
-            var links = _closeButton!.Links.Clone();
-            (links.IsAutomatic, links.IsNone) = (false, false);
-            links.Down = _closeButton.FindNearestSelectable(_buttonNavigationGroup!.Selectables);
-            _closeButton.Links = links;
-        }
+        ClearCanvasElementEvents();
+        CanvasElementEvents = canvasElementEvents;
+        UpdateNavigationLinks();
+        SetupCanvasElementEvents();
     }
+
+    protected void SetupCanvasElementEvents()
+    {
+        if (CanvasElementEvents == null) return;
+        CanvasElementEvents.LayoutCompleted += UpdateNavigationLinks;
+        CanvasElementEvents.Rebuilt += UpdateNavigationLinks;
+    }
+
+    protected void ClearCanvasElementEvents()
+    {
+        if (CanvasElementEvents is null) return;
+        CanvasElementEvents.LayoutCompleted -= UpdateNavigationLinks;
+        CanvasElementEvents.Rebuilt -= UpdateNavigationLinks;
+    }
+}
+
+/// Nothing starts out selected, unless the screen is steered from afar.
+public class InitializeFirstSelected : Component
+{
+    const int RemoteControlled = 31;
+    TapSystem? _eventSystem;
+
+    protected override void OnCreated()
+    {
+        _eventSystem = Node.Get<TapSystem>();
+        if (_eventSystem == null || PlatformUtility.GetTargetPlatform() == RemoteControlled) return;
+        (_eventSystem.First, _eventSystem.Selected) = (null, null);
+    }
+}
+
+public class AutoSelectCloseButton : Component;
+
+public class AutoSelectScrollBar : Component;
+
+/// Settings for scrolling by keys.
+public class ScrollInputModifier : Component
+{
+    [Stored] public float _scrollActionsPerSecond = 100, _scrollRepeatDelay = 0.5f, _initialActionsPerSecond, _initialRepeatDelay;
+    [Stored] public VUIEventSystem? _eventSystem;
+    [Stored] public TapSystem? _inputModule;
+    [Stored] public Node? _lastSelected;
 }

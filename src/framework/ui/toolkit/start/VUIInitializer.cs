@@ -1,130 +1,64 @@
-using System.Collections;
 using Vorel.Configurations;
-using Vorel.Configurations.Filtering;
-using Vorel.Extensions;
 using Vorel.Initialization;
-using Vorel.Json;
-using Vorel.UI.ButtonEffects.JSON;
 using Vorel.UI.Configurations;
 
-namespace Vorel.UI.ButtonEffects.JSON
+namespace Vorel.UI.Initialization;
+
+public static class VUIInitializer
 {
-    /// What the data server says about one button.
-    public sealed class ButtonEffectsSettings
+    public const string OverrideConfigPath = "DynamicConfigs/VorelUI";
+
+    static VorelUIConfiguration? s_configuration;
+
+    static VUIInitializer() => Statics.OnReset(() => (s_configuration, ConfigurationUpdated) = (null, null));
+
+    public static VorelUIConfiguration? Configuration => s_configuration;
+    public static event Action<VorelUIConfiguration?>? ConfigurationUpdated;
+
+    [At(Moment.BeforeFirstScene)]
+    public static void OnApplicationLaunch() => LaunchActions();
+
+    static void LaunchActions()
     {
-        public static class Keys
-        {
-            public const string FlowAction = "FlowAction", UseAgeGate = "UseAgeGate";
-        }
+        s_configuration = Load<VorelUIConfiguration>(OverrideConfigPath);
+        if (s_configuration != null) s_configuration.Updated += OnConfigurationUpdated;
+    }
 
-        readonly string? _flowAction = "";
-        readonly bool? _useAgeGate;
+    static void OnConfigurationUpdated(DynamicConfiguration configuration) => ConfigurationUpdated?.Invoke(configuration as VorelUIConfiguration);
 
-        public ButtonEffectsSettings(Hashtable? json)
-        {
-            if (json == null) return;
-            if (json.ContainsKey(Keys.FlowAction)) _flowAction = json[Keys.FlowAction] is null ? null : json.GetValue(Keys.FlowAction, "");
-            if (json[Keys.UseAgeGate] is bool use) _useAgeGate = use;
-        }
-
-        public string? FlowAction => _flowAction;
-
-        /// Leaves the caller's own value where nothing is said.
-        public void UseAgeGate(ref bool currentValue) => currentValue = _useAgeGate ?? currentValue;
+    public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new()
+    {
+        var it = Resources.Load<T>(overrideResourcePath);
+        string name = it == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
+        it ??= DataAsset.Make<T>();
+        it.Name = name;
+        it.Load();
+        return it;
     }
 }
 
-namespace Vorel.UI.Configurations
+public class VUIModuleSettings : ModuleSettings
 {
-    /// Lets the data server lead buttons elsewhere.
-    public class VorelUIConfiguration : FilterableConfiguration
-    {
-        public const string ConfigFilename = "VorelUI";
-
-        public static class Keys
-        {
-            public const string ButtonEffects = "ButtonEffects";
-        }
-
-        public static class Defaults
-        {
-            public static Dictionary<string, ButtonEffectsSettings> ButtonEffects => [];
-        }
-
-        readonly Dictionary<string, ButtonEffectsSettings> _buttonEffectsSettings = Defaults.ButtonEffects;
-
-        public override string Key => ConfigFilename;
-        public IReadOnlyDictionary<string, ButtonEffectsSettings> ButtonEffectsSettings => _buttonEffectsSettings;
-
-        public override void LoadFromJsonFile(JsonFile? jsonFile)
-        {
-            if (jsonFile == null || !jsonFile.Values.ContainsKey(Keys.ButtonEffects)) return;
-            _buttonEffectsSettings.Clear();
-            if (jsonFile.Values[Keys.ButtonEffects] is not Hashtable entries) return;
-            foreach (DictionaryEntry entry in entries)
-                if (entry.Key is string { Length: > 0 } name) _buttonEffectsSettings[name] = new(entry.Value as Hashtable);
-        }
-    }
+    [Stored] public Node? _defaultEventSystemPrefab;
+    public Node? DefaultEventSystemPrefab => _defaultEventSystemPrefab;
 }
 
-namespace Vorel.UI.Initialization
+/// Makes the event system that acts while no screen has its own.
+public class VUIModuleInitializer : ModuleInitializer<VUIModuleSettings>
 {
-    public static class VUIInitializer
+    IInputSystemController? _defaultEventSystemController;
+
+    public override bool IsModuleInitialized() => true;
+
+    public override void InitializeModule()
     {
-        public const string OverrideConfigPath = "DynamicConfigs/VorelUI";
-
-        static VorelUIConfiguration? s_configuration;
-
-        static VUIInitializer() => Statics.OnReset(() => (s_configuration, ConfigurationUpdated) = (null, null));
-
-        public static VorelUIConfiguration? Configuration => s_configuration;
-        public static event Action<VorelUIConfiguration?>? ConfigurationUpdated;
-
-        [At(Moment.BeforeFirstScene)]
-        public static void OnApplicationLaunch() => LaunchActions();
-
-        static void LaunchActions()
+        if (Settings?.DefaultEventSystemPrefab is { Exists: true } template)
         {
-            s_configuration = Load<VorelUIConfiguration>(OverrideConfigPath);
-            if (s_configuration != null) s_configuration.Updated += OnConfigurationUpdated;
+            var system = EngineObject.Copy(template);
+            system.Persist();
+            _defaultEventSystemController = system.Get<IInputSystemController>();
+            InputSystemHandler.RegisterDefaultSystem(_defaultEventSystemController);
         }
-
-        static void OnConfigurationUpdated(DynamicConfiguration configuration) => ConfigurationUpdated?.Invoke(configuration as VorelUIConfiguration);
-
-        public static T Load<T>(string overrideResourcePath) where T : DynamicConfiguration, new()
-        {
-            var it = Resources.Load<T>(overrideResourcePath);
-            string name = it == null ? typeof(T).Name : Path.GetFileNameWithoutExtension(overrideResourcePath);
-            it ??= DataAsset.Make<T>();
-            it.Name = name;
-            it.Load();
-            return it;
-        }
-    }
-
-    public class VUIModuleSettings : ModuleSettings
-    {
-        [Stored] public Node? _defaultEventSystemPrefab;
-        public Node? DefaultEventSystemPrefab => _defaultEventSystemPrefab;
-    }
-
-    /// Makes the event system that acts while no screen has its own.
-    public class VUIModuleInitializer : ModuleInitializer<VUIModuleSettings>
-    {
-        IInputSystemController? _defaultEventSystemController;
-
-        public override bool IsModuleInitialized() => true;
-
-        public override void InitializeModule()
-        {
-            if (Settings?.DefaultEventSystemPrefab is { Exists: true } template)
-            {
-                var system = EngineObject.Copy(template);
-                system.Persist();
-                _defaultEventSystemController = system.Get<IInputSystemController>();
-                InputSystemHandler.RegisterDefaultSystem(_defaultEventSystemController);
-            }
-            OnSuccess();
-        }
+        OnSuccess();
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Canvases;
 using Vorel.Attributes;
 using Vorel.Colors;
 using Vorel.Extensions;

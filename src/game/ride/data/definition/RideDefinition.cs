@@ -1,5 +1,4 @@
 using Engine;
-using TrophySystem;
 using Vorel.Achievements;
 using Vorel.Types;
 

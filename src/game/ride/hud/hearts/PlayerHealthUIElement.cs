@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Utilities;

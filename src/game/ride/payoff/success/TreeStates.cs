@@ -1,5 +1,4 @@
 // At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
-using Engine;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;

@@ -1,9 +1,5 @@
-using System.Globalization;
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
-using Vorel.Extensions;
-using Vorel.Types;
 
 namespace Velmora;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Vorel.Patterns.GameEvents;
 using eType = Velmora.SegmentLaneCell.eType;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Vorel.Extensions;
 using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMergeType;
 
 namespace Velmora;

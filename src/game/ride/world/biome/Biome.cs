@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Types;
-using Vorel.Utilities;
 
 namespace Velmora;
 

@@ -1,7 +1,6 @@
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Localization.Services;
-using Vorel.Saving;
 using Vorel.UI;
 
 namespace Vorel.AgeGates;
@@ -70,38 +69,6 @@ public class AgeGateBuilder
 
     public void ShowAgeGate() => ShowAgeGate(CreateFlowParameters());
     public void ShowAgeGate(FlowParameters? parameters) => AgeGateView.TriggerFlowAction(FlowAction, parameters);
-}
-
-/// The year that a player once entered.
-public class UserInfo
-{
-    public static class SaveManagerKeys
-    {
-        public const string BirthYear = "BIRTHYEAR";
-    }
-
-    public int AdulthoodAge { get; set; }
-    public int BirthYear { get; set; }
-    public int Age => GetAgeInYears(BirthYear);
-    public bool IsUnderage => AdulthoodAge < 1 || Age < 1 || Age < AdulthoodAge;
-
-    public void Load(SaveManager manager)
-    {
-        ArgumentNullException.ThrowIfNull(manager);
-        BirthYear = manager.Load(SaveManagerKeys.BirthYear, 0);
-    }
-
-    public void Save(SaveManager manager)
-    {
-        ArgumentNullException.ThrowIfNull(manager);
-        manager.Save(SaveManagerKeys.BirthYear, BirthYear, true);
-    }
-
-    public static int GetAgeInYears(int birthYear)
-    {
-        if (birthYear < 0) throw new ArgumentOutOfRangeException(nameof(birthYear), "birthYear cannot be negative.");
-        return Math.Max(0, Time.Local.Year - birthYear);
-    }
 }
 
 public static class AgeGateUtilities

@@ -1,55 +1,7 @@
-using System.Numerics;
 using Engine.Canvases;
 using Vorel.TouchInput.Components;
 
 namespace Vorel.UI;
-
-/// A slider that tells of its drags, with pictures that can be exchanged.
-public class VUISlider : Slider
-{
-    [Stored] public Picture? _background, _handle, _fill;
-    Action<Tap>? _dragEnded, _dragStarted;
-    Action<float>? _valueUpdated;
-
-    public event Action<Tap>? DragEnded { add => _dragEnded += value; remove => _dragEnded -= value; }
-    public event Action<Tap>? DragStarted { add => _dragStarted += value; remove => _dragStarted -= value; }
-    public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
-
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        Changed.Add(OnChanged);
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        Changed.Remove(OnChanged);
-    }
-
-    void OnChanged(float value) => _valueUpdated?.Invoke(value);
-
-    public override void OnDragBegun(Tap tap)
-    {
-        base.OnDragBegun(tap);
-        _dragStarted?.Invoke(tap);
-    }
-
-    public override void OnDragEnded(Tap tap)
-    {
-        base.OnDragEnded(tap);
-        _dragEnded?.Invoke(tap);
-    }
-
-    public void SetHandleImage(Sprite? sprite) => SetImage(_handle, sprite);
-    public void SetBackgroundImage(Sprite? sprite) => SetImage(_background, sprite);
-    public void SetFillImage(Sprite? sprite) => SetImage(_fill, sprite);
-
-    public static void SetImage(Picture? destination, Sprite? sprite)
-    {
-        if (destination != null && sprite != null) destination.Sprite = sprite;
-    }
-}
 
 public class VUIImage : Picture
 {
@@ -70,8 +22,6 @@ public class VUIGrayscaleImage : VUIImage, IVUIStylable<VUIStyleResource>
         if (style != null && style.GrayscaleMaterial is { } material) SharedMaterial = material;
     }
 }
-
-public class VUISliderHandle : VUIImage;
 
 /// Gives the picture beside it the style's background colour.
 public class VUIBackground : Component, IVUIStylable<VUIStyleResource>
@@ -149,12 +99,3 @@ public class SpriteSwapper : Component
 
     public static int Modulo(int x, int n) => (x % n + n) % n;
 }
-
-public class VUIMask : Engine.Canvases.Window;
-public class VUIRectMask2D : Engine.Canvases.Window;
-public class VUIScrollRect : ScrollView;
-public class VUILayoutElement : Wish;
-#pragma warning disable CA1715, IDE1006                              // the names that scenes know them by
-public class tvOSHighlightedColor : Component;
-public class tvOSScrollBar : Slider;
-#pragma warning restore CA1715, IDE1006

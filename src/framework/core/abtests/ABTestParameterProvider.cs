@@ -1,0 +1,10 @@
+using Vorel.Configurations;
+
+namespace Vorel.ABTesting.Configurations;
+
+/// Adds the player's facts and group to every question to the data server.
+public class ABTestParameterProvider : IParameterProvider
+{
+    public string Key => "ab";
+    public string Value => ABTest.ParameterUriContent(false, false);
+}

@@ -1,0 +1,6 @@
+namespace Vorel.Configurations.Analytics;
+
+public interface IUserProperties
+{
+    string this[string key] { set; }
+}

@@ -1,0 +1,19 @@
+namespace Vorel.Patterns.Services;
+
+public class ServiceLocator
+{
+    readonly Dictionary<Type, object> services = [];
+
+    public object? Get(Type type) => services.GetValueOrDefault(type);
+    public T? Get<T>() where T : class => Get(typeof(T)) as T;
+
+    // A service that does not fit the type is ignored: the earlier one stays.
+    public void Set(Type type, object? service)
+    {
+        if (service is null) services.Remove(type);
+        else if (type.IsInstanceOfType(service)) services[type] = service;
+    }
+
+    public void Set<T>(object? service) where T : class => Set(typeof(T), service);
+    public void Clear() => services.Clear();
+}

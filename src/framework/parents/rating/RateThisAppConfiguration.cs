@@ -1,0 +1,45 @@
+using System.Collections;
+using Vorel.Configurations.Filtering;
+using Vorel.Configurations.Json;
+using Vorel.Extensions;
+using Vorel.Json;
+
+namespace Vorel.Ratings.Configurations;
+
+public class RateThisAppConfiguration : FilterableConfiguration
+{
+    readonly PlatformSpecificUrl url = new();
+
+    public override string Key => "RateThisApp";
+    public bool UseAgeGate { get; private set; }
+    public int MinLoopsSession { get; private set; } = 2;
+    public int MinLoopsLifetime { get; private set; } = 6;
+    public int MaxPerSession { get; private set; } = 1;
+
+    /// Without a query or a place for one.
+    public string Url
+    {
+        get
+        {
+            string text = url.Url;
+            foreach (char end in "?{") if (text.IndexOf(end) is > 0 and var at) text = text[..at];
+            return text;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Load();
+    }
+
+    public override void LoadFromJsonFile(JsonFile? jsonFile)
+    {
+        if (jsonFile?.Values is not { } values) return;
+        if (values["Url"] is Hashtable map) url.Load(map);
+        UseAgeGate = values.GetValue("UseAgeGate", false);
+        MinLoopsSession = values.GetValue("MinLoopsSession", 2);
+        MinLoopsLifetime = values.GetValue("MinLoopsLifetime", 6);
+        MaxPerSession = values.GetValue("MaxPerSession", 1);
+    }
+}

@@ -1,0 +1,37 @@
+using Vorel.Flow;
+using Vorel.UI.Views.Dialogs;
+
+namespace Vorel.Settings;
+
+/// Lets the game hang its own actions on buttons of the settings.
+public class SettingsFunctionHandler(params Action[] actions)
+{
+    Action? all = (Action?)Delegate.Combine(actions);
+
+    public event Action? Actions { add => all += value; remove => all -= value; }
+    public void InvokeActions() => all?.Invoke();
+
+    public static void TriggerFlowAction(string? action, FlowParameters? parameters)
+    {
+        if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(action)) FlowManager.Instance.TriggerAction(action, parameters);
+    }
+}
+
+/// Asks before everything starts anew.
+public class ResetHandler(params Action[] actions) : SettingsFunctionHandler(actions)
+{
+    public void ShowConfirmationPrompt()
+    {
+        DialogBuilder dialog = new()
+        {
+            IsLocalized = true, MessageText = "RESET_ALL_CONFIRM_MSG", ConfirmButtonText = "CONFIRM_BUTTON_MSG", CancelButtonText = "CANCEL_BUTTON_MSG"
+        };
+        dialog.Cancelled += DialogPromptView.CloseView;
+        dialog.Confirmed += () =>
+        {
+            DialogPromptView.CloseView();
+            InvokeActions();
+        };
+        dialog.ShowDialog();
+    }
+}

@@ -1,0 +1,149 @@
+using Vorel.AgeGates;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Platforms;
+using Vorel.Settings.Configurations;
+using Vorel.Settings.Initialization;
+using Vorel.UI;
+using Vorel.UI.Configurations;
+using Vorel.UI.Views.Dialogs;
+using Vorel.WebViews;
+
+namespace Vorel.Settings.ButtonEffects;
+
+/// Acts once a grown-up has passed the gate.
+public class AgeGateButtonEffect : VUIButtonEffect, ISettingsConfigurable
+{
+    [Stored] public string _ageGateFlowAction = "GO_TO_AGE_GATE";
+    [Stored] public AgeGateChallengeType _challengeType;
+    [Stored] public bool _showLeavingAgeGate = true, _useAgeGate = true;
+    protected SettingsConfiguration? _configuration;
+
+    public override void OnButtonReleased(IVUIButton button)
+    {
+        if (!ArePreconditionsSatisfied()) return;
+        if (!_useAgeGate)
+        {
+            OnAgeGateSuccess();
+            return;
+        }
+        AgeGateBuilder gate = new() { ChallengeType = _challengeType, ShowLeavingAgeGate = _showLeavingAgeGate };
+        gate.Cancelled += OnAgeGateCancellation;
+        gate.Failed += OnAgeGateFailure;
+        gate.Succeeded += OnAgeGateSuccess;
+        gate.ShowAgeGate();
+    }
+
+    public override void OnConfigurationUpdated(VorelUIConfiguration? config)
+    {
+        base.OnConfigurationUpdated(config);
+        if (config == null || !config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings)) return;
+        if (!string.IsNullOrEmpty(settings.FlowAction)) _ageGateFlowAction = settings.FlowAction;
+        settings.UseAgeGate(ref _useAgeGate);
+    }
+
+    public virtual SettingsConfiguration? Configuration
+    {
+        set
+        {
+            if (value == null) return;
+            _configuration = value;
+            _ageGateFlowAction = value.AgeGateFlowAction;
+        }
+    }
+
+    protected virtual bool ArePreconditionsSatisfied() => true;
+    protected virtual void OnAgeGateCancellation() { }
+    protected virtual void OnAgeGateFailure() { }
+    protected virtual void OnAgeGateSuccess() { }
+}
+
+public class OpenUrlButtonEffect : AgeGateButtonEffect
+{
+    [Stored] public SettingsUrlType _urlType;
+    [Stored] public bool _useNativeWebView;
+    [Stored] public TextAsset? _javascriptSource;
+
+    protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
+    protected override void OnAgeGateSuccess() => OpenUrl();
+    public void OpenUrl() => OpenUrl(_configuration?.GetUrl(_urlType) ?? "", _useNativeWebView);
+
+    public virtual void OpenUrl(string url, bool useNativeView)
+    {
+        if (string.IsNullOrEmpty(url)) return;
+        if (useNativeView)
+        {
+            string script = _javascriptSource == null ? "" : _javascriptSource.Text;
+            if (script == "") NativeWebViewManager.Instance.OpenNativeWebView(url);
+            else NativeWebViewManager.Instance.OpenNativeWebView(url, NativeWebViewOption.Javascript(ProcessJavascript(script)));
+        }
+        // other kinds of addresses could start programs
+        else if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https") CoreServices.Get<IPlatformService>()?.UriHandler?.Open(uri);
+        else Log.Warning($"\"{url}\" is no address of a page and stays closed");
+    }
+
+    protected virtual string ProcessJavascript(string source) => source;
+    public static void TriggerFlowAction(string? action, FlowParameters? parameters) => SettingsFunctionHandler.TriggerFlowAction(action, parameters);
+}
+
+/// The page's text is at hand too, for systems that show no pages.
+public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
+{
+    [Stored] public bool IsMessageTextScrollable = true;
+    public virtual string Title => "";
+    public virtual string Text => "";
+}
+
+public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
+{
+    public override string Title => _configuration?.PrivacyPolicyTitle ?? "";
+    public override string Text => _configuration?.PrivacyPolicy ?? "";
+}
+
+public class UserAgreementButtonEffect : UrlAltPopupButtonEffect
+{
+    public override string Title => _configuration?.UserAgreementTitle ?? "";
+    public override string Text => _configuration?.UserAgreement ?? "";
+}
+
+public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
+{
+    public override string Title => _configuration?.HelpAndFaqTitle ?? "";
+    public override string Text => _configuration?.HelpAndFaq ?? "";
+
+    /// As a text of the script's own language: quotes in a device's name must not end it.
+    protected override string ProcessJavascript(string source) =>
+        $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\\n{Environment.MachineName}", '\'')};\n{source}";
+}
+
+public class ESRBButtonEffect : UrlAltPopupButtonEffect
+{
+    static SettingsConfiguration.ExternalLogo Badge => SettingsInitializer.Configuration?.ESRBLogo ?? default;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Node.Active = Badge.Show;
+    }
+
+    public override void OnButtonReleased(IVUIButton button)
+    {
+        if (!Badge.CanTap) return;
+        _useAgeGate = Badge.UseAgeGate;
+        base.OnButtonReleased(button);
+    }
+
+    public override void OpenUrl(string url, bool useNativeView) => base.OpenUrl(Badge.Url ?? "", useNativeView);
+}
+
+public class MoreAppsButtonEffect : AgeGateButtonEffect
+{
+    protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
+    protected override void OnAgeGateSuccess() => Log.Error(new NotImplementedException("MoreApps is no longer supported. Vorel Network code should be invoked here!"));
+}
+
+public class RateThisAppButtonEffect : AgeGateButtonEffect
+{
+    protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
+    protected override void OnAgeGateSuccess() => Ratings.RateThisAppManager.Instance.HandleRateItPressed();
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+using Engine.Canvases;
+using Vorel.Core;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Localization.Services;
+using Vorel.VorelNetwork.Hub.Services;
+
+namespace Vorel.VorelNetwork.Hub;
+
+/// Fetches the banner in the player's language.
+public sealed class LocalizedHeaderRequest
+{
+    public const string HEADER_FILE_NAME = "Localization/MoreVorelBanner/MoreVorelMagic_{0}.png";
+
+    static string m_HeaderUrl = "";
+    static LocalizedHeaderRequest() => Statics.OnReset(() => m_HeaderUrl = "");
+
+    public static string HeaderRemoteURL => m_HeaderUrl;
+
+    public void Init()
+    {
+        if (CoreServices.Get<ILocalizationService>() is { } texts) texts.LocaleUpdated += _ => CacheHeader();
+        CacheHeader();
+    }
+
+    public void CacheHeader()
+    {
+        if (VorelNetworkHubMoreVorelAdService.LayoutConfiguration == null) return;
+        string language = (CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? "EN").ToUpperInvariant();
+        m_HeaderUrl = VorelNetworkCreativesConfiguration.HubUIAssetPath + string.Format(CultureInfo.InvariantCulture, HEADER_FILE_NAME, language);
+        CrossPromotionService.Pictures?.Download(m_HeaderUrl);
+    }
+}
+
+public sealed class UIMoreVorelHeader : Component
+{
+    [Stored] public Picture? m_HeaderImage;
+    Texture? own;
+
+    /// Until the picture is there the template's own one stays.
+    public void SetLocalizedHeader()
+    {
+        if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == "" || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;
+        own = picture;
+        m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(picture);
+    }
+
+    public void ToggleUI(bool show) => m_HeaderImage.Alive()?.Enabled = show;
+    protected override void OnDestroyed() => Destroy(own);
+}

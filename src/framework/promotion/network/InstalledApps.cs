@@ -1,0 +1,60 @@
+using Vorel.Advertising;
+
+namespace Vorel.VorelNetwork;
+
+/// Which of the maker's other games are on this device, as far as the program around can tell.
+public sealed class AppsQueryService
+{
+    readonly AppsQueryInterop m_AppsQueryInterop = new();
+
+    public string GetListOfInstalledApps()
+    {
+        VorelNetworkAppInstallationStatus.Load();
+        string list = m_AppsQueryInterop.DetectInstalledApps();
+        VorelNetworkAppInstallationStatus.Save();
+        return list;
+    }
+
+    public string QuerySchemeToAppAcronym(IDictionary<string, string> packageMap) => m_AppsQueryInterop.QuerySchemeToAppAcronym(packageMap);
+    public bool CheckAppInstalled(string app) => m_AppsQueryInterop.CheckAppInstalled(app);
+}
+
+public sealed class AppsQueryInterop
+{
+    public const string Authenticator = "com.vorelworks.authenticator";
+
+    static AppsQueryInterop() => Statics.OnReset(() => PackageTable = BuiltIn());
+
+    bool _appInstallationStatusUpdated;
+
+    /// From a game's package to its short code. Configurations add to it.
+    public static OrderedDictionary<string, string> PackageTable { get; private set; } = BuiltIn();
+
+    static OrderedDictionary<string, string> BuiltIn() => new()
+    {
+        ["example.lantern"] = "LNT", ["example.pebble"] = "PBL", ["example.mossy"] = "MSS", ["example.kite"] = "KTE", ["example.dream"] = "DRM",
+    };
+
+    public string DetectInstalledApps() => QuerySchemeToAppAcronym(PackageTable);
+
+    public string QuerySchemeToAppAcronym(IDictionary<string, string> packageMap)
+    {
+        if (HostInputs.InstalledPackages() is not { } installed) return "";
+        List<string> found = [];
+        foreach (string package in installed)
+            if (packageMap.TryGetValue(package, out string? app) && !found.Contains(app)) found.Add(app);
+        packageMap.Remove(Authenticator);
+        if (!_appInstallationStatusUpdated)
+            foreach (string app in packageMap.Values) VorelNetworkTelemetry.UpdateAppInstallationStatus(app, found.Contains(app));
+        _appInstallationStatusUpdated = true;
+        return string.Join(',', found);
+    }
+
+    public bool CheckAppInstalled(string app) => false;
+}
+
+public static class AppFilter
+{
+    public static bool IsAppInstalled(string? app) =>
+        !string.IsNullOrEmpty(app) && VorelNetworkService.User?.UserTelemetry.ListOfInstalledApps is { Length: > 0 } list && list.Split(',').Contains(app);
+}

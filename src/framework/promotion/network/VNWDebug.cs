@@ -1,0 +1,20 @@
+using Engine.Canvases;
+using Vorel.Advertising.Debugging;
+
+namespace Vorel.VorelNetwork;
+
+/// A developers' panel.
+public sealed class VNWDebug : Component
+{
+    [Stored] public Node? m_DebugMenu;
+    [Stored] public Button? m_CloseButton, m_RemoveUserIdButton, m_ConsoleButton;
+    [Stored] public Words? m_UserIdText;
+
+    protected override void OnCreated()
+    {
+        m_DebugMenu.Alive()?.Active = false;
+        m_ConsoleButton.Alive()?.Clicked.Add(static () => AdvertisementConsole.SetToggleButtonVisibility(true));
+    }
+}
+
+public sealed class VNCloudStorageDebugButtons : Component;

@@ -1,0 +1,28 @@
+using System.Runtime.InteropServices;
+using Vorel.Patterns.Singleton;
+
+namespace Vorel.VorelNetwork;
+
+/// What a phone's own side would do.
+public static class VorelNetworkNativeUtilities
+{
+    public static string GetAndroidDeviceArchitecture() => RuntimeInformation.ProcessArchitecture.ToString();
+    public static float GetDeviceVolume() => Speaker.Volume;
+    public static void OpenAmazonStore(string url) { }
+    public static void CloseStore() { }
+
+    public static void OpenGoogleStore(string url)
+    {
+        if (!string.IsNullOrEmpty(url)) HouseNetwork.Open(url);
+    }
+}
+
+/// Passes on that the program was put away or taken up again.
+public sealed class ApplicationPauseHelper : SingletonComponent<ApplicationPauseHelper>
+{
+    static ApplicationPauseHelper() => Statics.OnReset(() => OnApplicationPaused = null);
+
+    public static event Action<bool>? OnApplicationPaused;
+    public static void Init() => PrewarmInstance();
+    protected override void OnSuspended(bool on) => OnApplicationPaused?.Invoke(on);
+}

@@ -1,0 +1,131 @@
+using System.Globalization;
+using Vorel.AgeGates.UI;
+using Vorel.Patterns.Observer;
+using Vorel.UI.Components;
+
+namespace Vorel.AgeGates.Legacy.UI;
+
+/// The gate's keypad made of the game's own buttons: a button's number is the digit it types.
+public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
+{
+    List<UIButton?> buttons = [];
+    bool isInteractable = true;
+
+    public IReadOnlyList<UIButton?> Buttons { get => buttons; set => SetButtons(value); }
+    public Action<string, string>? ButtonReleased { get; set; }
+    public Action? OkButtonReleased { get; set; }
+    public Action? ResetInputButtonReleased { get; set; }
+    public bool EnableOkButton { get; set; }
+    public bool EnableResetInputButton { get; set; }
+    public bool IsInteractable { get => isInteractable; set => SetInteractable(value); }
+
+    public void SetButtons(IReadOnlyList<UIButton?> value)
+    {
+        Watch(false);
+        buttons = [.. value];
+        Watch(true);
+    }
+
+    void Watch(bool isOn)
+    {
+        foreach (var it in buttons)
+        {
+            it.Alive()?.UnregisterObserver(this);
+            if (isOn) it.Alive()?.RegisterObserver(this);
+        }
+    }
+
+    protected override void OnEnabled() => Watch(true);
+    protected override void OnDisabled() => Watch(false);
+
+    public void SetInteractable(bool flag)
+    {
+        isInteractable = flag;
+        foreach (var it in buttons) it.Alive()?.SetEnabled(flag);
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is UIButton button && button.IsFired(subject, args)) ButtonReleased?.Invoke(button.UIButtonID.ToString(CultureInfo.InvariantCulture), "");
+    }
+
+    /// A whole tap.
+    public void PressButton(int buttonId)
+    {
+        if (buttonId < 0 || buttonId >= buttons.Count || buttons[buttonId].Alive() is not { } button) return;
+        button.OnButtonDown();
+        button.OnButtonUp();
+        button.OnButtonFire();
+    }
+}
+
+public sealed class LegacyAgeGateLabels : Component, IAgeGateLabels
+{
+    public WorldText? ChallengePromptText { get; set; }
+    public WorldText? TitleText { get; set; }
+    public WorldText? UserInputText { get; set; }
+
+    public string ChallengePrompt { get => Read(ChallengePromptText); set => Write(ChallengePromptText, value); }
+    public string Title { get => Read(TitleText); set => Write(TitleText, value); }
+    public string UserInput { get => Read(UserInputText); set => Write(UserInputText, value); }
+    public string TopTitle { get => ""; set { } }                                       // this form has no such places
+    public string MiddleTitle { get => ""; set { } }
+    public string BottomTitle { get => ""; set { } }
+
+    static string Read(WorldText? text) => text.Alive()?.Text ?? "";
+
+    static void Write(WorldText? text, string value)
+    {
+        if (text == null) return;
+        text.Text = value;
+        text.Node.Active = !string.IsNullOrEmpty(value);
+    }
+}
+
+public sealed class LegacyAgeGateViewUi : Observer, IAgeGateViewUi
+{
+    bool showChallengeMessage = true, showCloseButton = true, showTitle = true, showLeaving = true, fullScreenClose = true;
+    UIButton? closeButton, fullScreenCloseButton;
+
+    public UIButton? CloseButton { get => closeButton; set => Swap(ref closeButton, value); }
+    public UIButton? FullScreenCloseButton { get => fullScreenCloseButton; set => Swap(ref fullScreenCloseButton, value); }
+    public Node? LeavingAppTextObject { get; set; }
+    public Node? TitleTextObject { get; set; }
+    public Node? ChallengeMessageObject { get; set; }
+    public Action? CloseButtonAction { get; set; }
+
+    public bool ShowChallengeMessage { get => showChallengeMessage; set => Put(ChallengeMessageObject, showChallengeMessage = value); }
+    public bool ShowCloseButton { get => showCloseButton; set => Put(closeButton.Alive()?.Node, showCloseButton = value); }
+    public bool ShowTitle { get => showTitle; set => Put(TitleTextObject, showTitle = value); }
+    public bool ShowLeavingAppDisclaimer { get => showLeaving; set => Put(LeavingAppTextObject, showLeaving = value); }
+    public bool FullScreenCloseButtonEnabled { get => fullScreenClose; set => fullScreenCloseButton.Alive()?.SetEnabled(fullScreenClose = value); }
+
+    static void Put(Node? node, bool isOn) => node.Alive()?.Active = isOn;
+
+    void Swap(ref UIButton? old, UIButton? value)
+    {
+        old.Alive()?.UnregisterObserver(this);
+        old = value;
+        if (IsLive) value?.RegisterObserver(this);
+    }
+
+    protected override void OnEnabled() => Watch(true);
+    protected override void OnDisabled() => Watch(false);
+
+    void Watch(bool isOn)
+    {
+        foreach (var it in (UIButton?[])[closeButton, fullScreenCloseButton])
+        {
+            it.Alive()?.UnregisterObserver(this);
+            if (isOn) it.Alive()?.RegisterObserver(this);
+        }
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (subject is UIButton button && button.IsFired(subject, args)) OnCloseButtonReleased();
+    }
+
+    public void OnCloseButtonReleased() => CloseButtonAction?.Invoke();
+}

@@ -1,0 +1,98 @@
+using Vorel.AgeGates.Challenges;
+using Vorel.AgeGates.Legacy.UI;
+using Vorel.Patterns.Observer;
+using Vorel.UI.Components;
+
+namespace Vorel.AgeGates.Legacy.Views;
+
+/// An older gate that brings its own parts along.
+public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
+{
+    [Stored] public UIButton? CloseButton, FullScreenCloseButton;
+    [Stored] public Node? LeavingNote;
+    [Stored] public int NumberOfFailsAllowed = 1;
+
+    protected override void OnCreated()
+    {
+        var gate = Node.GetOrAdd<AgeGate>();
+        gate.CurrentChallengeType = GetChallengeType();
+        gate.MaxRetryCount = NumberOfFailsAllowed;
+        var controls = Node.Add<LegacyAgeGateViewUi>();
+        (controls.CloseButton, controls.FullScreenCloseButton, controls.LeavingAppTextObject) = (CloseButton, FullScreenCloseButton, LeavingNote);
+        (UI, AgeGate) = (controls, gate);
+        ConfigureChallenge();
+        base.OnCreated();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (AgeGate != null) AgeGate.ResultReceived += OnResult;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (AgeGate != null) AgeGate.ResultReceived -= OnResult;
+        base.OnDisabled();
+    }
+
+    void OnResult(AgeGateChallengeResult result)
+    {
+        if (result == AgeGateChallengeResult.Success) OnSuccess();
+        else if (result == AgeGateChallengeResult.Failed) OnFailed();
+        else OnCancelled();
+    }
+
+    public abstract AgeGateChallengeType GetChallengeType();
+    protected virtual void ConfigureChallenge() { }
+    protected virtual void OnCancelled() { }
+    protected virtual void OnFailed() { }
+    protected virtual void OnSuccess() { }
+}
+
+public abstract class NumberAgeGateView : AgeGateView
+{
+    [Stored] public WorldText? CodeText, InputText;
+    [Stored] public List<UIButton> NumberPadButtons = [];
+    [Stored] public bool AddSpaceAfterInput;
+
+    protected override void OnCreated()
+    {
+        Node.Add<LegacyAgeGateKeypad>().SetButtons(NumberPadButtons);
+        var labels = Node.Add<LegacyAgeGateLabels>();
+        (labels.ChallengePromptText, labels.UserInputText) = (CodeText, InputText);
+        base.OnCreated();
+    }
+}
+
+public class BirthYearAgeGateView : NumberAgeGateView
+{
+    public override AgeGateChallengeType GetChallengeType() => AgeGateChallengeType.BirthYear;
+}
+
+public class MultiplicationAgeGateView : NumberAgeGateView
+{
+    public override AgeGateChallengeType GetChallengeType() => AgeGateChallengeType.Multiplication;
+}
+
+public class SequenceAgeGateView : NumberAgeGateView
+{
+    [Stored] public int InputLength = 4;
+    public override AgeGateChallengeType GetChallengeType() => AgeGateChallengeType.Sequence;
+
+    protected override void ConfigureChallenge()
+    {
+        if (AgeGate?.Challenge is SequenceChallenge challenge) challenge.Length = InputLength;
+    }
+}
+
+public class YearsAgeOldGateView : NumberAgeGateView
+{
+    [Stored] public int _minimumAge = 13;
+    public override AgeGateChallengeType GetChallengeType() => AgeGateChallengeType.Age;
+
+    protected override void ConfigureChallenge()
+    {
+        if (AgeGate?.Challenge is BirthYearChallenge challenge) challenge.AdultAge = _minimumAge;
+    }
+}

@@ -1,0 +1,26 @@
+using Vorel.Core;
+using Vorel.Initialization;
+using Vorel.Authentication.Services;
+
+namespace Vorel.Authentication.Initialization;
+
+/// Empty values trust nobody.
+public class AuthenticationSettings : ModuleSettings
+{
+    [Stored] public string _signedText = "";
+    [Stored] public string _trustedPublicKey = "";                                    // as XML
+}
+
+public class AuthenticationInitializer : ModuleInitializer<AuthenticationSettings>
+{
+    public override void InitializeModule()
+    {
+        var service = CreateService(Settings!);
+        service.Refresh();
+        CoreServices.Set<IAuthenticationService>(service);
+        OnSuccess();
+    }
+
+    public override bool IsModuleInitialized() => CoreServices.Get<IAuthenticationService>() != null;
+    public static IAuthenticationService CreateService(AuthenticationSettings settings) => new AuthenticationService(settings._signedText, settings._trustedPublicKey);
+}

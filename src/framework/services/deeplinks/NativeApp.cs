@@ -1,0 +1,19 @@
+namespace Vorel.DeepLinks.Interop;
+
+/// Whoever started the program with a link hands it in here; the last listener's node is told.
+public static class NativeApp
+{
+    static string? s_listener;
+    static NativeApp() => Statics.OnReset(() => s_listener = null);
+
+    public static void SetListener(Component component)
+    {
+        ArgumentNullException.ThrowIfNull(component);
+        s_listener = component.Node.Name;
+    }
+
+    public static void Open(string link)
+    {
+        if (s_listener is { } listener) Messages.Post(() => Messages.Send(listener, nameof(DeepLinkManager.OnOpenUrl), link));
+    }
+}

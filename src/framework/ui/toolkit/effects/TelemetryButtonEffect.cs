@@ -1,0 +1,64 @@
+using Vorel.Analytics;
+
+namespace Vorel.UI.ButtonEffects;
+
+/// Counts what is done with a button.
+public class TelemetryButtonEffect : VUIButtonEffect
+{
+    public static class EventTypeNames
+    {
+        public const string Pressed = "Tapped", Released = "Released", Selected = "Selected", Deselected = "Deselected";
+    }
+
+    public static class EventParameters
+    {
+        public const string Toggled = "Toggled";
+    }
+
+    public const string StateDelimiter = "_";
+
+    [Stored] public string _eventName = "";
+    [Stored] public bool _logDeselectedEvent, _logPressedEvent, _logReleasedEvent, _logSelectedEvent, _ignoreWhitelist = true;
+    readonly Dictionary<string, string> _parameters = [];
+
+    public Dictionary<string, string> Parameters => _parameters;
+
+    public override void OnButtonDeselected(IVUIButton button)
+    {
+        base.OnButtonDeselected(button);
+        if (_logDeselectedEvent) LogEvent(EventTypeNames.Deselected);
+    }
+
+    public override void OnButtonPressed(IVUIButton button)
+    {
+        base.OnButtonPressed(button);
+        if (_logPressedEvent) LogEvent(EventTypeNames.Pressed);
+    }
+
+    public override void OnButtonReleased(IVUIButton button)
+    {
+        base.OnButtonReleased(button);
+        if (_logReleasedEvent) LogEvent(EventTypeNames.Released);
+    }
+
+    public override void OnButtonSelected(IVUIButton button)
+    {
+        base.OnButtonSelected(button);
+        if (_logSelectedEvent) LogEvent(EventTypeNames.Selected);
+    }
+
+    public void LogEvent(string eventTypeName)
+    {
+        if (string.IsNullOrEmpty(eventTypeName)) return;
+        // the switch turns only once the click is complete
+        if (Button is VUIToggle toggle) _parameters[EventParameters.Toggled] = toggle.IsOn ? bool.FalseString : bool.TrueString;
+        LogEvent(FormatEventName(_eventName, eventTypeName), _parameters, _ignoreWhitelist);
+    }
+
+    public static void LogEvent(string eventName, Dictionary<string, string> eventParameters, bool ignoreWhitelist)
+    {
+        if (!string.IsNullOrEmpty(eventName)) VorelTelemetry.LogEvent(eventName, eventParameters, ignoreWhitelist);
+    }
+
+    public static string FormatEventName(string eventName, string eventType) => eventName + StateDelimiter + eventType;
+}

@@ -1,0 +1,14 @@
+namespace Vorel.UI.Utilities;
+
+public static class PlatformUtility
+{
+    const int Mac = 0, Android = 11;
+
+    /// Developers on a Mac see what players see.
+    public static int GetTargetPlatform() => Host.Platform == Mac ? Android : Host.Platform;
+}
+
+public static class BuildInfo
+{
+    public const bool IsVorelGames = false;
+}
