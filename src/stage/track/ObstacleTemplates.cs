@@ -47,12 +47,13 @@ sealed class ObstacleTemplates : StageModule
         Touch(root, new(0, room.Y / 2, 0), isSlim ? room with { X = 1.2f } : room);
         skin.m_OnCollisionSystem = stock.Sound switch
         {
-            "Hit_Ice" => Crumbs(root, new(0, 0.4f, 0), room, 22, 0x8AD0FF, 0xF4FFFF, 0.17f),
+            "Hit_Ice" => Crumbs(root, new(0, 0.4f, 0), room, 26, 0x8AD0FF, 0xF4FFFF, 0.4f),
             "Hit_Splash" => Crumbs(root, new(0, 0.8f, 0), room, 26, 0xD0DEFF, 0xFFFFFF, 0.26f),
-            "Hit_Rock" => Crumbs(root, new(0, 0.5f, 0), room, 20, dress.Stone, dress.Cover, 0.2f),
-            "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, dress.Petal, 0.18f, 4, 0.5f),
-            _ => Crumbs(root, new(0, 0.4f, 0), room, 22, dress.Wood, dress.Cut, 0.16f)
+            "Hit_Rock" => Crumbs(root, new(0, 0.5f, 0), room, 34, 0xFFFFFF, 0xFFE6A8, 0.4f, 5.5f),
+            "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, 0xFFFFFF, 0.38f, 5, 0.5f),
+            _ => Crumbs(root, new(0, 0.4f, 0), room, 32, 0xFFFFFF, dress.Cut, 0.38f, 5.5f)
         };
+        skin.m_OnCollisionSystem.Velocity = V(0, 0, 12);                        // they fly on with the horse, or nobody would see them
         skin.m_OnHitSFX = Clip(stock.Sound);
         if (stock.HidesEmber) (skin.m_GeneratesEmber, skin.m_EmberOffset, skin.m_PetalOffset) = (true, new(0, 0, 2.2f), new(0, 0, -0.4f));
         if (skin is FallingObstacleSkin falling) falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);

@@ -72,6 +72,18 @@ public sealed class ObstacleTests : IDisposable
     }
 
     [Fact]
+    public void What_flies_from_a_hit_outlives_the_obstacle()
+    {
+        Row(30, ("ROCK", 1));
+        var rock = (Obstacle)InUse("Rock")[0];
+        rock.OnHit(false);
+        yard.Game.Seconds(0.3f);
+        var bits = rock.m_OnCollisionSystem!;
+        Assert.True(bits.Enabled && bits.Count > 0);
+        Assert.All(rock.Node.All<MeshRenderer>(), body => Assert.False(body.Enabled));
+    }
+
+    [Fact]
     public void A_star_that_is_broken_on_its_way_leaves_nothing_to_run_into()
     {
         Row(30, ("STAR_ROCK", 1), ("STORM_TREE", 0));

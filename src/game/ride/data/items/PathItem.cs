@@ -53,8 +53,7 @@ public partial class PathItem : Subject
         m_OriginalRotation = m_Item.LocalRotation;
         m_LocalVariation = Node.Get<LocalTransformVariation>();
         m_LocalVariation?.ApplyRandomChanges(m_Item, true);
-        Node.All(m_Renderers, true);
-        if (m_RemoveParticlesFromRendererList) RemoveParticlesFromRendererList();
+        GatherRenderers();
         m_IsJumped = m_IsHit = false;
     }
 

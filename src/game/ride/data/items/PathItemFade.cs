@@ -31,7 +31,7 @@ public partial class PathItem
 
     IEnumerator Fade(bool hide, float delay, float fadeTime)
     {
-        Node.All(m_Renderers, true);
+        GatherRenderers();
         foreach (Renderer renderer in m_Renderers)
         {
             if (renderer.SharedMaterial is not { } shared) continue;
@@ -74,6 +74,13 @@ public partial class PathItem
             Color color = material.Color(ColorProperty);
             if (color.A != alpha) material.Set(ColorProperty, color with { A = alpha });
         }
+    }
+
+    /// What flies from a hit stays to be seen when the item itself fades.
+    void GatherRenderers()
+    {
+        Node.All(m_Renderers, true);
+        if (m_RemoveParticlesFromRendererList) RemoveParticlesFromRendererList();
     }
 
     public virtual void RemoveParticlesFromRendererList() => RemoveParticlesFromRendererList(Node.All<Particles>(true));
