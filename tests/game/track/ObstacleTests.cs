@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game.Track;

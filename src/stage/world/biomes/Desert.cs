@@ -28,7 +28,8 @@ sealed class Desert : BiomeLook
         new("Agave", () => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f)) { Size = 1.5f },
         new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
         new("Flowers", () => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f)),
-        new("Needle", () => Rocks.Rock(11, 0xC85A3A, 0xFFB982, 3.4f, 0.8f)) { Size = 2.4f, Shade = 4 },
+        new("Needle", () => Rocks.Needle(11)) { Size = 1.15f, Shade = 3.5f },
+        new("TallNeedle", () => Rocks.Needle(4)) { Size = 1.5f, Shade = 4 },
     ];
 
     public override void Grow(Garden garden)
@@ -40,6 +41,6 @@ sealed class Desert : BiomeLook
         garden.Edge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
         garden.Bed("Straw", 7.4f, 17, 4, 0.35f, 56, "Straw");
         garden.IsSpecial = true;
-        garden.Forest("Needles", 12, 22, 10, 0.9f, 200, "Needle");
+        garden.Forest("Needles", 12, 22, 10, 0.9f, 200, "Needle", "TallNeedle");
     }
 }

@@ -59,6 +59,23 @@ static class Rocks
         return clay.Build(0.85f, 0.8f, 0.5f);
     }
 
+    /// A slim tower of soft layers with a hat of harder stone.
+    public static Shape Needle(int seed)
+    {
+        int[] inks = [0xC8573A, 0xE88A54, 0xC4523C, 0xF4B078, 0xD86A42, 0xFFC08A];
+        var rows = new List<(float, float, Vector3)> { (1.7f, -0.6f, Hex(0xA8462E)) };
+        float y = 0.5f, r = 1.35f;
+        foreach (int ink in inks)
+        {
+            rows.Add((r * 1.08f, y, Hex(ink) * 0.84f));
+            y += 0.75f + 0.5f * Hash(seed + ink);
+            r -= 0.10f + 0.06f * Hash(seed * 3 + ink);
+            rows.Add((r, y, Hex(ink)));
+        }
+        rows.AddRange([(r * 1.9f, y + 0.12f, Hex(0xB44A32)), (r * 2.0f, y + 0.55f, Hex(0xD8704C)), (r * 1.3f, y + 1.05f, Hex(0xFFB982)), (0, y + 1.15f, Hex(0xFFC890))]);
+        return new Shape { Gloss = 0 }.Lathe(default, [.. rows], 10, 0.12f, 0.8f);
+    }
+
     /// A mossy head with shining eyes: harmless, older than the trees.
     public static Shape Head()
     {
