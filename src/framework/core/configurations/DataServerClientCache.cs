@@ -61,9 +61,7 @@ public class DataServerClientCache
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             SafeFile.Write(path, data);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // it is asked for again at the next start
     }
 
     static void DeleteFile(string path)

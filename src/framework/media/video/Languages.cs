@@ -82,8 +82,8 @@ public static class Languages
 
     public static readonly IReadOnlyDictionary<string, string> m_LanguageCodeMap = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
-        ["ar"] = "ara", ["de"] = "ger", ["en"] = "eng", ["es"] = "spa", ["fr"] = "fre", ["id"] = "ind", 
-        ["it"] = "ita", ["ja"] = "jpn", ["ko"] = "kor", ["ms"] = "may", ["nl"] = "dut", ["pt"] = "por", 
+        ["ar"] = "ara", ["de"] = "ger", ["en"] = "eng", ["es"] = "spa", ["fr"] = "fre", ["id"] = "ind",
+        ["it"] = "ita", ["ja"] = "jpn", ["ko"] = "kor", ["ms"] = "may", ["nl"] = "dut", ["pt"] = "por",
         ["ru"] = "rus", ["sv"] = "swe", ["th"] = "tha", ["tr"] = "tur", ["zh"] = "chi",
     };
 }

@@ -40,7 +40,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     void Download()
     {
-        if (!_queuedRequest.TryDequeue(out var next)) 
+        if (!_queuedRequest.TryDequeue(out var next))
         {
             SweepWhenIdle();
             return;
