@@ -66,8 +66,8 @@ sealed class TransitionTemplates : StageModule
     static void Ends(BaseTransitionController it, float reach)
     {
         (it.m_UpwardTarget, it.m_DownwardTarget) = (At(it.Node, "Up", reach, Viewer), At(it.Node, "Down", -reach, Viewer));
-        it.m_UpwardScreenshotRenderer = PayoffPieces.Sheet(At(it.Node, "UpPicture", reach), "Picture", Near + 1);
-        it.m_DownwardScreenshotRenderer = PayoffPieces.Sheet(At(it.Node, "DownPicture", -reach), "Picture", Near + 1);
+        it.m_UpwardScreenshotRenderer = PopupBackdrop.Sheet(At(it.Node, "UpPicture", reach), "Picture", Near + 1);
+        it.m_DownwardScreenshotRenderer = PopupBackdrop.Sheet(At(it.Node, "DownPicture", -reach), "Picture", Near + 1);
     }
 
     static Node ThroughTheSky()

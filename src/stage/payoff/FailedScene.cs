@@ -11,7 +11,7 @@ sealed class FailedScene : StageModule
     {
         var root = new Node("FailedRunPopup");
         var view = root.Add<FailedRunPopupView>();
-        PayoffPieces.Backdrop(root, view);
+        PopupBackdrop.Hang(root, view);
 
         view.m_Panel = PayoffPieces.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
         Node panel = view.m_Panel.Node;

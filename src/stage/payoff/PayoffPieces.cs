@@ -6,8 +6,6 @@ namespace Velmora.Stage;
 /// What several screens after a ride are made of.
 static class PayoffPieces
 {
-    public const float Far = 60;
-
     public static UIPanel Panel(Node parent, string picture, Vector3 at, Vector3 away, string name = "Panel")
     {
         var node = new Node(name, parent) { LocalPosition = at };
@@ -49,30 +47,6 @@ static class PayoffPieces
         var it = node.Add<UIButton>();
         it._touchPriority = TouchPriority.Interface5;
         it.MuteSFX = true;
-        return it;
-    }
-
-    /// The last picture of the ride and, before it, the same one gone soft.
-    public static void Backdrop(Node root, InGamePopupView view)
-    {
-        view.m_ScreenshotAnchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
-        view.m_ScreenshotRenderer = Sheet("Picture", 0);
-        view.m_BlurRenderer = Sheet("Soft", -10);
-        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();          // sees the picture alone
-        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
-        view.m_BlurCamera = eye.Node.Add<CameraScreenshot>();
-        view.m_BlurCamera.m_Camera = eye;
-        var changer = eye.Node.Add<RuntimeBlurChanger>();
-        changer.m_Blurrer = eye.Node.Add<SoftPicture>();
-        changer.m_Blurrer.Enabled = false;
-
-        Renderer Sheet(string name, float z) => PayoffPieces.Sheet(view.m_ScreenshotAnchor, name, z);
-    }
-
-    public static MeshRenderer Sheet(Node parent, string name, float z)
-    {
-        var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
         return it;
     }
 

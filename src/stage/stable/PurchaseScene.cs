@@ -60,14 +60,8 @@ sealed class PurchaseScene : StageModule
 
     static void Backdrop(Node root, ItemPurchasePopupView view)
     {
-        view.m_ScreenshotAnchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, PayoffPieces.Far) };
-        view.m_ScreenshotRenderer = PayoffPieces.Sheet(view.m_ScreenshotAnchor, "Picture", 0);
-        view.m_BlurRenderer = PayoffPieces.Sheet(view.m_ScreenshotAnchor, "Soft", -10);
-        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, PayoffPieces.Far - 5) }.Add<Camera>();          // sees the picture alone
-        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
-        view.m_BlurCamera = eye.Node.Add<CameraScreenshot>();
-        view.m_BlurCamera.m_Camera = eye;
-        var blur = eye.Node.Add<BlurEffect>();
+        (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = PopupBackdrop.Hang(root);
+        var blur = view.m_BlurCamera.Node.Add<BlurEffect>();
         (blur.m_DownSample, blur.m_BlurSpread, blur.Enabled) = (true, 1.2f, false);
     }
 }

@@ -12,12 +12,7 @@ public sealed class ContentTests : IDisposable
 
     public ContentTests()
     {
-        DataServerClient.IsOffline = true;
-        configuration.Initialize();
-        ObstacleManager.Instance.Initialize();
-        SegmentManager.Instance.Initialize();
-        SegmentSequencerManager.Instance.Initialize();
-        BiomeManager.Instance.Initialize();
+        ShippedData.Load();
     }
 
     public void Dispose() => game.Dispose();

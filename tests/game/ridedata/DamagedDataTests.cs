@@ -20,12 +20,7 @@ public sealed class DamagedDataTests : IDisposable
 
     public DamagedDataTests()
     {
-        DataServerClient.IsOffline = true;
-        ConfigurationManager.Instance.Initialize();
-        ObstacleManager.Instance.Initialize();
-        SegmentManager.Instance.Initialize();
-        SegmentSequencerManager.Instance.Initialize();
-        BiomeManager.Instance.Initialize();
+        ShippedData.Load();
     }
 
     public void Dispose()

@@ -18,12 +18,7 @@ public sealed class WholeRideTests : IDisposable
 
     public WholeRideTests()
     {
-        DataServerClient.IsOffline = true;
-        ConfigurationManager.Instance.Initialize();
-        ObstacleManager.Instance.Initialize();
-        SegmentManager.Instance.Initialize();
-        SegmentSequencerManager.Instance.Initialize();
-        BiomeManager.Instance.Initialize();
+        ShippedData.Load();
         GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, this);
 
         player.m_HealthUI = new Node("Hearts") { Active = false }.Add<HealthUIController>();

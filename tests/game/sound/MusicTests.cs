@@ -6,20 +6,17 @@ namespace Velmora.Tests.Game;
 /// Which music is heard where, measured on what leaves the mixer.
 public sealed class MusicTests : StageModule, IDisposable
 {
-    const int Rate = 48000;
+    const int Rate = Hearing.Rate;
     const float Bar = 2.1f;
     readonly Headless game;
-    readonly List<float> heard = [];
+    readonly Hearing hearing;
 
     static CustomAudioManager Music => CustomAudioManager.Instance;
 
     public MusicTests()
     {
         game = Headless.Start(options => options.Stage = [this]);
-        Speaker.Listener = block =>
-        {
-            for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
-        };
+        hearing = new();
         Music.CustomInitialize();
         FrameUpdateVariables.InitializeSpeeds(100, 20);
     }
@@ -40,20 +37,8 @@ public sealed class MusicTests : StageModule, IDisposable
             new Sound(name, [.. Enumerable.Range(0, (int)Math.Round(seconds * Rate)).Select(i => (float)(0.2 * wave(i / (double)Rate)))], Rate, 1));
     }
 
-    float Level(double pitch, float from, float to)
-    {
-        int first = (int)(from * Rate), count = Math.Min((int)(to * Rate), heard.Count) - first;
-        double sin = 0, cos = 0;
-        for (int i = 0; i < count; i++)
-        {
-            double angle = Math.Tau * pitch * i / Rate;
-            sin += heard[first + i] * Math.Sin(angle);
-            cos += heard[first + i] * Math.Cos(angle);
-        }
-        return (float)(2 * Math.Sqrt(sin * sin + cos * cos) / count);
-    }
-
-    float Now => heard.Count / (float)Rate;
+    float Now => hearing.Now;
+    float Level(double pitch, float from, float to) => hearing.Level(pitch, from, to);
     float LevelNow(double pitch) => Level(pitch, Now - 0.1f, Now);
 
     [Fact]
@@ -68,9 +53,9 @@ public sealed class MusicTests : StageModule, IDisposable
             game.Seconds(seconds);
         }
         List<float> knocks = [];
-        for (int i = 0; i < heard.Count; i++)
+        for (int i = 0; i < hearing.Samples.Count; i++)
         {
-            if (heard[i] < 0.02f) continue;
+            if (hearing.Samples[i] < 0.02f) continue;
             knocks.Add(i / (float)Rate);
             i += Rate / 50;
         }

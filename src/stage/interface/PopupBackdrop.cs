@@ -1,0 +1,56 @@
+namespace Velmora.Stage;
+
+/// What lies behind a popup: the last picture of the screen below it and, before that, the same picture gone soft.
+static class PopupBackdrop
+{
+    public const float Far = 60;
+
+    public static void Hang(Node root, InGamePopupView view)
+    {
+        (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = Hang(root);
+        var changer = view.m_BlurCamera.Node.Add<RuntimeBlurChanger>();
+        changer.m_Blurrer = changer.Node.Add<SoftPicture>();
+        changer.m_Blurrer.Enabled = false;
+    }
+
+    /// The camera sees the picture alone. It still lacks the effect that softens what it sees.
+    public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) Hang(Node root)
+    {
+        var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
+        Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
+        var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
+        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
+        var shot = eye.Node.Add<CameraScreenshot>();
+        shot.m_Camera = eye;
+        return (anchor, sharp, soft, shot);
+    }
+
+    /// A picture that is given later, as it is.
+    public static MeshRenderer Sheet(Node parent, string name, float z)
+    {
+        var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
+        return it;
+    }
+}
+
+/// Halves the picture a few times and grows it again step by step: soft enough for what lies behind a panel, without a block to be seen.
+sealed class SoftPicture : ImageEffect
+{
+    const int Steps = 4;
+
+    readonly RenderTexture[] smaller = new RenderTexture[Steps];
+
+    protected override void Apply(RenderTexture from, RenderTexture? to)
+    {
+        var last = from;
+        for (int i = 0; i < Steps; i++)
+        {
+            smaller[i] = RenderTexture.Borrow(Math.Max(1, from.Width >> (i + 1)), Math.Max(1, from.Height >> (i + 1)));
+            RenderTexture.Draw(last, last = smaller[i]);
+        }
+        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i]);
+        RenderTexture.Draw(smaller[0], to);
+        foreach (var it in smaller) it.Return();
+    }
+}
