@@ -11,6 +11,7 @@ sealed class Launch : StageModule
         c.Scene("Benchmark", () =>
         {
             var root = Dawn("Benchmark");
+            LandingPage.ShowTitle(root).Layer = Layers.Named("GUI");
             var view = root.Add<Benchmark>();
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -2) }.Add<Camera>();
             (camera.Enabled, camera.Near, camera.Far, camera.Mask) = (false, 0.5f, 10, Layers.Mask("Default"));

@@ -7,12 +7,13 @@ namespace Velmora.Stage;
 /// The door to the game: the place before the stables, a horse that waits, and one button.
 sealed class LandingPage : StageModule
 {
-    const string Emblem = HouseNetwork.PicturePath + "Emblem";
-    const int Size = 360;
+    const string Emblem = HouseNetwork.PicturePath + "Emblem", Title = HouseNetwork.PicturePath + "Title";
+    const int Size = 360, TitleWidth = 600, TitleHeight = 500;
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Picture(Emblem, Size, Size, Paint);
+        catalogue.Picture(Emblem, Size, Size, canvas => Wreathe(canvas));
+        catalogue.Picture(Title, TitleWidth, TitleHeight, PaintTitle);
         catalogue.Scene("LandingPage", Build);
     }
 
@@ -23,11 +24,11 @@ sealed class LandingPage : StageModule
         Place(root);
 
         var page = new Node("Page", root);
-        var emblem = new Node("Emblem", page) { LocalPosition = V(0, 200, 0), LocalScale = V(Size * 0.8f, Size * 0.8f, 1) }.Add<MeshRenderer>();
-        (emblem.Mesh, emblem.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        emblem.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Emblem));
-        emblem.Node.Add<LeaningEmblem>();
-        Ui.Label(page, "Name", "Velmora", 0, 46, 420, 80, 46, 0xFFF6E0, z: -1);
+        var emblem = new Node("Emblem", page) { LocalPosition = V(0, 196, 0) };
+        emblem.Add<LeaningEmblem>();
+        HorsePortrait.Make(emblem, 0, 0, Size * 0.315f);
+        Show(emblem, Emblem, Size, Size);
+        PayoffText.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A);
 
         Ui.Picture(page, "Halo", "Halo", 190, -128, 0.5f).Node.LocalScale = V(2.1f, 2.1f, 1);
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
@@ -36,6 +37,44 @@ sealed class LandingPage : StageModule
         (white.Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         white.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
         Ui.Finish(page);
+    }
+
+    static Node Show(Node parent, string picture, int width, int height)
+    {
+        var it = new Node("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
+        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(picture));
+        return it.Node;
+    }
+
+    /// The game's sign and name, for its first page: no horse has to be built for it.
+    public static Node ShowTitle(Node root)
+    {
+        var it = Show(root, Title, TitleWidth, TitleHeight);
+        it.LocalPosition = V(0, 60, -2);
+        return it;
+    }
+
+    static void PaintTitle(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Translate((TitleWidth - Size) / 2f, 0);
+        using var rose = Brush.Down(60, 300, (0, Brush.Ink(0xF48AB4)), (1, Brush.Ink(0xFFD3E2)));
+        canvas.DrawCircle(Size / 2f, Size / 2f, 118, rose);
+        canvas.Save();
+        using var window = Brush.Circle(Size / 2f, Size / 2f, 116);
+        canvas.ClipPath(window, SKClipOperation.Intersect, true);
+        Icons.Draw(canvas, "horse", Size / 2f - 4, Size / 2f + 24, 106, 0xFFFFFF, 0xFFF0F6, 0.3f);
+        canvas.Restore();
+        Wreathe(canvas);
+        canvas.Restore();
+
+        using var letters = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
+        using var font = new SKFont(letters ?? SKTypeface.Default, 118);
+        using var rim = Brush.Line(0x6A2A5A, 26);
+        using var face = Brush.Plain(0xFFF6E0);
+        rim.StrokeJoin = SKStrokeJoin.Round;
+        foreach (var ink in (SKPaint[])[rim, face]) canvas.DrawText("Velmora", TitleWidth / 2f, 436, SKTextAlign.Center, font, ink);
     }
 
     static void Place(Node root)
@@ -51,21 +90,18 @@ sealed class LandingPage : StageModule
         Waiting(place);
     }
 
-    /// She waits before her own door.
+    /// Beside the name, not before it.
     static void Waiting(Node place)
     {
         if (Resources.Load<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
         var horse = EngineObject.Copy(lily, place);
-        (horse.LocalPosition, horse.LocalAngles) = (V(-1.15f, 0, -1.7f), V(0, 150, 0));
+        (horse.LocalPosition, horse.LocalAngles) = (V(-2.55f, 0, -1.7f), V(0, 150, 0));
     }
 
-    /// A wreath round a flower.
-    static void Paint(SKCanvas canvas)
+    /// Twelve flowers on a golden ring.
+    static void Wreathe(SKCanvas canvas)
     {
         const float middle = Size / 2f, radius = 118;
-        using var sky = Brush.Down(middle - radius, middle + radius, (0, Brush.Ink(0x9FD4F6)), (1, Brush.Ink(0xFFF3E2)));
-        canvas.DrawCircle(middle, middle, radius, sky);
-        Icons.Draw(canvas, "horse", middle, middle + 4, 82, 0xFFFFFF, 0xFFB8D4, 0.25f);
         using var gold = Brush.Line(0xE9A93C, 12);
         canvas.DrawCircle(middle, middle, radius, gold);
         int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2, 0xFFB08A];

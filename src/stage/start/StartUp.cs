@@ -126,6 +126,7 @@ sealed class StartUp : StageModule
         picture.Mesh = Mesh.Quad;
         picture.SharedMaterial = new(Shader.Find("sprite")!);
         picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Dawn));
+        LandingPage.ShowTitle(root);
         screen.SetLayer(Layers.Named("StartUp"), below: true);
         return screen;
     }

@@ -10,7 +10,13 @@ sealed class FairyVeil : Component
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
     float shown = 1;
 
-    protected override void OnEnabled() => shown = -1;
+    protected override void OnEnabled()
+    {
+        shown = -1;
+        m_Halo.Enabled = true;
+    }
+
+    protected override void OnDisabled() => m_Halo.Enabled = false;                // no light without her
 
     protected override void OnLateFrame()
     {

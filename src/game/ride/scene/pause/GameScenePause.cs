@@ -75,7 +75,8 @@ public sealed class GameScenePause : Component
     {
         if (m_GameSceneView != null && Flow is { CurrentView: { } front } flow && front != m_GameSceneView)
         {
-            if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
+            if (front is DoubleEmbersPopupView offer) offer.m_CloseButton.OnButtonFire();
+            else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
             return;
         }
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE

@@ -1,0 +1,38 @@
+using Engine.Canvases;
+using Vorel.Core;
+using Vorel.Localization.Services;
+using Vorel.UI;
+using Vorel.UI.Views.Dialogs;
+
+namespace Velmora.Stage;
+
+/// "Time for a rest?" is asked of children, too: the moon says good night, the arrow goes on playing.
+sealed class RestPictures : Component
+{
+    const string Question = "QUIT_CONFIRMATION_MESSAGE";
+    const float Size = 1.12f;
+
+    [Stored] public DialogPromptView m_View = null!;
+    bool isDressed;
+
+    protected override void OnLateFrame()
+    {
+        if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
+        isDressed = true;
+        if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, "")) return;
+        (message.Font, message.Size, message.BestMax, message.Color) = (Resources.Load<Font>("Fonts/VelmoraRound-Bold")!, 36, 36, Ink(Hex(Brush.Letters)));
+        Dress(m_View._confirmButton!, "Rest");
+        Dress(m_View._cancelButton!, "Play");
+        m_View._buttonsContainer!.Get<Row>()!.Spacing = 90;
+    }
+
+    static void Dress(VUIButton button, string picture)
+    {
+        button._text!.Node.Active = false;
+        button.Node.Get<Wish>()!.Width = Page.Least;
+        var glass = new Color(1, 1, 1, 0);
+        button.BackgroundColors = new() { Normal = glass, Highlighted = glass, Selected = glass, Pressed = glass, Disabled = glass };
+        var face = Page.Picture(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
+        (face.LocalScale, face.Layer) = (new(Size), button.Node.Layer);
+    }
+}
