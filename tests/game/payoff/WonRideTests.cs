@@ -3,6 +3,7 @@ using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Flow;
+using Vorel.Ratings;
 
 namespace Velmora.Tests.Game;
 
@@ -49,7 +50,7 @@ public class WonRideTests
         Assert.Equal(most, EmberManager.Instance.CurrentEmbers);
     }
 
-    /// The whole way, with nobody touching anything: ride, show, tree, flower, horses.
+    /// The whole way, with nobody touching anything: ride, show, tree, flower, horses, where the flower is seen to open. Then grown-ups may be asked.
     [Theory]
     [InlineData(0), InlineData(11)]
     public void A_won_ride_ends_among_the_horses_with_one_flower_more(int before)
@@ -59,15 +60,21 @@ public class WonRideTests
         for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
         saddle.Gallop(5);
+        RateThisAppManager.Instance.GameLoopsCompletedLifetime = 20;
+        RateThisAppManager.Instance.TriggerPopup();
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         List<string> way = [];
+        float seen = 0;
         saddle.Game.Until(() =>
         {
             if (FlowManager.Instance.CurrentView?.Key is { } key && way.LastOrDefault() != key) way.Add(key);
+            if (FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }) seen += Time.Delta;
             return !PayoffController.IsInPayoff;
         }, 120);
         Assert.Equal(["GAME_SCENE", "RIDE_END", "TREETOP", "BUD_BLOOM", "TREETOP", "MAIN_MENU"], way);
         Assert.Equal(before + 1, flowers.GetNbRewardsEarned(eCharacterId.LILY));
+        Assert.InRange(seen, 1.5f, 20);
+        if (before == 0) saddle.Game.Until(() => FlowManager.Instance.CurrentView is Vorel.UI.Views.Dialogs.DialogPromptView, 10);
     }
 
     [Fact]

@@ -63,6 +63,19 @@ public class StableTests
         Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) > before);
     }
 
+    [Fact]
+    public void Things_serve_after_a_quick_look_at_another_petal()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.Tray.OnActivityChanged(eActivity.FOOD);
+        visit.Game.Frame(3);
+        visit.Tray.OnActivityChanged(eActivity.BRUSH);
+        visit.Game.Seconds(4);
+        visit.TapThing(eBrushId.DEFAULT);
+        Assert.True(visit.View.m_BrushGameController!.HasItem);
+    }
+
     /// A room that nobody touched must not creep from visit to visit.
     [Fact]
     public void Things_of_the_room_stand_where_they_were_left()

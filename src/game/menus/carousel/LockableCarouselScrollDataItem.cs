@@ -78,7 +78,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public override void MoveBackward(bool immediate)
     {
         base.MoveBackward(immediate);
-        if (IsLocked) m_IsCentered = false;
+        if (IsLocked || m_IsUnlocking) m_IsCentered = false;
     }
 
     public override void OnStartGameButtonFired()

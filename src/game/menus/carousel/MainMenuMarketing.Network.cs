@@ -1,5 +1,7 @@
-// What the house shows of its other games.
+// What the house shows of its other games, and its question for a rating.
 using Vorel.Advertising;
+using Vorel.Flow;
+using Vorel.Ratings;
 using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
@@ -19,6 +21,7 @@ public partial class MainMenuMarketing
         if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
     }
 
-    // the question for a rating has no caller yet
-    static bool AskForRating() => false;
+    /// Each payoff counts as a round, but whoever already leaves the horses is asked nothing.
+    static bool AskForRating() =>
+        !RateThisAppManager.IsInstanceNull && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView } && RateThisAppManager.Instance.TriggerPopup();
 }

@@ -64,7 +64,26 @@ public partial class MainMenuView
         base.OnScreenshotTaken(texture);
         FlowParameters parameters = [];
         if (texture != null) parameters[VelMoraLoadingScreen.LOADING_SCREEN_SHOT] = texture;
-        FlowManager.Instance.TriggerAction(m_TransitionFlowAction, parameters);
+        if (!FlowManager.Instance.TriggerAction(m_TransitionFlowAction, parameters)) Stay();
+    }
+
+    /// A popup was quicker: the horses wake up again.
+    void Stay()
+    {
+        m_TransitionFlowAction = "";
+        foreach (var horse in m_ScrollItemController.Horses) (horse.Behaviour as MainMenuCharacterBehaviour)?.SetAnimatorSpeed(1);
+        SetParticleAlpha(1);
+        OnGainFocusMoveFairy();
+        ShowWays();
+    }
+
+    /// Under a popup this waits until the focus comes back.
+    void ShowWays()
+    {
+        if (FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != this) return;
+        DisplayUI(true, false, true);
+        m_MainMenuMarketing.ShowHubButton();
+        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     public void GoToStableScene(FlowParameters parameters)
@@ -109,7 +128,9 @@ public partial class MainMenuView
     void GoToStorePage()
     {
         Locks?.OnStorePopupOpened();
-        FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= []);
+        if (FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
+        ReturnFromStore(null);
+        ShowWays();
     }
 
     void ReturnFromStore(FlowParameters? parameters)

@@ -91,9 +91,10 @@ public class StableAssetController : Component
         if (m_Medal is { AtlasData: { } atlas } && atlas.Sprites.Contains(GOLD_MEDAL_SPRITE_NAME)) m_Medal.SwitchSprite(GOLD_MEDAL_SPRITE_NAME);
     }
 
+    /// The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.
     public void UpdateHighScore()
     {
-        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(Resume);
+        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(null);
         m_OnHighScoreStartUpadting?.Invoke();
     }
 

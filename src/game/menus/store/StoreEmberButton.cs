@@ -41,6 +41,11 @@ public class StoreEmberButton : Subject
     {
         if (m_PackName.Length == 0 || !IsAffordable) return;
         eCharacterId horse = m_PackName;
+        if (StoreExtensions.IsCharacterEmberPackUnlocked(horse))                            // already paid
+        {
+            NotifyObservers(m_PackName);
+            return;
+        }
         string name = m_PackName.EnumToAssetName();
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmberReason, m_EmberAmount, name, name);

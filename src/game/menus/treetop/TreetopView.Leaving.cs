@@ -11,7 +11,7 @@ public partial class TreetopView
 {
     public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS", DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
 
-    bool m_DailyRewardTransition;
+    bool m_DailyRewardTransition, isLeaving;
 
     public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && CustomSaveManager.Instance.HasReceivedInternetTime;
 
@@ -50,22 +50,25 @@ public partial class TreetopView
     public bool GoToDailyReward()
     {
         bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
-        if (!cameToLook || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
+        if (!cameToLook || !IsFree || !CustomSaveManager.Instance.HasCompletedNewFtux || !IsRewardReady) return false;
         m_MainMenuMarketing.PreloadDailyBonus(DAILY_BONUS_LOCATION);
-        m_DailyRewardTransition = true;
-        FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPoint] = m_EntryPoint });
-        Fairy?.MoveOffscreen(null);
-        return true;
+        m_DailyRewardTransition = FlowManager.Instance.TriggerAction(DAILY_BONUS_ACTION, new() { [EntryPoint] = m_EntryPoint });
+        if (m_DailyRewardTransition) Fairy?.MoveOffscreen(null);
+        return m_DailyRewardTransition;
     }
+
+    /// Nothing lies on the tree, and nobody is on the way out.
+    bool IsFree => !isLeaving && FlowManager.Instance is { IsBusy: false } flow && flow.CurrentView == this;
 
     public void OnMainMenuButtonFired()
     {
+        if (!IsFree) return;
         if (PayoffController.IsInPayoff)
         {
             if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) ResumePayoff();
             return;
         }
-        if (FlowManager.Instance.CurrentView is { Node.Name: DAILY_BONUS_VIEW_NAME }) return;
+        isLeaving = true;
         Refresh();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
@@ -91,6 +94,7 @@ public partial class TreetopView
 
     public void TriggerTransition()
     {
+        isLeaving = true;
         if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
         if (Fairy is { FairyGuide: not null } fairy) fairy.MoveOffscreen(OnFairyTransitionReady);
         else m_FairyTransitionReady = true;

@@ -64,6 +64,8 @@ public class BrushItemManager : StableItemManager
         Destroy(itemContainer.Node);
     }
 
+    protected override void OnDragLost(ItemContainer itemContainer) => m_BrushGameController.OnItemTouchEnded(ScreenPoint(itemContainer), true);
+
     /// A brush is chosen by using it.
     protected override void TryForSelection(StableBaseTrayItem item) => CheckItemSelectionStates(TrayItems);
 

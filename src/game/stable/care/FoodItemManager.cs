@@ -60,6 +60,8 @@ public class FoodItemManager : StableItemManager
         Destroy(itemContainer.Node);
     }
 
+    protected override void OnDragLost(ItemContainer itemContainer) => Game?.OnItemTouchEnded(BrushItemManager.ScreenPoint(itemContainer), true);
+
     /// Fruit is eaten, not chosen.
     protected override void TryForSelection(StableBaseTrayItem trayData)
     {

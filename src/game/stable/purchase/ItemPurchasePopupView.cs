@@ -135,7 +135,7 @@ public class ItemPurchasePopupView : View
 
     void OnItemPurchaseButtonTapped()
     {
-        m_PurchaseComplete = m_ItemPurchaseManager.PurchaseItem(m_CharacterID);
+        if (!m_PurchaseComplete) m_PurchaseComplete = m_ItemPurchaseManager.PurchaseItem(m_CharacterID);
         if (!m_PurchaseComplete)
         {
             Refuse();

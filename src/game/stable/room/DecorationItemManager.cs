@@ -116,8 +116,20 @@ public class DecorationItemManager : StableItemManager
         base.OnItemTouchDrop(itemContainer);
         if (m_CurrentDraggedStickerFromTray == null) return;
         VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
+        LetGo();
+    }
+
+    void LetGo()
+    {
         Destroy(m_CurrentDraggedStickerFromTray);
         m_CurrentDraggedStickerFromTray = null;
+    }
+
+    protected override void OnDragLost(ItemContainer itemContainer)
+    {
+        base.OnDragLost(itemContainer);
+        LetGo();
+        Game?.EndStickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
     }
 
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)

@@ -22,6 +22,7 @@ public class StableItemManager : ItemManager
     protected eCharacterId? m_Character;
     protected string? m_LastItemUsedId;
     protected bool m_CheckFirstDrag;
+    ItemContainer? carried;
     protected Node? m_Item;
     protected string m_ItemId = "";
     protected int m_Price;
@@ -52,7 +53,17 @@ public class StableItemManager : ItemManager
     }
 
     protected override void OnItemTouchBegin(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(true);
-    protected override void OnItemTouchCancel(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(false);
+
+    protected override void OnItemTouchCancel(ItemContainer itemContainer)
+    {
+        ItemOf(itemContainer)?.OnPressed(false);
+        if (!m_CheckFirstDrag || itemContainer != carried) return;
+        m_CheckFirstDrag = false;
+        OnDragLost(itemContainer);
+    }
+
+    /// The window went away while a finger carried something.
+    protected virtual void OnDragLost(ItemContainer itemContainer) => NotifyObservers(UserInactive);
 
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
@@ -77,6 +88,7 @@ public class StableItemManager : ItemManager
     {
         AudioManager.Instance.PlaySFX(m_TrayItemSnapSFX);
         m_CheckFirstDrag = true;
+        carried = itemContainer;
         ItemOf(itemContainer)?.OnPressed(false);
         NotifyObservers(UserActiveDrag);
     }

@@ -145,7 +145,12 @@ public class StableScrollItemController : DraggableScrollItemController
         {
             eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
         };
-        if (next == null || next == ScrollData) return;
+        if (next == null) return;
+        if (next == ScrollData)                                                             // chosen again before it was out of sight
+        {
+            if (CurrentManager is { } same) RegisterObserver(same);
+            return;
+        }
         if (ScrollData is StableScrollData old)
         {
             old.Cleanup();

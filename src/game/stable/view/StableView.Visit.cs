@@ -126,6 +126,7 @@ public partial class StableView
         Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
         for (float time = 0; time < TRANSITION_ZOOM_TIME; time += Time.Delta)
         {
+            if (isZoomingIn && isClosing) yield break;
             Place(time / TRANSITION_ZOOM_TIME);
             yield return null;
         }

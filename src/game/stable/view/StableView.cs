@@ -87,7 +87,7 @@ public partial class StableView : View
             m_TransitionAction = PLAY_ACTION;
             m_PlayButton!.SetEnabled(false);
             CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);
-            FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide });
+            if (!FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide })) m_PlayButton.SetEnabled(true);
             return;
         }
         HappinessController?.LowEnergy();

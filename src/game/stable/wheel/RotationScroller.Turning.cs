@@ -154,7 +154,11 @@ public partial class RotationScroller
         m_IsTurningTo = false;
     }
 
-    protected override void OnDisabled() => UpdateRunner.UpdateCallback -= TurnUpdate;
+    protected override void OnDisabled()
+    {
+        EndTurnTo();
+        m_IsSnappedToItem = false;
+    }
 
     public void JumpTo(int index) => DoJumpTo(m_ScrollableItems[index], null);
     public void JumpTo(int index, OnJumpToComplete? onComplete) => DoJumpTo(m_ScrollableItems[index], onComplete);

@@ -12,7 +12,7 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
         (CurrentView as TreetopView)?.TriggerEvolution();
     }
 
-    public override void ResumeState() => IsDone = true;
+    public override void ResumeState() => IsDone = CurrentView is MainMenuView;
 
     public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
 }
