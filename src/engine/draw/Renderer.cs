@@ -110,12 +110,33 @@ public class MeshRenderer : Renderer
         if (mesh.Parts is not { } parts)
         {
             for (int i = 0; i < Math.Max(materials.Length, 1); i++)
-                list.Add(this, mesh, 0, mesh.Triangles.Length, i < materials.Length ? materials[i] : null, place, box.Center, skin);
+                AddSeen(list, mesh, 0, mesh.Triangles.Length, i < materials.Length ? materials[i] : null, place, box.Center, skin);
             return;
         }
         for (int i = 0; i < parts.Length; i++)
             if (parts[i].count > 0 && materials.Length > 0)
-                list.Add(this, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
+                AddSeen(list, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
+    }
+
+    /// Of a large mesh, only the runs of triangles that the camera can see.
+    void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)
+    {
+        if (skin is not null || count < Mesh.Run * 4)
+        {
+            list.Add(this, mesh, first, count, material, place, center, skin);
+            return;
+        }
+        var runs = mesh.Runs();
+        int end = first + count, from = -1;
+        for (int r = first / Mesh.Run; r * Mesh.Run < end; r++)
+        {
+            bool isSeen = list.Sees(Moved(runs[r], place));
+            if (isSeen && from < 0) from = Math.Max(first, r * Mesh.Run);
+            if (isSeen || from < 0) continue;
+            list.Add(this, mesh, from, r * Mesh.Run - from, material, place, center);
+            from = -1;
+        }
+        if (from >= 0) list.Add(this, mesh, from, end - from, material, place, center);
     }
 }
 

@@ -71,6 +71,7 @@ sealed class LoadScene : StageModule
         }
         var mesh = new Mesh { Points = [.. points], Normals = [.. normals], Triangles = [.. triangles] };
         mesh.Changed(MeshPart.All);
+        mesh.Gather();
         return mesh;
     }
 }

@@ -102,6 +102,38 @@ public class DrawingTests
     }
 
     [Fact]
+    public void Of_wide_ground_only_what_is_seen_is_drawn()
+    {
+        using var photo = new Photo();
+        const int cells = 100;
+        var it = Photo.Quad("unlit", Red, size: 4);
+        var mesh = new Mesh { Points = new Vector3[(cells + 1) * (cells + 1)] };
+        var triangles = new List<int>();
+        for (int y = 0, i = 0; y <= cells; y++)
+        for (int x = 0; x <= cells; x++, i++)
+        {
+            mesh.Points[i] = new(x, y - cells / 2f, 0);
+            if (x < cells && y < cells) triangles.AddRange([i, i + cells + 1, i + cells + 2, i, i + cells + 2, i + 1]);
+        }
+        mesh.Triangles = [.. triangles];
+        mesh.Gather();
+        it.Mesh = mesh;
+        Check(0);
+        int whole = Gpu.Triangles;
+        Assert.InRange(whole, 4000, 10000);          // 160 x 200 of 400 x 400
+        it.Node.Position = new(120, 0, 0);
+        Check(120);
+        Assert.InRange(Gpu.Triangles, 1000, whole / 2);
+
+        void Check(int from)
+        {
+            var picture = photo.Take();
+            for (int y = -100; y < 100; y++)
+            for (int x = -160; x < 160; x++) Assert.Equal(x >= from ? 255 : 0, Photo.At(picture, x, y).R);
+        }
+    }
+
+    [Fact]
     public void A_shape_that_changes_is_seen_as_it_is_now()
     {
         using var photo = new Photo();

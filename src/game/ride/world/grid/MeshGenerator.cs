@@ -70,6 +70,7 @@ public class MeshGenerator : Component
         m_SharedMesh.SetUv(0, m_UVs);
         m_SharedMesh.SetUv(1, m_UVs2);
         m_SharedMesh.Triangles = [.. m_Triangles];
+        m_SharedMesh.Gather();
         m_SharedMesh.MakeNormals();
         m_SharedMesh.Changed(MeshPart.All);
     }
