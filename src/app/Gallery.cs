@@ -71,7 +71,7 @@ static class Gallery
                 Views.Set("FLIGHT_BIOME", land);
                 Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
-                for (double end = Time.Clock + 8; Time.Clock < end;) yield return true;
+                for (double end = Time.Clock + (state == "MIST" ? 18 : 8); Time.Clock < end;) yield return true;      // until the snow of the land before has gone
                 Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
                 yield return true;
             }

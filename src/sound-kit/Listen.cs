@@ -43,7 +43,7 @@ static class Listen
     }
 
     /// <summary>The bend where the end meets the beginning, against the sharpest bends nearby. Above 1 it can be heard.</summary>
-    static double Seam(float[] x)
+    public static double Seam(float[] x)
     {
         float At(int i) => x[(i + x.Length) % x.Length];
         float Bend(int i) => MathF.Abs(At(i - 1) - 2 * At(i) + At(i + 1));
