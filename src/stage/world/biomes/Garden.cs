@@ -19,9 +19,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         var bed = node.Add<T>();
         bed.m_MaterialsManager = materials;
         bed.m_DefaultDrawingLimit = new(seen, fade, Fading);
-        bed.m_FadeOutSpeed = 1;
-        if (IsSpecial) (bed.m_VisibilityRatio, bed.m_FadeInSpeed) = (0, 8);
-        else bed.m_FadeInSpeed = 8;
+        bed.m_FadeInSpeed = 8;
+        if (IsSpecial) (bed.m_VisibilityRatio, bed.m_FadeOutSpeed) = (0, 1);          // all others stay beside it, but for what says otherwise
         (IsSpecial ? biome.m_Special : biome.m_Scenery).Add(bed);
         return bed;
     }
@@ -63,6 +62,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_BatchSizeLimit = 24;
         bed.m_BatchLimitRatio = 0.07f;
         bed.m_DetailDepth = 46;
+        if (from < 20) bed.m_FadeOutSpeed = 1;                                         // makes room where something special grows
         Often(bed, every, chance, 3);
         return bed;
     }

@@ -27,6 +27,8 @@ sealed class TundraForest : BiomeLook
         new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2 },
         new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)) { Size = 1.35f },
         new("VioletCrystal", () => Rocks.Crystal(6, 0x7A6AF0, 0xF0DCFF)) { Size = 1.15f },
+        new("GreatCrystal", () => Rocks.Crystal(3, 0x3F7AE8, 0xD8FFFA)) { Size = 3.4f, Shade = 3 },
+        new("GreatVioletCrystal", () => Rocks.Crystal(12, 0x7A5AE8, 0xF8E4FF)) { Size = 2.7f, Shade = 3 },
         new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f },
         new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f },
         new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
@@ -39,6 +41,6 @@ sealed class TundraForest : BiomeLook
         garden.Bed("Stones", 8, 22, 6, 0.35f, 100, "Rock", "Crystal", "LongRock", "VioletCrystal");
         garden.Bed("Grass", 7.4f, 15, 4, 0.3f, 60, "Grass");
         garden.IsSpecial = true;
-        garden.Patterns("CrystalGarden", 8, 28, 150, (["Crystal", "VioletCrystal"], 4, 3, 9, 0.4f));
+        garden.Forest("CrystalAlley", 9.2f, 19, 8, 0.7f, 190, "GreatCrystal", "GreatVioletCrystal", "Crystal");
     }
 }
