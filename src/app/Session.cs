@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 using Vorel.Analytics.Debugging;
 using Vorel.Analytics.Initialization;
@@ -11,16 +12,25 @@ sealed class Session(Options options)
 
     public int Run()
     {
+        // logging out, or closing the terminal: everything is saved as if the window were closed
+        using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
         try
         {
-            Log.IsTerse = options is { View: null, Script: null, ShowsEvents: false };
+            Log.IsTerse = options is { Script: null, ShowsEvents: false };
             Log.Written += (level, _) => { if (level == "error") errors++; };
             Play();
         }
         catch (HostException problem) { return Complain(problem.Message); }
         catch (DllNotFoundException problem) { return Complain($"A library is missing on this machine ({problem.Message.Split('\n')[0]})."); }
-        catch (IOException problem) { return Complain($"A file could not be written or read: {problem.Message}"); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return Complain($"A file could not be written or read: {problem.Message}"); }
         return errors > 0 ? 1 : 0;
+    }
+
+    static void Leave(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Host.Quit();
     }
 
     void Play()
