@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Vorel.Flow;
 using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Stage;
@@ -23,7 +24,7 @@ sealed class SwipeSign : Component
 
     protected override void OnFrame()
     {
-        if (m_Hint.Asked is { } wanted)
+        if (m_Hint.Asked is { } wanted && IsInFront)
         {
             if (hand == null) Build();
             if (alpha == 0) clock = 0;
@@ -34,6 +35,9 @@ sealed class SwipeSign : Component
         else return;
         Show();
     }
+
+    /// Not over the pause menu and other popups.
+    static bool IsInFront => FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null or GameSceneView;
 
     void Build()
     {
@@ -69,6 +73,7 @@ sealed class SwipeSign : Component
 
         hand!.LocalPosition = middle + way * (Reach * (2 * t - 1)) + V(0, 0, -40);
         hand.LocalScale = new Vector3(MathF.Max(0.001f, there * 1.7f));
+        if (tail != null) tail.Enabled = alpha > 0;
         gaze!.Position = way * 700 + V(0, 100, -1000);
         bool press = clock > Press * 0.5f && clock < Press + Way;
         if (press != isPressed)
