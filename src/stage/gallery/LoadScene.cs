@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora.Stage;
 
 /// A steady load for measuring: 126,000 triangles in 202 things that all move.

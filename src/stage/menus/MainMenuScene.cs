@@ -1,8 +1,6 @@
 using Vorel.Curves;
 using Vorel.Settings.UI;
-using Vorel.Sprites;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 using Vorel.UI.Scrollers;
 

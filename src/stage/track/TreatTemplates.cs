@@ -302,14 +302,3 @@ sealed class TreatTemplates : StageModule
         return it.Node;
     }
 }
-
-static class TreatMesh
-{
-    /// Gifts keep their inks in their colours: nobody writes heights into them.
-    public static Mesh ToTreatMesh(this Shape shape, string name)
-    {
-        var mesh = shape.ToMesh();
-        mesh.Name = name;
-        return mesh;
-    }
-}

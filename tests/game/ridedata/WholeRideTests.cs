@@ -1,6 +1,5 @@
 using Engine;
 using Velmora.Tests.Game.World;
-using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Tests.Game;

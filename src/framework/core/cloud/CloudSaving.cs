@@ -1,20 +1,11 @@
 using System.Globalization;
 using Vorel.Analytics;
-using Vorel.Core;
 using Vorel.Debugging;
-using Vorel.Initialization;
 using Vorel.Networking;
 using Vorel.UserData;
 using Vorel.Utilities;
 
 namespace Vorel.Saving.Cloud;
-
-/// Speaks only while the configuration wants it.
-public class CloudSavingLogger(string tag = "CloudSaving")
-{
-    public bool DisplayLogs { get; set; }
-    public void Log(string message) { if (DisplayLogs) Devorel.Log(tag, message); }
-}
 
 /// Keeps the declared values in step with the account server. Without a connection changes wait, also for the next start; nothing is lost.
 /// This file: start, state and the store's view. The others: the queue, the player's identity, reading.
@@ -190,19 +181,4 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         Store.Save(SendLocalKey, true);
         _sendLocalDataOnLaunch = true;
     }
-}
-
-public class CloudInitializer : ModuleInitializer<CloudSettings>
-{
-    public override void InitializeModule()
-    {
-        var saving = new CloudSaving();
-        saving.Initialize(() =>
-        {
-            CoreServices.Set<ICloudSaving>(saving);
-            OnSuccess();
-        }, OnFailure);
-    }
-
-    public override bool IsModuleInitialized() => false;
 }

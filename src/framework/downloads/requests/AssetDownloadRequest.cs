@@ -5,342 +5,319 @@ using Vorel.Downloads.Manifest;
 using Vorel.Downloads.Utilities;
 using Vorel.Pausing;
 
-namespace Vorel.Downloads
-{
-    public enum FailReason { None = 0, Cancelled = 1, CannotConnectToInternet = 2, DiskFull = 3, InvalidResponse = 4, InvalidRequest = 5, ManifestOfflineRequiresDownload = 6, TimeOut = 7 }
-}
+namespace Vorel.Downloads.Requests;
 
-namespace Vorel.Downloads.Requests
+/// Fetches one file of the content server into the content folder, unless the one there is current. Routines can wait for it.
+public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisposable, ICloneable
 {
-    /// What the downloader and lists of requests know of one request.
-    public interface IAssetRequest
+    public const float PoorConnectivityThresholdKbps = 5;
+    const string DebugTag = "AssetDownloadRequest";
+
+    public static class ResponseCodes { public const long None = -1, Cached = 0, HttpOk = 200, PartialContent = 206; }
+    public static class DownloadProgress { public const float None = -1, Max = 1; }
+
+    protected readonly int HashCode;
+    protected Action<AssetDownloadRequest>? OnCompletedAction, OnFailedAction, OnProgressUpdatedAction, OnSucceededAction;
+    protected WebRequest? WebRequest;
+    protected float LastProgressUpdateTime;
+    protected readonly WaitIfPaused WaitIfPaused = new(true);
+
+    FailReason _failReason;
+    bool _isCancelled, _isDownloading, _hasStarted, _suppressUserNotifications, _isChild, _hasSufficientFreeSpace, _hashMatchesServer;
+    float _progress, _timeoutDuration = 120, _timeElapsedUnderPoorConnection;
+    Routine? _routine;
+    string _relativePath, _serverHash = "";
+    readonly AssetDownloadRequestHeaders _headers = new();
+    AssetDownloadHandler? _downloadHandler;
+    bool isSpoilt;                                                                    // what came is not what the server's list promises
+    bool isSettled;                                                                   // the run has told its outcome: it has only one
+
+    protected AssetDownloadRequest(string relativeBundlePath) : this(relativeBundlePath, (relativeBundlePath ?? "").GetHashCode(StringComparison.Ordinal)) { }
+    protected AssetDownloadRequest(string relativeBundlePath, int hashcode) => (_relativePath, HashCode) = (relativeBundlePath ?? "", hashcode);
+
+    public static AssetDownloadRequest CreateRequest(string relativePath) => RequestFactory.CreateRequest(relativePath);
+
+    public event Action<AssetDownloadRequest>? OnCompleted { add => OnCompletedAction += value; remove => OnCompletedAction -= value; }
+    public event Action<AssetDownloadRequest>? OnFailed { add => OnFailedAction += value; remove => OnFailedAction -= value; }
+    public event Action<AssetDownloadRequest>? OnProgressUpdated { add => OnProgressUpdatedAction += value; remove => OnProgressUpdatedAction -= value; }
+    public event Action<AssetDownloadRequest>? OnSucceeded { add => OnSucceededAction += value; remove => OnSucceededAction -= value; }
+
+    public virtual string RelativePath { get => _relativePath; set => _relativePath = value; }
+    public virtual bool IsComplete => !_isDownloading && _hasStarted && _failReason == FailReason.None;
+    public virtual float Progress { get => _progress; set => _progress = value; }
+    public FailReason FailReason { get => _failReason; set => _failReason = value; }
+    public bool Failed => _failReason != FailReason.None;
+    public bool IsCancelled { get => _isCancelled; set => _isCancelled = value; }
+    public bool IsDownloading { get => _isDownloading; set => _isDownloading = value; }
+    public bool HasStarted { get => _hasStarted; set => _hasStarted = value; }
+    public bool IsChild { get => _isChild; set => _isChild = value; }
+    public bool SuppressUserNotifications { get => _suppressUserNotifications; set => _suppressUserNotifications = value; }
+    public Routine? Routine { get => _routine; set => _routine = value; }
+    public float TimeoutDuration { get => _timeoutDuration; set => _timeoutDuration = value; }
+
+    /// An abort ends the waiting too.
+    public bool keepWaiting => !_isCancelled && (!_hasStarted || _isDownloading);
+    public bool IsOver => !keepWaiting;
+
+    public string RemoteUri => GetRemoteUri();
+    public string PersistentUri => GetPersistentUri();
+    public virtual string GetRemoteUri() => AssetLocator.GetRemoteUri(RelativePath);
+    public virtual string GetPersistentUri() => Files.PersistentAssets.RelativeToAbsolutePath(RelativePath);
+    public virtual string GetStreamingUri() => Files.StreamingAssets.RelativeToAbsolutePath(RelativePath);
+    public virtual AssetDownloadRequest? GetFailingRequest() => Failed ? this : null;
+    public abstract AssetDownloadRequest Clone(string relativePath);
+    public object Clone() => Clone(RelativePath);
+
+    public virtual AssetDownloadRequest StartDownload()
     {
-        IEnumerator ProcessRequest();
-        string RelativePath { get; }
-        Routine? Routine { get; set; }
-        bool IsChild { get; set; }
-        bool Failed { get; }
-        bool IsComplete { get; }
-        FailReason FailReason { get; set; }
-        event Action<AssetDownloadRequest>? OnCompleted;
-        event Action<AssetDownloadRequest>? OnFailed;
-        event Action<AssetDownloadRequest>? OnProgressUpdated;
-        bool AbortRequest(Component owner);
-        AssetDownloadRequest StartDownload();
+        if ((!_hasStarted || Failed) && !_isDownloading) AssetDownloader.Instance.Download(this);
+        return this;
     }
 
-    /// Fetches one file of the content server into the content folder, unless the one there is current. Routines can wait for it.
-    public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisposable, ICloneable
+    public virtual void LoadAll()
     {
-        public const float PoorConnectivityThresholdKbps = 5;
-        const string DebugTag = "AssetDownloadRequest";
+        if (!_hasStarted) throw new InvalidOperationException("The bundle requests have not started so there is no bundles to load");
+        if (_isDownloading) throw new InvalidOperationException("The bundle requests have not completed downloading so we are unable to load all");
+    }
 
-        public static class ResponseCodes { public const long None = -1, Cached = 0, HttpOk = 200, PartialContent = 206; }
-        public static class DownloadProgress { public const float None = -1, Max = 1; }
+    public static void CombineCallbacks(AssetDownloadRequest combineInto, AssetDownloadRequest combineFrom)
+    {
+        if (combineInto == null) throw new ArgumentNullException(nameof(combineInto), "You can't combine Asset Download Request delegates if combineInto target is null");
+        if (combineFrom == null) throw new ArgumentNullException(nameof(combineFrom), "You can't combine Asset Download Request delegates if combineFrom target is null");
+        combineInto.OnFailedAction += combineFrom.OnFailedAction;
+        combineInto.OnSucceededAction += combineFrom.OnSucceededAction;
+        combineInto.OnCompletedAction += combineFrom.OnCompletedAction;
+        combineInto.OnProgressUpdatedAction += combineFrom.OnProgressUpdatedAction;
+    }
 
-        protected readonly int HashCode;
-        protected Action<AssetDownloadRequest>? OnCompletedAction, OnFailedAction, OnProgressUpdatedAction, OnSucceededAction;
-        protected WebRequest? WebRequest;
-        protected float LastProgressUpdateTime;
-        protected readonly WaitIfPaused WaitIfPaused = new(true);
+    /// For a request that another one does the work of: who waits for it sees the same end.
+    internal void Follow(AssetDownloadRequest held) => held.OnCompletedAction += it =>
+        (_hasStarted, _isDownloading, _isCancelled, _failReason, _progress) = (true, false, it._isCancelled, it._failReason, it._progress);
 
-        FailReason _failReason;
-        bool _isCancelled, _isDownloading, _hasStarted, _suppressUserNotifications, _isChild, _hasSufficientFreeSpace, _hashMatchesServer;
-        float _progress, _timeoutDuration = 120, _timeElapsedUnderPoorConnection;
-        Routine? _routine;
-        string _relativePath, _serverHash = "";
-        readonly AssetDownloadRequestHeaders _headers = new();
-        AssetDownloadHandler? _downloadHandler;
-        bool isSpoilt;                                                                    // what came is not what the server's list promises
-        bool isSettled;                                                                   // the run has told its outcome: it has only one
+    public void Dispose()
+    {
+        OnDisposed();
+        GC.SuppressFinalize(this);
+    }
 
-        protected AssetDownloadRequest(string relativeBundlePath) : this(relativeBundlePath, (relativeBundlePath ?? "").GetHashCode(StringComparison.Ordinal)) { }
-        protected AssetDownloadRequest(string relativeBundlePath, int hashcode) => (_relativePath, HashCode) = (relativeBundlePath ?? "", hashcode);
+    public virtual void OnDisposed() => OnCompletedAction = OnFailedAction = OnProgressUpdatedAction = OnSucceededAction = null;
+    public override string ToString() => $"{GetType().Name}, IsChild:{IsChild} Current: {RelativePath}";
+    public override int GetHashCode() => HashCode;
+    public override bool Equals(object? obj) => ReferenceEquals(this, obj);
+    public IEnumerator ProcessRequest() => Send();
+    public bool AbortRequest(Component owner) => OnRequestAborted(owner);
 
-        public static AssetDownloadRequest CreateRequest(string relativePath) => RequestFactory.CreateRequest(relativePath);
+    public virtual void ResetState()
+    {
+        _failReason = FailReason.None;
+        (_hasSufficientFreeSpace, _hashMatchesServer, _isCancelled, _isDownloading, _hasStarted, isSpoilt, isSettled) = (false, false, false, false, false, false, false);
+        _timeElapsedUnderPoorConnection = 0;
+    }
 
-        public event Action<AssetDownloadRequest>? OnCompleted { add => OnCompletedAction += value; remove => OnCompletedAction -= value; }
-        public event Action<AssetDownloadRequest>? OnFailed { add => OnFailedAction += value; remove => OnFailedAction -= value; }
-        public event Action<AssetDownloadRequest>? OnProgressUpdated { add => OnProgressUpdatedAction += value; remove => OnProgressUpdatedAction -= value; }
-        public event Action<AssetDownloadRequest>? OnSucceeded { add => OnSucceededAction += value; remove => OnSucceededAction -= value; }
-
-        public virtual string RelativePath { get => _relativePath; set => _relativePath = value; }
-        public virtual bool IsComplete => !_isDownloading && _hasStarted && _failReason == FailReason.None;
-        public virtual float Progress { get => _progress; set => _progress = value; }
-        public FailReason FailReason { get => _failReason; set => _failReason = value; }
-        public bool Failed => _failReason != FailReason.None;
-        public bool IsCancelled { get => _isCancelled; set => _isCancelled = value; }
-        public bool IsDownloading { get => _isDownloading; set => _isDownloading = value; }
-        public bool HasStarted { get => _hasStarted; set => _hasStarted = value; }
-        public bool IsChild { get => _isChild; set => _isChild = value; }
-        public bool SuppressUserNotifications { get => _suppressUserNotifications; set => _suppressUserNotifications = value; }
-        public Routine? Routine { get => _routine; set => _routine = value; }
-        public float TimeoutDuration { get => _timeoutDuration; set => _timeoutDuration = value; }
-
-        /// An abort ends the waiting too.
-        public bool keepWaiting => !_isCancelled && (!_hasStarted || _isDownloading);
-        public bool IsOver => !keepWaiting;
-
-        public string RemoteUri => GetRemoteUri();
-        public string PersistentUri => GetPersistentUri();
-        public virtual string GetRemoteUri() => AssetLocator.GetRemoteUri(RelativePath);
-        public virtual string GetPersistentUri() => Files.PersistentAssets.RelativeToAbsolutePath(RelativePath);
-        public virtual string GetStreamingUri() => Files.StreamingAssets.RelativeToAbsolutePath(RelativePath);
-        public virtual AssetDownloadRequest? GetFailingRequest() => Failed ? this : null;
-        public abstract AssetDownloadRequest Clone(string relativePath);
-        public object Clone() => Clone(RelativePath);
-
-        public virtual AssetDownloadRequest StartDownload()
+    public virtual IEnumerator Send()
+    {
+        ResetState();
+        _hasStarted = true;
+        if (!AssetDirectory.IsSafe(RelativePath))
         {
-            if ((!_hasStarted || Failed) && !_isDownloading) AssetDownloader.Instance.Download(this);
-            return this;
+            Fail(FailReason.InvalidRequest);
+            OnComplete();
+            yield break;
         }
-
-        public virtual void LoadAll()
+        _isDownloading = true;
+        LastProgressUpdateTime = Time.Now;
+        bool existsLocally = Files.Exists(RelativePath);
+        yield return CheckForFreeSpace();
+        if (existsLocally) yield return CompareToServerHash();
+        if (existsLocally && _hashMatchesServer)
         {
-            if (!_hasStarted) throw new InvalidOperationException("The bundle requests have not started so there is no bundles to load");
-            if (_isDownloading) throw new InvalidOperationException("The bundle requests have not completed downloading so we are unable to load all");
+            Progress = DownloadProgress.Max;
+            OnSuccess();
         }
-
-        public static void CombineCallbacks(AssetDownloadRequest combineInto, AssetDownloadRequest combineFrom)
+        else if (!_hasSufficientFreeSpace) Fail(FailReason.DiskFull);
+        else
         {
-            if (combineInto == null) throw new ArgumentNullException(nameof(combineInto), "You can't combine Asset Download Request delegates if combineInto target is null");
-            if (combineFrom == null) throw new ArgumentNullException(nameof(combineFrom), "You can't combine Asset Download Request delegates if combineFrom target is null");
-            combineInto.OnFailedAction += combineFrom.OnFailedAction;
-            combineInto.OnSucceededAction += combineFrom.OnSucceededAction;
-            combineInto.OnCompletedAction += combineFrom.OnCompletedAction;
-            combineInto.OnProgressUpdatedAction += combineFrom.OnProgressUpdatedAction;
-        }
-
-        /// For a request that another one does the work of: who waits for it sees the same end.
-        internal void Follow(AssetDownloadRequest held) => held.OnCompletedAction += it =>
-            (_hasStarted, _isDownloading, _isCancelled, _failReason, _progress) = (true, false, it._isCancelled, it._failReason, it._progress);
-
-        public void Dispose()
-        {
-            OnDisposed();
-            GC.SuppressFinalize(this);
-        }
-
-        public virtual void OnDisposed() => OnCompletedAction = OnFailedAction = OnProgressUpdatedAction = OnSucceededAction = null;
-        public override string ToString() => $"{GetType().Name}, IsChild:{IsChild} Current: {RelativePath}";
-        public override int GetHashCode() => HashCode;
-        public override bool Equals(object? obj) => ReferenceEquals(this, obj);
-        public IEnumerator ProcessRequest() => Send();
-        public bool AbortRequest(Component owner) => OnRequestAborted(owner);
-
-        public virtual void ResetState()
-        {
-            _failReason = FailReason.None;
-            (_hasSufficientFreeSpace, _hashMatchesServer, _isCancelled, _isDownloading, _hasStarted, isSpoilt, isSettled) = (false, false, false, false, false, false, false);
-            _timeElapsedUnderPoorConnection = 0;
-        }
-
-        public virtual IEnumerator Send()
-        {
-            ResetState();
-            _hasStarted = true;
-            if (!AssetDirectory.IsSafe(RelativePath))
+            // a beginning that does not fit its end is thrown away, and the whole file comes once more
+            bool isAgain;
+            do
             {
-                Fail(FailReason.InvalidRequest);
-                OnComplete();
+                yield return Transfer();
+                isAgain = !isSettled && _downloadHandler is { IsResumed: true } && (isSpoilt || WebRequest?.Code == 416);
+                if (isAgain) _downloadHandler!.DeleteLeftover();
+                else Judge();
+            } while (isAgain);
+        }
+        _isDownloading = false;
+        OnComplete();
+    }
+
+    IEnumerator Transfer()
+    {
+        isSpoilt = false;
+        var handler = _downloadHandler = new(Files.PersistentAssets.Path, RelativePath, OnDownloadHandlerMoveAsset);
+        var request = WebRequest = new("GET", GetRemoteUri()) { Sink = handler };
+        _headers.WriteTo(request);
+        if (handler.PopulateRequestHeader(request)) Devorel.Log("AssetDownloader", "Resuming Request: " + RelativePath);
+        request.Send();
+        long received = 0;
+        while (!request.IsOver)
+        {
+            if (!Reachability.IsInternetReachable)
+            {
+                Fail(FailReason.CannotConnectToInternet);
                 yield break;
             }
-            _isDownloading = true;
-            LastProgressUpdateTime = Time.Now;
-            bool existsLocally = Files.Exists(RelativePath);
-            yield return CheckForFreeSpace();
-            if (existsLocally) yield return CompareToServerHash();
-            if (existsLocally && _hashMatchesServer)
+            yield return null;
+            if (!isSettled && IsErrorCode(request.Code) && !(request.Code == 416 && handler.IsResumed)) Refuse();
+            if (handler.GetEstimatedSpeed() < PoorConnectivityThresholdKbps) _timeElapsedUnderPoorConnection += Time.Delta;
+            if (request.Received > received) (received, LastProgressUpdateTime) = (request.Received, Time.Now);
+            if (!request.IsOver && !isSettled && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
+            {
+                Fail(FailReason.TimeOut);
+                yield break;
+            }
+            yield return WaitIfPaused;
+            if (handler.ReceivedContentLength) UpdateDownloadProgress();
+        }
+    }
+
+    static bool IsErrorCode(long code) => code is not (ResponseCodes.None or ResponseCodes.Cached or ResponseCodes.HttpOk or ResponseCodes.PartialContent);
+
+    /// The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
+    void Refuse()
+    {
+        bool isGone = WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename;
+        Fail(FailReason.InvalidResponse);
+        if (isGone) DeletePersistentDataFile();
+    }
+
+    void Judge()
+    {
+        var request = WebRequest;
+        var handler = _downloadHandler;
+        if (!isSettled)
+        {
+            if (handler is { IsDiskFull: true }) Fail(FailReason.DiskFull);
+            else if (isSpoilt) Fail(FailReason.InvalidResponse);
+            else if (IsErrorCode(request!.Code)) Refuse();
+            else if (WasDownloadSuccessful(request) && handler is { IsComplete: true })
             {
                 Progress = DownloadProgress.Max;
+                Devorel.Log("AssetDownloadRequestDetail", $"Completed {RelativePath} in {handler.ElapsedTime} seconds");
                 OnSuccess();
             }
-            else if (!_hasSufficientFreeSpace) Fail(FailReason.DiskFull);
-            else
-            {
-                // a beginning that does not fit its end is thrown away, and the whole file comes once more
-                bool isAgain;
-                do
-                {
-                    yield return Transfer();
-                    isAgain = !isSettled && _downloadHandler is { IsResumed: true } && (isSpoilt || WebRequest?.Code == 416);
-                    if (isAgain) _downloadHandler!.DeleteLeftover();
-                    else Judge();
-                } while (isAgain);
-            }
-            _isDownloading = false;
-            OnComplete();
+            else Fail(request.Result == WebResult.NoConnection ? FailReason.CannotConnectToInternet : FailReason.InvalidResponse);
         }
-
-        IEnumerator Transfer()
-        {
-            isSpoilt = false;
-            var handler = _downloadHandler = new(Files.PersistentAssets.Path, RelativePath, OnDownloadHandlerMoveAsset);
-            var request = WebRequest = new("GET", GetRemoteUri()) { Sink = handler };
-            _headers.WriteTo(request);
-            if (handler.PopulateRequestHeader(request)) Devorel.Log("AssetDownloader", "Resuming Request: " + RelativePath);
-            request.Send();
-            long received = 0;
-            while (!request.IsOver)
-            {
-                if (!Reachability.IsInternetReachable)
-                {
-                    Fail(FailReason.CannotConnectToInternet);
-                    yield break;
-                }
-                yield return null;
-                if (!isSettled && IsErrorCode(request.Code) && !(request.Code == 416 && handler.IsResumed)) Refuse();
-                if (handler.GetEstimatedSpeed() < PoorConnectivityThresholdKbps) _timeElapsedUnderPoorConnection += Time.Delta;
-                if (request.Received > received) (received, LastProgressUpdateTime) = (request.Received, Time.Now);
-                if (!request.IsOver && !isSettled && (Time.Now - LastProgressUpdateTime > _timeoutDuration || _timeElapsedUnderPoorConnection > _timeoutDuration))
-                {
-                    Fail(FailReason.TimeOut);
-                    yield break;
-                }
-                yield return WaitIfPaused;
-                if (handler.ReceivedContentLength) UpdateDownloadProgress();
-            }
-        }
-
-        static bool IsErrorCode(long code) => code is not (ResponseCodes.None or ResponseCodes.Cached or ResponseCodes.HttpOk or ResponseCodes.PartialContent);
-
-        /// The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
-        void Refuse()
-        {
-            bool isGone = WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename;
-            Fail(FailReason.InvalidResponse);
-            if (isGone) DeletePersistentDataFile();
-        }
-
-        void Judge()
-        {
-            var request = WebRequest;
-            var handler = _downloadHandler;
-            if (!isSettled)
-            {
-                if (handler is { IsDiskFull: true }) Fail(FailReason.DiskFull);
-                else if (isSpoilt) Fail(FailReason.InvalidResponse);
-                else if (IsErrorCode(request!.Code)) Refuse();
-                else if (WasDownloadSuccessful(request) && handler is { IsComplete: true })
-                {
-                    Progress = DownloadProgress.Max;
-                    Devorel.Log("AssetDownloadRequestDetail", $"Completed {RelativePath} in {handler.ElapsedTime} seconds");
-                    OnSuccess();
-                }
-                else Fail(request.Result == WebResult.NoConnection ? FailReason.CannotConnectToInternet : FailReason.InvalidResponse);
-            }
-            if (WebRequest?.Result != WebResult.Done || Failed) ClearRequestAndHandler();
-        }
-
-        void Fail(FailReason reason)
-        {
-            if (isSettled) return;
-            isSettled = true;
-            OnFail(reason);
-        }
-
-        void UpdateDownloadProgress()
-        {
-            float progress = _downloadHandler?.GetProgress() ?? 0;
-            if (progress <= _progress) return;
-            LastProgressUpdateTime = Time.Now;
-            Progress = progress;
-            if (progress <= DownloadProgress.Max) InvokeHandledAction(OnProgressUpdatedAction);
-        }
-
-        /// The transport's own good end counts: a body may come without a length.
-        public static bool WasDownloadSuccessful(WebRequest? request) => request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
-
-        public virtual void OnFail(FailReason reason)
-        {
-            Devorel.LogWarning(DebugTag, WebRequest != null ? $"Download failed ({WebRequest.Address}): {reason}" : $"Download failed: {reason}");
-            _failReason = reason;
-            _isDownloading = false;
-            InvokeHandledAction(OnFailedAction);
-        }
-
-        public virtual void OnSuccess()
-        {
-            _isDownloading = false;
-            InvokeHandledAction(OnSucceededAction);
-        }
-
-        public virtual void OnComplete()
-        {
-            _isDownloading = false;
-            InvokeHandledAction(OnCompletedAction);
-            Dispose();
-        }
-
-        protected void InvokeHandledAction(Action<AssetDownloadRequest>? action)
-        {
-            try { action?.Invoke(this); }
-            catch (Exception error) { Devorel.LogError(DebugTag, error.ToString()); }
-        }
-
-        public void DeletePersistentDataFile()
-        {
-            if (Files.PersistentAssets.Exists(RelativePath)) Files.PersistentAssets.Delete(RelativePath);
-        }
-
-        public virtual bool OnRequestAborted(Component owner)
-        {
-            bool wasDownloading = _isDownloading;
-            _routine?.Stop();
-            (_hasStarted, _isCancelled, _isDownloading) = (false, true, false);
-            OnFail(FailReason.Cancelled);
-            ClearRequestAndHandler();
-            OnComplete();
-            return wasDownloading;
-        }
-
-        /// What has come so far stays on the disk for the next run.
-        void ClearRequestAndHandler()
-        {
-            _isDownloading = false;
-            WebRequest?.Abort();
-            WebRequest = null;
-            _downloadHandler?.Abort();
-            _downloadHandler?.Dispose();
-            _downloadHandler = null;
-        }
-
-        /// A finished file takes its place only when it is the one that the server's list means.
-        public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
-        {
-            string promised = ManifestManager.ServerManifest?.GetHash(RelativePath) ?? "";
-            if (promised.Length > 0 && !promised.Equals(CryptographyHelper.Md5(source), StringComparison.OrdinalIgnoreCase))
-            {
-                isSpoilt = true;
-                File.Delete(source);
-                return;
-            }
-            AssetDownloadHandler.CreateContainingPath(destination);
-            File.Move(source, destination, overwrite: true);
-            UpdateManifests(destination);
-        }
-
-        public static void UpdateManifests(string absolutePath)
-        {
-            string path = Files.PersistentAssets.AbsoluteToRelativePath(absolutePath).TrimStart('/', '\\').Replace('\\', '/');
-            if (path.Length == 0 || !ManifestManager.IsInitialized || ManifestManager.LocalManifest is not { } local || ManifestManager.ServerManifest?[path] is not { } promised) return;
-            if (local[path] is not { } known) local.Add(path, promised, saveImmediate: true);
-            else
-            {
-                known.Update(promised);
-                local.Update(path, known, saveImmediate: true);
-            }
-        }
-
-        public static bool StartsWithSequence(byte[]? data, byte[]? sequence) => data != null && sequence != null && data.AsSpan().StartsWith(sequence);
+        if (WebRequest?.Result != WebResult.Done || Failed) ClearRequestAndHandler();
     }
 
-    /// A request whose file becomes something.
-    public abstract class AssetDownloadRequest<T> : AssetDownloadRequest
+    void Fail(FailReason reason)
     {
-        protected AssetDownloadRequest(string relativeBundlePath) : base(relativeBundlePath) { }
-        protected AssetDownloadRequest(string relativeBundlePath, int hashcode) : base(relativeBundlePath, hashcode) { }
-        public abstract T? GetRequestContents();
+        if (isSettled) return;
+        isSettled = true;
+        OnFail(reason);
     }
+
+    void UpdateDownloadProgress()
+    {
+        float progress = _downloadHandler?.GetProgress() ?? 0;
+        if (progress <= _progress) return;
+        LastProgressUpdateTime = Time.Now;
+        Progress = progress;
+        if (progress <= DownloadProgress.Max) InvokeHandledAction(OnProgressUpdatedAction);
+    }
+
+    /// The transport's own good end counts: a body may come without a length.
+    public static bool WasDownloadSuccessful(WebRequest? request) => request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
+
+    public virtual void OnFail(FailReason reason)
+    {
+        Devorel.LogWarning(DebugTag, WebRequest != null ? $"Download failed ({WebRequest.Address}): {reason}" : $"Download failed: {reason}");
+        _failReason = reason;
+        _isDownloading = false;
+        InvokeHandledAction(OnFailedAction);
+    }
+
+    public virtual void OnSuccess()
+    {
+        _isDownloading = false;
+        InvokeHandledAction(OnSucceededAction);
+    }
+
+    public virtual void OnComplete()
+    {
+        _isDownloading = false;
+        InvokeHandledAction(OnCompletedAction);
+        Dispose();
+    }
+
+    protected void InvokeHandledAction(Action<AssetDownloadRequest>? action)
+    {
+        try { action?.Invoke(this); }
+        catch (Exception error) { Devorel.LogError(DebugTag, error.ToString()); }
+    }
+
+    public void DeletePersistentDataFile()
+    {
+        if (Files.PersistentAssets.Exists(RelativePath)) Files.PersistentAssets.Delete(RelativePath);
+    }
+
+    public virtual bool OnRequestAborted(Component owner)
+    {
+        bool wasDownloading = _isDownloading;
+        _routine?.Stop();
+        (_hasStarted, _isCancelled, _isDownloading) = (false, true, false);
+        OnFail(FailReason.Cancelled);
+        ClearRequestAndHandler();
+        OnComplete();
+        return wasDownloading;
+    }
+
+    /// What has come so far stays on the disk for the next run.
+    void ClearRequestAndHandler()
+    {
+        _isDownloading = false;
+        WebRequest?.Abort();
+        WebRequest = null;
+        _downloadHandler?.Abort();
+        _downloadHandler?.Dispose();
+        _downloadHandler = null;
+    }
+
+    /// A finished file takes its place only when it is the one that the server's list means.
+    public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
+    {
+        string promised = ManifestManager.ServerManifest?.GetHash(RelativePath) ?? "";
+        if (promised.Length > 0 && !promised.Equals(CryptographyHelper.Md5(source), StringComparison.OrdinalIgnoreCase))
+        {
+            isSpoilt = true;
+            File.Delete(source);
+            return;
+        }
+        AssetDownloadHandler.CreateContainingPath(destination);
+        File.Move(source, destination, overwrite: true);
+        UpdateManifests(destination);
+    }
+
+    public static void UpdateManifests(string absolutePath)
+    {
+        string path = Files.PersistentAssets.AbsoluteToRelativePath(absolutePath).TrimStart('/', '\\').Replace('\\', '/');
+        if (path.Length == 0 || !ManifestManager.IsInitialized || ManifestManager.LocalManifest is not { } local || ManifestManager.ServerManifest?[path] is not { } promised) return;
+        if (local[path] is not { } known) local.Add(path, promised, saveImmediate: true);
+        else
+        {
+            known.Update(promised);
+            local.Update(path, known, saveImmediate: true);
+        }
+    }
+
+    public static bool StartsWithSequence(byte[]? data, byte[]? sequence) => data != null && sequence != null && data.AsSpan().StartsWith(sequence);
+}
+
+/// A request whose file becomes something.
+public abstract class AssetDownloadRequest<T> : AssetDownloadRequest
+{
+    protected AssetDownloadRequest(string relativeBundlePath) : base(relativeBundlePath) { }
+    protected AssetDownloadRequest(string relativeBundlePath, int hashcode) : base(relativeBundlePath, hashcode) { }
+    public abstract T? GetRequestContents();
 }

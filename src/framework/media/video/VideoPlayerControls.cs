@@ -1,93 +1,9 @@
 using Engine.Canvases;
 using Vorel.Flow;
 using Vorel.Platforms;
-using Vorel.UI;
 using Vorel.Utilities;
 
 namespace Vorel.Videos;
-
-// A piece of the controls that fades in and out.
-public class VideoPlayerControl : Component
-{
-    [Stored] public GraphicFader? _graphicFader;
-
-    public bool IsEnabled { set => SetEnabled(value); }
-
-    public void SetEnabled(bool isEnabled)
-    {
-        if (_graphicFader.Alive() is not { } fader) return;
-        if (isEnabled) fader.FadeIn();
-        else fader.FadeOut();
-    }
-}
-
-public class VideoPlayerButton : VideoPlayerControl
-{
-    [Stored] public VUIButton? _button;
-    Action? _released;
-
-    public event Action? Released { add => _released += value; remove => _released -= value; }
-    public Sprite? IdleSprite { set => SetIdleSprite(value); }
-    public Sprite? PressedSprite { set => SetPressedSprite(value); }
-
-    protected override void OnEnabled() { if (_button.Alive() is { } button) button.Released += OnReleased; }
-    protected override void OnDisabled() { if (_button is { } button) button.Released -= OnReleased; }
-    void OnReleased(IVUIButton button) => _released?.Invoke();
-
-    public void SetIdleSprite(Sprite? sprite)
-    {
-        if (sprite == null || _button.Alive() is not { Target: Picture image } button) return;
-        image.Sprite = sprite;
-        if (button.Faces is { } faces) (faces.Normal, faces.Highlighted) = (sprite, sprite);
-    }
-
-    public void SetPressedSprite(Sprite? sprite)
-    {
-        if (sprite != null && _button.Alive() is { } button) (button.Faces ??= new()).Pressed = sprite;
-    }
-}
-
-public class VideoPlayerSlider : VideoPlayerControl
-{
-    public const string DebugTag = "Videos";
-
-    [Stored] public VUISlider? _slider;
-    Action? _dragEnded, _dragStarted;
-    Action<float>? _valueUpdated;
-
-    public event Action? DragEnded { add => _dragEnded += value; remove => _dragEnded -= value; }
-    public event Action? DragStarted { add => _dragStarted += value; remove => _dragStarted -= value; }
-    public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
-
-    public float Value { get => _slider.Alive()?.Value ?? 0; set { if (_slider.Alive() is { } slider) slider.Value = value; } }
-    public Sprite? HandleSprite { set => SetHandleSprite(value); }
-    public Sprite? BackgroundSprite { set => SetBackgroundSprite(value); }
-    public Sprite? FillSprite { set => SetFillSprite(value); }
-
-    public void SetHandleSprite(Sprite? sprite) => _slider.Alive()?.SetHandleImage(sprite);
-    public void SetBackgroundSprite(Sprite? sprite) => _slider.Alive()?.SetBackgroundImage(sprite);
-    public void SetFillSprite(Sprite? sprite) => _slider.Alive()?.SetFillImage(sprite);
-
-    protected override void OnEnabled()
-    {
-        if (_slider.Alive() is not { } slider) return;
-        slider.ValueUpdated += OnValueUpdated;
-        slider.DragStarted += OnDragStarted;
-        slider.DragEnded += OnDragEnded;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (_slider is not { } slider) return;
-        slider.ValueUpdated -= OnValueUpdated;
-        slider.DragStarted -= OnDragStarted;
-        slider.DragEnded -= OnDragEnded;
-    }
-
-    void OnValueUpdated(float value) => _valueUpdated?.Invoke(value);
-    void OnDragStarted(Tap tap) => _dragStarted?.Invoke();
-    void OnDragEnded(Tap tap) => _dragEnded?.Invoke();
-}
 
 // What lies over a film. The first tap shows the controls; the next one skips, as does a first tap when there are none.
 public class VideoPlayerControls : Component

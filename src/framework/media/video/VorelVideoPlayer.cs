@@ -1,9 +1,5 @@
 using System.Numerics;
 using Vorel.Audio;
-using Vorel.Core;
-using Vorel.Debugging;
-using Vorel.Flow;
-using Vorel.Localization.Services;
 
 namespace Vorel.Videos;
 
@@ -255,31 +251,4 @@ public class VorelVideoPlayer : Component
     {
         [VideoPlayerView.FlowParameterKeys.Callbacks] = callbacks, [VideoPlayerView.FlowParameterKeys.Resource] = resource,
     });
-}
-
-public static class LocalizationUtility
-{
-    // "FRE", "FRA", then those of the languages that stand in.
-    public static List<string> GetFallbackLanguageIdentifiers()
-    {
-        List<string> identifiers = [];
-        if (CoreServices.Get<ILocalizationService>() is not { Locale: { } current } service) return identifiers;
-        foreach (var locale in service.GetFallbacks(current))
-        {
-            identifiers.Add(locale.Language.Alpha3B.ToString());
-            identifiers.Add(locale.Language.Alpha3T.ToString());
-        }
-        return identifiers;
-    }
-}
-
-public static class VideoPlayerViewFlow
-{
-    public const string DebugTag = "Videos";
-
-    public static void TriggerAction(string? actionKey, FlowParameters? parameters)
-    {
-        if (string.IsNullOrEmpty(actionKey)) Devorel.LogWarning(DebugTag, $"[{DebugTag}] Flow action key is null or empty.");
-        else if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(actionKey, parameters, null, LoadingMode.Additive);
-    }
 }

@@ -1,33 +1,13 @@
 using System.Collections;
 using System.Globalization;
 using System.Numerics;
-using Engine.Canvases;
-using Vorel.Advertising;
 using Vorel.Networking;
 using Vorel.Saving;
-using Vorel.TouchInput;
 using Vorel.UI.Components;
 using Vorel.VorelNetwork.Hub.Configurations;
 using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus;
 
 namespace Vorel.VorelNetwork.Hub.Button;
-
-public sealed class VorelNetworkHubButtonService
-{
-    public enum eVorelNetworkHubButtonStatus
-    {
-        UNKOWN, DISPLAYED, HIDDEN, WILL_DISPLAY, SLIDING_OUT, SLIDING_IN, ACTIVE, IN_ACTIVE, INTERNAL_ERROR, NO_APP_ICONS_FOUND, SWITCH_ICON
-    }
-
-    public Action<eVorelNetworkHubButtonStatus>? onHubButtonStatusChanged;
-    public eVorelNetworkHubButtonStatus CurrentStatus { get; private set; }
-
-    public void SetVorelNetworkHubButtonStatus(eVorelNetworkHubButtonStatus status)
-    {
-        CurrentStatus = status;
-        onHubButtonStatusChanged?.Invoke(status);
-    }
-}
 
 /// Shows one game's icon after the other and slides in and out.
 public class VorelNetworkHubButton : Component
@@ -238,36 +218,5 @@ public class VorelNetworkHubButton : Component
     {
         float size = (Manager.Configuration?.StandardImageResolution ?? DEFAULT_RESOLUTION) / DEFAULT_RESOLUTION * ScreenScale * DEFAULT_RESOLUTION;
         return new(size, size, 1);
-    }
-}
-
-/// The part that is tapped.
-public sealed class VorelNetworkHubButtonUI : UIButton
-{
-    public override void OnButtonFire()
-    {
-        if (AdvertisementHelper.IsAttemptingToShowAd) return;
-        base.OnButtonFire();
-        VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
-    }
-}
-
-/// The same on a canvas.
-public sealed class VorelNetworkHubButtonCanvas : VorelNetworkHubButton
-{
-    [Stored] public FlatCollider? _buttonCollider2D;
-    [Stored] public Picture? _buttonImage;
-
-    public FlatCollider? ButtonCollider2D => _buttonCollider2D.Alive();
-    public override float ButtonColliderWidth => ButtonCollider2D?.Bounds.Size.X ?? 0;
-    public override Material? ButtonRendererMaterial => _buttonImage.Alive()?.Material;
-    protected override void AssignRenderer() => _buttonImage = _buttonImage.Alive() ?? m_Button.Node.Get<Picture>();
-
-    protected override void RefreshRenderer()
-    {
-        if (_buttonImage == null) return;
-        _buttonImage.Enabled = false;
-        _buttonImage.Enabled = true;
     }
 }

@@ -2,12 +2,10 @@ using System.Collections;
 using Engine;
 using TrophySystem;
 using Velmora.Analytics;
-using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
 using Vorel.Curves;
 using Vorel.Flow;
-using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 

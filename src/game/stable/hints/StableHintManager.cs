@@ -220,36 +220,3 @@ public class StableHintManager : SubjectObserver
         if (!m_FairyMoveTimer.IsStarted) m_FairyMoveTimer.Start();
     }
 }
-
-/// What the fairy shows again when nothing happens in an activity.
-public class ActivityHintManager : Component
-{
-    [Stored] public ActivityFtuxContext? m_Context;
-    [Stored] public eActivity m_ActivityName = eActivity.NONE;
-    [Stored] public float m_InactivityWaitTime = 10;
-
-    public eActivity ActivityName => m_ActivityName;
-    public float InactivityWaitTime => m_InactivityWaitTime;
-
-    public virtual void PlayCorrectHint() { }
-    public virtual bool CanPlayCorrectHint() => false;
-    public void ChangeStateToNone() => m_Context.Alive()?.SetCurrentState("");
-    public Vorel.Patterns.States.State? CurrentState() => m_Context.Alive()?.CurrentState;
-
-    protected void Show(StableTouchableGameController game) =>
-        m_Context.Alive()?.SetCurrentState(game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY);
-}
-
-public class BrushHintManager : ActivityHintManager
-{
-    [Stored] public BrushGameController m_BrushGameController = null!;
-    public override void PlayCorrectHint() => Show(m_BrushGameController);
-    public override bool CanPlayCorrectHint() => !m_BrushGameController.GameEnd;
-}
-
-public class FoodHintManager : ActivityHintManager
-{
-    [Stored] public FoodGameController m_FoodGameController = null!;
-    public override void PlayCorrectHint() => Show(m_FoodGameController);
-    public override bool CanPlayCorrectHint() => !m_FoodGameController.IsCharacterFull;
-}

@@ -7,22 +7,8 @@ using Vorel.UI.Scrollers.Draggable;
 namespace Vorel.Gameplay.Stickers;
 
 public delegate void OnStickerAddedDelegate(string itemID);
+
 public delegate void OnStickerRemovedDelegate(string itemID);
-public enum StickerOnStageEvents { StickerRemoved, StickerLimitHit }
-
-/// One layer of things on a stage. The first lies in front.
-public class StickerSheet(string sheetName)
-{
-    public string SheetName = sheetName;
-    public readonly List<Sticker> Stickers = [];
-}
-
-/// Marks a thing that was put on the stage.
-public class Sticker : Component
-{
-    [Stored] public string? m_SheetName;
-    public string SheetName { get => string.IsNullOrEmpty(m_SheetName) ? StickerOnStageManager.DefaultSheetName : m_SheetName; set => m_SheetName = value; }
-}
 
 /// A stage on which a child puts things: moved, sized and turned with the fingers, the last touched in front. The other half writes it down.
 public partial class StickerOnStageManager : SubjectObserver

@@ -5,59 +5,6 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-// A step of the way into the game that is a film. Afterwards, or without one, the next step follows.
-public class VideoView : View
-{
-    public static class FlowParameterKeys
-    {
-        public const string FlowActionOnClosed = "FLOW_ACTION_ON_CLOSED";
-    }
-
-    [Stored] public VideoResource? Resource;
-    [Stored] public string FlowActionOnClosed = "";
-
-    public override void OnViewLoaded(FlowParameters? parameters)
-    {
-        base.OnViewLoaded(parameters);
-        if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action)) FlowActionOnClosed = action?.ToString() ?? "";
-        if (Resource.Alive() is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
-    }
-
-    protected override void OnViewOpened()
-    {
-        base.OnViewOpened();
-        if (Resource.Alive() is { } film) Play(film);
-        else TriggerFlowActionOnClosed();
-    }
-
-    protected override void OnViewClosed()
-    {
-        base.OnViewClosed();
-        if (Resource.Alive() is { GLClearOnClose: true } film) ClearRenderBuffer(true, true, film.ClearOnCloseColor, 1);
-    }
-
-    public void Play(VideoResource resource) =>
-        VorelVideoPlayer.TriggerVideoView(resource, new() { PlaybackCompleted = OnVideoCompleted, PlaybackSkipped = OnVideoSkipped });
-
-    public virtual void OnVideoCompleted(VideoResource? resource) => TriggerFlowActionOnClosed();
-    public virtual void OnVideoSkipped(VideoResource? resource) => TriggerFlowActionOnClosed();
-
-    // The next step has its own next step: this one's name must not travel there.
-    public virtual void TriggerFlowActionOnClosed()
-    {
-        if (string.IsNullOrEmpty(FlowActionOnClosed)) return;
-        FlowParameters parameters = new(Parameters);
-        parameters.Remove(FlowParameterKeys.FlowActionOnClosed);
-        parameters.Remove(ActionNode.ActionParam);                  // the next action brings its own name
-        VideoPlayerViewFlow.TriggerAction(FlowActionOnClosed, parameters);
-    }
-
-    public static void ClearRenderBuffer(bool clearDepth, bool clearColor, Color backgroundColor, float depth)
-    {
-        if (clearColor) RenderTexture.Clear(null, backgroundColor);
-    }
-}
-
 // Shows one film above everything else and closes itself after it.
 public class VideoPlayerView : View
 {

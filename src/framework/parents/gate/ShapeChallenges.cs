@@ -1,0 +1,116 @@
+using Vorel.AgeGates.UI;
+using Vorel.UI;
+
+namespace Vorel.AgeGates.Challenges;
+
+/// "Tap the grey circle."
+public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
+{
+    public enum Shapes { Triangle, Square, Circle, Heart }
+    public enum Colours { Black, Grey, White }
+
+    static readonly Color32 s_greyColor = new(153, 153, 153);
+    readonly int _allShapesLength = Enum.GetValues<Shapes>().Length, _allColoursLength = Enum.GetValues<Colours>().Length;
+    string _answer = "";
+
+    public List<VUIButton> ShapeButtons = [];
+    public string Answer => _answer;
+
+    public ShapeChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters)
+    {
+        AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "Shape");
+        MoveTo(ui, challengeParameters);
+        if (ui == null || this is ShapeImageChallenge) return;       // which sets up its own panel
+        SetupUi(ui);
+        SetupButtons(ui);
+        Reset();
+    }
+
+    protected virtual void SetupUi(AgeGateViewUi ui)
+    {
+        ui.ShowOnly(ui.KeypadShapes);
+        ui.SetBackgroundHeight(0.16f, 0.84f);
+    }
+
+    protected void SetupButtons(AgeGateViewUi ui) => ShapeButtons = ui.ActiveButtons();
+
+    protected virtual string SetLocalizedShapeQuestion(string answer) => Text($"AGEGATE_SHAPE_{answer}");
+
+    public override void Reset()
+    {
+        if (ShapeButtons.Count == 0) return;
+        List<Shapes> shapes = [.. Enum.GetValues<Shapes>()];
+        List<Colours> colours = [Colours.White, Colours.Grey, Colours.Black];
+        int correct = Dice.Range(0, ShapeButtons.Count);
+        var colour = (Colours)Dice.Range(0, _allColoursLength);
+        var shape = (Shapes)Dice.Range(0, _allShapesLength);
+        for (int i = 0; i < ShapeButtons.Count; i++)
+        {
+            string name = $"{colour}{shape}";
+            if (i == correct) (_answer, _title) = (name, SetLocalizedShapeQuestion(name));
+            Paint(ShapeButtons[i], name, shape, colour);
+            shapes.Remove(shape);
+            colours.Remove(colour);
+            if (shapes.Count == 0) continue;
+            colour = colours.Count > 0 ? colours[Dice.Range(0, colours.Count)] : (Colours)Dice.Range(0, _allColoursLength);
+            shape = shapes[Dice.Range(0, shapes.Count)];
+        }
+    }
+
+    static void Paint(VUIButton button, string name, Shapes shape, Colours colour)
+    {
+        if (button.Text is { } label) label.SetValue(name);
+        if (button.Node.Child("Shape")?.Get<VUIImage>() is not { } image) return;
+        image.SetTexture(Resources.Load<Texture>($"Sprites/{(Enum.IsDefined(shape) ? shape : Shapes.Triangle)}"));
+        image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(1, 1, 1) };
+    }
+
+    public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
+    {
+        if (_answer != "" && value != "") base.Attempt(value, responseCallback);
+    }
+
+    public override bool IsValidResponse(string input) => input == _answer;
+}
+
+/// The same beside the picture of the app that is to be opened.
+public class ShapeImageChallenge : ShapeChallenge
+{
+    readonly Texture? _image, _mask;
+
+    public ShapeImageChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters) : base(ui, challengeParameters)
+    {
+        (_topTitle, _middleTitle) = (Text("AGEGATE_SHAPE_TITLE"), Text("AGEGATE_SHAPE_TITLE_2"));
+        (_image, _mask) = (challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture, challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture);
+        if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
+        if (ui == null) return;
+        SetupImageUi(ui);
+        SetupButtons(ui);
+        Reset();
+    }
+
+    void SetupImageUi(AgeGateViewUi ui)
+    {
+        ui.ShowOnly(ui.KeypadShapes);
+        AgeGateViewUi.Enable(ui.TitleBackground, false);
+        AgeGateViewUi.SetAppImage(ui.AppImage, _image, _mask);
+        Tint(ui.BackgroundGrayscaleImage, new(1, 1, 1));
+        AgeGateViewUi.Enable(ui.KeypadBackground, true);
+        Tint(ui.KeypadBackground, ui.StyleColor);
+        if (ui.Labels is { } labels)
+        {
+            if (labels.TitleText != null) labels.TitleText.FontStyle = FontStyle.Bold;
+            if (ui.LeavingAppDisclaimerText != null && labels.TopTitleText != null) ui.LeavingAppDisclaimerText.Color = labels.TopTitleText.Color;
+        }
+        ui.ShowLeavingAppDisclaimer = true;
+        if (ui.RightTextVerticalLayout != null) ui.RightTextVerticalLayout.Align = Anchor.Middle;
+        if (ui.CloseButtonGraphic != null && ui.CloseButtonGraphic.Rect is { } close) close.AnchoredPosition = new(-25, -25);
+    }
+
+    static void Tint(VUIGrayscaleImage? image, Color color)
+    {
+        if (image != null && image.SharedMaterial != null) image.Material.Set(VUIStyleResource.PropertyNames.GrayscaleBaseColor, color);
+    }
+
+    protected override string SetLocalizedShapeQuestion(string answer) => Text($"AGEGATE_SHAPE_{answer}_2");
+}

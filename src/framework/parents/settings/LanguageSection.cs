@@ -1,0 +1,83 @@
+using Engine.Canvases;
+using Vorel.Audio.Voiceovers;
+using Vorel.Core;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
+using Vorel.Settings.Configurations;
+using Vorel.Settings.Languages;
+using Vorel.UI;
+
+namespace Vorel.Settings.Views.Sections;
+
+/// One button for each language, in that language's own name.
+public class LanguageSection : SettingsSection
+{
+    [Stored] public VUIToggleGroup? _toggleGroup;
+    [Stored] public LanguageToggleButton? _buttonTemplate;
+    readonly List<LanguageToggleButton> buttons = [];
+    ILocalizationService? service;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        service = CoreServices.Get<ILocalizationService>();
+    }
+
+    public override void Initialize(SettingsConfiguration configuration) => Build();
+
+    protected override void RegisterDelegates()
+    {
+        Build();
+        if (_toggleGroup != null) _toggleGroup.ActiveToggleChanged += OnActiveToggleChanged;
+        if (service != null) service.LocaleUpdated += Choose;
+    }
+
+    protected override void UnregisterDelegates()
+    {
+        if (_toggleGroup != null) _toggleGroup.ActiveToggleChanged -= OnActiveToggleChanged;
+        if (service != null) service.LocaleUpdated -= Choose;
+    }
+
+    void Build()
+    {
+        service ??= CoreServices.Get<ILocalizationService>();
+        if (_toggleGroup == null || _buttonTemplate == null || service is null) return;
+        foreach (var button in buttons)
+        {
+            _toggleGroup.RemoveToggle(button);
+            button.Node.Active = false;
+            Destroy(button.Node);
+        }
+        buttons.Clear();
+        Locale[] all = [.. service.SupportedLocales.OfType<Locale>()];
+        foreach (var locale in all)
+        {
+            var button = Copy(_buttonTemplate, _toggleGroup.Node);
+            button.Node.Name = locale.ID;
+            button.Node.Active = true;
+            button.Text = LanguageData.GetEndonym(locale, all.Count(it => it.Language.Equals(locale.Language)) > 1) ?? "";
+            button.Locale = locale;
+            _toggleGroup.AddToggle(button);
+            buttons.Add(button);
+        }
+        if (service.Locale is { } now) Choose(now);
+    }
+
+    void Choose(Locale locale)
+    {
+        if (buttons.Find(it => it.Locale is { } own && own.ID == locale.ID) is { } button) button.IsOn = true;
+    }
+
+    void OnActiveToggleChanged(Toggle? toggle)
+    {
+        if (toggle is LanguageToggleButton { Locale: { } locale }) SetLocale(locale);
+        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.ClearCached();
+    }
+
+    void SetLocale(Locale locale)
+    {
+        if (service == null || service.Locale?.ID == locale.ID) return;
+        service.Locale = locale;
+        service.PreferredLocale = locale;
+    }
+}

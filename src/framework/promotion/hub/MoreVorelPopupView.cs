@@ -1,0 +1,129 @@
+using Engine.Canvases;
+using Vorel.Downloads.Requests;
+using Vorel.Downloads.Requests.Configurations;
+
+namespace Vorel.VorelNetwork.Hub.Services;
+
+/// One game, with a large creative: what picture and film have in common.
+public abstract class MoreVorelPopupView : MoreVorelView
+{
+    [Stored] public UIIcon m_UIIcon = null!;
+    [Stored] public UILogo? m_AppLogo;
+    [Stored] public Node? m_DownloadButton;
+
+    string wanted = "";
+
+    protected abstract TappableHubAsset.eType Kind { get; }
+    protected abstract Choice? TapableButton { get; }
+    protected abstract ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game);
+    protected abstract void TakeCreative(CachedDownloadRequest request, string address);
+
+    string CreativeURI => m_CachedAd?.App is { } game ? CreativesOf(game)?.WeightSelectedURI ?? "" : "";
+
+    public override bool ShouldTurnOffVorelBranding() => m_CachedAd?.App?.HideVorelBranding ?? false;
+
+    public override void CachedAd(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        base.CachedAd(cachedAd);
+        if (cachedAd.App is not { } game || CrossPromotionService.Pictures is not { } pictures)
+        {
+            OnDownloadFailed();
+            return;
+        }
+        VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(CreativesOf(game));
+        wanted = CreativeURI == "" ? "" : UriExtensions.BuildAssetUri(CreativeURI);
+        if (wanted == "")
+        {
+            OnDownloadFailed();
+            return;
+        }
+        pictures.DownloadCompleted += OnDownloadCompleted;
+        pictures.DownloadFailed += OnDownloadFailed;
+        pictures.Download(wanted);
+    }
+
+    /// Other pictures come the same way and mean nothing here.
+    bool IsOwn(CachedDownloadRequest request) => Uri.TryCreate(wanted, UriKind.Absolute, out var own) && request.RemoteUri == own;
+
+    void OnDownloadCompleted(CachedDownloadRequest request)
+    {
+        if (!IsOwn(request) || m_CachedAd == null) return;
+        StopListening();
+        if (!request.LoadedFromCache) LastDownloadRequest = request;
+        TakeCreative(request, wanted);
+        CacheSuccess();
+    }
+
+    void OnDownloadFailed(CachedDownloadRequest request)
+    {
+        if (!IsOwn(request)) return;
+        StopListening();
+        OnDownloadFailed();
+    }
+
+    /// The next game has its turn another time. A page that is seen already goes.
+    void OnDownloadFailed()
+    {
+        if (m_CachedAd?.CurrentServingRequest is not { } campaign)
+        {
+            CacheFailed();
+            return;
+        }
+        campaign.SaveAppCyclePosition();
+        if (Node.ActiveInTree) NoMoreAppsToCache();
+        else CacheFailed();
+    }
+
+    void StopListening()
+    {
+        if (CrossPromotionService.Pictures is not { } pictures) return;
+        pictures.DownloadCompleted -= OnDownloadCompleted;
+        pictures.DownloadFailed -= OnDownloadFailed;
+    }
+
+    public override void LetGo()
+    {
+        base.LetGo();
+        StopListening();
+    }
+
+    public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
+    {
+        if (cachedAd.App is not { } game) return;
+        m_UIIcon.ButtonTapped += OnButtonClicked;
+        var (uri, texture) = DrawIcon(game);
+        m_UIIcon.SetupIcon(texture, game.StoreKey, game.AppNameLine1, game.AppNameLine2, game.Name, uri, 1);
+        if (game.Url != "") m_UIIcon.DisableUI();
+        cachedAd.CurrentServingRequest?.SaveAppCyclePosition();
+        if (TapableButton is { } tapable && m_DownloadButton != null)
+        {
+            SetDownloadButtonStatus(m_DownloadButton);
+            tapable.Enabled = m_DownloadButton.Active || game.Url != "";
+            m_UIIcon.ToggleTouch(game.Url != "");
+        }
+        UserActivity.CreativesDisplayed(game.Name, CreativeURI, Kind == TappableHubAsset.eType.Vid);
+    }
+
+    protected override void OnButtonClicked(UIIcon.IconMetadata? metadata)
+    {
+        if (m_CachedAd?.App is { } game)
+        {
+            UserActivity.CreativesTapped(game.Name, CreativeURI);
+            UserActivity.AddToHubTelemery(UserActivity.StoreActionType, Kind.ToString());
+            UserActivity.AddToHubTelemery(UserActivity.AppName, game.Name);
+            AgeGateTelemetry.AddProperty(AgeGateTelemetry.CreativeName, CreativeURI);
+        }
+        base.OnButtonClicked(metadata);
+    }
+
+    /// For tall windows.
+    protected void Shrink(float height)
+    {
+        if (Node.Parent?.FindUp<UIContentContainer>() is { } panel)
+        {
+            panel.AdjustPanelHeight(height);
+            panel.AdjustBlurbPosition(height);
+        }
+        if (m_AppLogo != null) m_AppLogo.ButtonTapped += OnButtonClicked;
+    }
+}

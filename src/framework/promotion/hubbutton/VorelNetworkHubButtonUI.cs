@@ -1,0 +1,37 @@
+using Engine.Canvases;
+using Vorel.Advertising;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Vorel.VorelNetwork.Hub.Button;
+
+/// The part that is tapped.
+public sealed class VorelNetworkHubButtonUI : UIButton
+{
+    public override void OnButtonFire()
+    {
+        if (AdvertisementHelper.IsAttemptingToShowAd) return;
+        base.OnButtonFire();
+        VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
+    }
+}
+
+/// The same on a canvas.
+public sealed class VorelNetworkHubButtonCanvas : VorelNetworkHubButton
+{
+    [Stored] public FlatCollider? _buttonCollider2D;
+    [Stored] public Picture? _buttonImage;
+
+    public FlatCollider? ButtonCollider2D => _buttonCollider2D.Alive();
+    public override float ButtonColliderWidth => ButtonCollider2D?.Bounds.Size.X ?? 0;
+    public override Material? ButtonRendererMaterial => _buttonImage.Alive()?.Material;
+    protected override void AssignRenderer() => _buttonImage = _buttonImage.Alive() ?? m_Button.Node.Get<Picture>();
+
+    protected override void RefreshRenderer()
+    {
+        if (_buttonImage == null) return;
+        _buttonImage.Enabled = false;
+        _buttonImage.Enabled = true;
+    }
+}

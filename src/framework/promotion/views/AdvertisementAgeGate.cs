@@ -1,0 +1,70 @@
+using Vorel.AgeGates.Legacy.Views;
+using Vorel.Configurations;
+using Vorel.Flow;
+using Vorel.Patterns.Observer;
+using Vorel.Saving;
+using Vorel.UI.Components;
+using Vorel.VorelNetwork;
+
+namespace Vorel.Advertising.Views;
+
+/// The older form of the question, on a screen of its own.
+public class AdvertisementAgeGate : BirthYearAgeGateView
+{
+    public const string USE_MESSAGE_BOX_KEY = "UseMessageBox", PASSED_ADVERTISEMENT_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE", EXIT_ON_FAIL_KEY = "ExitOnAdvertisementAgeGateFail",
+        DEFAULT_NEXT_VIEW_KEY = "GO_TO_MAIN_MENU";
+
+    [Stored] public bool m_UseMessageBox = true;
+    [Stored] public Node? m_AgeGateObject, m_MessageBox;
+    bool m_SkipAdCheck, isLeaving;
+
+    public virtual string NextViewKey => DEFAULT_NEXT_VIEW_KEY;
+
+    static bool Setting(string key, bool otherwise) => ConfigurationManager.Instance.GetBoolValue(key, otherwise);
+    static void Remember(bool isPassed) => SaveManager.Instance.Save(PASSED_ADVERTISEMENT_AGEGATE_KEY, isPassed);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_SkipAdCheck = !AdvertisementHelper.ShouldShowAdvertisementWarning() || AdStoreInfo.IsPaidUser();
+        m_UseMessageBox = Setting(USE_MESSAGE_BOX_KEY, true);
+        m_MessageBox.Alive()?.Active = !m_SkipAdCheck && m_UseMessageBox;
+        m_AgeGateObject.Alive()?.Active = !m_SkipAdCheck && !m_UseMessageBox;
+    }
+
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        if (!m_SkipAdCheck || isLeaving || FlowManager.Instance.IsBusy) return;
+        Remember(true);
+        GoOn();
+    }
+
+    public override void OnNotify(ISubject subject, object args)
+    {
+        base.OnNotify(subject, args);
+        if (subject is not UIButton { ActionKey: "CLOSE" }) return;
+        Remember(false);
+        if (Setting(EXIT_ON_FAIL_KEY, false)) Host.Quit();
+    }
+
+    protected override void OnSuccess()
+    {
+        Remember(HouseNetwork.IsAgreed = true);
+        GoOn();
+    }
+
+    protected override void OnFailed()
+    {
+        Remember(false);
+        if (Setting(EXIT_ON_FAIL_KEY, true)) Host.Quit();
+        else GoOn();
+    }
+
+    void GoOn()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        FlowManager.Instance.TriggerAction(NextViewKey);
+    }
+}

@@ -1,0 +1,52 @@
+using Engine.Canvases;
+
+namespace Vorel.UI;
+
+/// Tells which of its toggles is on.
+public class VUIToggleGroup : ToggleSet
+{
+    [Stored] public List<Toggle> _toggles = [];
+    Toggle? _selectedToggle;
+    Action<Toggle?>? _activeToggleChanged;
+
+    public event Action<Toggle?>? ActiveToggleChanged { add => _activeToggleChanged += value; remove => _activeToggleChanged -= value; }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        // those that a template listed
+        foreach (var toggle in _toggles) Register(toggle);
+    }
+
+    void Register(Toggle toggle)
+    {
+        toggle.Set = this;
+        toggle.Changed.Add(OnChanged);
+    }
+
+    public void AddToggle(Toggle? toggle)
+    {
+        if (toggle == null || _toggles.Contains(toggle)) return;
+        Register(toggle);
+        _toggles.Add(toggle);
+    }
+
+    public void RemoveToggle(Toggle? toggle)
+    {
+        if (toggle == null || !_toggles.Remove(toggle)) return;
+        toggle.Set = null;
+        toggle.Changed.Remove(OnChanged);
+    }
+
+    public Toggle? GetActiveToggle() => _toggles.Find(toggle => toggle != null && toggle.IsOn);
+
+    void OnChanged(bool value)
+    {
+        var active = GetActiveToggle();
+        if (active == _selectedToggle) return;
+        _selectedToggle = active;
+        OnActiveToggleChanged(active);
+    }
+
+    public void OnActiveToggleChanged(Toggle? toggle) => _activeToggleChanged?.Invoke(toggle);
+}

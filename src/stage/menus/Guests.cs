@@ -1,0 +1,44 @@
+using SkiaSharp;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// Small animals that are there for joy alone.
+static class Guests
+{
+    public static void Snail(SKCanvas c, float x, float y, float r)
+    {
+        c.Save();
+        c.Translate(x, y);
+        using var body = Shape(it =>
+        {
+            it.MoveTo(-r * 1.25f, r * 0.8f);
+            it.CubicTo(-r * 0.5f, r * 0.3f, r * 0.7f, r * 0.5f, r * 0.95f, -r * 0.35f);
+            it.CubicTo(r * 1.05f, -r * 0.75f, r * 1.65f, -r * 0.65f, r * 1.55f, -r * 0.1f);
+            it.CubicTo(r * 1.5f, r * 0.5f, r * 1.2f, r * 0.85f, r * 0.6f, r * 0.85f);
+            it.Close();
+        });
+        using var horns = Line(0xE8C89A, r * 0.10f);
+        c.DrawLine(r * 1.2f, -r * 0.4f, r * 1.1f, -r, horns);
+        c.DrawLine(r * 1.4f, -r * 0.4f, r * 1.6f, -r * 0.95f, horns);
+        using var skin = Down(-r, r, (0, Ink(0xFFF0D0)), (1, Ink(0xE0B888)));
+        c.DrawPath(body, skin);
+        using var shell = Round(-r * 0.3f, -r * 0.45f, r * 1.2f, (0, Ink(0xF8D0A4)), (1, Ink(0xCC883F)));
+        c.DrawCircle(-r * 0.1f, -r * 0.12f, r * 0.82f, shell);
+        using var turns = Line(0x906030, r * 0.09f, 0.7f);
+        using var spiral = Shape(it =>
+        {
+            for (int i = 0; i < 40; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * 0.36f);
+                float k = r * (0.74f - i * 0.018f);
+                if (i == 0) it.MoveTo(-r * 0.1f + cos * k, -r * 0.12f + sin * k);
+                else it.LineTo(-r * 0.1f + cos * k, -r * 0.12f + sin * k);
+            }
+        });
+        c.DrawPath(spiral, turns);
+        using var eyes = Plain(0x3A1A38);
+        foreach (var (u, v) in ((float, float)[])[(1.1f, -1.02f), (1.6f, -0.97f)]) c.DrawCircle(r * u, r * v, r * 0.10f, eyes);
+        c.Restore();
+    }
+}
