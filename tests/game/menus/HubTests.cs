@@ -165,4 +165,19 @@ public class HubTests
         game.Seconds(1.5f);
         Assert.True(it.IsUnlocked);
     }
+
+    /// Each shows its strip of the film upright, though the film soon moves away from the vine.
+    [Fact]
+    public void The_vine_shows_a_flower_for_each_ride_won()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var vine = Node.Everywhere<ProgressionVine>().First();
+        foreach (var flower in vine.m_Flowers)
+        {
+            Assert.NotNull(flower.SharedMaterial);
+            var mesh = flower.Mesh!;
+            var uv = mesh.Uv(0)!;
+            for (int i = 0; i < 4; i++) Assert.Equal((mesh.Points[i].X > 0, mesh.Points[i].Y > 0), (uv[i].X > 0.5f, uv[i].Y > uv.Min(it => it.Y)));
+        }
+    }
 }

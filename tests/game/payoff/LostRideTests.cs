@@ -162,4 +162,14 @@ public class LostRideTests
         Press(popup.m_EmberButton);
         Assert.Equal(1, Purse);
     }
+
+    /// The ride below still hears the back key: it must answer what lies before it.
+    [Fact]
+    public void The_back_key_says_no_to_an_offer()
+    {
+        using var saddle = Lost(Offer, purse: 100);
+        Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is FailedRunPopupView, 20);
+    }
 }
