@@ -45,8 +45,8 @@ static class Ui
         var sprite = Picture(parent, name, frame, x, y, z, atlas);
         var node = sprite.Node;
         bool isFlat = atlas == InterfaceAtlas.Sheets;
-        node.Add<BoxCollider>().Size = isFlat ? new(InterfaceAtlas.FlatWidth, InterfaceAtlas.FlatHeight, 1)
-            : new(MathF.Max(2 * InterfaceAtlas.Radius, Least), MathF.Max(2 * InterfaceAtlas.Radius, Least), 1);
+        float reach = 2 * InterfaceAtlas.Radius * MathF.Max(1, Least / size);       // a small picture is no small target
+        node.Add<BoxCollider>().Size = isFlat ? new(InterfaceAtlas.FlatWidth, InterfaceAtlas.FlatHeight, 1) : new(reach, reach, 1);
         if (!isFlat) node.LocalScale = new(size / (2 * InterfaceAtlas.Radius));
 
         var button = node.Add<T>();

@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 /// The card on which a grown-up types numbers, or finds a shape or a T-shirt.
 sealed class Gate : StageModule
 {
-    const int Key = 82, Step = 90;
+    const int Key = 84, Step = 90;
 
     public override void Register(Catalogue catalogue)
     {

@@ -17,7 +17,7 @@ sealed class SmallTrophy : StageModule
             atlas.Add("Strip", 470, 122, canvas => Strip(canvas, 0x54C8D8, 0xF6F8F4, 0xDCEBEA));
             atlas.Add("Edge", 470, 122, canvas =>
             {
-                using var line = Line(0xFFFFFF, 5);
+                using var line = Line(0xD2C4D8, 5);
                 canvas.DrawRoundRect(-217, -43, 434, 86, 28, 28, line);
             });
             foreach (var (tier, light, deep) in ((string, int, int)[])

@@ -15,7 +15,7 @@ sealed class PauseScreen : StageModule
         Ui.Picture(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Picture(panel, "Ribbon", "Ribbon", 0, 182, -0.4f, InterfaceAtlas.Sheets);
         PayoffText.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node);
-        PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -1, size: 156, priority: TouchPriority.Interface2).Node);
+        PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         LostEmbers(panel);
