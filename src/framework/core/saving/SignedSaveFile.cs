@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Globalization;
-using System.Security.Cryptography;
 using System.Text;
 using Vorel.Extensions;
 using Vorel.Json;
@@ -9,7 +7,7 @@ using Vorel.Saving.Exceptions;
 namespace Vorel.Saving.FileStorage;
 
 /// Keys and values in one JSON file that proves, when read back, that nobody changed it outside the program.
-public class SignedSaveFile : ISaveFile
+public partial class SignedSaveFile : ISaveFile
 {
     public static class Format
     {
@@ -151,80 +149,15 @@ public class SignedSaveFile : ISaveFile
 
     Hashtable? Data => GetSignedDataHashtable(_content);
 
-    // Files of the first format were signed differently: one that holds a number is taken over as it is.
-    static bool IsFirstFormat(Hashtable content) =>
-        SignedPart(content) is { } signed && VersionOf(signed) == 1 &&
-        GetSignedDataHashtable(content) is { } data && data.Values.OfType<double>().Any();
-
-    // Earlier files were signed over numbers and an order of keys as the device's language has them.
-    bool IsSignedInLocale(Hashtable content) =>
-        GetEmbeddedSignature(content) is { } signature &&
-        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, _salts, CultureInfo.CurrentCulture)));
-
     public static Hashtable? GetSignedDataHashtable(Hashtable? content) =>
         SignedPart(content)?[Format.Signed.Data.Key] as Hashtable;
 
     public static string? GetSignedDataJson(Hashtable? content) => GetSignedDataHashtable(content)?.ToJson();
 
-    public static byte[]? GetEmbeddedSignature(Hashtable? content)
-    {
-        if (content?[Format.Signature.Key] is not string { Length: > 0 } text) return null;
-        byte[] bytes = new byte[text.Length];
-        return Convert.TryFromBase64String(text, bytes, out int length) ? bytes[..length] : null;
-    }
-
-    public static void SetSignature(Hashtable? content, byte[]? signature)
-    {
-        if (content == null || signature == null) return;
-        lock (content) content[Format.Signature.Key] = Convert.ToBase64String(signature);
-    }
-
     public static void CopyEntries(Hashtable source, Hashtable destination)
     {
         foreach (DictionaryEntry entry in source) destination[entry.Key] = entry.Value;
     }
-
-    public static byte[]? ComputeSignature(Hashtable? content, IReadOnlyList<string> salts) =>
-        content == null ? null : Digest(PrepareHashInput(content, salts));
-
-    public static bool IsSignatureValid(Hashtable? content, IReadOnlyList<string> salts) =>
-        content != null && GetEmbeddedSignature(content) is { } signature &&
-        signature.AsSpan().SequenceEqual(ComputeSignature(content, salts));
-
-    /// The text that is signed: the same on every device and in every language.
-    public static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts) =>
-        PrepareHashInput(content, salts, CultureInfo.InvariantCulture);
-
-    static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts, CultureInfo culture)
-    {
-        var text = new StringBuilder(SaltTokens.Prefix);
-        if (SignedPart(content) is { } signed)
-        {
-            text.Append(VersionOf(signed));
-            if (GetSignedDataHashtable(content) is { } data)
-            {
-                IComparer<string> order = culture == CultureInfo.InvariantCulture
-                    ? StringComparer.Ordinal : StringComparer.Create(culture, ignoreCase: false);
-                foreach (string key in data.Keys.Cast<string>().Order(order))
-                    text.Append(key).Append(TextOf(data[key], culture));
-            }
-        }
-        foreach (string salt in salts) text.Append(salt);
-        return text.Append(SaltTokens.Suffix).ToString();
-    }
-
-    static string? TextOf(object? value, CultureInfo culture) => value switch
-    {
-        double number => number.ToString("R", culture),
-        Hashtable or ArrayList => VorelJson.JSONEncode(value, false, true),
-        _ => Convert.ToString(value, culture),
-    };
-
-    static byte[] Digest(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
-
-    static Hashtable? SignedPart(Hashtable? content) => content?[Format.Signed.Key] as Hashtable;
-
-    static int VersionOf(Hashtable signed) => signed.GetValue(Format.Signed.Version.Key, 0);
 
     /// Nothing when there is no file or it holds no JSON object.
     public static Hashtable? ReadContentFromFile(string path)

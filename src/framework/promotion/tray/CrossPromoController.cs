@@ -1,11 +1,7 @@
-using System.Collections;
-using System.Globalization;
-using Vorel.Analytics;
 using Vorel.Debugging;
 using Vorel.Networking;
 using Vorel.Saving;
 using Vorel.UI.Scrollers;
-using Vorel.UI.Scrollers.Behaviours;
 using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
@@ -50,16 +46,6 @@ public sealed partial class CrossPromoController : Component
 
     static CrossPromoConfiguration? Configuration => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.Configuration;
     static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
-
-    public bool PauseScrolling
-    {
-        get => m_PauseScrolling;
-        set
-        {
-            if (value) StopScrolling();
-            m_PauseScrolling = value;
-        }
-    }
 
     protected override void OnFirstFrame()
     {
@@ -198,12 +184,6 @@ public sealed partial class CrossPromoController : Component
         ResetScroller();
     }
 
-    void ResetScroller()
-    {
-        m_ResetScrollControllerUponVisible = m_CrossPromoUI is { IsVisible: false };
-        if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } tray) tray.ScrollData = data;
-    }
-
     public void Disable()
     {
         CurrentLocation = null;
@@ -223,35 +203,6 @@ public sealed partial class CrossPromoController : Component
         if (m_AutoOpenTimer <= configuration.AutoOpenTime) return;
         m_AutoOpenTimer = 0;
         Open(eTelemetryOpenReason.automatic);
-    }
-
-    void ScrollByItself()
-    {
-        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray) return;
-        m_ScrollTimer += Time.Delta;
-        if (m_ScrollTimer <= SCROLL_TIMEOUT || tray.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
-        m_ScrollTimer = 0;
-        m_Coroutine?.Stop();
-        m_Coroutine = Run(AccelerateScrolling(behaviour, m_ScrollSpeed, SCROLL_ACCELERATION_TIME));
-    }
-
-    IEnumerator AccelerateScrolling(MomentumScrollBehaviour scrollBehaviour, float velocity, float timeToVelocity)
-    {
-        float speed = scrollBehaviour.ScrollVelocity, more = (velocity - speed) / timeToVelocity;
-        for (float time = 0; time < timeToVelocity && !m_PauseScrolling && m_CrossPromoUI is not { IsVisible: false };)
-        {
-            time += Time.Delta;
-            speed += more * Time.Delta;
-            scrollBehaviour.ScrollLoop(speed, velocity >= 0);
-            yield return null;
-        }
-    }
-
-    public void StopScrolling()
-    {
-        m_Coroutine?.Stop();
-        m_ScrollItemController.Alive()?.CurrentScrollBehaviour?.StopScroll();
-        m_ScrollTimer = 0;
     }
 
     void OnTrayButtonFired()
@@ -292,28 +243,4 @@ public sealed partial class CrossPromoController : Component
         VorelNetworkNativeUtilities.CloseStore();
         StopRoutines();
     }
-
-    void OnTrayScaleChange(float trayScaler)
-    {
-        if (m_ScrollItemController == null) return;
-        m_ScrollItemController.FixedPadding = m_InitialScrollItemPadding * trayScaler;
-        ResetScroller();
-    }
-
-    static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
-
-    void SendTrayOpenTelemetry(eTelemetryOpenReason openReason)
-    {
-        (m_CurrentOpenReason, m_TrayOpenTime) = (openReason, Time.Local);
-        VorelTelemetry.LogEvent(DISPLAY_CROSS_PROMO_DRAWER_EVENT_NAME, new()
-        {
-            ["location"] = CurrentLocationName, ["open_reason"] = openReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems),
-        });
-    }
-
-    void SendTrayCloseTelemetry(eTelemetryCloseReason closeReason) => VorelTelemetry.LogEvent(CLOSE_CROSS_PROMO_DRAWER_EVENT_NAME, new()
-    {
-        ["location"] = CurrentLocationName, ["duration"] = Text((int)MathF.Round((float)(Time.Local - m_TrayOpenTime).TotalSeconds)), ["open_reason"] = m_CurrentOpenReason.ToString(),
-        ["close_reason"] = closeReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems), ["nb_icon_tapped"] = Text(m_CurrentAppNamesTapped.Count),
-    });
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Vorel.Cameras;
 
 namespace Vorel.Flow;
@@ -193,108 +192,7 @@ public sealed partial class FlowManager
         return null;
     }
 
-    void RemoveViews(ActionNode action, ViewNode? target, bool destroyNow)
-    {
-        if (target == null)
-        {
-            PopView(false);
-            RefreshOverlay(action, null);
-            return;
-        }
-        if (_viewStack.Count == 0) return;
-
-        if (IsViewOnTheStack(target.Key!))
-            while (CurrentView!.Key != target.Key) PopView(destroyNow);
-
-        if (CurrentView!.Key == target.Key)
-        {
-            if (action.Reload) PopView(destroyNow);
-        }
-        else if (!action.Popup)
-        {
-            while (_viewStack.Count > 0) PopView(destroyNow);
-        }
-        else if ((action.UnstackAllPopup || action.UnstackPreviousPopup) && _viewStack.Count > 1)
-        {
-            do PopView(destroyNow);
-            while (action.UnstackAllPopup && _viewStack.Count > 1);
-            RefreshOverlay(action, target);
-        }
-    }
-
     /// The screen just loaded: neither on the stack nor on its way out.
     View? FindLoadedView(string name) =>
         Node.Everywhere<View>().LastOrDefault(view => view.Node.Name == name && !_viewStack.Contains(view) && !_viewToPopStack.Contains(view));
-
-    /// Takes the top screen off the stack. Without destroyNow it stays visible until the next one is there.
-    public void PopView(bool destroyNow)
-    {
-        if (_viewStack.Pop() is not { } view) return;
-        OverlayStack.RemoveAt(OverlayStack.Count - 1);
-        if (destroyNow) Unload(view);
-        else _viewToPopStack.Push(view);
-    }
-
-    void DestroyViewToPop()
-    {
-        while (_viewToPopStack.Pop() is { } view) Unload(view);
-    }
-
-    static void Unload(View view)
-    {
-        if (!view.Exists) return;
-        var scene = view.Node.Scene;
-        view.Node.Active = false;
-        if (scene != null) Scenes.Unload(scene);
-    }
-
-    /// The sheet behind a popup lies just behind the popup it serves, and before everything below it.
-    void RefreshOverlay(ActionNode action, ViewNode? target)
-    {
-        float depth = FlowDepths.Overlay;
-        if (CurrentView is { } top)
-        {
-            float? offset = target != null ? target.OverlayOffset ?? FlowDepths.OverlayOffset
-                : FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null;
-            if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
-        }
-
-        _overlayInstance = RefreshWidget(action, _overlayInstance, OverlayTemplate, depth, OverlayStack);
-    }
-
-    /// Shown while any screen on the stack, or the one to come, asks for it.
-    Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> wishes)
-    {
-        bool isWanted = wishes.Contains(true) || action.Popup && action.Overlay;
-        if (isWanted && instance == null && template != null) instance = EngineObject.Copy(template, Node);
-        if (instance == null) return null;
-        if (isWanted) instance.LocalPosition = new(0, 0, depth);
-        instance.Active = isWanted;
-        return instance;
-    }
-
-    void ShowLoading(Action? callback, FlowParameters? parameters)
-    {
-        if (_isCovered) return;
-        if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
-        if (_loadingScreen == null) return;
-        _loadingScreen.Node.SetParent(Node, keepWorld: false);
-        _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
-        _isCovered = true;
-        _loadingScreen.Show(callback, parameters);
-    }
-
-    IEnumerator HideLoadingScreen()
-    {
-        _isCovered = false;
-        if (_loadingScreen == null) yield break;
-        bool isGoing = _loadingScreen.DestroyOnHidden;
-        _isUncovering = true;
-        _loadingScreen.Hide(OnLoadingScreenHidden);
-        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
-        _isUncovering = false;
-        if (!isGoing) yield break;
-        _loadingScreen = null;
-        yield return Resources.UnloadUnused();
-    }
 }

@@ -1,0 +1,60 @@
+using System.Collections;
+using Vorel.UI.Scrollers.Behaviours;
+
+namespace Vorel.CrossPromo;
+
+/// The row of pictures moves by itself while nobody touches it.
+public sealed partial class CrossPromoController
+{
+    public bool PauseScrolling
+    {
+        get => m_PauseScrolling;
+        set
+        {
+            if (value) StopScrolling();
+            m_PauseScrolling = value;
+        }
+    }
+
+    void ResetScroller()
+    {
+        m_ResetScrollControllerUponVisible = m_CrossPromoUI is { IsVisible: false };
+        if (!m_ResetScrollControllerUponVisible && m_ScrollItemController is { ScrollData: { } data } tray) tray.ScrollData = data;
+    }
+
+    void ScrollByItself()
+    {
+        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray) return;
+        m_ScrollTimer += Time.Delta;
+        if (m_ScrollTimer <= SCROLL_TIMEOUT || tray.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
+        m_ScrollTimer = 0;
+        m_Coroutine?.Stop();
+        m_Coroutine = Run(AccelerateScrolling(behaviour, m_ScrollSpeed, SCROLL_ACCELERATION_TIME));
+    }
+
+    IEnumerator AccelerateScrolling(MomentumScrollBehaviour scrollBehaviour, float velocity, float timeToVelocity)
+    {
+        float speed = scrollBehaviour.ScrollVelocity, more = (velocity - speed) / timeToVelocity;
+        for (float time = 0; time < timeToVelocity && !m_PauseScrolling && m_CrossPromoUI is not { IsVisible: false };)
+        {
+            time += Time.Delta;
+            speed += more * Time.Delta;
+            scrollBehaviour.ScrollLoop(speed, velocity >= 0);
+            yield return null;
+        }
+    }
+
+    public void StopScrolling()
+    {
+        m_Coroutine?.Stop();
+        m_ScrollItemController.Alive()?.CurrentScrollBehaviour?.StopScroll();
+        m_ScrollTimer = 0;
+    }
+
+    void OnTrayScaleChange(float trayScaler)
+    {
+        if (m_ScrollItemController == null) return;
+        m_ScrollItemController.FixedPadding = m_InitialScrollItemPadding * trayScaler;
+        ResetScroller();
+    }
+}

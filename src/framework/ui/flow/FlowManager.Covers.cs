@@ -1,0 +1,58 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Vorel.Flow;
+
+/// What lies over or under the views: the loading screen, the dark sheet below a popup, the widget.
+public sealed partial class FlowManager
+{
+    /// The sheet behind a popup lies just behind the popup it serves, and before everything below it.
+    void RefreshOverlay(ActionNode action, ViewNode? target)
+    {
+        float depth = FlowDepths.Overlay;
+        if (CurrentView is { } top)
+        {
+            float? offset = target != null ? target.OverlayOffset ?? FlowDepths.OverlayOffset
+                : FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null;
+            if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
+        }
+
+        _overlayInstance = RefreshWidget(action, _overlayInstance, OverlayTemplate, depth, OverlayStack);
+    }
+
+    /// Shown while any screen on the stack, or the one to come, asks for it.
+    Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> wishes)
+    {
+        bool isWanted = wishes.Contains(true) || action.Popup && action.Overlay;
+        if (isWanted && instance == null && template != null) instance = EngineObject.Copy(template, Node);
+        if (instance == null) return null;
+        if (isWanted) instance.LocalPosition = new(0, 0, depth);
+        instance.Active = isWanted;
+        return instance;
+    }
+
+    void ShowLoading(Action? callback, FlowParameters? parameters)
+    {
+        if (_isCovered) return;
+        if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
+        if (_loadingScreen == null) return;
+        _loadingScreen.Node.SetParent(Node, keepWorld: false);
+        _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
+        _isCovered = true;
+        _loadingScreen.Show(callback, parameters);
+    }
+
+    IEnumerator HideLoadingScreen()
+    {
+        _isCovered = false;
+        if (_loadingScreen == null) yield break;
+        bool isGoing = _loadingScreen.DestroyOnHidden;
+        _isUncovering = true;
+        _loadingScreen.Hide(OnLoadingScreenHidden);
+        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        _isUncovering = false;
+        if (!isGoing) yield break;
+        _loadingScreen = null;
+        yield return Resources.UnloadUnused();
+    }
+}
