@@ -14,13 +14,20 @@ static class SkyPicture
 
     public static void Paint(SKCanvas canvas, SkyInks inks, int clouds, bool isHeavy)
     {
-        using (var air = Fill(Down(0, Horizon, (0, Dye(inks.Top)), (0.58f, Dye(inks.Middle)), (1, Dye(inks.Low))))) canvas.DrawRect(0, 0, Width, Height, air);
+        using (var air = Fill(Down(0, Horizon, (0, Air(inks.Top)), (0.58f, Air(inks.Middle)), (1, Air(inks.Low))))) canvas.DrawRect(0, 0, Width, Height, air);
         if (inks.HasStars) Stars(canvas);
         for (int i = 0; i < clouds; i++)
         {
             float near = (i + 0.5f) / clouds, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
-            float y = Horizon - Mix(isHeavy ? 330 : 280, isHeavy ? 90 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
+            float y = Horizon - Mix(isHeavy ? 270 : 280, isHeavy ? 78 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
             for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, inks, isHeavy, i);
+        }
+
+        // under heavy clouds the air is lilac, as light as before
+        SKColor Air(int ink)
+        {
+            var c = Hex(ink);
+            return Dye(isHeavy ? Mix(c, V(1.06f, 0.96f, 1.20f) * Vector3.Dot(c, V(0.3f, 0.55f, 0.15f)), 0.62f) : c);
         }
     }
 

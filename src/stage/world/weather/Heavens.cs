@@ -72,10 +72,10 @@ static class Heavens
         return it;
     }
 
-    /// A lilac glow behind the clouds, no white screen.
+    /// A lilac glow behind clouds and hills, no white screen.
     static LightningFlash Flash(string name, Node parent, float size, float most)
     {
-        var glow = new Node(name, parent) { LocalPosition = new(0, 60, 30), LocalScale = new(size) }.Add<MeshRenderer>();
+        var glow = new Node(name, parent) { LocalPosition = new(0, 90, 190), LocalScale = new(size * 1.6f) }.Add<MeshRenderer>();
         glow.Mesh = Mesh.Quad;
         glow.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
         glow.SharedMaterial.Set("_Halo", Ink(Hex(0xB8A8FF)));
