@@ -17,9 +17,10 @@ void main() {
     c = color.rgb;
     at += (side * u.x + up * u.y) * size;
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
-    // it lies behind the thing, but its lowest edge before the ground
+    // it lies behind the thing, but from where it meets the ground it leans forward, the more the flatter one looks
     gl_Position = seen(at);
-    vec4 deep = seen(at + away * (u.y < -.9 ? -1.4 : size * .35));
+    float lean = u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? -.15 : size * .35;
+    vec4 deep = seen(at + away * lean);
     gl_Position.z = deep.z / deep.w * gl_Position.w;
 }
 [fragment]

@@ -61,13 +61,14 @@ static class Airs
         var h = HourLook.Of(hour);
         var w = WeatherLook.Of(weather);
         bool isNight = hour == eTimeOfDay.NIGHT;
+        float left = isNight ? MathF.Max(w.Left, 0.9f) : w.Left;                            // a night is dark enough without clouds
         Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : 0.40f);
         Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
         if (isNight && biome == "TUNDRA_FOREST") key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
         if (biome == "TUNDRA_FOREST" && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
-        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * w.Left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * w.Left),
+        return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f), Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
             haze * w.Haze, w.Wet, w.Snow);
     }
