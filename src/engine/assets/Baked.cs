@@ -36,10 +36,11 @@ internal static class Baked
 
     internal static Texture Picture(string name, int width, int height, bool mipmaps, int fineFrom, Func<Texture> make)
     {
-        if (Target == null)
-            foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + ".picture"), Path.Combine(Cache, name + ".picture")])
-                if (File.Exists(file)) return new(width, height, new StoredPicture(file, width, height, () => Keep(name, ".picture", make(), Write)), mipmaps) { FineFrom = fineFrom };
-        return Keep(name, ".picture", make(), Write);
+        if (Target != null) return Keep(name, ".picture", make(), Write);
+        string? file = null;
+        foreach (string place in (ReadOnlySpan<string>)[Shipped, Cache])
+            if (file == null && Path.Combine(place, name + ".picture") is var found && File.Exists(found)) file = found;
+        return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height), () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
     internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file => ReadMesh(Unpack(file)), it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>

@@ -1,11 +1,12 @@
 using System.IO.Compression;
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Engine;
 
-/// A picture that stays in its file until it is drawn. Its colours never enter the managed memory, which would grow with
-/// every load and stay large. Who knows early that it will be needed lets a worker unpack it.
-sealed unsafe class StoredPicture(string file, int width, int height, Func<Texture> remake)
+/// A picture that stays in its file, or is not even painted, until somebody needs its colours. Then they lie outside the
+/// managed memory, which would grow with every load and stay large. Who knows early that it will be drawn lets a worker unpack it.
+sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colors?>? unpack, Func<Color32[]> remake)
 {
     /// Colours outside the managed memory.
     internal sealed class Colors(int count)
@@ -23,18 +24,18 @@ sealed unsafe class StoredPicture(string file, int width, int height, Func<Textu
     System.Threading.Tasks.Task<Colors?>? work;
 
     /// A worker unpacks it now.
-    internal void Fetch() => work ??= System.Threading.Tasks.Task.Run(Unpack);
-    internal bool IsHere => work is { IsCompleted: true };
+    internal void Fetch() => work ??= unpack == null ? null : System.Threading.Tasks.Task.Run(unpack);
+    internal bool IsHere => work is not { IsCompleted: false };
 
     /// The colours, multiplied by their opacity, bottom row first. Whoever takes them frees them.
     internal Colors Take()
     {
-        var colors = work is { } begun ? begun.Result : Unpack();
+        var colors = work is { } begun ? begun.Result : unpack?.Invoke();
         work = null;
         if (colors != null) return colors;
-        Log.Warning("A stored picture of the game cannot be read and is made again");
+        if (unpack != null) Log.Warning("A stored picture cannot be read");
         colors = new(width * height);
-        remake().Multiplied().CopyTo(colors.All);
+        remake().CopyTo(colors.All);
         return colors;
     }
 
@@ -57,7 +58,8 @@ sealed unsafe class StoredPicture(string file, int width, int height, Func<Textu
         }
     }
 
-    Colors? Unpack()
+    /// From a file that baking wrote.
+    internal static Colors? Unpack(string file, int width, int height)
     {
         Colors? colors = null;
         try
@@ -78,6 +80,21 @@ sealed unsafe class StoredPicture(string file, int width, int height, Func<Textu
             colors?.Free();
             return null;
         }
+    }
+
+    /// From a PNG or JPEG file.
+    internal static Colors? Decode(byte[] file, int width, int height)
+    {
+        using var picture = SKBitmap.Decode(file);
+        if (picture == null || (picture.Width, picture.Height) != (width, height)) return null;
+        var colors = new Colors(width * height);
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)colors.Start, width * 4);
+        surface.Canvas.Clear();
+        surface.Canvas.Translate(0, height);
+        surface.Canvas.Scale(1, -1);
+        surface.Canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default);
+        surface.Canvas.Flush();
+        return colors;
     }
 
     /// Each colour is stored as the difference to its neighbour: soft pictures become small files.

@@ -29,14 +29,27 @@ public sealed class Material : EngineObject
     public Material(Material source)
     {
         shader = source.shader;
+        Take(source);
+    }
+
+    /// Becomes the same as another once more.
+    internal void Take(Material source)
+    {
+        shader = source.shader;
         Name = source.Name;
+        values.Clear();
+        textures.Clear();
+        tilings?.Clear();
+        matrices?.Clear();
+        keywords.Clear();
         foreach (var (k, v) in source.values) values[k] = v;
         foreach (var (k, v) in source.textures) textures[k] = v;
-        if (source.tilings != null) tilings = new(source.tilings);
-        if (source.matrices != null) matrices = new(source.matrices);
-        keywords.UnionWith(source.keywords);
+        if (source.tilings != null) foreach (var (k, v) in source.tilings) (tilings ??= [])[k] = v;
+        if (source.matrices != null) foreach (var (k, v) in source.matrices) (matrices ??= [])[k] = v;
+        foreach (string word in source.keywords) keywords.Add(word);
         Variant = source.Variant;
         CustomQueue = source.CustomQueue;
+        Change++;
     }
 
     internal int Change { get; private set; } = 1;

@@ -178,12 +178,27 @@ public sealed class Mesh : EngineObject
 
     public void Clear()
     {
+        GiveBack();
         (Points, Triangles, Normals, Colors, Parts, Skin, Rest) = ([], [], null, null, null, null, null);
         Array.Clear(uv);
         Changed(MeshPart.All);
     }
 
-    /// Refills this mesh with others. The arrays only grow: what is left over repeats point 0 and draws nothing.
+    bool isMerged;                                               // its arrays are its own
+
+    void GiveBack()
+    {
+        if (!isMerged) return;
+        isMerged = false;
+        SpareArrays<Vector3>.Give(Points);
+        SpareArrays<Vector3>.Give(Normals);
+        SpareArrays<Color32>.Give(Colors);
+        SpareArrays<int>.Give(Triangles);
+        SpareArrays<Vector2>.Give(uv[0]);
+        (Points, Triangles, Normals, Colors, uv[0]) = ([], [], null, null, null);
+    }
+
+    /// Refills this mesh with others. Its arrays may be longer than needed: what is left over repeats point 0 and draws nothing.
     public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> parts)
     {
         int points = 0, corners = 0;
@@ -196,13 +211,17 @@ public sealed class Mesh : EngineObject
             hasColors |= mesh.Colors != null;
             hasUv |= other != null || mesh.uv[0] != null;
         }
-        Grow(ref Points!, points);
-        Grow(ref Triangles!, corners);
+        if (points == 0 || !isMerged || points > Points.Length || corners > Triangles.Length)
+        {
+            GiveBack();
+            (Points, Triangles) = points == 0 ? ([], []) : (SpareArrays<Vector3>.Take(points), SpareArrays<int>.Take(corners));
+            (Normals, Colors, uv[0], isMerged) = (null, null, null, true);
+        }
         if (Parts is not [_]) Parts = new (int, int)[1];
         Parts[0] = (0, corners);                                 // no more than there is
-        if (hasNormals || Normals != null) Grow(ref Normals, Points.Length);
-        if (hasColors || Colors != null) Grow(ref Colors, Points.Length);
-        if (hasUv || uv[0] != null) Grow(ref uv[0], Points.Length);
+        if (hasNormals) Normals ??= SpareArrays<Vector3>.Take(Points.Length);
+        if (hasColors) Colors ??= SpareArrays<Color32>.Take(Points.Length);
+        if (hasUv) uv[0] ??= SpareArrays<Vector2>.Take(Points.Length);
 
         int at = 0, corner = 0;
         foreach (var (mesh, place, other) in parts)
@@ -243,12 +262,6 @@ public sealed class Mesh : EngineObject
         }
         Array.Clear(Triangles, corner, Triangles.Length - corner);
         Changed(MeshPart.All);
-    }
-
-    static void Grow<T>(ref T[]? array, int count)
-    {
-        if (array == null) array = new T[count];
-        else if (array.Length < count) Array.Resize(ref array, (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count));      // so that it soon fits for good
     }
 
     /// A simpler form that renderers show beyond this depth, for things that stand about by the dozen.

@@ -39,7 +39,7 @@ public abstract class Renderer : Component
     {
         if (materials.Length <= index) Array.Resize(ref materials, index + 1);
         materials[index] = value;
-        if (index < copies.Length) copies[index] = origins[index] = null;
+        if (index < copies.Length && !ReferenceEquals(value, origins[index])) copies[index] = origins[index] = null;
     }
 
     Material Own(int index)
@@ -52,6 +52,11 @@ public abstract class Renderer : Component
         }
         var now = materials[index];
         if (now is not null && ReferenceEquals(now, copies[index])) return now;
+        if (now.Alive() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].Alive() is { } rested)      // things fade again and again
+        {
+            rested.Take(origin);
+            return materials[index] = rested;
+        }
         origins[index] = now;
         return materials[index] = copies[index] = new Material(now.Alive() ?? Usual ?? Material.Missing);
     }

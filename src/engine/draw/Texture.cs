@@ -10,9 +10,9 @@ public unsafe class Texture : EngineObject
 {
     Color32[]? pixels;                               // as code sees them; kept once someone asked for them
     Color32[]? ready;                                // multiplied, waiting to be sent
-    readonly StoredPicture? stored;                  // where they come from as long as nobody changes them
+    StoredPicture? stored;                           // where they come from as long as nobody changes them
     byte[]? coverage;                                // one number a pixel instead of a colour
-    bool isStale = true, isDecoded, isSet, isSmooth = true, repeats;
+    bool isStale = true, isSet, isSmooth = true, repeats;
     readonly bool hasCopies;
     int seen;                                        // the frame that drew it last
     bool isHalf;
@@ -25,7 +25,7 @@ public unsafe class Texture : EngineObject
 
     public Texture(int width, int height, bool mipmaps = false) => (Width, Height, hasCopies) = (Math.Max(width, 1), Math.Max(height, 1), mipmaps);
 
-    internal Texture(int width, int height, StoredPicture stored, bool mipmaps) : this(width, height, mipmaps) => this.stored = stored;
+    internal Texture(StoredPicture stored, int width, int height, bool mipmaps) : this(width, height, mipmaps) => this.stored = stored;
 
     internal Texture(int width, int height, byte[] coverage) : this(width, height) => this.coverage = coverage;
 
@@ -66,28 +66,21 @@ public unsafe class Texture : EngineObject
         return it;
     }
 
+    /// False when it is no picture. Its colours are read when they are needed.
     public bool Decode(byte[] file)
     {
-        using var picture = SKBitmap.Decode(file);
-        if (picture == null || picture.Width < 1 || picture.Height < 1) return false;
-        (Width, Height) = (picture.Width, picture.Height);
-        var data = new Color32[Width * Height];
-        fixed (Color32* p = data)
-        {
-            using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p, Width * 4);
-            surface.Canvas.Translate(0, Height);
-            surface.Canvas.Scale(1, -1);
-            surface.Canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default);
-            surface.Canvas.Flush();
-        }
+        var head = SKBitmap.DecodeBounds(file);
+        if (head.Width < 1 || head.Height < 1) return false;
+        (int width, int height) = (Width, Height) = (head.Width, head.Height);
         Handle?.Free();
-        (ready, pixels, coverage, isStale, isDecoded, isHalf, Handle) = (data, null, null, true, true, false, null);
+        stored = new(width, height, () => StoredPicture.Decode(file, width, height), () => new Color32[width * height]);
+        (ready, pixels, coverage, isStale, isHalf, Handle) = (null, null, null, true, false, null);
         return true;
     }
 
     public byte[] EncodePng()
     {
-        var source = Pixels;
+        var source = pixels ?? Fetch();              // not kept
         var data = new Color32[Width * Height];
         for (int y = 0; y < Height; y++) Array.Copy(source, y * Width, data, (Height - 1 - y) * Width, Width);
         fixed (Color32* p = data)
@@ -96,6 +89,17 @@ public unsafe class Texture : EngineObject
             using var file = map.Encode(SKEncodedImageFormat.Png, 100) ?? throw new InvalidOperationException($"The picture \"{Name}\" could not be written as PNG");
             return file.ToArray();
         }
+    }
+
+    /// Takes longer than a frame: where somebody plays, a worker does it.
+    public void EncodePng(Action<byte[]> done)
+    {
+        if (Time.IsFixed || IsDrawnInto || !Gpu.IsUp) done(EncodePng());
+        else System.Threading.Tasks.Task.Run(() =>
+        {
+            byte[] file = EncodePng();
+            Messages.Post(() => done(file));
+        });
     }
 
     public Color At(float u, float v)
@@ -243,7 +247,7 @@ public unsafe class Texture : EngineObject
     const int Large = 1 << 17, Patience = 900;       // pixels, frames
 
     /// Null once somebody has written other colours.
-    StoredPicture? Stored => pixels == null && ready == null && coverage == null && !isDecoded ? stored : null;
+    StoredPicture? Stored => pixels == null && ready == null && coverage == null ? stored : null;
 
     private protected void SetUp()
     {

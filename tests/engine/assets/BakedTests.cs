@@ -60,7 +60,7 @@ public class BakedTests
         using var game = Headless.Start();
         string file = Path.GetTempFileName();
         File.WriteAllBytes(file, [8, 0, 0, 0, 1, 2, 3]);
-        var picture = new Texture(1, 1, new StoredPicture(file, 1, 1, () => Texture.Painted(1, 1, canvas => canvas.Clear(SkiaSharp.SKColors.Red))), false);
+        var picture = new Texture(new StoredPicture(1, 1, () => StoredPicture.Unpack(file, 1, 1), () => [new(255, 0, 0)]), 1, 1, false);
         Assert.Equal([new Color32(255, 0, 0)], picture.Pixels);
         File.Delete(file);
     }

@@ -15,17 +15,19 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
         saddle.Game.Seconds(60);
         const int frames = 3600;
         int quiet = 0;
-        long all = 0;
+        long all = 0, most = 0;
         for (int i = 0; i < frames; i++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             saddle.Game.Frame();
             long taken = GC.GetAllocatedBytesForCurrentThread() - before;
-            if (taken < 1_000_000) all += taken;             // a new weather or a trophy brings its pictures
+            all += taken;
+            most = Math.Max(most, taken);
             if (taken == 0) quiet++;
         }
-        output.WriteLine($"{all / frames} bytes a frame, {quiet * 100 / frames} % of the frames take none");
-        Assert.InRange(quiet, frames / 2, frames);           // petals, sounds and new stretches of road may take a little
-        Assert.InRange(all / frames, 0, 4000);
+        output.WriteLine($"{all / frames} bytes a frame, at most {most}; {quiet * 100 / frames} % of the frames take none");
+        Assert.InRange(quiet, frames * 6 / 10, frames);      // a petal, its sound and its place on the counter take a little
+        Assert.InRange(all / frames, 0, 1000);
+        Assert.InRange(most, 0, 400_000);                    // a weather's pictures or a trophy's do not come in one piece
     }
 }

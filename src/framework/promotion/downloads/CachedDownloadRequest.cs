@@ -76,9 +76,12 @@ namespace Vorel.Downloads.Requests
             }
             else if (HouseNetwork.BuiltInPicture(RemoteUri) is { } picture)
             {
-                DownloadedBytes = picture;
-                DownloadTime = MinDownloadTime;
-                Completed?.Invoke(this);
+                picture.EncodePng(file =>
+                {
+                    DownloadedBytes = file;
+                    DownloadTime = MinDownloadTime;
+                    Completed?.Invoke(this);
+                });
             }
             else if (HouseNetwork.MayAsk(RemoteUri.AbsoluteUri)) DownloadResource();
             else Fail("No grown-up agreed, or the settings name no host");

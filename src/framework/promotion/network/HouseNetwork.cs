@@ -30,8 +30,8 @@ public static class HouseNetwork
     public static bool MayTellSecrets(string address) => IsPage(address, out var page) && (page.Scheme == "https" || page.IsLoopback);
 
     /// What the game brings along for an address that names no real host.
-    public static byte[]? BuiltInPicture(Uri page) =>
-        IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + Path.GetFileNameWithoutExtension(page.LocalPath))?.EncodePng() : null;
+    public static Texture? BuiltInPicture(Uri page) =>
+        IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + Path.GetFileNameWithoutExtension(page.LocalPath)) : null;
 
     /// Pages open in the browser, and only after the gate: whoever calls has asked there.
     public static bool Open(string? address)

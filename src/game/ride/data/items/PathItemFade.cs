@@ -57,8 +57,7 @@ public partial class PathItem
             if (renderer == null || renderer.SharedMaterial is not { } current) continue;
             renderer.Enabled = enableRenderer;
             if (!m_RendererMaterials.TryGetValue(renderer, out Material? own) || own == current) continue;
-            renderer.SharedMaterial = own;
-            Destroy(current);
+            renderer.SharedMaterial = own;                                // the renderer keeps its copy for the next time
         }
         m_RendererMaterials.Clear();
     }

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// Arrays that merged meshes have given back: a long ride lays new land out of the old one's.
+static class SpareArrays<T>
+{
+    static readonly List<T[]> resting = [];
+
+    static SpareArrays() => Statics.OnReset(resting.Clear);
+
+    /// At least this long; what it holds is undefined.
+    internal static T[] Take(int count)
+    {
+        int best = -1;
+        for (int i = 0; i < resting.Count; i++)
+        {
+            int length = resting[i].Length;
+            if (length >= count && length <= count * 2 + 64 && (best < 0 || length < resting[best].Length)) best = i;
+        }
+        if (best < 0) return new T[RoundUp(count)];
+        var it = resting[best];
+        resting.RemoveAt(best);
+        return it;
+    }
+
+    internal static void Give(T[]? array)
+    {
+        if (array is { Length: > 0 }) resting.Add(array);
+    }
+
+    /// To four sizes in each doubling, so that others can use it later.
+    static int RoundUp(int count)
+    {
+        int step = Math.Max(16, (int)BitOperations.RoundUpToPowerOf2((uint)count) / 8);
+        return (count + step - 1) / step * step;
+    }
+}
