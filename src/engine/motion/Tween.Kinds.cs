@@ -16,11 +16,18 @@ public sealed partial class Tween
         });
     });
 
-    public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, () =>
+    /// Counters beat with every ember: this one gets by without closures.
+    public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, null) { to = to };
+
+    Vector3 from, to;
+
+    float BeginScale()
     {
-        var from = it.LocalScale;
-        return (Vector3.Distance(from, to), t => it.LocalScale = t == 1 ? to : from + (to - from) * t);
-    });
+        from = ((Node)owner).LocalScale;
+        return Vector3.Distance(from, to);
+    }
+
+    void PlaceScale(float t) => ((Node)owner).LocalScale = t == 1 ? to : from + (to - from) * t;
 
     /// Adds angles: 1460 degrees are a little more than four turns.
     public static Tween Turn(Node it, Vector3 angles, float seconds) => new(it, seconds, () =>

@@ -6,7 +6,7 @@ public sealed partial class Tween : IWait
     static readonly List<Tween> running = [];
 
     readonly object owner;
-    readonly Func<(float distance, Action<float> place)> begin;
+    readonly Func<(float distance, Action<float> place)>? begin;                          // none: it scales
     readonly Tween[] row = [];
     readonly int madeIn = Time.Frame;
     Ease ease;
@@ -15,13 +15,14 @@ public sealed partial class Tween : IWait
     int times = 1;
     Action? onBegun, onStep, onDone;
 
-    Action<float>? place;                                                                 // set while it moves
+    Action<float>? place;
+    bool hasBegun;
     float length, past;
     int current;                                                                          // of a row
 
     static Tween() => Statics.OnReset(running.Clear);
 
-    Tween(object owner, float seconds, Func<(float, Action<float>)> begin)
+    Tween(object owner, float seconds, Func<(float, Action<float>)>? begin)
     {
         (this.owner, this.seconds, this.begin) = (owner, MathF.Max(seconds, 0), begin);
         running.Add(this);
@@ -92,17 +93,26 @@ public sealed partial class Tween : IWait
             delta = -delay;
             delay = 0;
         }
-        if (place is null) Begin();
+        if (!hasBegun) Begin();
         if (IsOver) return 0;
         return row.Length > 0 ? AdvanceRow(delta) : AdvanceSelf(delta);
     }
 
     void Begin()
     {
-        (var distance, place) = begin();
+        float distance;
+        if (begin == null) distance = BeginScale();
+        else (distance, place) = begin();
+        hasBegun = true;
         length = !isBySpeed ? seconds : seconds > 0 && float.IsFinite(seconds) ? distance / seconds : 0;
         past = 0;
         onBegun?.Invoke();
+    }
+
+    void Place(float part)
+    {
+        if (begin == null) PlaceScale(part);
+        else place!(part);
     }
 
     float AdvanceSelf(float delta)
@@ -110,7 +120,7 @@ public sealed partial class Tween : IWait
         past += delta;
         while (past >= length)
         {
-            place!(1);
+            Place(1);
             if (times == 1)
             {
                 onStep?.Invoke();
@@ -121,7 +131,7 @@ public sealed partial class Tween : IWait
             past = length > 0 ? past - length : 0;
             if (length <= 0) break;                                                       // no time to repeat in: once a frame
         }
-        place!(ease.At(length > 0 ? past / length : 1));
+        Place(ease.At(length > 0 ? past / length : 1));
         onStep?.Invoke();
         return 0;
     }
@@ -158,7 +168,7 @@ public sealed partial class Tween : IWait
     void Rewind()
     {
         (IsOver, past, current) = (false, 0, 0);
-        place?.Invoke(0);                                                                 // repeats start where the first run did
+        if (hasBegun) Place(0);                                                              // repeats start where the first run did
         foreach (var step in row) step.Rewind();
     }
 
@@ -177,10 +187,10 @@ public sealed partial class Tween : IWait
             IsOver = true;
             return;
         }
-        if (place is null) Begin();
+        if (!hasBegun) Begin();
         for (; current < row.Length; current++)
             if (!row[current].IsOver) row[current].Complete();
-        place!(1);
+        Place(1);
         End();
     }
 }

@@ -22,6 +22,7 @@ public partial class EmberUIPanel
     float m_EmberPulseTime;                           // up or down
     Vector3 m_OriginalScale = Vector3.One;
     int m_NumberOfPulses = 1;
+    Action? m_ScaleUp, m_ScaleDown, m_ScaledDown;     // made once: they follow each other as long as embers come
 
     void InitializeGlow()
     {
@@ -91,16 +92,16 @@ public partial class EmberUIPanel
     {
         m_EmberScalingDown = false;
         Vector3 target = m_OriginalScale + EMBER_SCALE_UP_AMOUNT;
-        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(ScaleDown);
+        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(m_ScaleDown ??= ScaleDown);
     }
 
-    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(ScaleUp);
+    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(m_ScaleUp ??= ScaleUp);
 
     void EndPulse()
     {
         if (!m_PulseIcon || m_EmberPulse == null || m_EmberScalingDown) return;
         m_EmberScalingDown = true;
-        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad).OnDone(() => m_EmberScalingDown = false);
+        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad).OnDone(m_ScaledDown ??= () => m_EmberScalingDown = false);
     }
 
     Tween Beat(Vector3 scale, float part, Ease ease)
