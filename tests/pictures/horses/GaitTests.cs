@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Velmora.Stage;
 
 namespace Velmora.Tests.Pictures;
@@ -23,6 +24,47 @@ public class GaitTests
             Assert.True(way.Min(at => at.Y) > -0.02f, $"{name}: leg {leg} sinks in");
             var down = Enumerable.Range(0, steps).Where(i => way[i].Y < 0.035f && way[i + 1].Y < 0.035f).Select(i => (way[i].Z - way[i + 1].Z) * steps * gait.Hz).Order().ToArray();
             Assert.InRange(down[down.Length / 2], speed * 0.8f, speed * 1.2f);
+        }
+    }
+
+    /// Whatever follows on what, head and croup never jump from one frame to the next.
+    [Fact]
+    public void Moves_flow_into_one_another()
+    {
+        using var game = Headless.Start(options => (options.Stage, options.FixedStep) = ([new HorseTemplates()], 1 / 60.0));
+        var node = EngineObject.Copy(Resources.Load<Node>("Prefabs/Characters/InGame/VioletInGame")!);
+        var data = new CharacterData();
+        data.Initialize("VIOLET");
+        node.Get<CharacterBehaviour>()!.Initialize("VIOLET", data);
+        var animator = node.Get<Animator>()!;
+        Node[] trunk = [.. new[] { "Bip001 Head", "Bip001 Pelvis" }.Select(name => node.Child("Root")!.All<Node>().First(it => it.Name == name))];
+        game.Frame(60);
+        Watch("speeding up", 4, part => animator.Set("Speed", 14 * part));
+        animator.Pull("JumpStart");
+        Watch("leap", 0.7f);
+        animator.Pull("JumpLand");
+        Watch("landing", 0.2f);
+        animator.Set("Direction", 2.6f);
+        animator.Pull("ChangeLanes");
+        Watch("lane", 0.3f);
+        animator.Set("IsSliding", true);
+        Watch("slide", 0.8f);
+        animator.Set("IsSliding", false);
+        Watch("up again", 0.3f);
+        animator.Pull("Collision");
+        Watch("stumble", 1.5f);
+        Watch("slowing down", 3, part => animator.Set("Speed", 14 * (1 - part)));
+
+        void Watch(string what, float seconds, Action<float>? each = null)
+        {
+            for (int i = 0; i < seconds * 60; i++)
+            {
+                var before = trunk.Select(it => it.Position).ToArray();
+                each?.Invoke(i / (seconds * 60));
+                game.Frame();
+                for (int k = 0; k < trunk.Length; k++)
+                    Assert.True((trunk[k].Position - before[k]).Length() < 0.115f, $"{what}, frame {i}: {trunk[k].Name} jumps from {before[k]} to {trunk[k].Position}");
+            }
         }
     }
 

@@ -33,20 +33,20 @@ static class HorseMachines
         string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Jump", "Fall", "Slide", "FlyEnd"];
         foreach (string state in ground)
         {
-            if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.08f);
+            if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.13f);
             if (state != "Fall") m.Link(state, "Fall", "FallStart", 0.15f);
             m.Link(state, "Stumble", "Collision", 0.06f);
         }
-        m.Link("Slide", "Jump", "JumpStart, CanSlideJump", 0.08f);
+        m.Link("Slide", "Jump", "JumpStart, CanSlideJump", 0.13f);
         m.Link("Jump", "Fall", "", 0.2f, 1);
         foreach (string state in new[] { "Jump", "Fall" })
         {
-            m.Link(state, "HeavyLand", "JumpLand, IsHeavyLand", 0.06f);
-            m.Link(state, "Land", "JumpLand", 0.06f);
+            m.Link(state, "HeavyLand", "JumpLand, IsHeavyLand", 0.12f);
+            m.Link(state, "Land", "JumpLand", 0.12f);
         }
         foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.18f);
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
-        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.08f);
+        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.13f);
         foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Lane" }) m.Link(state, "Run", "", 0.12f, 0.98f);
         m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 0.2", 0.5f);
         m.Link("Tired", "Run", "Speed > 0.2", 0.3f);

@@ -51,7 +51,7 @@ static class Moves
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Gallop, 0.30f + t * 0.25f);
-        p.Crouch = Hill(t / 0.16f) * 0.8f;
+        p.Crouch = Hill(t / 0.16f) * 0.5f - 0.5f;      // the gallop's deepest moment, and yet the back does not drop
         p.Hop = Rise(0.06f, 0.30f, t) * (1 - 0.45f * Rise(0.78f, 1, t));
         p.Pitch = 0.34f * Hill(t / 0.62f) - 0.20f * Rise(0.55f, 1, t);
         p.LookUp = 0.18f * Hill(t);
