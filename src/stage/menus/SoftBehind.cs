@@ -44,6 +44,7 @@ sealed class RestingSigns : Component
         last = now;
         bool isUseful = now.Item1 is null or TreetopView && (!now.IsInPayoff || CustomAchievementManager.Instance.AreAllAchievementsEarned());
         m_Signs.LocalScale = isUseful ? Vector3.One : default;
+        if (isUseful) m_Signs.Find<EmberUIController>()?.UpdateEmberCounter(0);          // a present may have filled the purse
         if (m_Fairy.FairyGuide is not { } fairy) return;
         fairy.EnableBody(now.Item1 is null or TreetopView);
         fairy.ParticlesActive = now.Item1 is null or TreetopView;

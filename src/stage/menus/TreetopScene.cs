@@ -90,6 +90,7 @@ sealed class TreetopScene : StageModule
         var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
         Ui.Follow(embers, Edge.Right);
         embers.Add<EmberUIController>();
+        TreetopTaps.Make(view, camera, signs, tree.m_HideableBranchTranforms);
         view.m_UIElements = [signs];
         SoftBehind.Make(camera, TreetopView.DAILY_BONUS_VIEW);
         view.m_Screenshot = root.Add<CameraScreenshot>();

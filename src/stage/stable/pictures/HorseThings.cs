@@ -14,7 +14,7 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(4);
+        catalogue.Baked(5);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
@@ -77,7 +77,7 @@ sealed class HorseThings : StageModule
         foreach (var corner in armour.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
         var view = Turned((low + high) / 2, yaw, part == 0 ? -0.12f : 0);
         var (left, right) = Portrait.Bounds(armour, view);
-        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 1.35f : 0.62f);
+        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 1.0f : 0.62f);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
         Portrait.Draw(canvas, 0, 0, Clip / reach, 0, false, new(-reach), new(reach), view, (whole, null), (armour, enamel));

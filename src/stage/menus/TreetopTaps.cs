@@ -1,0 +1,67 @@
+using Vorel.Cameras;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// What answers a finger at the great tree: each horse says its name and shakes its branch, and the fairy keeps her word and leads home.
+sealed class TreetopTaps : Component
+{
+    const float Face = 92, FairyWidth = 130, FairyHeight = 180, Near = -60, Shaking = 0.9f;
+
+    [Stored] public TreetopView m_View = null!;
+    [Stored] public Camera m_Eye = null!;
+    [Stored] public List<Node> m_Branches = [], m_Spots = [];
+    [Stored] public Node m_OnFairy = null!;
+    float still;
+
+    public static void Make(TreetopView view, Camera eye, Node signs, List<Node> branches)
+    {
+        var it = signs.Add<TreetopTaps>();
+        (it.m_View, it.m_Eye, it.m_Branches) = (view, eye, [.. branches]);
+        for (int i = 0; i < branches.Count; i++) it.m_Spots.Add(Spot(signs, "Spot" + i, Face, Face, TouchPriority.Interface3));
+        it.m_OnFairy = Spot(signs, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
+    }
+
+    static Node Spot(Node parent, string name, float width, float height, TouchPriority priority)
+    {
+        var node = new Node(name, parent);
+        node.Add<BoxCollider>().Size = V(width, height, 1);
+        var button = node.Add<UIButton>();
+        (button._touchPriority, button.MuteSFX) = (priority, true);
+        return node;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        for (int i = 0; i < m_Spots.Count; i++)
+        {
+            int number = i;
+            m_Spots[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
+        }
+        m_OnFairy.Get<UIButton>()!.ButtonFiredResponse += m_View.OnMainMenuButtonFired;
+    }
+
+    void Greet(int number)
+    {
+        if (Time.Now >= still)
+        {
+            still = Time.Now + Shaking;                             // a second punch would begin from a crooked place
+            Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
+            Tween.Punch(m_Branches[number].Child("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
+        }
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id)), null, null);
+    }
+
+    /// The tree is filmed by another eye than the signs.
+    protected override void OnLateFrame()
+    {
+        if (CameraManager.Instance.GUICamera is not { } signs) return;
+        for (int i = 0; i < m_Spots.Count; i++)
+        {
+            var seen = m_Eye.ToScreen(m_Branches[i].Child("Face")!.Position);
+            m_Spots[i].Position = signs.FromScreen(seen with { Z = 0 }) with { Z = Near };
+        }
+        if (m_View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) m_OnFairy.Position = fairy.CurrentFairyPosition with { Z = Near };
+    }
+}
