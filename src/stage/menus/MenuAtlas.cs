@@ -16,10 +16,18 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(6);
+        catalogue.Baked(7);
         AtlasMaker.Register(catalogue, NoticePath, atlas =>
         {
-            atlas.Add("Notice", 290, 100, c => Board(c, 260, 80));
+            atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
+            {
+                using var plate = Box(-128, -37, 256, 74, 36);
+                Shadow(c, plate, 6, 4);
+                using var night = Down(-37, 37, (0, Ink(0x6A3F7A)), (1, Ink(0x3E2148)));
+                c.DrawPath(plate, night);
+                using var rim = Line(Gold, 3);
+                c.DrawPath(plate, rim);
+            });
             foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
         });
         AtlasMaker.Register(catalogue, Path, atlas =>

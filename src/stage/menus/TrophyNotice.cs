@@ -19,7 +19,7 @@ static class TrophyNotice
         Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
-        it.m_Title = Ui.Label(root, "Title", "", 28, 2, 170, 50, 17, 0xFFF8E4, isMultiline: true);
+        it.m_Title = Ui.Label(root, "Title", "", 26, 0, 158, 56, 23, 0xFFF8E4, isMultiline: true);
         return it;
     }
 }

@@ -107,7 +107,8 @@ sealed class RideMeters
         return it;
     }
 
-    static RideIntroUI Presented(Node node, UIPanel panel)
+    /// What armour makes better shows itself before the ride; by how much stands to its right, or to its left when aside is negative.
+    public static RideIntroUI Presented(Node node, UIPanel panel, float aside = 130)
     {
         var it = node.Add<RideIntroUI>();
         it.m_Panel = panel;
@@ -115,11 +116,11 @@ sealed class RideMeters
         it.m_IntroSprite.Node.Active = false;
         it.m_ScaleGameobject = node;
         (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.24f, 1.24f, 1), 0.3f, 0.3f);
-        var words = Ui.Label(node, "MultiplierText", "", 120, 0, 160, 90, 44, 0xFFE45A);
+        var words = Ui.Label(node, "MultiplierText", "", aside, 0, 160, 90, 44, 0xFFE45A);
         Rimmed(words.Node.Get<WorldText>()!, 0x8A3A78);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();
-        (text.m_StartPosition, text.m_EndPosition, text.m_StartFontSize, text.m_EndFontSize) = (V(60, 0, -2), V(130, 0, -2), 4, 10);
+        (text.m_StartPosition, text.m_EndPosition, text.m_StartFontSize, text.m_EndFontSize) = (V(aside / 2, 0, -2), V(aside, 0, -2), 4, 10);
         (text.m_StartFadeTime, text.m_StartMoveTime, text.m_EndFadeTime) = (0.2f, 0.5f, 0.2f);
         return it;
     }

@@ -11,7 +11,7 @@ sealed class EverbloomWoods : BiomeLook
     public override int Low => 0x6FAE4E;
     public override int High => 0xA9D264;
     public override (int, int, float) Blooms => (0xFFF6B8, 0xFF8CC4, 1);
-    public override int Cliff => 0x9A8A5E;
+    public override int Cliff => 0x8FA65A;
     public override float Dapple => 0.20f;
     public override (int, int) Dust => (0xE8D0A2, 0xFFC8DC);
     public override Ridge[] Horizon => [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f), new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];

@@ -42,7 +42,7 @@ void main() {
     // meadows come and go in drifts; between them the holes have the ground's own colour
     float drift = .5 + .5 * sin(x * .17 + 2.1 * sin(z * .061)) * sin(z * .19 + 1.7 * sin(x * .083));
     vec3 petals = min(mix(_Bloom.rgb, _OtherBloom.rgb, step(.5, fract(drift * 1.7 + x * .021))) * l / max(c, vec3(.10)), vec3(1) * (1. - k));
-    bloom = mix(light * .9, petals * (1. - s), _Bloom.a * smoothstep(.28, .62, drift));
+    bloom = mix(light * .9, petals * (1. - s), _Bloom.a * smoothstep(.28, .62, drift) * smoothstep(.7, .92, n.y));
     u = uv * _MainTex_ST.xy + _MainTex_ST.zw + vec2(0, at.y * .05);
     gl_Position = seen(at);
 }
