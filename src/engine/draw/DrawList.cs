@@ -42,6 +42,7 @@ sealed unsafe class DrawList
         public int First, Count;                     // in the list of copies; in the soup: corners of triangles
         public int Triangles;
         public int Bones;                            // in the list of bones, or -1
+        public int Holds;                            // bones that hold a point
         public int Base;                             // first corner, in the soup
     }
 
@@ -199,7 +200,7 @@ sealed unsafe class DrawList
             if (a.Skin is null)
                 for (int i = 0; i < these; i++) AddRows(ref places, ref placeCount, items[keys[start + done + i].Index].Place);
             if (!goesOn || (Pace.IsInPortions && calls[callCount - 1].Triangles + triangles * these > Pace.Portion))
-                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = a.Skin is null ? -1 : Skeleton(a.Skin),
+                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = a.Skin is null ? -1 : Skeleton(a.Skin), Holds = a.Skin is null ? 0 : sent.Holds,
                 };
             goesOn = true;
             ref var call = ref calls[callCount - 1];
@@ -340,16 +341,16 @@ sealed unsafe class DrawList
             Gpu.Set(shader.Blend);
             Gpu.Set(shader.Cull);
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
-            bool isSkinned = call.Bones >= 0, isSoup = call.Mesh is null;
+            bool isSoup = call.Mesh is null;
             Gpu.BindArray(isSoup ? soupArray!.Id : call.Array);
-            if (isSkinned) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, bonesAt + call.Bones * 16, GpuProgram.BonesMost * 48);
+            if (call.Bones >= 0) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, bonesAt + call.Bones * 16, GpuProgram.BonesMost * 48);
             int variant = call.Material.Variant, rare = variant | shader.RareWord;
-            if (rare != variant && !shader.HasProgram(rare, isSkinned))          // one triangle, now: a rare look must not halt the game when it comes
+            if (rare != variant && !shader.HasProgram(rare, call.Holds))          // one triangle, now: a rare look must not halt the game when it comes
             {
-                shader.Program(rare, isSkinned).Take(call.Material, null, isSoup);
+                shader.Program(rare, call.Holds).Take(call.Material, null, isSoup);
                 Draw(call, true);
             }
-            shader.Program(variant, isSkinned).Take(call.Material, null, isSoup);
+            shader.Program(variant, call.Holds).Take(call.Material, null, isSoup);
             Draw(call, false);
             Gpu.Count(call.Triangles);
         }

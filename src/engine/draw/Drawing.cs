@@ -253,12 +253,12 @@ static unsafe class Drawing
         Gpu.SetDepth(shader.WritesDepth && shader.TestsDepth, shader.TestsDepth);
         var quad = Mesh.Quad.Sent();
         Gpu.BindArray(quad.Array);
-        if (shader.RareWord != 0 && !shader.HasProgram(material.Variant | shader.RareWord, false))
+        if (shader.RareWord != 0 && !shader.HasProgram(material.Variant | shader.RareWord, 0))
         {
-            shader.Program(material.Variant | shader.RareWord, false).Take(material, picture);
+            shader.Program(material.Variant | shader.RareWord, 0).Take(material, picture);
             Draw(quad, 3);
         }
-        shader.Program(material.Variant, false).Take(material, picture);
+        shader.Program(material.Variant, 0).Take(material, picture);
         Draw(quad, 6);
         Gpu.Count(2);
 

@@ -45,6 +45,7 @@ sealed unsafe class GpuMesh
     internal int First => lot?.First ?? 0;           // where its triangles begin,
     internal int Base => lot?.Point ?? 0;            // and where its points
     internal bool IsSmall { get; private set; }      // 16-bit corners
+    internal int Holds { get; private set; } = 2;    // the most bones that hold a point: 2 or 4
 
     /// What bends or changes all the time stays apart.
     static bool IsQuiet(Mesh mesh) => mesh.Skin is null && mesh.Points.Length <= 65536 && !mesh.IsRestless;
@@ -214,6 +215,7 @@ sealed unsafe class GpuMesh
             var (b, w) = source[i];
             float sum = w.X + w.Y + w.Z + w.W;
             if (sum > 0) w *= 255 / sum;
+            if (w.Z > 0 || w.W > 0) Holds = 4;
             byte y = (byte)MathF.Round(w.Y), z = (byte)MathF.Round(w.Z), v = (byte)MathF.Round(w.W);
             skin[i * 2] = new((byte)b.X, (byte)b.Y, (byte)b.Z, (byte)b.W);
             skin[i * 2 + 1] = new((byte)Math.Max(0, 255 - y - z - v), y, z, v);

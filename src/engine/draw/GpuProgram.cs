@@ -18,13 +18,14 @@ sealed unsafe class GpuProgram
     internal uint Id { get; }
     internal bool IsValid => born == Gpu.Age && Gpu.IsUp;
 
-    internal GpuProgram(Shader shader, int keywords, bool skinned)
+    internal GpuProgram(Shader shader, int keywords, int holds)
     {
         born = Gpu.Age;
         var head = new StringBuilder("#version 330 core\n");
         for (int i = 0; i < shader.Keywords.Count; i++)
             if ((keywords >> i & 1) != 0) head.Append("#define ").Append(shader.Keywords[i]).Append('\n');
-        if (skinned) head.Append("#define SKINNED\n");
+        string skinned = holds > 0 ? $"#define SKINNED {holds}\n" : "";
+        head.Append(skinned);
         foreach (var slot in shader.Slots)
         {
             string type = slot.Kind switch { Shader.Kind.Number => "float", Shader.Kind.Texture => "sampler2D", Shader.Kind.Matrix => "mat4", _ => "vec4" };
@@ -33,7 +34,7 @@ sealed unsafe class GpuProgram
         }
         uint id = Link(shader.Name, $"{head}#define VERTEX\n{Common}\n#line 1\n{shader.Vertex}", $"{head}{Common}\n#line 1\n{shader.Fragment}");
         if (id == 0)
-            id = Link("missing", "#version 330 core\n" + (skinned ? "#define SKINNED\n" : "") + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
+            id = Link("missing", "#version 330 core\n" + skinned + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
                 "#version 330 core\nout vec4 o; void main() { o = vec4(1, 0, 1, 1); }");
         Id = id;
         var gl = Gpu.Gl;

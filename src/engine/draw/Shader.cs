@@ -157,13 +157,13 @@ public sealed class Shader : EngineObject
         return false;
     }
 
-    internal bool HasProgram(int keywords, bool skinned) => programs.TryGetValue(keywords << 1 | (skinned ? 1 : 0), out var it) && it is { IsValid: true };
+    internal bool HasProgram(int keywords, int holds) => programs.TryGetValue(keywords << 3 | holds, out var it) && it is { IsValid: true };
 
-    /// One program for each set of keywords, made when first drawn with.
-    internal GpuProgram Program(int keywords, bool skinned)
+    /// One program for each set of keywords and number of bones that hold a point, made when first drawn with.
+    internal GpuProgram Program(int keywords, int holds)
     {
-        int key = keywords << 1 | (skinned ? 1 : 0);
+        int key = keywords << 3 | holds;
         if (programs.TryGetValue(key, out var it) && it is { IsValid: true }) return it;
-        return programs[key] = new GpuProgram(this, keywords, skinned);
+        return programs[key] = new GpuProgram(this, keywords, holds);
     }
 }

@@ -14,9 +14,9 @@ public class DrawingTests
         _ = typeof(Velmora.Stage.Craft).Assembly;
         Assert.NotNull(Shader.Find("lit"));
         foreach (var shader in Shader.All)
-            foreach (bool skinned in new[] { false, true })
+            foreach (int holds in new[] { 0, 2, 4 })
                 for (int keywords = 0; keywords < 1 << shader.Keywords.Count; keywords++)
-                    shader.Program(keywords, skinned);
+                    shader.Program(keywords, holds);
         Assert.Empty(photo.Game.Errors);
     }
 

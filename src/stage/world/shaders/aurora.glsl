@@ -4,6 +4,7 @@ color _Color 1 1 1 1
 blend add
 cull none
 depth read
+queue 2600
 
 [vertex]
 out vec3 c; out float up;

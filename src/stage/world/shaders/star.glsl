@@ -6,6 +6,7 @@ color _Halo 1 0.95 0.8 1
 number _Disc 0.16
 blend screen
 depth read
+queue 2600
 
 [fragment]
 void main() {

@@ -57,7 +57,7 @@ void place(vec3 q) {
     vec4 p = vec4(q, 1), x = row0, y = row1, z = row2;
 #ifdef SKINNED
     x = y = z = vec4(0);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < SKINNED; i++) {
         int k = int(boneIndex[i] + .5) * 3;
         x += bones[k] * boneWeight[i]; y += bones[k + 1] * boneWeight[i]; z += bones[k + 2] * boneWeight[i];
     }
