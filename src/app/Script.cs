@@ -65,7 +65,7 @@ sealed class Script(string[] lines)
                 case "embers": EmberManager.Instance.SetTotalEmbers(Number(w[1])); return Wait(0);
                 case "power": Views.StartPower(); return Wait(0);
                 case "flowers": Shortcuts.Flowers(w[1], int.Parse(w[2], CultureInfo.InvariantCulture)); return Wait(0);
-                case "trophies": Shortcuts.Trophies(int.Parse(w[1], CultureInfo.InvariantCulture)); return Wait(0);
+                case "trophies": Shortcuts.Trophies(int.Parse(w[1], CultureInfo.InvariantCulture), w.Length > 2); return Wait(0);
                 case "end": Shortcuts.EndRide(w[1] == "won"); return Wait(0);
                 case "act": Shortcuts.Act(w[1], w.Length > 2 ? w[2] : null); return Wait(0);
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);

@@ -15,9 +15,9 @@ static class Shortcuts
             foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i))) flower.IsCompleted = i < count;
     }
 
-    public static void Trophies(int count)
+    public static void Trophies(int count, bool areTaken)
     {
-        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count)) trophy.IsEarned = true;
+        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray()) trophy.IsEarned = (trophy.IsRevealed = trophy.IsCollected = areTaken) || true;
     }
 
     public static void EndRide(bool isWon)

@@ -28,6 +28,13 @@ static class Brush
         Shader = SKShader.CreateLinearGradient(new(0, top), new(0, bottom), Colors(stops), Places(stops), SKShaderTileMode.Clamp)
     };
 
+    /// Colours from left to right.
+    public static SKPaint Across(float left, float right, params (float at, SKColor color)[] stops) => new()
+    {
+        IsAntialias = true,
+        Shader = SKShader.CreateLinearGradient(new(left, 0), new(right, 0), Colors(stops), Places(stops), SKShaderTileMode.Clamp)
+    };
+
     /// Colours from the middle outwards.
     public static SKPaint Round(float x, float y, float r, params (float at, SKColor color)[] stops) => new()
     {

@@ -211,43 +211,60 @@ sealed class MenuAtlas : StageModule
         for (int i = -1; i < 2; i++) Icons.Draw(c, "petal", i * 150, 0, 15, 0xFFE8F2, 0xFF9FCA);
     }
 
+    /// Gold that bends the light: bright left of the middle, deep at its sides, a last gleam at the far edge.
     static void GreatCup(SKCanvas c)
     {
-        using var gold = Down(-180, 180, (0, Ink(0xFFF6C0)), (0.45f, Ink(0xFFD050)), (1, Ink(0xD8861C)));
-        using var edge = Line(0xB86A18, 6, 0.8f);
+        using var gold = Across(-124, 124, (0, Ink(0xC9761A)), (0.14f, Ink(0xF2B030)), (0.34f, Ink(0xFFF7C8)), (0.55f, Ink(0xFFD050)), (0.84f, Ink(0xD07E1C)), (0.94f, Ink(0xF0B850)), (1, Ink(0xC9761A)));
+        using var wood = Across(-104, 104, (0, Ink(0x6A3E26)), (0.35f, Ink(0xC98B54)), (1, Ink(0x5E3420)));
+        using var foot = Box(-104, 150, 208, 44, 16);
+        Shadow(c, foot, 12, 9, 0.4f);
+        c.DrawPath(foot, wood);
+
         foreach (int side in (int[])[-1, 1])
         {
-            using var handle = Line(0xF0B030, 26);
-            using var shine = Line(0xFFF0B0, 8, 0.8f);
             using var bow = Shape(it =>
             {
                 it.MoveTo(side * 104, -116);
                 it.CubicTo(side * 196, -140, side * 190, 10, side * 76, 24);
             });
-            c.DrawPath(bow, handle);
-            c.DrawPath(bow, shine);
+            foreach (var (ink, width) in ((int, float)[])[(0xB86A18, 28), (0xF0B030, 22), (0xFFF0B0, 7)])
+            {
+                using var line = Line(ink, width);
+                c.DrawPath(bow, line);
+            }
         }
         using var cup = Shape(it =>
         {
-            it.MoveTo(-122, -164);
-            it.LineTo(122, -164);
+            it.MoveTo(-122, -160);
+            it.CubicTo(-122, -142, 122, -142, 122, -160);
             it.CubicTo(122, -10, 84, 66, 20, 76);
-            it.LineTo(22, 118);
-            it.CubicTo(60, 124, 82, 138, 86, 168);
-            it.LineTo(-86, 168);
-            it.CubicTo(-82, 138, -60, 124, -22, 118);
+            it.LineTo(22, 112);
+            it.CubicTo(56, 120, 78, 134, 84, 158);
+            it.CubicTo(60, 170, -60, 170, -84, 158);
+            it.CubicTo(-78, 134, -56, 120, -22, 112);
             it.LineTo(-20, 76);
-            it.CubicTo(-84, 66, -122, -10, -122, -164);
+            it.CubicTo(-84, 66, -122, -10, -122, -160);
             it.Close();
         });
-        Shadow(c, cup, 12, 9, 0.4f);
+        Shadow(c, cup, 10, 8, 0.35f);
         c.DrawPath(cup, gold);
-        c.DrawPath(cup, edge);
-        using var rim = Down(-180, -148, (0, Ink(0xFFFBE0)), (1, Ink(0xF0B030)));
-        c.DrawRoundRect(-134, -180, 268, 34, 17, 17, rim);
-        using var gleam = Plain(0xFFFFFF, 0.42f);
-        c.DrawOval(-72, -66, 15, 62, gleam);
-        Icons.Draw(c, "heart", 14, -52, 44, 0xFF9FCA, 0xE0598A, 0.3f);
+        using var knot = Box(-34, 82, 68, 24, 12);
+        Shadow(c, knot, 4, 3, 0.3f);
+        c.DrawPath(knot, gold);
+
+        using var inside = Down(-186, -136, (0, Ink(0x9A5414)), (1, Ink(0xE8A030)));
+        using var lip = Line(0xFFE9A0, 11);
+        c.DrawOval(0, -160, 126, 24, inside);
+        c.DrawOval(0, -160, 126, 24, lip);
+        Icons.Draw(c, "heart", 8, -50, 50, 0xFF9FCA, 0xE0407A, 0.3f);
+        using var gleam = Plain(0xFFFFFF, 0.55f);
+        c.DrawOval(-76, -62, 10, 52, gleam);
+
+        for (int i = -3; i <= 3; i++)
+        {
+            Frames.Leaf(c, i * 30, 172, i < 0 ? 205 : -25, 36, Brush.Leaf);
+            Icons.Draw(c, "flower", i * 30, 170 - 5 * (i & 1), 18, 0xFFFFFF, new[] { 0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2 }[(i + 4) % 4], 0.25f);
+        }
     }
 
     static void Rays(SKCanvas c, float r)
