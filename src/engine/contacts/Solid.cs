@@ -17,6 +17,16 @@ internal struct Solid
         Z = new(place.M31, place.M32, place.M33);
         Half = Vector3.Abs(half) * new Vector3(X.Length(), Y.Length(), Z.Length());
         (X, Y, Z) = (X.Unit(), Y.Unit(), Z.Unit());
+        if (X == default) X = Across(Y, Z);
+        if (Y == default) Y = Across(Z, X);
+        if (Z == default) Z = Across(X, Y);
+    }
+
+    /// A side scaled to nothing still needs its direction, or the solid would be endless along it.
+    static Vector3 Across(Vector3 a, Vector3 b)
+    {
+        var one = a != default ? a : b;
+        return one == default ? Vector3.UnitX : Vector3.Cross(one, a != default && b != default ? b : MathF.Abs(one.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY).Unit();
     }
 
     /// Half lengths along the axes of the world.
@@ -83,7 +93,7 @@ internal struct Solid
         {
             if (MathF.Abs(way[i]) < 1e-9f)
             {
-                if (MathF.Abs(from[i]) > half[i]) return -1;
+                if (MathF.Abs(from[i]) > half[i] || half[i] <= 0) return -1;
                 continue;
             }
             float a = (-half[i] - from[i]) / way[i], b = (half[i] - from[i]) / way[i];

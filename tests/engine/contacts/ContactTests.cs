@@ -53,6 +53,19 @@ public sealed class ContactTests : IDisposable
     }
 
     [Fact]
+    public void A_folded_board_is_found_only_where_it_is()
+    {
+        var board = Item("board", default);
+        List<Hit> hits = [];
+        foreach (var (size, found) in ((Vector3, int)[])[(Vector3.One, 1), (new(1, 1, 0), 1), (new(0, 0, 1), 0), (new(1, 0, 1), 0), (default, 0)])
+        {
+            board.LocalScale = size;
+            Contacts.Along(new(new(0.2f, 0.1f, -5), Vector3.UnitZ), -1, hits);
+            Assert.Equal(found, hits.Count(it => it.Collider.Node == board));
+        }
+    }
+
+    [Fact]
     public void Jumps_hit_nothing()
     {
         Item("a", new(0, 0, 3));

@@ -8,11 +8,12 @@ namespace Velmora.Tests.Game;
 
 public class StableTests
 {
-    /// The wheel waits askew; from there some petals are nearer the other way round.
+    /// The wheel waits askew; from there some petals are nearer the other way round. A dressed horse brings signs that must not take the taps.
     [Fact]
     public void Every_tapped_petal_comes_to_the_top_with_its_things()
     {
         using var visit = new StableVisit();
+        StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(visit.Horse)[0], eActivity.ARMOR, visit.Horse);
         foreach (var activity in (eActivity[])[eActivity.DECOR, eActivity.ARMOR, eActivity.FOOD, eActivity.BRUSH])
         {
             visit.Choose(activity);
