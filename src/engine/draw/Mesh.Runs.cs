@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// Large meshes are seen in parts.
+public sealed partial class Mesh
+{
+    /// Corners of triangles that are looked at together: a large mesh is drawn only as far as it can be seen.
+    /// As many as a software renderer bends at once, so that few points are bent twice.
+    internal const int Run = 3 * 341;
+    Bounds[] runs = [];
+    bool areRunsKnown;
+
+    /// The box around each run of triangles.
+    internal Bounds[] Runs()
+    {
+        if (areRunsKnown) return runs;
+        areRunsKnown = true;
+        int n = (Triangles.Length + Run - 1) / Run;
+        if (runs.Length != n) runs = new Bounds[n];
+        for (int r = 0; r < n; r++)
+        {
+            Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+            foreach (int i in Triangles.AsSpan(r * Run, Math.Min(Run, Triangles.Length - r * Run)))
+            {
+                low = Vector3.Min(low, Points[i]);
+                high = Vector3.Max(high, Points[i]);
+            }
+            runs[r] = new((low + high) / 2, (high - low) * 1.04f + bounds.Size * 0.004f);        // shaders may bend it a little
+        }
+        return runs;
+    }
+
+    /// Brings neighbouring triangles together, so that each run is a compact piece. For wide meshes that seldom change their triangles.
+    public void Gather()
+    {
+        int n = Triangles.Length / 3;
+        var order = new int[n];
+        for (int i = 0; i < n; i++) order[i] = i;
+        Halve(order);
+        var old = Triangles;
+        Triangles = new int[n * 3];
+        for (int i = 0; i < n; i++) old.AsSpan(order[i] * 3, 3).CopyTo(Triangles.AsSpan(i * 3));
+        Changed(MeshPart.Triangles);
+
+        void Halve(Span<int> part)
+        {
+            int count = (part.Length + Run / 3 - 1) / (Run / 3);
+            if (count < 2)
+            {
+                part.Sort();
+                return;
+            }
+            Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+            foreach (int i in part) (low, high) = (Vector3.Min(low, Middle(i)), Vector3.Max(high, Middle(i)));
+            var size = high - low;
+            int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+            var keys = new float[part.Length];
+            for (int i = 0; i < keys.Length; i++) keys[i] = Middle(part[i])[axis];
+            keys.AsSpan().Sort(part);
+            int half = count / 2 * (Run / 3);
+            Halve(part[..half]);
+            Halve(part[half..]);
+        }
+
+        Vector3 Middle(int i) => (Points[Triangles[i * 3]] + Points[Triangles[i * 3 + 1]] + Points[Triangles[i * 3 + 2]]) / 3;
+    }
+}
