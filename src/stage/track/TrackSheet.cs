@@ -41,7 +41,9 @@ sealed class TrackSheet : Component
         var camera = new Node("Watcher", sheet).Add<Camera>();
         camera.Node.LocalAngles = new(14, 0, 0);
         camera.Enabled = false;
-        Vorel.Cameras.CameraManager.Instance.RegisterCamera("PerspectiveCamera", camera, false);
+        var cameras = Vorel.Cameras.CameraManager.Instance;
+        if (cameras.RegisteredKeys.Contains("PerspectiveCamera")) cameras.UnregisterCamera("PerspectiveCamera");      // that of the sheet before
+        cameras.RegisterCamera("PerspectiveCamera", camera, false);
     }
 
     void Cell(int column, int row, int columns, int rows, string name, Dress dress, float away, float high)
