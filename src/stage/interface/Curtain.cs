@@ -12,13 +12,18 @@ sealed class Curtain : StageModule
     const float Step = 190, Away = 1150, CloseTime = 1, OpenTime = 0.9f;
     const float Nearest = -195;                                     // before everything else on the interface
 
-    static readonly (int light, int dark)[] greens = [(0x8FCF6A, 0x3F8F5A), (0x6FBF7A, 0x2F7A5E), (0xA9D978, 0x559E58)];
+    const int Kinds = 3, CrownSize = 440, CrownWidth = 344;
+
+    static readonly (int light, int dark)[] inks =
+    [
+        (0xB4DC66, 0x4FA060), (0xFFC9DE, 0xD27CB4), (0xA6E2CC, 0x4A9C94), (0xC9E88A, 0x6AAE62), (0xD6C6F8, 0x8A74C4), (0xFFDDA0, 0xD69A58), (0x9EDBA0, 0x3F9470), (0xFFD3BE, 0xD88878), (0xBFE6F2, 0x6A9CC8)
+    ];
 
     public override void Register(Catalogue catalogue)
     {
         AtlasMaker.Register(catalogue, Atlas, atlas =>
         {
-            for (int i = 0; i < greens.Length; i++)
+            for (int i = 0; i < Kinds; i++)
             {
                 int kind = i;
                 atlas.Add("Tree" + kind, TreeWidth, TreeHeight, canvas => Paint(canvas, kind));
@@ -52,7 +57,7 @@ sealed class Curtain : StageModule
             int place = i / 2;                                      // the inner ones stand before the outer ones
             float side = i % 2 == 0 ? -1 : 1;
             Vector3 at = new(side * (60 + place * Step), place % 2 * 18 - 10, place * 0.4f + (side < 0 ? 0.2f : 0)), away = at + new Vector3(side * Away, 0, 0);
-            var tree = Ui.Picture(root, "Tree" + i, "Tree" + (place + i % 2) % greens.Length, at.X, at.Y, at.Z, Atlas);
+            var tree = Ui.Picture(root, "Tree" + i, "Tree" + (place + i % 2) % Kinds, at.X, at.Y, at.Z, Atlas);
             if (side > 0) tree.Node.LocalScale = new(-1, 1, 1);
             float late = 0.25f * (PerSide - 1 - place) / PerSide;   // the outer ones lead, the inner ones shut the gap
             close.Move(tree.Node.Name, [.. Way(away, at, late, CloseTime)]);
@@ -77,43 +82,35 @@ sealed class Curtain : StageModule
         }
     }
 
-    /// A tall round tree out of many tufts, lighter towards the top left, with a few blossoms.
+    /// A wall of crowns, one before the other, as they grow in the woods.
     static void Paint(SKCanvas canvas, int kind)
     {
-        var (light, dark) = greens[kind];
-        var dice = new Random(7 + kind);
-        const float half = TreeHeight / 2f;
-        using var trunk = Brush.Plain(Brush.Wood);
-        canvas.DrawRect(-26, half - 120, 52, 120, trunk);
-        for (int layer = 0; layer < 3; layer++)
+        const float half = TreeHeight / 2f, step = 132;
+        var crowns = new SKBitmap[Kinds];
+        for (int i = 0; i < Kinds; i++) crowns[i] = Crown(kind * Kinds + i);
+        int row = 0;
+        for (float y = -half + 130; y < half + 60; y += step, row++)
         {
-            float inner = 1 - layer * 0.24f;
-            for (float y = -half + 70; y < half - 40; y += 34)
-            {
-                float height = (y + half) / TreeHeight;
-                float wide = 118 * inner * MathF.Min(1, 0.62f + height * 1.6f);
-                for (int i = 0; i < 3; i++)
-                {
-                    float x = (i - 1) * wide * 0.72f + dice.Next(-16, 17) - layer * 14, r = 66 * inner + dice.Next(0, 14);
-                    using var leaf = Brush.Plain(Blend(dark, light, Math.Clamp(layer * 0.36f + (1 - height) * 0.3f - x / 900 + dice.Next(-4, 5) / 50f, 0, 1)));
-                    canvas.DrawCircle(x, y + dice.Next(-10, 11) - layer * 8, r, leaf);
-                }
-            }
+            var crown = crowns[row % Kinds];
+            canvas.Save();
+            canvas.Translate(row % 2 * 44 - 22, y);
+            if (row % 4 > 1) canvas.Scale(-1, 1);
+            canvas.DrawBitmap(crown, -CrownSize / 2f, -CrownSize / 2f, SKSamplingOptions.Default);
+            canvas.Restore();
         }
-        int[] petals = [0xFFD7E8, 0xFFF1B8, 0xE8D9FF];
-        for (int i = 0; i < 26; i++)
-        {
-            float x = dice.Next(-120, 121), y = dice.Next(-(int)half + 90, (int)half - 70);
-            using var petal = Brush.Plain(petals[kind]);
-            using var heart = Brush.Plain(Brush.Gold);
-            for (int k = 0; k < 5; k++) canvas.DrawCircle(x + 7 * MathF.Cos(k * MathF.Tau / 5), y + 7 * MathF.Sin(k * MathF.Tau / 5), 5.5f, petal);
-            canvas.DrawCircle(x, y, 4, heart);
-        }
+        foreach (var crown in crowns) crown.Dispose();
     }
 
-    static int Blend(int from, int to, float t)
+    static SKBitmap Crown(int number)
     {
-        var ink = Vector3.Lerp(Hex(from), Hex(to), t);
-        return (int)(ink.X * 255) << 16 | (int)(ink.Y * 255) << 8 | (int)(ink.Z * 255);
+        var (light, dark) = inks[number % inks.Length];
+        var picture = new SKBitmap(CrownSize, CrownSize);
+        using var canvas = new SKCanvas(picture);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Translate(CrownSize / 2f, CrownSize / 2f);
+        var tree = Stage.Trees.Leafy(number * 3 + 2, light, dark).Fluff(1400, 0.30f, 1.04f, number, 0, 0.50f);
+        var (low, high) = Portrait.Bounds(tree, Matrix4x4.Identity);
+        Portrait.Draw(canvas, tree, 0, 0, CrownWidth / (high.X - low.X), hasShadow: false, view: Matrix4x4.CreateTranslation(-(low.X + high.X) / 2, -5.2f, 0));
+        return picture;
     }
 }
