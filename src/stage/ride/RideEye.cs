@@ -13,7 +13,9 @@ sealed class RideEye
     {
         var node = new Node("RideCamera", root) { LocalPosition = V(0, 4, -6) };
         Ride = node.Add<RideCamera>();
-        var picture = new Node("Eye", node);
+        var steady = new Node("Steady", node);
+        steady.Add<SteadyView>();
+        var picture = new Node("Eye", steady);
         Camera = picture.Add<Camera>();
         (Camera.FieldOfView, Camera.Near, Camera.Far) = (52, 0.3f, 900);
         Camera.Mask = ~Layers.Mask("GUI", "UI", "Render", "StartUp");
