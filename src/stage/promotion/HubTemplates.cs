@@ -44,6 +44,9 @@ sealed class HubTemplates : StageModule
         var shade = Page.Picture(sheet, "Shade", "", ink: 0x2A1238, takesTaps: true);
         shade.Color = shade.Color with { A = 0.45f };
         shade.Node.Rect!.Fill();
+        var away = shade.Node.Add<Button>();                        // a tap beside the card closes it too, as with the gate
+        away.Links.IsNone = true;
+        away.Clicked.Add(hub.OnBackButtonPressed);
         var card = Page.Box(sheet, "Card", 0, -30, Wide, High);
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);

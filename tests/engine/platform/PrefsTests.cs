@@ -78,6 +78,19 @@ public sealed class PrefsTests : IDisposable
         Assert.Equal("{ \"hearts\": 3 }", File.ReadAllText(FilePath));
     }
 
+    /// Nor is it taken for a second program, which would not start.
+    [Fact]
+    public void Where_nothing_can_be_written_one_can_play_all_the_same()
+    {
+        string closed = Path.Combine(folder, "no folder");
+        File.WriteAllText(closed, "");
+        using var game = Headless.Start(o => o.SaveFolder = closed);
+        Assert.Equal((false, closed), (Host.IsSecond, Host.Locked));
+        Prefs.Set("hearts", 2);
+        Prefs.Flush();
+        Assert.Equal(2, Prefs.Int("hearts"));
+    }
+
     /// The file is always a whole one, whenever the program is killed in the middle of its work.
     [Fact]
     public void A_killed_program_leaves_its_latest_state_behind()
