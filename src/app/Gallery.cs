@@ -90,6 +90,7 @@ static class Gallery
         eye.Depth = 1000;
         eye.Mask = 1 << Alone;
         Surroundings.Fog = false;
+        Velmora.Stage.TrackSheet.Watch(eye);         // gifts turn toward it
         string[] large = ["Characters", "Ride", "Obstacles", "PathItems", "Decorations"];
         var pages = new Dictionary<string, ContactSheet>();
         foreach (string path in Catalogue.Current.Paths.Order(StringComparer.Ordinal).ToArray())

@@ -38,7 +38,7 @@ static class Parts
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Points = new Vector3[6], Triangles = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], Ink32(Hex(ink), size / 4));
-        float ground = -Math.Clamp((above - 0.2f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
+        float ground = -Math.Clamp((above - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(-1, ground), new(1, ground), new(-1, 1), new(1, 1)]);
         mesh.Changed(MeshPart.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));

@@ -9,7 +9,7 @@ sealed class TrackSheets : StageModule
     }
 }
 
-sealed class TrackSheet : Component
+public sealed class TrackSheet : Component
 {
     protected override void OnFirstFrame()
     {
@@ -41,8 +41,14 @@ sealed class TrackSheet : Component
         var camera = new Node("Watcher", sheet).Add<Camera>();
         camera.Node.LocalAngles = new(14, 0, 0);
         camera.Enabled = false;
+        Watch(camera);
+    }
+
+    /// In place of that of the sheet before.
+    public static void Watch(Camera camera)
+    {
         var cameras = Vorel.Cameras.CameraManager.Instance;
-        if (cameras.RegisteredKeys.Contains("PerspectiveCamera")) cameras.UnregisterCamera("PerspectiveCamera");      // that of the sheet before
+        if (cameras.RegisteredKeys.Contains("PerspectiveCamera")) cameras.UnregisterCamera("PerspectiveCamera");
         cameras.RegisterCamera("PerspectiveCamera", camera, false);
     }
 

@@ -45,7 +45,7 @@ sealed class Pilot : Component
 
     protected override void OnFirstFrame()
     {
-        if (!CameraManager.IsInstanceNull) CameraManager.Instance.RegisterCamera("PerspectiveCamera", m_Eye.Get<Camera>()!, false);
+        if (!CameraManager.IsInstanceNull) TrackSheet.Watch(m_Eye.Get<Camera>()!);
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);

@@ -19,8 +19,8 @@ void main() {
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
     // it lies behind the thing, but from where it meets the ground it leans forward, the more the flatter one looks
     gl_Position = seen(at);
-    float lean = u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .3 : size * .35;
-    vec4 deep = seen(at + away * lean);
+    float lean = u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .15 : size * .35;
+    vec4 deep = seen(at + away * max(lean, -.7 * distance(at, eye.xyz)));
     gl_Position.z = deep.z / deep.w * gl_Position.w;
 }
 [fragment]
