@@ -5,7 +5,8 @@ namespace Engine;
 // Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.
 internal sealed class SampleReader(Sound sound) : IDisposable
 {
-    const int Window = 8192, Near = 96000;                                                // frames
+    const int Window = 8192, Near = 96000, Kept = 8, Back = 16384;                        // frames
+    readonly float[] tail = new float[Kept * 2];                                          // resampling looks back there when a loop begins again
     VorbisReader? vorbis;
     float[]? window, block;
     long first;
@@ -67,6 +68,12 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     int FromWindow(long at, int run, Span<float> into)
     {
         window ??= new float[Window * 2];
+        if (at >= sound.Samples - Kept && (at < first || at > first + count))
+        {
+            run = (int)Math.Min(run, sound.Samples - at);
+            tail.AsSpan((int)(at - sound.Samples + Kept) * 2, run * 2).CopyTo(into);
+            return run;
+        }
         if (at < first || at >= first + count) TryFill(at);
         var here = (int)Math.Min(run, first + count - at);
         if (here <= 0)
@@ -81,26 +88,22 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     // Reading on keeps a few frames, since resampling looks back; any other place is looked up.
     void Fill(long at)
     {
-        const int kept = 8;
         if (vorbis == null)
         {
             vorbis = sound.Open();
             _ = vorbis.TotalSamples;                                                      // reads where its pages lie: without that it cannot seek
         }
         // The decoder's own jumps miss the place by some frames, and layers of music would drift apart. What lies near is read on to.
-        while (count >= kept && !isAtEnd && first + count < at && at - first - count < Near) Fill(first + count);
+        while (count >= Kept && !isAtEnd && first + count < at && at - first - count < Near) Fill(first + count);
         if (at >= first && at < first + count) return;
-        var isNext = at == first + count && count >= kept && !isAtEnd;
+        var isNext = at == first + count && count >= Kept && !isAtEnd;
         if (isNext)
         {
-            window.AsSpan((count - kept) * 2, kept * 2).CopyTo(window);
-            (first, count) = (first + count - kept, kept);
+            window.AsSpan((count - Kept) * 2, Kept * 2).CopyTo(window);
+            (first, count) = (first + count - Kept, Kept);
         }
         else
-        {
-            vorbis.SeekTo(at);
-            (first, count, isAtEnd) = (at, 0, false);
-        }
+            (first, count, isAtEnd) = (Jump(at), 0, false);
         block ??= new float[2048];
         while (count < Window / 2)
         {
@@ -108,13 +111,30 @@ internal sealed class SampleReader(Sound sound) : IDisposable
             if (read <= 0)
             {
                 isAtEnd = true;
-                return;
+                break;
             }
             for (var i = 0; i < read; i++, count++)
             {
                 window![count * 2] = block[i * sound.Channels];
                 window[count * 2 + 1] = block[i * sound.Channels + (sound.Channels > 1 ? 1 : 0)];
             }
+        }
+        long last = sound.Samples - Kept - first;
+        if (last >= 0 && last + Kept <= count) window.AsSpan((int)last * 2, Kept * 2).CopyTo(tail);
+        if (first + count <= at && !isAtEnd) Fill(at);
+    }
+
+    // The decoder refuses jumps into the last pages of some files. There the way is read from a little before.
+    long Jump(long to)
+    {
+        for (var from = to; ; from = Math.Max(0, from - Back))
+        {
+            try
+            {
+                vorbis!.SeekTo(from);
+                return from;
+            }
+            catch (Exception) when (from > 0 && to - from < Near - Back) { }
         }
     }
 

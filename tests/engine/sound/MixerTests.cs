@@ -118,6 +118,7 @@ public sealed class MixerTests : IDisposable
     [Theory]
     [InlineData("VlM_Music_IG_LowerDyn", 8)]                                              // decoded whole
     [InlineData("VlM_Music_IG_Jungle", 32)]                                               // read while it plays
+    [InlineData("VlM_Music_IG_EverbloomWoods", 32)]
     public void Packed_music_plays_in_a_loop_of_its_exact_length(string name, int bars)
     {
         var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
