@@ -12,12 +12,14 @@ static class Meter
     public static IEnumerator<bool> Run(string what, string? view)
     {
         bool isLoad = what == "load";      // stands alone, without the game
+        if (isLoad) Scenes.LoadNow("Load");
+        yield return true;
+        double start = SinceStart;
+        while (!Views.IsUsable && SinceStart < 60_000) yield return true;
+        double ready = SinceStart;
         if (!isLoad)
             for (var way = Views.Go(view ?? "GAME_SCENE"); way.MoveNext();) yield return true;
-        if (isLoad) Scenes.LoadNow("Load");
         double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
-        yield return true;
-        double start = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
         for (int i = 0; i < WarmUp; i++) yield return true;
 
         var times = new List<double>(100_000);
@@ -39,9 +41,11 @@ static class Meter
         double total = (process.TotalProcessorTime - all).TotalMilliseconds / times.Count;
         times.Sort();
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"cpu_ms":{{total:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"managed_mb":{{GC.GetTotalMemory(false) / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}}}"""));
+            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"cpu_ms":{{total:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"managed_mb":{{GC.GetTotalMemory(false) / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}},"ready_ms":{{ready:F0}}}"""));
         Host.Quit();
     }
+
+    static double SinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
 
     /// Unlike the clock, this leaves out what other programs took.
     static TimeSpan OfMainThread(Process process)

@@ -12,7 +12,9 @@ static class Views
     public static void Choose(Options options, HostOptions host)
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
-        host.Stage = StageModule.Of(stage);
+        isWholeGame = options is { View: null, Gallery: null, Measure: not "load" };
+        host.Stage = StageModule.Of(stage, starts: isWholeGame);
+        if (isWholeGame) return;
         if (options.Gallery != null || options.Measure == "load")
         {
             host.Scene = "";                         // what is wanted comes by itself, once everything stands
@@ -27,6 +29,7 @@ static class Views
         if (owner == null)
         {
             host.Stage = StageModule.Of(stage, starts: true);
+            isWholeGame = true;
             return;
         }
         host.Stage.Remove(owner);
@@ -35,6 +38,10 @@ static class Views
 
     /// A view that is open and at rest; before there is a flow, a node of that name.
     public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
+
+    /// The first screen that answers a tap is there: a film can be skipped, the measuring of the machine cannot.
+    public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
+    static bool isWholeGame;
 
     static FlowManager? Flow => FlowManager.IsInstanceNull || FlowManager.Instance.Views.Count == 0 ? null : FlowManager.Instance;
 

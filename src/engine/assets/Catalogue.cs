@@ -136,6 +136,9 @@ public abstract class StageModule
 {
     public abstract void Register(Catalogue catalogue);
 
+    /// It holds the scene that the whole program begins with.
+    public virtual bool IsFirst => false;
+
     /// All modules of an assembly. The one with the first scene comes first, and only when the whole program is to start.
     public static List<StageModule> Of(System.Reflection.Assembly stage, bool starts = false)
     {
@@ -143,9 +146,7 @@ public abstract class StageModule
         foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule))).OrderBy(type => type.FullName, StringComparer.Ordinal))
         {
             var module = (StageModule)Activator.CreateInstance(type, nonPublic: true)!;
-            var trial = new Catalogue();
-            module.Register(trial);
-            if (trial.SceneList is not [("Initialization", _), ..]) all.Add(module);
+            if (!module.IsFirst) all.Add(module);
             else if (starts) all.Insert(0, module);
         }
         return all;

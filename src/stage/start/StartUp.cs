@@ -36,6 +36,8 @@ sealed class StartUp : StageModule
     public const string Dawn = "Textures/StartUp/Dawn";
     public const int Width = 1366, Height = 768;
 
+    public override bool IsFirst => true;
+
     public override void Register(Catalogue catalogue)
     {
         catalogue.Scene("Initialization", () =>
