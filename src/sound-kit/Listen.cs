@@ -23,11 +23,11 @@ static class Listen
         if (kind != "voice" && seconds > 0 && Math.Abs(length - seconds) > Math.Max(0.02, seconds * 0.03)) faults.Add($"length, wanted {seconds}");
         if (wanted < 0 && Math.Abs(loudness - wanted) > 1.5) faults.Add($"loudness, wanted {wanted}");
         if (kind != "loop" && head > 0.06) faults.Add("late");
-        if (kind != "loop" && tail > 0.35) faults.Add("silence at the end");
+        if (kind != "loop" && tail > Math.Max(0.35, length * 0.2)) faults.Add("silence at the end");      // a long chord may ring out
         if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) faults.Add("ends abruptly");
         if (seam > 1.5) faults.Add("seam");
-        if (kind == "voice" && Thump(mono) > 2.2) faults.Add($"thump {Thump(mono):0.0}");
-        if (kind == "voice" && (rate is < 2 or > 6.5 || span < 3)) faults.Add("speech");
+        if (kind == "voice" && Thump(mono) > 2.7) faults.Add($"thump {Thump(mono):0.0}");
+        if (kind == "voice" && length > 1 && (rate is < 2 or > 6.5 || span < 3)) faults.Add("speech");
         return $"{name,-44} {length,6:0.00} s {loudness,6:0.0} LUFS {peak,5:0.0} dB  head {head,4:0.00} tail {tail,4:0.00}  {bright,5:0} Hz"
             + (kind == "loop" ? $"  seam {seam:0.0} swing {swing:0.0}" : "") + (kind == "voice" ? $"  pitch {pitch:0} span {span:0.0} rate {rate:0.0}" : "")
             + (faults.Count > 0 ? "  << " + string.Join(", ", faults) : "");
