@@ -100,7 +100,6 @@ static unsafe class Window
 
     /// Pixels of the drawable for one unit of the window's own coordinates.
     internal static float Density => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
-    internal static float Scale => window != null && !IsOffscreen ? MathF.Max(SDL_GetWindowDisplayScale(window), 0.01f) : 1;
 
     internal static void Pump()
     {
@@ -145,15 +144,6 @@ static unsafe class Window
         if (w <= 0 || h <= 0 || (w == Width && h == Height)) return;
         Width = w;
         Height = h;
-        Resized?.Invoke();
-    }
-
-    /// Sizes of a run without a window.
-    internal static void Pretend(int width, int height)
-    {
-        if (width == Width && height == Height) return;
-        Width = width;
-        Height = height;
         Resized?.Invoke();
     }
 

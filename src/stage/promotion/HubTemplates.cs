@@ -143,7 +143,7 @@ sealed class HubTemplates : StageModule
         view.m_DownloadButton = way.Node;
     }
 
-    static VUIButton Large(Node root, MoreVorelPopupView view, VUIImage picture)
+    static VUIButton Large(MoreVorelPopupView view, VUIImage picture)
     {
         picture.TakesTaps = true;
         var button = picture.Node.Add<VUIButton>();
@@ -157,7 +157,7 @@ sealed class HubTemplates : StageModule
         var view = root.Add<MoreVorelImagePopupView>();
         Foot(root, view);
         var picture = Photo(root, "Picture", 0, 26, 480, 360);
-        (view.m_StaticImage, view.m_ImageTapableButton) = (picture, Large(root, view, picture));
+        (view.m_StaticImage, view.m_ImageTapableButton) = (picture, Large(view, picture));
         return Finished(root);
     }
 
@@ -167,7 +167,7 @@ sealed class HubTemplates : StageModule
         var view = root.Add<MoreVorelVideoTriggerView>();
         Foot(root, view);
         var picture = Photo(root, "Film", 0, 26, 600, 338);
-        view.m_VideoTapableButton = Large(root, view, picture);
+        view.m_VideoTapableButton = Large(view, picture);
         var screen = picture.Node.Add<UIScreen>();
         (screen.m_VideoPlayer, screen.m_Picture) = (picture.Node.Add<VideoPlayer>(), picture);
         var player = view.m_VideoPlayer = root.Add<VorelNetworkVideoPlayer>();

@@ -18,7 +18,7 @@ sealed class RideScene : StageModule
             var signs = new Node("Signs", root);                        // all that lies flat before the picture
             var rider = new RideRider(root, signs);
             var meters = new RideMeters(signs, rider);
-            var track = new RideTrack(root, rider, meters);
+            var track = new RideTrack(root, rider);
             track.Trophies.m_DefaultBanner = TrophyNotice.Make(signs);
             var start = new RideStart(signs, root, rider, eye, meters);
             (view.m_Player, view.m_Sequencer, view.m_TrophyController) = (rider.Controller, track.Sequencer, track.Trophies);

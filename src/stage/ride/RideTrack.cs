@@ -13,7 +13,7 @@ sealed class RideTrack
     public readonly IntroFTUXSequencerState Intro;
     readonly Node root;
 
-    public RideTrack(Node scene, RideRider rider, RideMeters meters)
+    public RideTrack(Node scene, RideRider rider)
     {
         root = new Node("Track", scene);
 

@@ -36,7 +36,7 @@ static class Friends
         clay.Patch(V(0, -0.15f, -0.25f), V(0.19f, 0.21f, 0.12f), Hex(look.Belly), 0.4f);
         if (!isFrog) clay.Patch(V(0, 0.06f, -0.27f), V(0.20f, 0.13f, 0.13f), Hex(look.Belly), 0.4f);
         var it = clay.Build(0.026f, 0.9f, 0.04f);
-        for (int side = -1; side <= 1; side += 2) Eye(it, side, isFrog ? V(0.165f * side, 0.305f, -0.165f) : V(0.115f * side, 0.17f, -0.262f));
+        for (int side = -1; side <= 1; side += 2) Eye(it, isFrog ? V(0.165f * side, 0.305f, -0.165f) : V(0.115f * side, 0.17f, -0.262f));
         if (look.HasBeak) it.Loft([V(0, 0.10f, -0.26f), V(0, 0.07f, -0.33f), V(0, 0.03f, -0.35f)], t => 0.055f * (1 - t * 0.9f), _ => Hex(0xFFA83A), 6, 8);
         else Smile(it, isFrog ? 1 : 0.55f);
         if (look.HasFeelers) Feelers(it);
@@ -45,7 +45,7 @@ static class Friends
         return it;
     }
 
-    static void Eye(Shape on, int side, Vector3 at)
+    static void Eye(Shape on, Vector3 at)
     {
         on.Gloss = 0.9f;
         on.Dome(at, V(0.050f, 0, 0), V(0, 0.060f, 0), 0.02f, [(1, dark, Hex(0x5A3A60))], 14);
