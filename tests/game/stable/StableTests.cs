@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using VelMora.Extensions;
 using Vorel.Gameplay.Stickers;
+using Vorel.TouchInput;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -75,6 +76,29 @@ public class StableTests
         visit.Game.Seconds(4);
         visit.TapThing(eBrushId.DEFAULT);
         Assert.True(visit.View.m_BrushGameController!.HasItem);
+    }
+
+    /// As when a screen opens by itself while a finger carries something from the shelf.
+    [Fact]
+    public void A_drag_that_is_cut_off_leaves_nothing_hanging()
+    {
+        using var visit = new StableVisit();
+        string id = visit.Horse.Value + "_07";
+        StableDataManager.Instance.BuyItem(id, eActivity.DECOR, 1);
+        visit.Choose(eActivity.DECOR);
+        visit.View.RefreshItems(true);
+        visit.Tray.ScrollTo(10000, id, true, false);
+        visit.Game.Seconds(2);
+        var touches = TouchManager.Instance;
+        touches.OnTouchMoved += _ => touches.IsHandlingTouches = Node.Named("TempStickerContainer") == null;
+        for (int i = 0; i < 2; i++)
+        {
+            touches.IsHandlingTouches = true;
+            var from = StableVisit.Seen(visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
+            visit.Game.Drag(from, from + new Vector2(0, 300), 0.5f);
+            Assert.False(touches.IsHandlingTouches);
+            Assert.Null(Node.Named("TempStickerContainer"));
+        }
     }
 
     /// A room that nobody touched must not creep from visit to visit.
