@@ -1,9 +1,11 @@
+using System.Reflection;
 using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Ratings;
+using Vorel.Ratings.Distribution;
 
 namespace Velmora.Tests.Game;
 
@@ -60,6 +62,7 @@ public class WonRideTests
         for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
         saddle.Gallop(5);
+        typeof(RateThisAppManager).GetField("_platform", BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(RateThisAppManager.Instance, new GooglePlay { BaseProductPageUri = "https://shop.invalid" });
         RateThisAppManager.Instance.GameLoopsCompletedLifetime = 20;
         RateThisAppManager.Instance.TriggerPopup();
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);

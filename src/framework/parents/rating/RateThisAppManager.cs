@@ -27,6 +27,7 @@ public class RateThisAppManager : SingletonComponent<RateThisAppManager>
     public bool IsAppRated { get => SaveManager.Instance.Load(RatedKey, false); set => SaveManager.Instance.Save(RatedKey, value); }
     public int GameLoopsCompletedLifetime { get => SaveManager.Instance.Load(LoopsKey, 0); set => SaveManager.Instance.Save(LoopsKey, value, true); }
     public int GameLoopsCompletedThisSession => _gameLoopsThisSession;
+    public bool HasProductPage => _platform.BaseProductPageUri != "";
     public int TriggersThisSession { get => _triggersThisSession; set => _triggersThisSession = value; }
 
     protected override void Initialize()
