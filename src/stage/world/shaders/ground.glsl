@@ -35,6 +35,7 @@ void main() {
     c *= 1. - _Dapple * smoothstep(.55, .9, .5 + .5 * sin(x * .37 + 2. * sin(z * .29)) * sin(z * .31));
     c *= mix(vec3(.50, .48, .74), vec3(1), color.a) * _Color.rgb;
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
+    c *= mix(vec3(1), vec3(.80, .82, 1.5), smoothstep(.16, .34, fog.b - fog.r) * smoothstep(.04, .22, c.r - c.g));      // moonlight on orange sand would be brown
     float k = fogAt(at), s = weather.y * .88, low = 1. - v.y, wet = weather.x * .25 * low * low * low;
     vec3 l = sqrt(lit(c, n, 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet) + s * l / max(c, vec3(.10)) * mix(vec3(.78, .82, .97), vec3(.95, .955, 1), smoothstep(.2, .8, soft));
