@@ -71,6 +71,7 @@ static unsafe class Gpu
     internal static void GiveMemoryBack()
     {
         if (!OperatingSystem.IsLinux() || !IsUp) return;
+        FreeDropped();
         try { Trim(0); }
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
     }
@@ -89,8 +90,7 @@ static unsafe class Gpu
 
     internal static void BeginFrame()
     {
-        while (dropped.TryDequeue(out var it))
-            if (it.age == Age) Free(it.kind, it.id);
+        FreeDropped();
         GpuShelf.TakeBack();
         Texture.SendBackUnseen();
         RenderTexture.FreeUnused();
@@ -112,6 +112,12 @@ static unsafe class Gpu
             Gl.DeleteSync(latest);
         }
         latest = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+    }
+
+    static void FreeDropped()
+    {
+        while (dropped.TryDequeue(out var it))
+            if (it.age == Age) Free(it.kind, it.id);
     }
 
     static void Free(GpuKind kind, uint id)
