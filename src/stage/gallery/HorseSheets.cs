@@ -1,3 +1,5 @@
+using Vorel.Cameras;
+
 namespace Velmora.Stage;
 
 /// Contact sheets of the horses for those who work on them: --view HorseLineup --shot lineup.png.
@@ -58,7 +60,17 @@ sealed class HorseSheet : Component
         TrackSheet.AddWatcher(Node);
         FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
+        if (Node.Name is "HorseStable" or "HorseFaces") AddStableEye();
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
+    }
+
+    /// Horses of the stable look for the camera that films them there.
+    void AddStableEye()
+    {
+        var eye = new Node("StableEye", Node) { Active = false };
+        eye.Add<Camera>().Enabled = false;
+        eye.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
+        eye.Active = true;
     }
 
     void Cell(int column, int row, int i)

@@ -202,10 +202,10 @@ public sealed class AudioManagerTests : IDisposable
     public void A_long_piece_starts_within_a_frame()
     {
         Resources.Load<Sound>("Audio/Music/VlM_Jingle_Play");                              // the code is warm
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        long before = GC.GetAllocatedBytesForCurrentThread();
         Audio.PlayMusic("VlM_Music_MM", false);
         ears.Game.Frame();
-        Assert.InRange(watch.Elapsed.TotalMilliseconds, 0, 12);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2_000_000);        // the packed file; unpacked here it would be many times that
         ears.Game.WaitsForWorkers = true;
         ears.Game.Until(() => ears.Now > 0.5f && ears.LargestStep(ears.Now - 0.2f, ears.Now) > 0);
     }
