@@ -50,6 +50,7 @@ sealed class Vines : StageModule
     }
 
     const int Petals = 6;
+    static readonly string[] petals = [.. Enumerable.Range(0, Petals).Select(i => "Petal" + i)];
 
     /// From bud (0) to bloom (1): the petals turn down from their shared tip.
     static Machine MakeMoves()
@@ -70,7 +71,7 @@ sealed class Vines : StageModule
                 float o = open(t);
                 for (int i = 0; i < Petals; i++)
                 {
-                    if (bone("Petal" + i) is not { } petal) continue;
+                    if (bone(petals[i]) is not { } petal) continue;
                     float turn = i * 360f / Petals + (name is "Bloomed2" or "Blooming2" ? 30 : 0);
                     petal.LocalRotation = Maths.Turned(0, 0, turn * Smooth(0, 0.7f, o) + (i - 2.5f) * 9 * (1 - o));
                     petal.LocalScale = V(0.55f + 0.45f * o, 0.62f + 0.38f * o, 1);
@@ -91,7 +92,7 @@ sealed class Vines : StageModule
         var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
         var ink = Mix(horse.Mark, horse.Hair, 0.2f) * 1.12f;             // stronger than the crown behind
-        for (int i = 0; i < Petals; i++) Part("Petal" + i, Petal, i % 2 == 0 ? ink : ink * 0.93f);
+        for (int i = 0; i < Petals; i++) Part(petals[i], Petal, i % 2 == 0 ? ink : ink * 0.93f);
         Part("Heart", Heart, Vector3.One);
         return root;
 

@@ -33,4 +33,18 @@ public class ShapeTests
         Assert.True(shape.TriangleCount > 0);
         Assert.True(wrong == 0, $"{form}: {wrong} of {shape.TriangleCount}");
     }
+
+    [Fact]
+    public void What_no_eye_meets_is_left_out()
+    {
+        var ball = new Clay().Ball(default, 0.5f).Build(0.08f);
+        int whole = ball.TriangleCount, corners = ball.Corners.Count;
+        ball.SeenFrom(V(-1, 0, -9), V(1, 0, -9));
+        Assert.InRange(ball.TriangleCount, whole * 0.4f, whole * 0.6f);
+        Assert.InRange(ball.Corners.Count, corners * 0.4f, corners * 0.65f);
+        Assert.All(ball.Corners, it => Assert.True(it.Place.Z < 0.1f));
+        ball.Without(p => p.Y < 0);
+        Assert.Contains(ball.Corners, it => it.Place.Y > 0.4f);
+        Assert.DoesNotContain(ball.Corners, it => it.Place.Y < -0.2f);
+    }
 }

@@ -9,12 +9,12 @@ sealed class Glade : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
+        c.Baked(3);
         for (int i = 0; i < Herd.All.Length; i++)
         {
             int seed = i * 3;
             var horse = Herd.All[i];
-            c.Shape(Root + horse.Asset, () => StableFront.Trunk(horse).Join(StableFront.Crown(horse, seed)).ToSceneryMesh());
+            c.Shape(Root + horse.Asset, () => StableFront.Make(horse, seed).ToSceneryMesh());
         }
         c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());
         c.Shape(Root + "Garland", () => StableFront.Garland(

@@ -3,7 +3,18 @@ namespace Velmora.Stage;
 /// The front of a guardian's stable: a hollow trunk, a round door with the horse's flower, a crown in its colours. It faces the viewer.
 static class StableFront
 {
-    public static Shape Trunk(Breed horse)
+    /// Every camera looks at it from the front: where eyes may be, in its own units. Nearer ones have a stable in their middle.
+    static readonly Vector3[] eyes = [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
+
+    public static Shape Make(Breed horse, int seed)
+    {
+        var clumps = Clumps(seed);
+        return Trunk().Without(p => p.Y < -0.15f || IsBehindDoor(p) || clumps.Distance(p) < -0.15f).Join(Door(horse)).Join(Crown(horse, seed, clumps)).SeenFrom(eyes);
+    }
+
+    static bool IsBehindDoor(Vector3 p) => p.Z is > -0.68f and < -0.3f && V(p.X / 1.05f, (p.Y - 1.25f) / 1.35f, 0).LengthSquared() < 1;
+
+    static Shape Trunk()
     {
         var c = new Clay { Blend = 0.35f, Gloss = 0, Ink = Hex(0xB0835E) };
         c.Limb(V(0, -0.4f, 0.9f), V(0, 4.4f, 1.1f), 1.95f, 1.30f);
@@ -20,7 +31,7 @@ static class StableFront
         c.Bump = p => p.Z < -0.5f && MathF.Abs(p.X) < 1.5f ? 0 : 0.05f * Rib(p);
         c.Paint((p, old) => Mix(old * 0.72f, old * 1.12f, 0.5f - 0.5f * Rib(p)));
         c.Paint((p, old) => Mix(old, Hex(0x8FC05A), 0.75f * Smooth(0.5f, 0.1f, p.Y + 0.3f * Noise(p.X * 2, p.Z * 2))));       // moss at its foot
-        return c.Build(0.22f, 0.9f, 0.25f).Join(Door(horse));
+        return c.Build(0.22f, 0.9f, 0.25f);
     }
 
     static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 1) * 15 + p.Y * 0.5f);
@@ -35,8 +46,7 @@ static class StableFront
         return it.Lathe(V(0.72f, 1.05f, -0.86f), [(0, -0.07f, gold), (0.07f, 0, gold), (0, 0.07f, Hex(0xFFE08A))], 8);
     }
 
-    /// Clumps with light tops and deep feet, painted leaves and scattered blossoms.
-    public static Shape Crown(Breed horse, int seed)
+    static Clay Clumps(int seed)
     {
         var c = new Clay { Blend = 0.30f, Gloss = 0, Sway = 0.10f };
         for (int i = 0; i < 19; i++)
@@ -46,8 +56,14 @@ static class StableFront
             c.Ball(V(sin * r * 1.05f, 5.0f + t * 2.6f + Hash(i + seed) * 0.4f, 1.0f + cos * r * 0.8f), 0.82f + 0.30f * Hash(i + seed + 5));
         }
         c.Egg(V(0, 5.9f, 1), V(2.1f, 1.5f, 1.7f));
+        return c;
+    }
+
+    /// Clumps with light tops and deep feet, painted leaves and scattered blossoms.
+    static Shape Crown(Breed horse, int seed, Clay clumps)
+    {
         Vector3 high = Mix(Mix(horse.Coat, horse.Tip, 0.55f), Vector3.One, 0.28f), low = Mix(Mix(horse.Coat, horse.Hair, 0.5f), Hex(0xB08AD0), 0.35f);
-        var crown = c.Build(0.40f, 1, 0.3f);
+        var crown = clumps.Build(0.40f, 1, 0.3f);
         Shade(crown, low, high, 4.2f, 7.6f);
         crown.Leafy(0.5f).Fluff(520, 0.26f, 1.06f, seed, 0, 0.5f);
         return Bloom(crown, 40, 0.24f, i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.Hair, horse.Tip, 0.5f), Mix(horse.Tip, Vector3.One, 0.4f)));
