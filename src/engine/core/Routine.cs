@@ -10,7 +10,7 @@ public sealed class Routine : IWait
     static readonly List<Routine> running = [];                                           // oldest first
 
     readonly Component owner;
-    readonly Stack<IEnumerator> steps = new();
+    readonly Stack<IEnumerator> steps = new(1);
     IWait? awaited;
     double until, untilReal;
     bool isForEnd, isStepping;

@@ -6,8 +6,8 @@ namespace Engine;
 public sealed partial class Particles
 {
     const float Earth = 9.81f, ConeSpread = 0.42f;
-    Particle[] all = new Particle[64];
-    bool[] inside = new bool[64];
+    Particle[] all = [];                             // most burst rarely or never: room comes with the first
+    bool[] inside = [];
     int count;
     Bounds box;
 
@@ -95,8 +95,8 @@ public sealed partial class Particles
         if (count >= Most) return;
         if (count == all.Length)
         {
-            Array.Resize(ref all, count * 2);
-            Array.Resize(ref inside, count * 2);
+            Array.Resize(ref all, Math.Max(16, count * 2));
+            Array.Resize(ref inside, all.Length);
         }
         var (place, way) = Start();
         float t = Duration > 0 ? Math.Clamp(clock / Duration % 1, 0, 1) : 0, luck = Next();

@@ -58,7 +58,13 @@ public sealed partial class Tween : IWait
             if (running[i].IsOwnedBy(owner)) running[i].Kill();
     }
 
-    bool IsOwnedBy(object it) => ReferenceEquals(owner, it) || Array.Exists(row, step => step.IsOwnedBy(it));
+    bool IsOwnedBy(object it)
+    {
+        if (ReferenceEquals(owner, it)) return true;
+        foreach (var step in row)
+            if (step.IsOwnedBy(it)) return true;
+        return false;
+    }
 
     /// The step Tweens. What was made this frame begins in the next one.
     internal static void StepAll()

@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class SampleReader(Sound sound) : IDisposable
 {
     const int Window = 8192, Near = 96000, Kept = 8, Back = 16384;                        // frames
-    readonly float[] tail = new float[Kept * 2];                                          // resampling looks back there when a loop begins again
+    float[]? tail;                                                                        // resampling looks back there when a loop begins again
     VorbisReader? vorbis;
     float[]? window, block;
     long first;
@@ -20,7 +20,7 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     public void Prepare(long from)
     {
         if (sound.Pcm != null || !sound.IsReady || opening != null) return;
-        window = new float[Window * 2];
+        (window, tail) = (new float[Window * 2], new float[Kept * 2]);
         opening = System.Threading.Tasks.Task.Run(() => TryFill(from));
     }
 
@@ -68,6 +68,7 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     int FromWindow(long at, int run, Span<float> into)
     {
         window ??= new float[Window * 2];
+        tail ??= new float[Kept * 2];
         if (at >= sound.Samples - Kept && (at < first || at > first + count))
         {
             run = (int)Math.Min(run, sound.Samples - at);

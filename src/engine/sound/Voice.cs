@@ -7,7 +7,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
     static readonly float[] scratch = new float[(Mixer.Block * Most + 4) * 2], filtered = new float[Mixer.Block * 2];
 
     readonly SampleReader reader = new(sound);
-    readonly Biquad[] filter = [new(), new()];
+    Biquad[]? filter;
     float volume = -1;                                                                    // -1: starts at its full volume, without a ramp
 
     public Source Source => source;
@@ -90,6 +90,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
 
         if (source.Low is { IsLive: true } low)
         {
+            filter ??= [new(), new()];
             filter[0].Set(low.Cutoff, low.Resonance);
             filter[1].Set(low.Cutoff, low.Resonance);
             for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);

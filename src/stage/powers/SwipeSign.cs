@@ -28,6 +28,7 @@ sealed class SwipeSign : Component
         {
             if (hand == null) Build();
             if (alpha == 0) clock = 0;
+            if (asked != wanted) keyFace.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(SwipePictures.KeyOf(wanted)));
             asked = wanted;
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
@@ -94,8 +95,7 @@ sealed class SwipeSign : Component
         bool isDown = clock > Press && clock < Press + 0.3f;
         key!.LocalPosition = V(way.Y != 0 ? -170 : 0, -290 - (isDown ? 6 : 0), 0);
         key.LocalAngles = V(0, 0, 0);
-        keyFace.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(SwipePictures.KeyOf(asked)));
-        keyFace.SharedMaterial.Set("_Color", new Color(1, 1, 1, alpha));
+        keyFace.SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha));
         keyFace.Enabled = alpha > 0;
     }
 }

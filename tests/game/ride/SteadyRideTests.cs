@@ -26,8 +26,8 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             if (taken == 0) quiet++;
         }
         output.WriteLine($"{all / frames} bytes a frame, at most {most}; {quiet * 100 / frames} % of the frames take none");
-        Assert.InRange(quiet, frames * 6 / 10, frames);      // a petal, its sound and its place on the counter take a little
-        Assert.InRange(all / frames, 0, 1000);
-        Assert.InRange(most, 0, 400_000);                    // a weather's pictures or a trophy's do not come in one piece
+        Assert.InRange(quiet, frames * 65 / 100, frames);   // a petal, its sound and its place on the counter take a little
+        Assert.InRange(all / frames, 0, 550);
+        Assert.InRange(most, 0, 300_000);                    // a weather's pictures or a trophy's do not come in one piece
     }
 }

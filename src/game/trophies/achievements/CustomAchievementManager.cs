@@ -93,6 +93,6 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
         SaveManager.Instance.Save(HIGH_SCORE_KEY, scores.ToJson(), true);
     }
 
-    static string CategoryOf(eCharacterId characterId) => characterId.Value.EnumToAssetName();
+    static string CategoryOf(eCharacterId characterId) => AssetNames.Of(characterId.Value);
     static SortedList<string, Achievement>? Of(eCharacterId characterId) => AchievementManager.Instance.GetAchievements(CategoryOf(characterId));
 }

@@ -20,6 +20,7 @@ public sealed class Amplitude
     public static string FilePath => Path.Join(Host.DataFolder, "Analytics.jsonl");
 
     readonly AmplitudeUpload upload = new();
+    readonly StringWriter line = new(CultureInfo.InvariantCulture);
     StreamWriter? file;
 
     Amplitude()
@@ -43,7 +44,7 @@ public sealed class Amplitude
         Write(nameof(init), userId, null);
     }
 
-    public void setTrackingOptions(Dictionary<string, bool> options) => Write(nameof(setTrackingOptions), null, options);
+    public void setTrackingOptions(Dictionary<string, bool> options) => Write(nameof(setTrackingOptions), null, options.ToDictionary(it => it.Key, it => (object)it.Value));
     public void enableCoppaControl() => Write(nameof(enableCoppaControl), null, null);
     public void trackSessionEvents(bool isOn) => Write(nameof(trackSessionEvents), null, isOn);
 
@@ -81,8 +82,8 @@ public sealed class Amplitude
     void Write(string call, string? name, object? value)
     {
         if (file == null) return;
-        using var line = new StringWriter(CultureInfo.InvariantCulture);
-        using (var json = new JsonTextWriter(line))
+        var text = line.GetStringBuilder().Clear();
+        using (var json = new JsonTextWriter(line) { CloseOutput = false })
         {
             json.WriteStartObject();
             json.WritePropertyName("time");
@@ -101,9 +102,9 @@ public sealed class Amplitude
             }
             json.WriteEndObject();
         }
-        string text = line.ToString();
-        if (logging) Log.Plain(text);
-        try { file.WriteLine(text); }
+        if (logging) Log.Plain(text.ToString());
+        text.AppendLine();
+        try { file.Write(text); }
         catch (IOException error)
         {
             Log.Warning($"Nothing more is written about events: {error.Message}");
@@ -113,16 +114,16 @@ public sealed class Amplitude
 
     static void WriteValue(JsonTextWriter json, object value)
     {
-        if (value is not System.Collections.IDictionary table)
+        if (value is not Dictionary<string, object> table)
         {
             json.WriteValue(value);
             return;
         }
         json.WriteStartObject();
-        foreach (System.Collections.DictionaryEntry entry in table)
+        foreach (var (key, entry) in table)
         {
-            json.WritePropertyName((string)entry.Key);
-            json.WriteValue(entry.Value);
+            json.WritePropertyName(key);
+            json.WriteValue(entry);
         }
         json.WriteEndObject();
     }

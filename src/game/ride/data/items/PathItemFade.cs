@@ -82,10 +82,10 @@ public partial class PathItem
         if (m_RemoveParticlesFromRendererList) RemoveParticlesFromRendererList();
     }
 
-    public virtual void RemoveParticlesFromRendererList() => RemoveParticlesFromRendererList(Node.All<Particles>(true));
+    public virtual void RemoveParticlesFromRendererList() => m_Renderers.RemoveAll(static it => it is Particles);
 
-    public void RemoveParticlesFromRendererList(IEnumerable<Particles> particleSystems)
+    public void RemoveParticlesFromRendererList(IReadOnlyList<Particles> particleSystems)
     {
-        foreach (Particles particles in particleSystems) m_Renderers.Remove(particles);
+        for (int i = 0; i < particleSystems.Count; i++) m_Renderers.Remove(particleSystems[i]);
     }
 }

@@ -72,13 +72,17 @@ public sealed class SegmentManager
             foreach (string tag in segment.Tags)
             {
                 if (!byTag.TryGetValue(tag, out List<Segment>? tagged)) byTag[tag] = tagged = [];
-                tagged.Add(segment);
+                if (tagged.Count == 0 || tagged[^1] != segment) tagged.Add(segment);       // a tag may stand twice
             }
         return byTag;
     }
 
-    internal static List<Segment> WithAnyTag(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) =>
-        tags is null or { Count: 0 } ? [.. all] : [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()];
+    internal static List<Segment> WithAnyTag(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) => tags switch
+    {
+        null or { Count: 0 } => [.. all],
+        [var tag] => [.. byTag.GetValueOrDefault(tag) ?? []],
+        _ => [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()],
+    };
 
     public List<Segment> FilterSegmentsContainingObstacles(IReadOnlyCollection<string> availableObstacleIds) => FilterSegmentsContainingObstacles(m_Segments, availableObstacleIds);
     public static List<Segment> FilterSegmentsContainingObstacles(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> availableObstacleIds) =>

@@ -9,7 +9,9 @@ public partial class PetalUIController
     const int PETAL_LEFT_TO_START_PRELOAD = 30;
 
     /// Said again with every petal from here on: the voice decides what it answers.
-    void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
+    void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(m_FinalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
+
+    Dictionary<string, object?>? m_FinalRun;
 
     void PreloadReward(int goal)
     {
