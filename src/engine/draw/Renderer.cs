@@ -175,7 +175,9 @@ public sealed class SkinRenderer : MeshRenderer
         {
             var place = Hair.Root.ToWorldMatrix;
             var around = Moved(swinging.Bounds, place);
-            if (list.Sees(around)) Collect(list, swinging, place, around, null);
+            if (!list.Sees(around)) return;
+            Hair.SeenAt = Time.Frame;
+            Collect(list, swinging, place, around, null);
             return;
         }
         if (!IsBent) { base.Collect(list); return; }

@@ -19,6 +19,11 @@ public sealed class Hair : Component
     Vector3[] points = [], normals = [];                                                  // in the root bone's space
     bool isStill = true;
 
+    /// The frame in which a camera saw it last. A while later it rests; seen again, it is carried on from where it hung.
+    internal int SeenAt;
+    const int Patience = 60;
+    bool Rests => Gpu.IsUp && Shape is not null && Time.Frame - SeenAt > Patience;
+
     SkinRenderer? Skin => skin ??= Node.Get<SkinRenderer>();
     internal Node Root => Skin?.RootBone.Alive() ?? Node;
 
@@ -44,6 +49,7 @@ public sealed class Hair : Component
     {
         all.Add(this);
         isStill = true;
+        SeenAt = Time.Frame;
         if (Skin is { } renderer) renderer.Hair = this;
     }
 
@@ -57,7 +63,7 @@ public sealed class Hair : Component
     internal static void StepAll()
     {
         foreach (var it in all.Items)
-            if (it is { IsHushed: false, Count: > 0 })
+            if (it is { IsHushed: false, Rests: false, Count: > 0 })
                 try { it.Step(); }
                 catch (Exception error) { Log.Error(error); }
     }
