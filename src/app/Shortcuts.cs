@@ -17,7 +17,7 @@ static class Shortcuts
 
     public static void Trophies(int count, bool areTaken)
     {
-        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray()) trophy.IsEarned = (trophy.IsRevealed = trophy.IsCollected = areTaken) || true;
+        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray()) (trophy.IsCollected, trophy.IsRevealed, trophy.IsEarned) = (areTaken, areTaken, true);
     }
 
     public static void EndRide(bool isWon)
