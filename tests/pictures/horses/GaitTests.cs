@@ -7,7 +7,7 @@ namespace Velmora.Tests.Pictures;
 public class GaitTests
 {
     /// While a hoof is down it must go backward as fast as the way does, or the horse skates.
-    [Theory, InlineData("Walk", 3), InlineData("Trot", 6), InlineData("Gallop", 12)]
+    [Theory, InlineData("Walk", 3), InlineData("Trot", 6), InlineData("Gallop", 12), InlineData("Race", 28 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED)]
     public void Hooves_do_not_slide(string name, float speed)
     {
         var gait = (Gait)typeof(Gait).GetField(name)!.GetValue(null)!;
@@ -39,7 +39,7 @@ public class GaitTests
         var animator = node.Get<Animator>()!;
         Node[] trunk = [.. new[] { "Bip001 Head", "Bip001 Pelvis" }.Select(name => node.Child("Root")!.All<Node>().First(it => it.Name == name))];
         game.Frame(60);
-        Watch("speeding up", 4, part => animator.Set("Speed", 14 * part));
+        Watch("speeding up", 4, part => animator.Set("Speed", 28 * part));
         animator.Pull("JumpStart");
         Watch("leap", 0.7f);
         animator.Pull("JumpLand");
@@ -53,7 +53,7 @@ public class GaitTests
         Watch("up again", 0.3f);
         animator.Pull("Collision");
         Watch("stumble", 1.5f);
-        Watch("slowing down", 3, part => animator.Set("Speed", 14 * (1 - part)));
+        Watch("slowing down", 3, part => animator.Set("Speed", 28 * (1 - part)));
 
         void Watch(string what, float seconds, Action<float>? each = null)
         {

@@ -3,6 +3,7 @@ namespace Velmora.Stage;
 /// A gait is a table. Duty: share of the cycle on the ground. Stride: length of a step. Lift: how high the hooves fly. Reach: how far the swing goes beyond the step.
 /// Bob, Rock: the body up and down, and like a rocking horse. Nod: the head's answer. Ahead: the neck stretched forward. Hz: cycles a second.
 /// Stride x Hz / Duty is the speed of a hoof on the ground: that of the way at each gait's neutral speed (3, 6, 12), or hooves would slide.
+/// The clips are never played faster than 1.25 times, so beyond 15 the horse stretches into a race, made for 28 at that rate.
 /// Phase: when each leg begins (fore left, fore right, hind left, hind right). Beats: bobs in one cycle.
 public sealed record Gait(float Duty, float Stride, float Lift, float Reach, float Bob, float Rock, float Nod, float Ahead, float Hz, int Beats, float[] Phase)
 {
@@ -10,5 +11,6 @@ public sealed record Gait(float Duty, float Stride, float Lift, float Reach, flo
         Stand = new(1, 0, 0, 0, 0.006f, 0.004f, 0.03f, 0, 0.25f, 2, [0, 0, 0, 0]),
         Walk = new(0.54f, 0.92f, 0.15f, 0.03f, 0.014f, 0.012f, 0.05f, 0, 1.75f, 2, [0.25f, 0.75f, 0, 0.5f]),
         Trot = new(0.30f, 0.94f, 0.24f, 0.06f, 0.05f, 0.015f, 0.03f, 0.02f, 1.9f, 2, [0.5f, 0, 0, 0.5f]),
-        Gallop = new(0.155f, 0.98f, 0.34f, 0.24f, 0.085f, 0.13f, 0.13f, 0.20f, 1.9f, 1, [0.40f, 0.53f, 0, 0.12f]);
+        Gallop = new(0.155f, 0.98f, 0.34f, 0.24f, 0.085f, 0.13f, 0.13f, 0.20f, 1.9f, 1, [0.40f, 0.53f, 0, 0.12f]),
+        Race = new(0.115f, 1.16f, 0.36f, 0.34f, 0.07f, 0.12f, 0.11f, 0.38f, 2.2f, 1, [0.46f, 0.55f, 0, 0.09f]);
 }

@@ -11,7 +11,7 @@ static class HorseMachines
         Clip walk = Moves.Walk(legs), trot = Moves.Trot(legs), gallop = Moves.Gallop(legs);
         var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand").Flag("IsSliding").Flag("CanSlideJump")
             .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd");
-        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (12, gallop));
+        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
         m.State("Tired", Moves.Tired(legs));
         m.State("Jump", Moves.Jump(legs));
         m.State("Fall", Moves.Fall(legs));
@@ -19,7 +19,8 @@ static class HorseMachines
         m.State("HeavyLand", Moves.HeavyLand(legs));
         m.State("Slide", Moves.Slide(legs));
         m.State("Stumble", Moves.Stumble(legs));
-        m.Blend("Lane", "Direction", (-0.1f, Moves.Lane(legs, -1)), (0.1f, Moves.Lane(legs, 1)));
+        m.Blend("Lane", "Direction", "Speed", (new(-0.1f, 15), Moves.Lane(legs, -1, Gait.Gallop)), (new(0.1f, 15), Moves.Lane(legs, 1, Gait.Gallop)),
+            (new(-0.1f, 28), Moves.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), Moves.Lane(legs, 1, Gait.Race)));
         m.State("FlyStart", Moves.FlyStart(legs), Flying);
         m.State("Fly", Moves.Fly(legs), Flying);
         m.State("FlyEnd", Moves.FlyEnd(legs));

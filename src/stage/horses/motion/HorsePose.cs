@@ -35,7 +35,7 @@ public sealed class HorsePose
     {
         Array.Fill(Turns, Quaternion.Identity);
         float wave = MathF.Tau * Phase, rock = Gait.Rock * MathF.Sin(wave + 0.9f) + Pitch + Sit * 0.30f + Rear * 0.85f;
-        Rise = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - (Gait == Gait.Gallop ? 0.02f : 0) + Climb;
+        Rise = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - Gait.Ahead * 0.1f + Climb;
         Turns[Bone.Root] = turned[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * Lift(rock);
         places[Bone.Root] = CommonBody.Rest[Bone.Root].at + V(0, Rise - Climb, 0);
 
@@ -66,7 +66,7 @@ public sealed class HorsePose
             y = Gait.Lift * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(u, 0.8f)), 1.2f) * (isHind ? 0.8f : 1);
             curl = MathF.Sin(MathF.PI * MathF.Min(1, u * 1.25f)) * MathF.Min(1.3f, Gait.Lift * 5);
         }
-        var foot = V(0, rest.Y + y, rest.Z + z + (!isHind && Gait == Gait.Gallop ? 0.06f : 0));
+        var foot = V(0, rest.Y + y, rest.Z + z + (isHind ? 0 : Gait.Ahead * 0.3f));
         Blend(Hop, isHind ? V(0, 0.42f, isSecond ? -1.06f : -0.98f) : V(0, isSecond ? 0.74f : 0.66f, isSecond ? 0.78f : 0.66f), isHind ? 1.0f : 1.5f);
         if (!isHind) Blend(Rear, At(Bone.Chest, V(0, isSecond ? 0.72f : 0.62f, 0.86f)), 1.3f);
         Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.22f, isSecond ? 1.10f : 0.98f), -0.25f);

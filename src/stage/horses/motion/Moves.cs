@@ -29,6 +29,7 @@ static class Moves
     public static Clip WalkBack(float legs) => Make("WalkBack", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk, -1));
     public static Clip Trot(float legs) => Make("Trot", 1 / Gait.Trot.Hz, true, legs, Going(Gait.Trot));
     public static Clip Gallop(float legs) => Make("Gallop", 1 / Gait.Gallop.Hz, true, legs, Going(Gait.Gallop));
+    public static Clip Race(float legs) => Make("Race", 1 / Gait.Race.Hz, true, legs, Going(Gait.Race));
 
     public static Clip Idle(float legs) => Make("Idle", 4, true, legs, (p, t) =>
     {
@@ -98,9 +99,9 @@ static class Moves
     });
 
     /// Head and neck lead, the body leans after them. side: -1 left, 1 right.
-    public static Clip Lane(float legs, int side) => Make(side < 0 ? "LaneLeft" : "LaneRight", 12 / 30f, false, legs, (p, t) =>
+    public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 12 / 30f, false, legs, (p, t) =>
     {
-        (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.76f);
+        (p.Gait, p.Phase) = (gait, 1 - (1 - t) * 0.4f * gait.Hz);
         p.Lean = 0.30f * side * Hill(t);
         p.LookSide = 0.25f * side * Hill(t * 1.4f);
     });
