@@ -5,7 +5,7 @@ namespace Velmora.Tests.Framework.Ui;
 
 public class TrayTests
 {
-    const int Things = 9;
+    const int Things = 24;
 
     static (ScrollItemController tray, ScrollData list) Make()
     {
@@ -25,7 +25,7 @@ public class TrayTests
         return (tray, list);
     }
 
-    /// Six places serve nine things: what leaves on one side comes in on the other.
+    /// Six places serve many things: what leaves on one side comes in on the other.
     [Fact]
     public void A_tray_scrolls_to_any_thing_and_back()
     {
@@ -41,6 +41,18 @@ public class TrayTests
             Assert.InRange(seen.Position.X, -200, 200);
             Assert.Equal(6, list.ComponentList.Count(it => it.ToBeDisplayed!.ActiveInTree));
         }
+    }
+
+    [Fact]
+    public void A_jump_past_many_things_leaves_the_last_ones_in_sight()
+    {
+        using var world = new WidgetWorld();
+        var (tray, list) = Make();
+        world.Game.Frame(2);
+        tray.ScrollTo(100_000, Things - 3, true, false);
+        world.Game.Frame(4);
+        Assert.False(tray.IsScrolling);
+        Assert.InRange(list.ComponentList[^1].ToBeDisplayed!.Position.X, 100, 200);
     }
 
     [Fact]

@@ -71,21 +71,21 @@ public partial class ScrollBehaviour
         entry = tray.Placed(entry, tray.Along(tray.ItemContainers[container].Position) - tray.Along(positionOffset));
     }
 
-    /// Containers that left the visible stretch go to the other end with the next item.
+    /// Containers that left the visible stretch go to the other end with the next item. A jump may pass the whole list.
     protected virtual void SwitchItemContainers(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;
         float sign = isUpwards ? 1 : -1;
-        for (int tries = tray.ItemContainers.Count; tries > 0; tries--)
+        for (int tries = Math.Max(tray.ItemContainers.Count, tray.ScrollData!.ComponentList.Count); tries > 0; tries--)
         {
             int i = isUpwards ? _topIndex : _bottomIndex, other = isUpwards ? _bottomIndex : _topIndex;
             var node = tray.ItemContainers[i];
-            if (node == null) continue;
+            if (node == null) return;
             float gate = tray.Along((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
-            if (sign * (gate - tray.Along(node.Position)) <= tray.Half(tray.BoundsOf(i))) continue;
+            if (sign * (gate - tray.Along(node.Position)) <= tray.Half(tray.BoundsOf(i))) return;
 
             int shown = tray.ScrollItemReferenceIndex![other], next = isUpwards ? tray.GetNextDataIndex(shown) : tray.GetPreviousDataIndex(shown);
-            if (!tray.IsLoopable && sign * (next - shown) <= 0) continue;
+            if (!tray.IsLoopable && sign * (next - shown) <= 0) return;
             tray.ScrollItemReferenceIndex[i] = next;
             tray.UpdateContainerImage(i);
             if (tray.ItemContainers[other] != null)
