@@ -68,7 +68,11 @@ public sealed class HorsePose
         }
         var foot = V(0, rest.Y + y, rest.Z + z + (isHind ? 0 : Gait.Ahead * 0.3f));
         Blend(Hop, isHind ? V(0, 0.42f, isSecond ? -1.06f : -0.98f) : V(0, isSecond ? 0.74f : 0.66f, isSecond ? 0.78f : 0.66f), isHind ? 1.0f : 1.5f);
-        if (!isHind) Blend(Rear, At(Bone.Chest, V(0, isSecond ? 0.72f : 0.62f, 0.86f)), 1.3f);
+        if (!isHind)
+        {
+            float beat = MathF.Tau * (Phase * 5 + leg * 0.5f);
+            Blend(Rear, At(Bone.Chest, V(0, 0.67f + 0.13f * MathF.Sin(beat), 0.86f + 0.09f * MathF.Cos(beat))), 1.3f);
+        }
         Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.22f, isSecond ? 1.10f : 0.98f), -0.25f);
         if (leg == 1) Blend(Paw, At(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
         Reach(bone, foot, curl, isHind);

@@ -136,7 +136,16 @@ static class Moves
 
     /// On the hind legs, beating the air once, a whinny on top.
     public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
-    public static Clip RearHold(float legs) => Make("RearHold", 1.4f, true, legs, (p, t) => Rearing(p, t, 1));
+
+    /// A joy that lasts: up and beating the air, down with a toss of the head, up again.
+    public static Clip RearHold(float legs) => Make("RearHold", 4.4f, true, legs, (p, t) =>
+    {
+        float down = Rise(0.42f, 0.54f, t) * Rise(0.84f, 0.68f, t);
+        Rearing(p, t, 1 - down);
+        p.Crouch += 0.5f * Hill((t - 0.5f) * 9) + 0.5f * Hill((t - 0.64f) * 9);
+        p.LookUp += 0.45f * Wave((t - 0.5f) * 7) * down;
+        p.Tilt = 0.16f * Wave(t * 5) * down;
+    });
 
     static void Rearing(HorsePose p, float t, float up)
     {
