@@ -7,6 +7,7 @@ namespace Engine;
 /// What the program knows about the machine it runs on.
 public static partial class Host
 {
+    const string IdKey = "DEVICE_ID";
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
 
@@ -19,19 +20,24 @@ public static partial class Host
     /// The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.
     internal static string? Locked { get; private set; }
 
-    /// 32 hex digits in a file of its own, so that clearing the preferences keeps them.
+    /// 32 hex digits in a file of its own, so that clearing the preferences keeps them. These hold a copy: without the id no secure value can be read.
     public static string Id
     {
         get
         {
             if (id is not null) return id;
             var file = Path.Combine(DataFolder, "id");
-            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known && known.All(char.IsAsciiHexDigit)) return id = known;
-            id = Guid.NewGuid().ToString("N");
-            SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id));
+            var kept = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
+            id = IsId(kept) ? kept : IsId(Prefs.Text(IdKey)) ? Prefs.Text(IdKey) : Guid.NewGuid().ToString("N");
+            Prefs.Set(IdKey, id);
+            if (kept == id) return id;
+            try { SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id)); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }               // the copy remains, and the next start tries again
             return id;
         }
     }
+
+    static bool IsId(string text) => text.Length == 32 && text.All(char.IsAsciiHexDigit);
 
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);    // megabytes
 

@@ -1,6 +1,6 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 
 namespace Engine;
 
@@ -116,7 +116,7 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// Null: in memory only. A file that cannot be read is kept aside for whoever can mend it.
+    /// Null: in memory only. Of a damaged file the part before the damage counts; the whole is kept aside for whoever can mend it.
     internal static void Open(string? path)
     {
         values.Clear();
@@ -124,22 +124,30 @@ public static class Prefs
         if (path is null || !File.Exists(path)) return;
         try
         {
-            foreach (var (key, value) in JsonNode.Parse(File.ReadAllBytes(path))!.AsObject())
-            {
-                if (value is not JsonValue it) continue;
-                if (it.GetValueKind() == JsonValueKind.String) values[key] = it.GetValue<string>();
-                else if (it.GetValueKind() != JsonValueKind.Number) continue;
-                else if (int.TryParse(it.ToJsonString(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var whole)) values[key] = whole;
-                else values[key] = it.GetValue<float>();
-            }
+            Decode(File.ReadAllBytes(path));
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or NullReferenceException or ArgumentException)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            values.Clear();
             var aside = path + ".broken";
             for (var i = 2; File.Exists(aside); i++) aside = $"{path}.broken{i}";
             File.Move(path, aside);
-            Log.Warning($"The preferences were damaged and begin anew; the old file is kept as {Path.GetFileName(aside)}");
+            Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {Path.GetFileName(aside)}");
+            if (values.Count > 0) Change();
+        }
+    }
+
+    static void Decode(ReadOnlySpan<byte> content)
+    {
+        if (content.StartsWith(Encoding.UTF8.Preamble)) content = content[Encoding.UTF8.Preamble.Length..];      // some editors put it there
+        var json = new Utf8JsonReader(content);
+        if (!json.Read() || json.TokenType != JsonTokenType.StartObject) throw new JsonException();
+        while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+        {
+            var key = json.GetString()!;
+            json.Read();
+            if (json.TokenType == JsonTokenType.String) values[key] = json.GetString()!;
+            else if (json.TokenType != JsonTokenType.Number) json.Skip();
+            else values[key] = json.TryGetInt32(out var whole) ? whole : (object)json.GetSingle();
         }
     }
 }

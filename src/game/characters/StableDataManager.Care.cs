@@ -12,7 +12,7 @@ public partial class StableDataManager
     public float GetAppetite(eCharacterId characterId)
     {
         float saved = Store.Load(string.Format(AppetiteKey, characterId), Unsaved);
-        return saved == Unsaved || !CustomSaveManager.Instance.HasCompletedNewFtux ? Setting("AppetiteDefaultvalue") : saved;
+        return saved == Unsaved || !CustomSaveManager.Instance.HasCompletedNewFtux ? Setting("AppetiteDefaultvalue") : Clamped(saved);
     }
 
     public void IncreaseAppetite(eCharacterId characterId, float amount)
@@ -35,7 +35,7 @@ public partial class StableDataManager
     public float GetCleanliness(eCharacterId characterId, eBodyPartId bodyPart)
     {
         float saved = Store.Load(string.Format(CleanlinessKey, characterId, bodyPart), Unsaved);
-        return saved == Unsaved ? Setting("CleaninessDefaultvalue") : saved;
+        return saved == Unsaved ? Setting("CleaninessDefaultvalue") : Clamped(saved);
     }
 
     public float GetCleanliness(eCharacterId characterId) =>

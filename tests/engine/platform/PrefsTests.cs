@@ -31,7 +31,15 @@ public sealed class PrefsTests : IDisposable
             Assert.Equal(id, Host.Id);
             Assert.Equal(32, id.Length);
         }
-        using (var game = Start()) Assert.False(Prefs.Has("whole"));
+        string idFile = Path.Combine(folder, "id");
+        using (var game = Start())
+        {
+            Assert.False(Prefs.Has("whole"));
+            Assert.Equal(id, Host.Id);
+        }
+        File.WriteAllText(idFile, "");
+        using (var game = Start()) Assert.Equal(id, Host.Id);
+        Assert.Equal(id, File.ReadAllText(idFile));
     }
 
     [Fact]
@@ -48,15 +56,15 @@ public sealed class PrefsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("{ \"hearts\": 3, ")]
-    [InlineData("[1]")]
-    [InlineData("")]
-    [InlineData("null")]
-    public void A_damaged_file_is_kept_aside(string content)
+    [InlineData("{ \"hearts\": 3, \"horses\": \"LI", 3)]
+    [InlineData("[1]", 9)]
+    [InlineData("", 9)]
+    [InlineData("null", 9)]
+    public void Of_a_damaged_file_counts_what_can_be_read(string content, int hearts)
     {
         File.WriteAllText(FilePath, content);
         using var game = Start();
-        Assert.Equal(9, Prefs.Int("hearts", 9));
+        Assert.Equal(hearts, Prefs.Int("hearts", 9));
         Assert.Equal(content, File.ReadAllText(FilePath + ".broken"));
         Prefs.Set("hearts", 1);
         Prefs.Flush();
