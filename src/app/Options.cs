@@ -9,7 +9,7 @@ sealed class Options
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1;
     public double Fixed;
-    public bool IsOffscreen, IsOffline, IsMute, ShowsEvents;
+    public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
     public float Speed = 1, Dpi, Diagonal;
 
     public const string Help = """
@@ -32,6 +32,7 @@ sealed class Options
           --offline                 no network
           --mute                    no sound
           --events                  a window that lists everything the game reports
+          --rate                  pictures a second, in the corner
           --gallery FOLDER [--only WORD]   contact sheets of all there is to see
           --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures
@@ -69,6 +70,7 @@ sealed class Options
                     case "--offline": it.IsOffline = true; break;
                     case "--mute": it.IsMute = true; break;
                     case "--events": it.ShowsEvents = true; break;
+                    case "--rate": it.ShowsRate = true; break;
                     case "--speed": it.Speed = Number(); break;
                     case "--dpi": it.Dpi = Number(); break;
                     case "--diagonal": it.Diagonal = Number(); break;

@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using Engine;
 using Vorel.Analytics.Debugging;
 using Vorel.Analytics.Initialization;
+using Vorel.Debugging;
 
 namespace Velmora.App;
 
@@ -48,6 +49,12 @@ sealed class Session(Options options)
         if (options.Tier is { } tier) Prefs.Set("ANDROID_QUALITY", tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
         if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);
+        if (options.ShowsRate)
+        {
+            var corner = new Node("Frame rate");
+            corner.Add<ShowFPS>()._display = true;
+            corner.Persist();
+        }
 
         var work = options switch
         {

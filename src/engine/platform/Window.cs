@@ -58,7 +58,7 @@ static unsafe class Window
 
         static string Refused()
         {
-            string problem = $"This machine's graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).\nUpdate the driver, or install a software renderer such as Mesa.";
+            string problem = Announcement.NoPicture(SDL_GetError() ?? "");
             Ask("Velmora", problem, ["OK"]);
             Close();
             return problem;

@@ -18,7 +18,7 @@ sealed class WindowBackEnd : BackEnd
         string? problem = Window.Open(options.Screen, options.Width, options.Height, "Velmora") ?? Gpu.Start();
         if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
         {
-            problem = "Velmora is open already.\nPlay on in the other window: there nothing gets lost.";
+            problem = Announcement.OpenAlready;
             Window.Ask("Velmora", problem, ["OK"]);
         }
         if (problem != null)
@@ -27,7 +27,7 @@ sealed class WindowBackEnd : BackEnd
             throw new HostException(problem);
         }
         if (Host.Locked is { } folder && options.Screen == Screen.Window)
-            Window.Ask("Velmora", $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.", ["OK"]);
+            Window.Ask("Velmora", Announcement.NothingIsKept(folder), ["OK"]);
         Follow();
         if (options.Sound) AudioDevice.Open();
     }

@@ -31,6 +31,8 @@ sealed class Cameras : StageModule
             (aspect._fitTo, aspect._fixedCameraWidth) = (CameraDimension.Height, 1024);
             return aspect;
         });
+        // every view is laid out for the whole height, so none is listed to be shown larger
+        catalogue.Asset(SceneCameraSetup.Path, DataAsset.Make<SceneCameraSetup>);
     }
 
     static Node Make(string name, Action<Camera> set)

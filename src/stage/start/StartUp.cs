@@ -19,6 +19,7 @@ using Vorel.Localization.Initialization;
 using Vorel.Ratings.Initialization;
 using Vorel.Permissions;
 using Vorel.Platforms.Initialization;
+using Vorel.Projects;
 using Vorel.Saving;
 using Vorel.Saving.Cloud;
 using Vorel.Saving.Initialization;
@@ -53,6 +54,7 @@ sealed class StartUp : StageModule
             ];
         });
         catalogue.Asset("Initialization/FrameworkSettings", Settings);
+        catalogue.Asset("Metadata/ProjectMetadata", ModuleVersions);
         catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
         catalogue.Template(Screen, MakeScreen);
@@ -73,17 +75,25 @@ sealed class StartUp : StageModule
         var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports changes of the language, so it comes after the texts
         analytics.Dependencies = [configurations];
         var testing = DataAsset.Make<ABTestingInitializer>();
-        testing.Dependencies = [configurations];                    // earlier, its question would go out twice
+        testing.Dependencies = [configurations];                    // earlier, its question would go out twice; the network tells it how often the game was installed
         return
         [
             DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,
             DataAsset.Make<AuthenticationInitializer>(), saving, configurations, localization,
-            analytics, DataAsset.Make<AmplitudeInitializer>(), testing, DataAsset.Make<CloudInitializer>(), DataAsset.Make<WebViewsInitializer>(),
+            analytics, DataAsset.Make<AmplitudeInitializer>(), DataAsset.Make<CloudInitializer>(), DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
-            DataAsset.Make<AchievementsInitializer>(), .. PromotionStart.Modules(saving, configurations, hardware),
+            DataAsset.Make<AchievementsInitializer>(), .. PromotionStart.Modules(saving, configurations, hardware), testing,
             DataAsset.Make<SettingsInitializer>(), DataAsset.Make<LegalInitializer>(), DataAsset.Make<RatingsInitializer>(),
         ];
+    }
+
+    /// All modules are built with the game and bear its version.
+    static ProjectMetadata ModuleVersions()
+    {
+        var all = DataAsset.Make<ProjectMetadata>();
+        all.ModulesMetadata = [.. Modules().Select(it => Metadata.PackageOf(it.GetType())).OfType<string>().Distinct().Select(it => new ModuleMetadata(it, SerializableVersion.Parse(Host.Version), null))];
+        return all;
     }
 
     static T Halting<T>() where T : ModuleInitializer, new()

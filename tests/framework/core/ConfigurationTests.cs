@@ -44,6 +44,7 @@ public sealed class ConfigurationTests
     [InlineData("'SaveManagerFilter':{'Content':[{'AllKeyValuePairs':[{'Key':'rides','ValueType':'Int','ExpectedValue':3}],'Overrides':{'Color':'red'}}]}", "red")]
     [InlineData("'SaveManagerFilter':{'Content':[{'AnyKeyValuePairs':[{'Key':'never','ExpectedValue':0}],'Overrides':{'Color':'red'}}]}", "blue")]
     [InlineData("'OSVersionFilter':{'Content':[{'Overrides':{'Color':'red'}}]}", "red")]
+    [InlineData("'OSVersionFilter':{'Content':[{'GreaterThan':'0.9','LessThan':'9999','Overrides':{'Color':'red'}}]}", "red")]
     [InlineData("'InternalDeviceFilter':{'Content':[{'Overrides':{'Color':'red'}}]}", "blue")]
     [InlineData("'RegionFilter':{'Priority':5,'Content':[{'Countries':['*'],'Overrides':{'Color':'red'}}]}, 'OSVersionFilter':{'Priority':1,'Content':[{'Overrides':{'Color':'green'}}]}", "red")]
     [InlineData("'RegionFilter':{'Content':[{'Countries':['*'],'Overrides':{'Color':'red'}}]}, 'OSVersionFilter':{'Content':[{'Overrides':{'Color':'green'}}]}", "red")]

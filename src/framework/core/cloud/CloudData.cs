@@ -1,6 +1,7 @@
 // What is said between the game and the account server, and what the game declares to be the cloud's business.
 using System.Globalization;
 using Vorel.Configurations.Filtering;
+using Vorel.Extensions;
 using Vorel.Initialization;
 using Vorel.Json;
 
@@ -102,6 +103,8 @@ public class CloudKeys : DataAsset
 
 public class CloudConfiguration : FilterableConfiguration
 {
+    const string DefaultUrl = "https://data.velmora.invalid/live/login", DefaultTable = "VorelAccountIDs";
+
     public override string Key => "CloudSaving";
     public override bool IsCacheEnabled => false;
 
@@ -109,20 +112,21 @@ public class CloudConfiguration : FilterableConfiguration
     public bool DistributeNewIDs { get; private set; }
     public float BatchTime { get; private set; } = 30;
     public int BatchLimit { get; private set; } = 5;
-    public string TargetUrl { get; private set; } = "https://data.velmora.invalid/live/login";
-    public string AccountTable { get; private set; } = "VorelAccountIDs";
+    public string TargetUrl { get; private set; } = DefaultUrl;
+    public string AccountTable { get; private set; } = DefaultTable;
     public bool DebugLogging { get; private set; }
 
     public override void LoadFromJsonFile(JsonFile file)
     {
         if (!ContainsContent(file)) return;
-        Enabled = file.GetBoolValue("Enabled");
-        DistributeNewIDs = file.GetBoolValue("DistributeNewIDs");
-        BatchTime = file.GetFloatValue("BatchTime", 30);
-        BatchLimit = file.GetIntValue("BatchLimit", 5);
-        TargetUrl = file.GetStringValue("Url", "https://data.velmora.invalid/live/login") ?? "";
-        AccountTable = file.GetStringValue("AccountTable", "VorelAccountIDs") ?? "";
-        DebugLogging = file.GetBoolValue("DebugLogging");
+        var values = file.Values;
+        Enabled = values.GetValue("Enabled", false);
+        DistributeNewIDs = values.GetValue("DistributeNewIDs", false);
+        BatchTime = values.GetValue("BatchTime", 30f);
+        BatchLimit = values.GetValue("BatchLimit", 5);
+        TargetUrl = values.GetValue("Url", DefaultUrl) ?? "";
+        AccountTable = values.GetValue("AccountTable", DefaultTable) ?? "";
+        DebugLogging = values.GetValue("DebugLogging", false);
     }
 }
 

@@ -1,4 +1,6 @@
+using Vorel.Configurations.Saving;
 using Vorel.Initialization;
+using Vorel.Saving;
 
 namespace Vorel.Configurations;
 
@@ -29,6 +31,7 @@ public class ConfigurationsInitializer : ModuleInitializer<ConfigurationsSetting
         DataServerClient.IsOffline = settings.IsOffline;
         DataServerClient.Instance.Initialize(settings, "", DataServerCallbackMode.Single);
         ConfigurationManager.Instance.Initialize();
+        new SaveDataOverrides(SaveManager.Instance).Apply();
         OnSuccess();
     }
 

@@ -19,16 +19,6 @@ public class Metadata
 
     static readonly Version s_defaultVersion = new(0, 0);
 
-    // From the configuration's class to the package of its module.
-    static readonly Dictionary<string, string> s_moduleNames = new()
-    {
-        ["ABTestConfiguration"] = "com.vorel.abtesting",
-        ["ConfigurationManagerConfiguration"] = "com.vorel.configurations",
-        ["DataServerClientConfiguration"] = "com.vorel.configurations",
-        ["SaveDataOverridesConfiguration"] = "com.vorel.saving",
-        ["ProductValuationConfiguration"] = "com.vorel.virtualcurrencies",
-    };
-
     Version _version = s_defaultVersion;
 
     public event Action<Version, Version>? VersionChanged;
@@ -68,8 +58,12 @@ public class Metadata
     {
         if (!type.IsSubclassOf(typeof(DynamicConfiguration)))
             throw new ArgumentException($"{type.Name} is not a subclass of {nameof(DynamicConfiguration)}.");
-        if (s_moduleNames.TryGetValue(type.Name, out string? name)) return name;
+        if (PackageOf(type) is { } name) return name;
         Devorel.LogError(DevorelTag, $"Unable to locate module name \"{type.Name}\" in the type-to-module-name-map.");
         return null;
     }
+
+    /// A module's classes share a namespace, and that names its package: "com.vorel.saving".
+    public static string? PackageOf(Type type) =>
+        type.Namespace?.Split('.') is ["Vorel", var module, ..] ? "com.vorel." + module.ToLowerInvariant() : null;
 }

@@ -26,7 +26,20 @@ public class LaunchTelemetryAction : ScriptableAction
     static string s_daysSinceLastLaunch = "";
     static LaunchTelemetryAction() => Statics.OnReset(() => s_daysSinceLastLaunch = "");
 
+    /// The game runs already: a report that fails must not end it.
     public override void Invoke()
+    {
+        try
+        {
+            ReportLaunch();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    static void ReportLaunch()
     {
         RegisterDeviceProperties();
         PlayTimeTrackerEvents.Initialize();

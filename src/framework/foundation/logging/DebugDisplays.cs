@@ -35,7 +35,9 @@ public class ShowFPS : Component
     protected override void OnFrame()
     {
         if (Time.Delta > 0) Count(Time.Scale / Time.Delta);
-        if (_display && Text.Length > 0) DebugGui.Label(Text);
+        if (!_display || Text.Length == 0) return;
+        DebugGui.Box(new(0, Host.Height - 30, 184, 30), new(0.2f, 0.2f, 0.2f, 0.8f));
+        DebugGui.Label(Text);
     }
 
     void Count(float rate)

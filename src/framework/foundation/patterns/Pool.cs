@@ -48,7 +48,7 @@ public class Pool<T>
 
     public void Release(T instance)
     {
-        if (instance is null) return;
+        if ((object?)instance is null or EngineObject { Exists: false }) return;
         if (free.TryPeek(out var top) && EqualityComparer<T>.Default.Equals(top, instance))
             throw new Exception("Attempted to release an object that is already released to Pool.");
         ActionOnRelease?.Invoke(instance);

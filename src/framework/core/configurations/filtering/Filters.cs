@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Vorel.Authentication.Services;
 using Vorel.Core;
 using Vorel.Debugging;
@@ -32,8 +33,6 @@ public class DateTimeFilter : ConfigurationFilter
 /// A range of versions of the operating system.
 public class OSVersionFilter : ConfigurationFilter
 {
-    static readonly string[] s_prefixes = ["Mac OS X ", "iOS ", "iPhone OS "];
-    const string AndroidPrefix = "Android OS ";
 
     public override bool AreRequirementsMet(Hashtable entry) =>
         (!entry.ContainsKey("AnyOSVersion") || (entry["AnyOSVersion"] as ArrayList ?? []).Cast<object?>().Any(it => it?.ToString() == DeviceVersionText)) &&
@@ -50,16 +49,8 @@ public class OSVersionFilter : ConfigurationFilter
         return isMet(Comparer<Version?>.Default.Compare(device, Parse(target, "Unable to parse target OS version: ")));
     }
 
-    static string DeviceVersionText
-    {
-        get
-        {
-            string text = Host.OsVersion;
-            if (text.StartsWith(AndroidPrefix, StringComparison.Ordinal)) return text[AndroidPrefix.Length..].Split(' ')[0];
-            string? prefix = s_prefixes.FirstOrDefault(it => text.StartsWith(it, StringComparison.Ordinal));
-            return prefix == null ? text : text[prefix.Length..];
-        }
-    }
+    /// The description names the system before its version, and some say more behind it.
+    static string DeviceVersionText => Regex.Match(Host.OsVersion, @"\d+(\.\d+)*") is { Success: true } version ? version.Value : Host.OsVersion;
 
     static Version? Parse(string text, string message)
     {

@@ -60,8 +60,6 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
 /// Runs once everything has started: shows the first screen.
 public class FlowPostInitializationAction : ScriptableAction
 {
-    const string Damaged = "Some of the game's files are missing or damaged. Install it again: everything you have played is kept.";
-
     public override void Invoke()
     {
         if (FlowManager.IsInstanceNull) return;
@@ -70,8 +68,8 @@ public class FlowPostInitializationAction : ScriptableAction
             FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
             return;
         }
-        Log.Error(Damaged);                                              // without a single screen the window would stay empty for ever
-        Host.Ask("Velmora", Damaged, "OK");
+        Log.Error(Announcement.FilesAreDamaged);                                              // without a single screen the window would stay empty for ever
+        Host.Ask("Velmora", Announcement.FilesAreDamaged, "OK");
         Host.Quit();
     }
 }
