@@ -30,6 +30,8 @@ abstract class BiomeLook
 
     public abstract void Grow(Garden garden);
 
+    protected static Thing InTwoForms(string name, Func<bool, Shape> make) => new(name, () => make(false)) { Far = () => make(true) };
+
     public string Asset => Vorel.Extensions.EnumExtensions.EnumToAssetName(Id.Value);
     public string PathOf(string thing) => $"Prefabs/Ride/Scenery/{Asset}/{thing}";
     public string MaterialOf(string part) => $"Materials/Ride/{Asset}/{part}";

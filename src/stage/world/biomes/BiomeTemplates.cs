@@ -7,7 +7,7 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(4);
+        c.Baked(5);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
@@ -29,7 +29,7 @@ sealed class BiomeTemplates : StageModule
         {
             string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
             c.Shape(shape, () => thing.Make().ToSceneryMesh());
-            if (HasFar(thing)) c.Shape(shape + "Far", () => (thing.Far?.Invoke() ?? Coarse(thing.Make())).ToSceneryMesh());
+            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh());
             c.Template(look.PathOf(thing.Name), () => Template(look, thing, shape));
             if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
         }
@@ -41,16 +41,6 @@ sealed class BiomeTemplates : StageModule
             c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => InAir(make(), 0.4f).ToSceneryMesh());
         }
         c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
-    }
-
-    /// In the distance trees have a form of their own, plain things a coarser one.
-    static bool HasFar(Thing thing) => thing.Far != null || (thing.Cloth == Cloth.Plain && !thing.Name.Contains("Flower") && !thing.Name.Contains("Patch"));
-
-    static Shape Coarse(Shape shape)
-    {
-        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var corner in shape.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
-        return shape.Coarser(MathF.Max(0.3f, (high - low).Length() / 8));
     }
 
     /// Far things have air before them where near ones have the dark of their corners.
@@ -115,7 +105,7 @@ sealed class BiomeTemplates : StageModule
         if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
         manager.m_ShadeRadius = thing.Shade / thing.Size;
         manager.m_SteepnessThreshold = thing.Steep;
-        if (HasFar(thing)) manager.m_FarMesh = Resources.Load<Mesh>(shape + "Far");
+        if (thing.Far != null) manager.m_FarMesh = Resources.Load<Mesh>(shape + "Far");
         var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();
         form.Mesh = Resources.Load<Mesh>(shape);
         form.SharedMaterial = Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()));

@@ -20,20 +20,20 @@ sealed class EverbloomWoods : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Pink", () => Leafy(1, 0xFFB9D4, 0xD070AE)) { Far = () => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: true), Cloth = Cloth.Leafy, Size = 1.25f, Shade = 5 },
-        new("Green", () => Leafy(2, 0xB4DC66, 0x4FA060)) { Far = () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true), Cloth = Cloth.Leafy, Size = 1.3f, Shade = 5 },
-        new("Blue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall)) { Far = () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true), Cloth = Cloth.Leafy, Size = 1.4f, Shade = 4 },
+        InTwoForms("Pink", far => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.25f, Shade = 5 },
+        InTwoForms("Green", far => Leafy(2, 0xB4DC66, 0x4FA060, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.3f, Shade = 5 },
+        InTwoForms("Blue", far => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.4f, Shade = 4 },
         new("FarPink", () => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4 },
-        new("Toadstool", () => Plants.Mushroom(0xF0586A, 0xFFF3E0)) { Size = 1.7f },
-        new("Toadstools", () => Plants.Mushroom(0xF0586A, 0xFFF3E0).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) { Size = 1.3f },
-        new("Fern", () => Plants.Fern(1, 0x2F7040, 0x78B850)) { Size = 1.5f },
+        InTwoForms("Toadstool", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far)) with { Size = 1.7f },
+        InTwoForms("Toadstools", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isFar: far), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) with { Size = 1.3f },
+        InTwoForms("Fern", far => Plants.Fern(1, 0x2F7040, 0x78B850, isFar: far)) with { Size = 1.5f },
         new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f },
         new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f)),
         new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f)),
         new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        new("Arch", () => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat)) { Far = () => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isFar: true), Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
+        InTwoForms("Arch", far => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
     ];
 
     public override void Grow(Garden garden)

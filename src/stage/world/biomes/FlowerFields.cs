@@ -20,8 +20,8 @@ sealed class FlowerFields : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Green", () => Leafy(7, 0xC4E066, 0x4F9A52)) { Far = () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true), Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
-        new("Pink", () => Leafy(9, 0xFFC0D0, 0xE88AA8)) { Far = () => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: true), Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
+        InTwoForms("Green", far => Leafy(7, 0xC4E066, 0x4F9A52, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
+        InTwoForms("Pink", far => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
         new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },

@@ -21,20 +21,20 @@ sealed class Jungle : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Palm", () => Palm(1, 0x2F8A4A, 0xA8DC5A)) { Far = () => Palm(1, 0x2F8A4A, 0xA8DC5A, true), Size = 1.25f, Shade = 3.5f },
+        InTwoForms("Palm", far => Palm(1, 0x2F8A4A, 0xA8DC5A, isFar: far)) with { Size = 1.25f, Shade = 3.5f },
         new("FarPalm", () => Palm(1, 0x2F8A4A, 0xA8DC5A, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
-        new("Giant", () => Giant(3, 0x6A5A4A, 0x5F9A4A)) { Far = () => Giant(3, 0x6A5A4A, 0x5F9A4A, true), Size = 1.0f, Shade = 6 },
+        InTwoForms("Giant", far => Giant(3, 0x6A5A4A, 0x5F9A4A, isFar: far)) with { Size = 1.0f, Shade = 6 },
         new("FarGiant", () => Giant(3, 0x6A5A4A, 0x5F9A4A, true)) { Size = 1.15f, Shade = 6, Steep = 2 },
-        new("Tree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A)) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A, isFar: true), Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
+        InTwoForms("Tree", far => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
         new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A)) { Cloth = Cloth.Leafy, Size = 2.2f, Shade = 7, Steep = 2 },
-        new("BigLeaves", () => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f)) { Size = 1.2f },
-        new("RoundLeaves", () => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f)) { Size = 1.2f },
+        InTwoForms("BigLeaves", far => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isFar: far)) with { Size = 1.2f },
+        InTwoForms("RoundLeaves", far => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isFar: far)) with { Size = 1.2f },
         new("RedFlowers", () => Plants.Flowers(3, 0xFF5A7A, 0xFFE27A, 5, 0.8f, 0.26f, 0.16f)) { Size = 1.2f },
         new("VioletFlowers", () => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f)) { Size = 1.2f },
         new("Head", Rocks.Head) { Size = 1.5f, Shade = 2 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)),
         new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        new("Draped", () => Draped()) { Far = FarDraped, Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
+        new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 
     /// A crown wide enough to reach over the road, with vines along its rim.
@@ -57,13 +57,6 @@ sealed class Jungle : BiomeLook
             }
         }
         return shape;
-    }
-
-    static Shape FarDraped()
-    {
-        Vector3 wood = Hex(0x6A5A4A), light = Hex(0x8AD05A), deep = Hex(0x1F6A5A);
-        var crown = new Shape { Gloss = 0 }.Lathe(V(0, 4.7f, 0), [(0, 0.1f, deep), (2.5f, 0, deep), (2.9f, 0.35f, Mix(deep, light, 0.5f)), (2.2f, 0.85f, light), (0, 1.1f, light)], 8, 0.14f, 0.9f);
-        return new Shape { Gloss = 0 }.Loft([V(0, -0.4f, 0), V(0, 5, 0)], u => 0.5f * (1 - u * 0.5f), u => Mix(wood * 0.8f, wood * 1.25f, u), 1, 4).Join(crown.Leafy(0.6f));
     }
 
     public override void Grow(Garden garden)

@@ -9,7 +9,7 @@ sealed record Thing(string Name, Func<Shape> Make)
     public Cloth Cloth { get; init; } = Cloth.Plain;
     public float Size { get; init; } = 1;
 
-    /// How it looks from far away, for less.
+    /// How it looks from far away, for less. It must not be seen to change.
     public Func<Shape>? Far { get; init; }
 
     /// Radius of its pool of shade.

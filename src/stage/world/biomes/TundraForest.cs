@@ -21,8 +21,8 @@ sealed class TundraForest : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Fir", () => Fir(1, 0x2F6A7A, 0xF2F6FF)) { Far = () => Fir(1, 0x2F6A7A, 0xF2F6FF, true), Size = 1.25f, Shade = 3.5f },
-        new("BlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF)) { Far = () => Fir(4, 0x3A5A8A, 0xE6ECFF, true), Size = 1.5f, Shade = 3.5f },
+        InTwoForms("Fir", far => Fir(1, 0x2F6A7A, 0xF2F6FF, isFar: far)) with { Size = 1.25f, Shade = 3.5f },
+        InTwoForms("BlueFir", far => Fir(4, 0x3A5A8A, 0xE6ECFF, isFar: far)) with { Size = 1.5f, Shade = 3.5f },
         new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
         new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2 },
         new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)) { Size = 1.35f },

@@ -72,7 +72,7 @@ static class Plants
         return shape;
     }
 
-    public static Shape Fern(int seed, int low, int tip, float size = 1, int fronds = 7, float wide = 0.17f)
+    public static Shape Fern(int seed, int low, int tip, float size = 1, int fronds = 7, float wide = 0.17f, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 deep = Hex(low), light = Hex(tip);
@@ -82,15 +82,18 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / fronds + Hash(seed + i) * 0.5f);
             var away = V(sin, 0, cos);
             shape.Leaf([V(0, 0, 0), away * length * 0.4f + V(0, length * 0.62f, 0), away * length * 0.85f + V(0, length * 0.62f, 0), away * length * 1.15f + V(0, length * 0.25f, 0)],
-                V(cos, 0, -sin), t => wide * size * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)) * ((int)(t * 4 + 0.5f) % 2 == 0 ? 0.72f : 1.12f), t => Mix(deep, light, t), 4, -0.3f, 0, 0.35f, false);
+                V(cos, 0, -sin), t => wide * size * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)) * (!isFar && (int)(t * 4 + 0.5f) % 2 == 0 ? 0.72f : 1.12f), t => Mix(deep, light, t), isFar ? 2 : 4, -0.3f, 0, 0.35f, false);
         }
         return shape.Skyward(0.75f);
     }
 
-    public static Shape Mushroom(int cap, int spots, float glow = 0.15f, int sides = 10)
+    public static Shape Mushroom(int cap, int spots, float glow = 0.15f, int sides = 10, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 red = Hex(cap), white = Hex(spots);
+        if (isFar)
+            return shape.Lathe(V(0, -0.1f, 0), [(0.18f, 0, white * 0.85f), (0.14f, 0.72f, white * 0.95f)], 4)
+                .Lathe(V(0, 0.62f, 0), [(0.44f, -0.02f, white * 0.85f), (0.54f, 0.03f, red * 0.85f), (0.40f, 0.27f, red * 1.04f), (0, 0.42f, red * 1.12f)], 7);
         shape.Lathe(V(0, -0.1f, 0), [(0.20f, 0, white * 0.8f), (0.13f, 0.35f, white), (0.15f, 0.72f, white * 0.95f)], sides * 2 / 3);
         shape.Glow = glow;
         shape.Lathe(V(0, 0.62f, 0), [(0.12f, 0.04f, white * 0.75f), (0.44f, -0.02f, white * 0.85f), (0.52f, 0.03f, red * 0.8f), (0.46f, 0.20f, red), (0.28f, 0.35f, red * 1.05f), (0, 0.41f, red * 1.1f)], sides);
@@ -106,7 +109,7 @@ static class Plants
         return shape;
     }
 
-    public static Shape Cactus(int seed)
+    public static Shape Cactus(int seed, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 deep = Hex(0x4F9A6A), light = Hex(0x9AD07A);
@@ -119,15 +122,17 @@ static class Plants
 
         void Arm(Vector3[] path, float r)
         {
-            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)), t => Mix(deep, light, t * 0.8f), 5, 7);
-            Blossom(shape, path[^1], r * 1.5f);
+            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)), t => Mix(deep, light, t * 0.8f), isFar ? 3 : 5, isFar ? 5 : 7);
+            shape.Glow = 0.4f;
+            if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
+            else Blossom(shape, path[^1], r * 1.5f);
+            shape.Glow = 0;
         }
     }
 
     /// A flower that sits on top of something, open to the sky.
     static void Blossom(Shape shape, Vector3 at, float size)
     {
-        shape.Glow = 0.4f;
         Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);
         for (int i = 0; i < 6; i++)
         {
@@ -136,6 +141,5 @@ static class Plants
             shape.Leaf([at, at + away * size * 0.6f + V(0, size * 0.45f, 0), at + away * size * 1.1f + V(0, size * 0.55f, 0)], V(cos, 0, -sin),
                 t => size * 0.34f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
         }
-        shape.Glow = 0;
     }
 }

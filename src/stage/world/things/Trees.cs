@@ -23,12 +23,18 @@ static class Trees
                 shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)], u => 0.20f * (1.1f - u), _ => wood * 0.9f, 2, 4);
             }
         var middle = stem[3] + V(0, 0.4f, 0);
+        if (isFar && crown == Crown.Flat)      // too thin for coarse clay
+            return shape.Join(new Shape { Gloss = 0 }.Lathe(middle, [(2.6f, -0.45f, deep), (3.4f, 0.05f, Mix(deep, high, 0.45f)), (2.6f, 0.55f, high), (0, 0.75f, high)], 9, 0.10f).Leafy(0.32f));
         var clay = new Clay { Blend = 0.26f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
-        var leaves = Clumps(clay.Build(isFar ? 1.30f : 0.80f, 1, 0.40f), deep, high, foot, tip, crown == Crown.Flat ? 0.32f : isFar ? 0.45f : 0.60f);
-        if (!isFar) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        var form = isFar && crown == Crown.Tall      // its balls are skirts from afar
+            ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high), (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
+            : clay.Build(isFar ? 1.15f : 0.80f, 1, 0.40f);
+        var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
+        if (isFar && crown == Crown.Round) leaves.Each((ref Corner c) => c.Place += c.Normal * 0.16f);      // as large as with its leaf points
+        else if (!isFar) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
         return shape.Join(leaves);
     }
 
@@ -74,14 +80,16 @@ static class Trees
         var shape = new Shape { Gloss = 0, Sway = 0.05f };
         Vector3 green = Hex(needle), white = Hex(snow);
         float h = 6.4f + Hash(seed) * 2;
-        int skirts = isFar ? 3 : 5, sides = isFar ? 6 : 10;
+        const int skirts = 5;
+        int sides = isFar ? 6 : 10;
         shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
         for (int i = 0; i < skirts; i++)
         {
             float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f, rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
-            (float reach, float up, Vector3 ink, float facing)[] rings =
-                [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f), (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
+            (float reach, float up, Vector3 ink, float facing)[] rings = isFar
+                ? [(1, -0.26f, green, 0.3f), (0.76f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)]
+                : [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f), (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)
                 for (int k = 0; k < sides; k++)

@@ -55,6 +55,7 @@ sealed class WeatherTemplates : StageModule
         {
             effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.Pull * 0.5f };
             effect.m_FogColors[hour] = Ink(Airs.At("", hour, look.Id).Fog);
+            effect.m_ParticleColors[hour] = Ink(Mix(Vector3.One, Hex(HourLook.Of(hour).Key), 0.4f));
         }
         effect.m_FogDensity = Airs.At("", eTimeOfDay.DAY, look.Id).Haze;
         root.Add<LocalFog>();

@@ -30,7 +30,7 @@ public sealed class AmbienceMusic
     public void UpdateAmbienceSFX(eTimeOfDay timeOfDay)
     {
         var biome = FrameUpdateVariables.CurrentBiomeId;
-        if (string.IsNullOrEmpty(m_WeatherId) || (m_CurrentSFXTag != null && timeOfDay == m_CurrentTimeOfDay && ReferenceEquals(biome, m_CurrentBiomeId))) return;
+        if (string.IsNullOrEmpty(m_WeatherId) || (timeOfDay == m_CurrentTimeOfDay && ReferenceEquals(biome, m_CurrentBiomeId))) return;
         var table = timeOfDay == eTimeOfDay.NIGHT ? m_NightAmbienceMusic : m_DayAmbienceMusic;
         if (table.TryGetValue(biome.Value, out var clips)) PlaySFX(clips, timeOfDay, biome);
         m_CurrentTimeOfDay = timeOfDay;
