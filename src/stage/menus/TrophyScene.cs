@@ -77,7 +77,7 @@ sealed class TrophyScene : StageModule
     public static BlurEffect Soften(Camera camera)
     {
         var it = camera.Node.Add<BlurEffect>();
-        (it.m_DownSample, it.m_Iterations, it.m_BlurSpread) = (true, 3, 0.8f);
+        (it.m_DownSample, it.m_Iterations, it.m_BlurSpread) = (true, 4, 0.7f);
         return it;
     }
 

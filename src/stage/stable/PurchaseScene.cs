@@ -62,7 +62,7 @@ sealed class PurchaseScene : StageModule
     {
         (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = PopupBackdrop.Hang(root);
         var blur = view.m_BlurCamera.Node.Add<BlurEffect>();
-        (blur.m_DownSample, blur.m_BlurSpread, blur.Enabled) = (true, 1.2f, false);
+        (blur.m_DownSample, blur.m_Iterations, blur.m_BlurSpread, blur.Enabled) = (true, 4, 0.8f, false);
     }
 }
 
