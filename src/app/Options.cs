@@ -6,14 +6,14 @@ namespace Velmora.App;
 /// What the command line asks for.
 sealed class Options
 {
-    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Link;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
     public float Speed = 1, Dpi, Diagonal;
 
     public const string Help = """
-        velmora                     plays the game
+        velmora [LINK]              plays the game
           --view KEY                goes to this view, or shows this scene
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
@@ -78,6 +78,7 @@ sealed class Options
                         string[] sides = Value().Split('x');
                         (it.Width, it.Height) = (int.Parse(sides[0], CultureInfo.InvariantCulture), int.Parse(sides[1], CultureInfo.InvariantCulture));
                         break;
+                    case var _ when name.Contains("://"): it.Link = name; break;
                     default: throw new FormatException($"{name} is not known");
                 }
             }

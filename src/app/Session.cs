@@ -3,6 +3,7 @@ using Engine;
 using Vorel.Analytics.Debugging;
 using Vorel.Analytics.Initialization;
 using Vorel.Debugging;
+using Vorel.DeepLinks.Interop;
 
 namespace Velmora.App;
 
@@ -48,6 +49,7 @@ sealed class Session(Options options)
         if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) Drawing.Every = 10;
         if (options.Tier is { } tier) Prefs.Set("ANDROID_QUALITY", tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
+        if (options.Link is { } link) NativeApp.Open(link);
         if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);
         if (options.ShowsRate)
         {

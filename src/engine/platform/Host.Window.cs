@@ -35,6 +35,8 @@ public static partial class Host
             if (Window.IsOpen) Window.StayAwake(value);
         }
     }
+    public static bool IsFullScreen { get => Window.IsFull; set => Window.SetFull(value); }
+    public static string Graphics => Gpu.Name;
     public static bool CanDrawEffects => Gpu.IsUp;
     public static float RenderScale { get; set; } = 1;           // of cameras with depth; flat ones stay sharp
     public static int Samples { get; set; }                      // of each pixel; 0 or 1 is quickest. Set at start to what the machine does easily

@@ -16,6 +16,7 @@ public static partial class VelmoraAnalyticsEvents
 
     static readonly List<string> _stableMenusVisited = [];
     static int _stableMenusVisitedCount;
+    static string _stableEntryPoint = "";
 
     public static List<string> BrushesPurchased { get; } = [];
     public static List<string> FruitsPurchased { get; } = [];
@@ -26,8 +27,10 @@ public static partial class VelmoraAnalyticsEvents
     public static List<string> DecoUsed { get; } = [];
     public static List<string> ArmorUsed { get; } = [];
 
+    /// A visit begins. By its end the flow has forgotten where it came from.
     public static void ResetStableValues()
     {
+        _stableEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
         foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed]) list.Clear();
     }
 
@@ -40,11 +43,10 @@ public static partial class VelmoraAnalyticsEvents
 
     public static void CloseStable(string? exitTransition, string guardianName, int happinessPoints, string decorsOnStage)
     {
-        string from = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
         LogEvent("CloseStable", new()
         {
             ["duration"] = TakeDuration(),
-            ["entry_point"] = EntryPoints.GetValueOrDefault(from, NotAvailable),
+            ["entry_point"] = EntryPoints.GetValueOrDefault(_stableEntryPoint, NotAvailable),
             ["exit_reason"] = ExitReason(exitTransition),
             ["guardian"] = guardianName,
             ["list_menus_visited"] = Listed(_stableMenusVisited, "NoMenusVisited"),

@@ -39,6 +39,8 @@ sealed class ServicesTrialView : Component
     BackButton? back;
     INativeSpinner? spinner;
     int presses;
+    readonly GenericCpu processor = new();
+    readonly GenericGpu graphics = new();
 
     protected override void OnCreated()
     {
@@ -89,8 +91,9 @@ sealed class ServicesTrialView : Component
             $"{program.Name} {program.Version}, build {program.Revision}, on {system.Family} {system.Version}",
             string.Create(CultureInfo.InvariantCulture, $"Window {display.Resolution}, {display.DensityDpi} dpi, {display.PhysicalSize} inches, density {display.DensityScale}"),
             $"Free space {machine.GetDevice<IStorage>()!.AvailableFreeSpace >> 30} GB, memory {machine.SystemMemorySize} MB",
+            $"{processor.Count} x {processor.Name} at {processor.Frequency} MHz, {graphics.Name}",
             $"Language {CoreServices.Get<ILocalizationService>()!.Locale?.ID}, of the system {Host.Language}",
-            $"Internet: {(VorelInternetReachability.Instance.IsInternetReachable ? "yes" : "no")}",
+            $"Internet: {(VorelInternetReachability.Instance.IsInternetReachable ? "yes" : "no")}, by way {new GenericNetworkAdapter().Reachability}",
             $"Time {ValidatedTime.UtcTime:u}, {(ValidatedTime.IsTrusted ? "trusted" : "not trusted")}",
             $"Back key released {presses} times",
         ];

@@ -101,8 +101,8 @@ public sealed class PlatformTests : IDisposable
     public void A_link_finds_its_handler(string link, string? call, string? error)
     {
         Links.Called.Clear();
+        Vorel.DeepLinks.Interop.NativeApp.Open(link);                                     // before anybody listens: it waits
         DeepLinkManager.PrewarmInstance();
-        Vorel.DeepLinks.Interop.NativeApp.Open(link);
         game.Frame(2);
         Assert.Equal(call == null ? [] : [call], Links.Called);
         if (error == null) Assert.Empty(game.Errors);

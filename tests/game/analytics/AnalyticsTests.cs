@@ -56,6 +56,7 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
     {
         FlowManager.Instance.LastActiveViewKey = "MAIN_MENU";
         VelmoraAnalyticsEvents.ResetStableValues();
+        FlowManager.Instance.LastActiveViewKey = "STABLE";                                // the way out has begun when it is told
         foreach (string menu in (string[])["BRUSH", "STORE", "BRUSH", "ATTIC"]) VelmoraAnalyticsEvents.AddStableMenuVisited(menu);
         VelmoraAnalyticsEvents.BrushesPurchased.AddRange(["PINK", "BLUE"]);
         VelmoraAnalyticsEvents.BrushesUsed.Add("PINK");

@@ -75,7 +75,7 @@ public partial class VorelSprite
         {
             CurrentMaterialPath = path;
             CurrentMaterial = path == null ? null : Resources.Load<Material>(path);
-            if (CurrentMaterial == null) Log.Warning($"Could not load material at path {path}");
+            if (CurrentMaterial == null) Log.Warning($"Could not load material at path {path} error is that there is none");
         }
         return CurrentMaterial;
     }

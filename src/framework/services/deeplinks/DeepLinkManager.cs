@@ -19,10 +19,11 @@ public class DeepLinkManager : SingletonComponent<DeepLinkManager>
         Interop.NativeApp.SetListener(this);
     }
 
-    public void OpenUri(string? text) => OnOpenUrl(text);
+    public void OpenUri(string? text) => Handle(text);
+    public void OnOpenUrl(string? text) => Handle(text);
 
     /// The link, or a JSON object that holds it.
-    public void OnOpenUrl(string? text)
+    public static void Handle(string? text)
     {
         if (string.IsNullOrEmpty(text)) return;
         if (text.TrimStart().StartsWith('{') && VorelJson.JSONDecode(text) is Hashtable table && table.ContainsKey(UrlKey)) text = table[UrlKey]?.ToString();

@@ -12,6 +12,7 @@ public class GenericDisplay : IDisplay
     public IReadOnlyList<Area> Cutouts => [];
     public float DensityDpi => Host.Dpi;
     public int DensityScale => GetDensityScale(DensityDpi);
+    public bool IsFullScreen { get => Host.IsFullScreen; set => Host.IsFullScreen = value; }
     public bool IsLandscape => GetIsLandscape(Orientation);
     public bool IsPortrait => GetIsPortrait(Orientation) && AspectRatio < 1;
     public ScreenOrientation Orientation => Host.Width >= Host.Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;

@@ -13,6 +13,7 @@ public interface IDisplay
     IReadOnlyList<Area> Cutouts { get; }
     float DensityDpi { get; }
     int DensityScale { get; }                                                             // 0 coarse to 3 fine
+    bool IsFullScreen { get; set; }
     bool IsLandscape { get; }
     bool IsPortrait { get; }
     ScreenOrientation Orientation { get; }

@@ -5,6 +5,8 @@ using Velmora.Analytics;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
 using Vorel.Curves;
+using Vorel.DeepLinks;
+using Vorel.DeepLinks.Interop;
 using Vorel.Flow;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
@@ -56,10 +58,13 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void OnCreated()
     {
         base.OnCreated();
+        NativeApp.SetListener(this);
         if (LastView == "TREETOP") InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
         else if (LastView == "TROPHY_MENU") InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
         SetParticleAlpha(1);
     }
+
+    public void OnOpenUrl(string? link) => DeepLinkManager.Handle(link);
 
     protected override void InitializeTransitionController(string templatePath, BaseTransitionController.eTransitionDirection direction)
     {

@@ -39,7 +39,12 @@ public class StoreEmberButton : Subject
 
     public void BuyCharacter()
     {
-        if (m_PackName.Length == 0 || !IsAffordable) return;
+        if (m_PackName.Length == 0) return;
+        if (!IsAffordable)
+        {
+            VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
+            return;
+        }
         eCharacterId horse = m_PackName;
         if (StoreExtensions.IsCharacterEmberPackUnlocked(horse))                            // already paid
         {

@@ -148,6 +148,7 @@ public class ItemPurchasePopupView : View
     /// Too few embers: the counter hops, and that is all.
     void Refuse()
     {
+        VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
         if (m_EmberController.Alive()?.EmberTransForm is not { } counter || hop is { IsOver: false }) return;
         hop = Tween.Punch(counter, new(0.5f, 0.5f, 0), 0.6f, scale: true, swings: 6);
     }

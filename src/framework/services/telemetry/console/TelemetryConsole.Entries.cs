@@ -38,6 +38,6 @@ public partial class TelemetryConsole
     void Append(BaseEvent entry)
     {
         s_consoleContents.Add(entry);
-        title = $"Telemetry Events   Total No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
+        title = $"Telemetry EventsTotal No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
     }
 }

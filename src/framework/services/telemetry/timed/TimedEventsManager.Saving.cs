@@ -18,6 +18,7 @@ public sealed partial class TimedEventsManager
         string json = SerializeEventTimers(eventTimers);
         if (json.Length > 0) SaveManager.Instance.Save(key, json, true);
         SaveManager.Instance.Save(TimerValidationHashKey, GetMd5HashString(TimerValidationHashSalt + json), true);
+        DebugLogAll("Saved", eventTimers);
     }
 
     public Dictionary<string, TelemetryTimer> LoadTimers(string key)
@@ -25,11 +26,22 @@ public sealed partial class TimedEventsManager
         var store = SaveManager.Instance;
         string json = store.Load(key, ""), hash = store.Load(TimerValidationHashKey, "");
         if (json.Length == 0 || string.Equals(hash, GetMd5HashString(TimerValidationHashSalt + json), StringComparison.OrdinalIgnoreCase))
-            return DeserializeEventTimers(json);
+        {
+            var timers = DeserializeEventTimers(json);
+            DebugLogAll("Loaded", timers);
+            return timers;
+        }
         DebugLog("Failed to load timed events.");
         VorelTelemetry.LogDebug("Failed to load timed events. Invalid hash.", null);
         OnLoadValidationFailed?.Invoke();
         return [];
+    }
+
+    void DebugLogAll(string done, Dictionary<string, TelemetryTimer> eventTimers)
+    {
+        if (!IsDebugEnabled || eventTimers.Count == 0) return;
+        foreach (var (name, timer) in eventTimers) DebugLog(done + " timed event \"{0}\" ({1:N6}).", name, timer.AccumulatedTime);
+        DebugLog(done + " {0} timed events.", eventTimers.Count);
     }
 
     public void ClearTimers()
@@ -41,6 +53,7 @@ public sealed partial class TimedEventsManager
     public void FlushSavedTimers()
     {
         foreach (var (name, timer) in LoadTimers(_saveManagerKey)) _eventTimers.TryAdd(name, timer);
+        if (_eventTimers.Count > 0) DebugLog("Flushing {0} timed events...", _eventTimers.Count);
         foreach (string name in _eventTimers.Keys.ToArray()) FlushTimedEvent(name);
         SaveTimers(_saveManagerKey, _eventTimers);
     }

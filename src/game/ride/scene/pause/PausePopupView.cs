@@ -3,6 +3,8 @@ using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Achievements;
 using Vorel.Advertising;
+using Vorel.DeepLinks;
+using Vorel.DeepLinks.Interop;
 using Vorel.Flow;
 using Vorel.UI.Components;
 using Vorel.VorelNetwork.Hub.Button;
@@ -20,6 +22,14 @@ public sealed class PausePopupView : InGamePopupView
     InGameTrophyController? m_TrophyController;
 
     RideDefinition? CurrentRide => m_PlayerContext.Alive()?.RideDefinition;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        NativeApp.SetListener(this);
+    }
+
+    public void OnOpenUrl(string? link) => DeepLinkManager.Handle(link);
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
