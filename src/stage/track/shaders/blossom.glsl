@@ -7,7 +7,7 @@ number _Warmth 0.42
 out vec3 p, n, c; out float open;
 void main() {
     vec3 middle = vec3(row0.w, row1.w, row2.w), away = normalize(middle - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
-    float size = length(vec3(row0.x, row1.x, row2.x)) * smoothstep(1., 3.4, distance(middle, eye.xyz)), turn = atan(row0.z, row2.z), s = sin(turn), k = cos(turn);
+    float size = length(vec3(row0.x, row1.x, row2.x)) * smoothstep(2.4, 5.6, distance(middle, eye.xyz)), turn = atan(row0.z, row2.z), s = sin(turn), k = cos(turn);
     vec3 q = vec3(point.x * k - point.y * s, point.x * s + point.y * k, point.z), m = vec3(normal.x * k - normal.y * s, normal.x * s + normal.y * k, normal.z);
     at = middle + (side * q.x + up * q.y + away * q.z) * size;
     facing = side * m.x + up * m.y + away * m.z;

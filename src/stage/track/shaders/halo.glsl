@@ -12,7 +12,7 @@ out vec2 u; out vec3 c; out float k;
 void main() {
     place();
     vec3 away = normalize(at - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
-    float size = color.a * 4. * smoothstep(1.2, 4., distance(at, eye.xyz)) * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
+    float size = color.a * 4. * smoothstep(2.4, 5.6, distance(at, eye.xyz)) * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
     u = uv;
     c = color.rgb;
     at += (side * u.x + up * u.y) * size;

@@ -44,11 +44,15 @@ public partial class PathItem
         for (float t = 0; t < 1; t += Time.Delta / Math.Max(fadeTime, float.Epsilon))
         {
             UpdateRenderers(Math.Clamp(hide ? 1 - t : t, 0, 1), true);
+            if (hide) OnHiding(t);
             yield return null;
         }
         ResetSharedMaterials(!hide);
         m_FadingCoroutine = null;
     }
+
+    /// Each frame on its way out; part runs from 0 to 1.
+    protected virtual void OnHiding(float part) { }
 
     void ResetSharedMaterials(bool enableRenderer)
     {

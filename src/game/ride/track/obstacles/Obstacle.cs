@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.GameEvents;
@@ -9,6 +10,8 @@ namespace Velmora;
 /// Stands on the road in the look of its biome.
 public class Obstacle : PathItem
 {
+    const float Reach = 4, PushedAhead = 1.3f, TippedOver = 6;                // of the horse; of its way; a second
+
     static readonly Dictionary<string, ObstacleData> unlisted = [];
     static readonly List<Particles> found = [];
 
@@ -63,7 +66,7 @@ public class Obstacle : PathItem
     {
         Node template = SkinOf(biome)!, skin = Copy(template, parent.Alive() ?? m_Item);
         skin.Name = template.Name;
-        (skin.LocalPosition, skin.LocalScale, skin.LocalRotation) = (System.Numerics.Vector3.Zero, System.Numerics.Vector3.One, System.Numerics.Quaternion.Identity);
+        (skin.LocalPosition, skin.LocalScale, skin.LocalRotation) = (Vector3.Zero, Vector3.One, Quaternion.Identity);
         return skin;
     }
 
@@ -71,6 +74,14 @@ public class Obstacle : PathItem
     {
         base.OnHit(gameOver);
         PlayHit(!gameOver);
+    }
+
+    /// The horse knocks over what it runs into and pushes it along, or it would be seen inside it.
+    protected override void OnHiding(float part)
+    {
+        if (MathF.Abs(m_Item.Position.Z - FrameUpdateVariables.CenteredPosition.Z) > Reach) return;
+        m_Item.Position += FrameUpdateVariables.DeltaMovement * PushedAhead;
+        m_Item.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, TippedOver * Time.Delta);
     }
 
     protected void PlayHit(bool withSound)
