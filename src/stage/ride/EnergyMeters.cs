@@ -44,7 +44,7 @@ static class EnergyMeters
         it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
         Ui.Picture(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);          // what would help
         it.m_Pulse = root.Add<Pulse>();
-        (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 1.6f);
+        (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 4.2f);
         it.m_NumPulses = 2;
         return it;
     }
