@@ -17,9 +17,9 @@ sealed class Options
           --view KEY                goes to this view, or shows this scene
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
-                                    go KEY | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | swipe left|right|up|down
-                                    key NAME [SECONDS] | wait SECONDS | ride SECONDS | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
-                                    embers N | flowers HORSE|ALL N | trophies N [taken] | act ACTION [HORSE] | set KEY VALUE | shot FILE | print WORDS | print frame | quit
+                                    go KEY | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | finger N down|move|up X Y | swipe left|right|up|down
+                                    size W H | key NAME [SECONDS] | wait SECONDS | ride SECONDS | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
+                                    embers N | flowers HORSE|ALL N | trophies N [taken] | act ACTION [HORSE] | set KEY VALUE | shot FILE | print WORDS | print frame|view | quit
           --offscreen               without a display
           --size 1280x720           of the window; full screen without it
           --samples 4               smooth edges; 0 is quickest

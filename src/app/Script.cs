@@ -17,7 +17,7 @@ sealed class Script(string[] lines)
             string line = lines[number].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
             var frames = Frames(line, out string? problem);
-            while (problem == null && Next(frames!, out problem)) yield return true;
+            while (problem == null && frames != null && Next(frames, out problem)) yield return true;
             if (problem == null) continue;
             Log.Error($"Line {number + 1} of the script, \"{line}\": {problem}");
             Host.Quit();
@@ -52,11 +52,16 @@ sealed class Script(string[] lines)
                     return Until(line, () => Node.Named(name) != null);
                 case "tap": return Drag(At(w, 1), At(w, 1), 0.05f);
                 case "drag": return Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f);
+                case "finger":
+                    var kind = w[2] switch { "down" => InputKind.FingerDown, "move" => InputKind.FingerMove, "up" => InputKind.FingerUp, _ => throw new FormatException($"a finger does not \"{w[2]}\"") };
+                    InputQueue.Add(kind, int.Parse(w[1], CultureInfo.InvariantCulture), At(w, 3));
+                    return null;
                 case "swipe":
                     var way = w[1] switch { "left" => new Vector2(-1, 0), "right" => new(1, 0), "up" => new(0, 1), "down" => new Vector2(0, -1), _ => throw new FormatException($"\"{w[1]}\" is no direction") };
                     var middle = new Vector2(Host.Width, Host.Height) / 2;
                     float reach = Host.Height * 0.18f;
                     return Drag(middle - way * reach, middle + way * reach, 0.12f);
+                case "size": Window.Resize(int.Parse(w[1], CultureInfo.InvariantCulture), int.Parse(w[2], CultureInfo.InvariantCulture)); return Wait(0);
                 case "key": return Key(Enum.Parse<Keys>(w[1], true), w.Length > 2 ? Number(w[2]) : 0);
                 case "wait": return Wait(Number(w[1]));
                 case "ride": return Views.Ride(Wait(Number(w[1])));
@@ -71,6 +76,7 @@ sealed class Script(string[] lines)
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
                 case "shot": Drawing.Shoot(w[1]); return Wait(0);
                 case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);
+                case "print" when w is [_, "view"]: Console.WriteLine(Views.Now); return Wait(0);
                 case "print": Console.WriteLine(line[6..]); return Wait(0);
                 case "quit": Host.Quit(); return Wait(0);
                 default: problem = "this command is not known"; return null;

@@ -39,6 +39,9 @@ static class Views
     /// A view that is open and at rest; before there is a flow, a node of that name.
     public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
 
+    public static string Now => Flow is not { CurrentView: { } view } flow ? "no view"
+        : $"{view.Key} {view.State}{(flow.IsBusy ? ", busy" : "")}{(FlowManager.IsTouchInputEnabled ? "" : ", deaf")}";
+
     /// The first screen that answers a tap is there: a film can be skipped, the measuring of the machine cannot.
     public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
     static bool isWholeGame;

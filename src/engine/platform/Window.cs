@@ -92,6 +92,10 @@ static unsafe class Window
     {
         if (window != null && !IsOffscreen) SDL_MinimizeWindow(window);
     }
+    internal static void Resize(int width, int height)
+    {
+        if (window != null) SDL_SetWindowSize(window, width, height);
+    }
     internal static void StayAwake(bool on)
     {
         if (on) SDL_DisableScreenSaver();

@@ -56,6 +56,22 @@ public class TrayTests
     }
 
     [Fact]
+    public void A_finger_that_stops_a_gliding_tray_leaves_it_on_a_thing()
+    {
+        using var world = new WidgetWorld();
+        var (tray, _) = Make();
+        (tray.SnapItems, tray.SnapSpeed, tray.IsLoopable) = (true, 1500, true);
+        world.Game.Frame(2);
+        var finger = new Node("Surface").Add<ScrollTouchController>();
+        tray.ScrollTo(1000, 5, true, false);
+        world.Game.Frame(4);
+        tray.OnTouchStart(finger);
+        tray.OnTouchEnd(finger);
+        world.Game.Until(() => !tray.IsScrolling, 5);
+        Assert.Equal(tray.CenterPoint.Position.X, tray.ItemContainers[tray.SelectedIndex].Position.X, 0.1f);
+    }
+
+    [Fact]
     public void A_listed_thing_moves_when_it_is_inserted_again()
     {
         using var world = new WidgetWorld();

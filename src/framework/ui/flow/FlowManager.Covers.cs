@@ -12,8 +12,7 @@ public sealed partial class FlowManager
         float depth = FlowDepths.Overlay;
         if (CurrentView is { } top)
         {
-            float? offset = target != null ? target.OverlayOffset ?? FlowDepths.OverlayOffset
-                : FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null;
+            float? offset = target?.OverlayOffset ?? (FlowDepths.HasOverlayOffset ? FlowDepths.OverlayOffset : null);
             if (offset is { } behind) depth = MathF.Min(top.Node.LocalPosition.Z + behind, depth);
         }
 

@@ -81,6 +81,13 @@ public class Credits : Component, ITouchable
         next = 0;
     }
 
+    /// Every entry, for whoever writes the file.
+    public void ConsoleLog()
+    {
+        string rule = new('-', 47);
+        foreach (var entry in entries ?? []) Log.Plain($"{rule}\n|----- Type: {entry.TextType}\n|------- Text : {entry.Text}\n{rule}");
+    }
+
     static float HeightOf(Node line) => line.Get<BoxCollider>()!.Bounds.Size.Y;
 
     Node? MakeLine(CreditsInfo entry)
@@ -177,6 +184,8 @@ public class Credits : Component, ITouchable
 
     void GoOn()
     {
-        if (IsAutoScroll && entries != null) roll = Run(Roll());
+        if (!IsAutoScroll || entries == null) return;
+        roll?.Stop();                                               // someone may have started it anew under the finger
+        roll = Run(Roll());
     }
 }

@@ -10,14 +10,15 @@ public partial class ScrollItemController
     public override void FindSelectedComponent()
     {
         if (_itemContainers.Count == 0) return;
-        int previous = Math.Max(0, _selectedIndex), best = Math.Min(previous, _itemContainers.Count - 1);
+        int before = _selectedIndex, previous = Math.Max(0, before), best = Math.Min(previous, _itemContainers.Count - 1);
         float middle = Along(CenterPoint.Position), nearest = Away(best);
         for (int i = 0; i < _itemContainers.Count; i++)
             if (Away(i) is var away && away < nearest) (best, nearest) = (i, away);
         _selectedIndex = best;
-        if (best == previous) return;
+        if (best == before) return;
         _currentDataItemIndex = IndexOfShown(best);
         _previousDataItemIndex = previous < _itemContainers.Count ? IndexOfShown(previous) : -1;
+        if (best == previous) return;                                   // a new list that begins with its first item
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
         if (SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 

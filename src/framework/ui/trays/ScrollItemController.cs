@@ -161,7 +161,12 @@ public partial class ScrollItemController : BaseItemController
 
     public override void OnTouchEnd(ScrollTouchController touchCtrl)
     {
-        if (_scrollBehaviour != null && touchCtrl.TouchSubState == ScrollTouchSubStates.TouchScroll) _scrollBehaviour.OnScrollTouchEnd(touchCtrl);
-        else NotifyObservers(touchCtrl);
+        if (_scrollBehaviour != null && touchCtrl.TouchSubState == ScrollTouchSubStates.TouchScroll)
+        {
+            _scrollBehaviour.OnScrollTouchEnd(touchCtrl);
+            return;
+        }
+        NotifyObservers(touchCtrl);
+        _scrollBehaviour?.Settle();
     }
 }

@@ -236,5 +236,10 @@ static class Page
     }
 
     /// Everything must be on the layer of the camera: call this last.
-    public static void Finish(Node screen) => Ui.Finish(screen);
+    /// The configuration "VorelUI" names a button by its screen and its own name: "Settings.HomeButton".
+    public static void Finish(Node screen)
+    {
+        foreach (var effect in screen.All<VUIButtonEffect>(inactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";
+        Ui.Finish(screen);
+    }
 }

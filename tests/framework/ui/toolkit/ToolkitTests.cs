@@ -70,8 +70,10 @@ public class ToolkitTests
     public void No_comma_begins_a_line_unless_nothing_can_go_along(string text, int letters, string expected)
     {
         using var world = new ToolkitWorld();
-        var words = ToolkitWorld.Box(world.Root, 500, 300, letters * 20 + 5, 400).Add<VUIText>();
-        (words.Size, words.Text) = (20, text);
+        var words = ToolkitWorld.Box(world.Root, 500, 300, 400, 400).Add<VUIText>();
+        (words.Size, words.Text) = (20, new('一', letters));
+        words.Node.Rect!.SetSize(0, Layout.WishOf(words.Node, 0) + 3);          // whatever font this machine has for them
+        words.Text = text;
         TextLineBreakFormatter.FormatText(words);
         Assert.Equal(expected, words.Text);
     }

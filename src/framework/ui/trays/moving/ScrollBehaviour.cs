@@ -6,6 +6,7 @@ namespace Vorel.UI.Scrollers.Behaviours;
 /// Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.
 public partial class ScrollBehaviour
 {
+    const float Centred = 0.01f;                                                            // near enough
     protected ScrollItemController ScrollItemController;
     protected float PreviousTime, ScrollStartTime;                                          // of the last two samples of a drag
     protected Vector3 PreviousPosition, ScrollStartPosition;
@@ -160,6 +161,16 @@ public partial class ScrollBehaviour
     }
 
     public virtual void StopScroll() => OnScrollFinished();
+
+    /// A finger that only touched a gliding tray has stopped it between two items.
+    public virtual void Settle()
+    {
+        var tray = ScrollItemController;
+        if (!tray.SnapItems || !IsScrollable || _isScrolling) return;
+        tray.FindSelectedComponent();
+        float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
+        if (MathF.Abs(off) > Centred) ScrollTo(_snapSpeed > 0 ? _snapSpeed : _scrollVelocity, tray.SelectedDataIndex, true, false);
+    }
 
     protected virtual void CheckScrollDirection(bool scrollToClosest)
     {
