@@ -27,7 +27,7 @@ sealed class Launch : StageModule
     static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Load<VideoResource>(film);
 
     /// The picture of the early morning stays until there is more to see.
-    static Node Dawn(string name)
+    public static Node Dawn(string name)
     {
         var root = new Node(name);
         var picture = new Node("Dawn", root) { LocalPosition = V(0, 0, 50), LocalScale = V(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();

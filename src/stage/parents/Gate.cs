@@ -9,12 +9,13 @@ namespace Velmora.Stage;
 /// The card on which a grown-up types numbers, or finds a shape or a T-shirt.
 sealed class Gate : StageModule
 {
-    const int Key = 84, Step = 90;
+    const int Key = 88, Step = 96, MostDigits = 5;
 
     public override void Register(Catalogue catalogue)
     {
         // two ways lead here; the second one belongs to the button of the other games
-        foreach (string name in (string[])["AgeGate", "MoreAppsGate"]) catalogue.Scene(name, () => Build(name));
+        foreach (string name in (string[])["AgeGate", "MoreAppsGate"]) catalogue.Scene(name, () => Build<AgeGate>(name));
+        catalogue.Scene("MixedAudienceGate", () => Build<MixedAudienceAgeGate>("MixedAudienceGate"));
         catalogue.Asset("Security/AccessCodeAgeGate", () =>
         {
             var code = DataAsset.Make<AccessCodeAgeGate>();
@@ -23,12 +24,12 @@ sealed class Gate : StageModule
         });
     }
 
-    static void Build(string name)
+    static void Build<T>(string name) where T : AgeGate, new()
     {
         var root = new Node(name);
         var view = root.Add<AgeGateView>();
         var sheet = Page.Sheet(view);
-        view.AgeGate = sheet.Add<AgeGate>();
+        view.AgeGate = sheet.Add<T>();
         var ui = view.AgeGate._ageGateViewUI = sheet.Add<AgeGateViewUi>();
         ui._exitGateFailSFX = Resources.Load<Sound>("Audio/SFX/UI_GateWrong");
 
@@ -39,15 +40,18 @@ sealed class Gate : StageModule
         ui._fullScreenCloseButton.Links.IsNone = true;
 
         var card = ui._background = Page.Box(sheet, "Background", 0, 0, 820, 0);
-        (card.Rect!.AnchorMin, card.Rect.AnchorMax) = (new(0.5f, 0.16f), new(0.5f, 0.84f));
+        (card.Rect!.AnchorMin, card.Rect.AnchorMax) = (new(0.5f, 0.156f), new(0.5f, 0.808f));
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
 
-        Texts(card, ui);
+        var look = card.Add<GateLook>();
+        (look.Gate, look.Ui) = (view.AgeGate, ui);
+        Texts(card, ui, look);
         ui._keypad = card.Add<AgeGateKeypad>();
         Numbers(card, ui);
-        Pictures(card, ui);
-        ui._closeButton = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
-        ui._closeButtonGraphic = ui._closeButton.Node;
+        if (view.AgeGate is MixedAudienceAgeGate gate) GiveKeys(gate, ui._keypad);
+        Pictures(sheet, card, ui);
+        ui._closeButtonGraphic = Corner(sheet, "CloseButtonPlace");
+        ui._closeButton = Page.Round(ui._closeButtonGraphic, "CloseButton", "Close", 107, -57);
 
         var links = sheet.Add<AgeGateNavigationLayout>();
         links._closeButton = ui._closeButton;
@@ -55,32 +59,42 @@ sealed class Gate : StageModule
         Page.Finish(root);
     }
 
-    static void Texts(Node card, AgeGateViewUi ui)
+    /// Some questions put the close button here themselves.
+    static Node Corner(Node sheet, string name)
+    {
+        var corner = Page.Box(sheet, name, -25, -25, 0, 0);
+        corner.Rect!.AnchorMin = corner.Rect.AnchorMax = new(0, 1);
+        return corner;
+    }
+
+    static void Texts(Node card, AgeGateViewUi ui, GateLook look)
     {
         var labels = ui._labels = card.Add<AgeGateLabels>();
-        var heading = Page.Box(card, "Heading", 0, 172, 740, 120);
-        var column = heading.Add<Row>();
-        (column.IsVertical, column.Fills, column.Spacing, column.Align) = (true, true, 4, Anchor.Middle);
-        labels._topTitleText = Page.Words(heading, "TopTitle", "", 0, 0, 740, 30, 17, Styles.Quiet, isBold: false);
-        labels._middleTitleText = Page.Words(heading, "MiddleTitle", "", 0, 0, 740, 30, 17, Styles.Quiet, isBold: false);
-        labels._titleText = Page.Words(heading, "TitleText", "", 0, 0, 740, 44, 24);
-        ui._titleText = heading;
+        var heading = ui._titleText = Page.Box(card, "Heading");
+        look.Column = heading.Add<Row>();
+        (look.Column.IsVertical, look.Column.Fills, look.Column.Spacing) = (true, true, 4);
+        labels._topTitleText = Page.Words(heading, "TopTitle", "", 0, 0, 460, 30, 17, Styles.Quiet, isBold: false, anchor: Anchor.Left);
+        labels._middleTitleText = Page.Words(heading, "MiddleTitle", "", 0, 0, 460, 30, 17, Styles.Quiet, isBold: false, anchor: Anchor.Left);
+        labels._titleText = Page.Words(heading, "TitleText", "", 0, 0, 460, 44, 24, isBold: false);
 
-        var message = ui._challengeMessage = Page.Box(card, "ChallengeMessage", -176, 0, 400, 300);
-        labels._challengePromptText = Page.Words(message, "ChallengePromptText", "", 0, 72, 410, 120, 22);
+        var message = ui._challengeMessage = Page.Box(card, "ChallengeMessage", -176, 0, 380, 300);
+        labels._challengePromptText = Page.Words(message, "ChallengePromptText", "", 0, 46, 380, 124, 26, isBold: false, anchor: Anchor.TopLeft);
         ui._challengePromptText = labels._challengePromptText.Node;
-        var input = ui._inputLayout = Page.Box(message, "InputLayout", 0, -42, 320, 78);
-        Page.Picture(input, "Field", "Field", width: 320, height: 78);
-        labels._userInputText = Page.Words(input, "UserInput", "", 0, 0, 296, 60, 30);
-        ui._userInputField = input;
+        var input = ui._inputLayout = ui._userInputField = Page.Box(message, "InputLayout", 0, 0, 380, 74);
+        for (int i = 0; i < MostDigits; i++)
+        {
+            var box = Page.Picture(input, $"Box{i}", "Field", i * 72 - 159, 0, 62, 74);
+            look.Digits.Add(Page.Words(box.Node, "Digit", "", 0, 0, 60, 60, 24));
+        }
+        labels._userInputText = Page.Words(input, "UserInput", "", 0, 0, 380, 74, 22, anchor: Anchor.Left);
 
-        var note = Page.Box(card, "LeavingApp", -176, -212, 400, 34);
-        labels._bottomTitleText = ui._leavingAppDisclaimerText = Page.Words(note, "Text", "", 0, 0, 400, 34, 14, Styles.Quiet, isBold: false);
+        var note = Page.Box(card, "LeavingApp", 0, -198, 732, 34);
+        labels._bottomTitleText = ui._leavingAppDisclaimerText = Page.Words(note, "Text", "", 0, 0, 732, 34, 13, Styles.Quiet, isBold: false);
     }
 
     static void Numbers(Node card, AgeGateViewUi ui)
     {
-        var keys = ui._keypadNumbers = Page.Box(card, "KeypadNumbers", 230, -56, 3 * Step, 4 * Step);
+        var keys = ui._keypadNumbers = Page.Box(card, "KeypadNumbers", 230, 0, 3 * Step, 4 * Step);
         for (int digit = 0; digit < 10; digit++)
         {
             int column = digit == 0 ? 1 : (digit - 1) % 3, row = digit == 0 ? 3 : (digit - 1) / 3;
@@ -93,6 +107,19 @@ sealed class Gate : StageModule
         ui._keypad._okButton = Sign(keys, "Done", "check", Step);
     }
 
+    /// This gate looks after its last two keys itself: "done" takes on its colour once there is something to send.
+    static void GiveKeys(MixedAudienceAgeGate gate, AgeGateKeypad keypad)
+    {
+        (gate._clearButton, gate._validateButton) = (keypad._resetInputButton, keypad._okButton);
+        keypad._resetInputButton = keypad._okButton = null;
+        gate._clearButton!.Node.Active = gate._validateButton!.Node.Active = true;
+        var face = gate._validateButtonImage = (VUIImage)gate._validateButton.Target!;
+        face.Color = Ink(Hex(Styles.Grey));
+        gate._validateButton.Faces = new() { Normal = face.Sprite, Pressed = face.Sprite };
+        gate._validatedCheckmarkSpriteUnpressed = gate._validatedCheckmarkSpritePressed = face.Sprite;
+        gate._validatedCheckmarkSpritePressedColor = Ink(Hex(Styles.Plum));
+    }
+
     static VUIButton Sign(Node keys, string name, string icon, float x)
     {
         var key = Page.Button(keys, name, "", x, -1.5f * Step, Key, Key, isStrong: icon == "check");
@@ -101,42 +128,47 @@ sealed class Gate : StageModule
         return key;
     }
 
-    static void Pictures(Node card, AgeGateViewUi ui)
+    static void Pictures(Node sheet, Node card, AgeGateViewUi ui)
     {
-        var shapes = ui._keypadShapes = Page.Box(card, "KeypadShapes", 0, -50, 700, 160);
+        var shapes = ui._keypadShapes = Page.Box(card, "KeypadShapes", 0, -64, 700, 160);
         for (int i = 0; i < 4; i++)
         {
-            var key = PictureKey(shapes, $"Shape{i}", (i - 1.5f) * 170, 148, 0xDCCFB4);
+            var key = PictureKey(shapes, $"Shape{i}", (i - 1.5f) * 170, 148);
+            key.Target!.Color = Ink(Hex(0xDCCFB4));
             Page.Picture(key.Node, "Shape", "", width: 96, height: 96);
             ui._keypad!._buttons.Add(key);
         }
-        var shirts = ui._keypadTShirt = Page.Box(card, "KeypadTShirt", 0, -60, 740, 230);
+        var shirts = ui._keypadTShirt = Page.Box(card, "KeypadTShirt", 0, -74, 740, 230);
         for (int i = 0; i < 3; i++)
         {
-            var key = PictureKey(shirts, $"Shirt{i}", (i - 1) * 242, 210, Frames.Sheet);
-            key.Node.Add<ExitGateShirtGraphic>()._targetImage = Page.Picture(key.Node, "Picture", "", width: 200, height: 200);
+            var key = PictureKey(shirts, $"Shirt{i}", (i - 1) * 242, 220);
+            key.Target!.Color = default;
+            key.Node.Add<ExitGateShirtGraphic>()._targetImage = Page.Picture(key.Node, "Picture", "", width: 236, height: 236);
             ui._keypad!._buttons.Add(key);
         }
 
-        var exit = ui._exitGateContent = Page.Box(card, "ExitGateContent", 0, 0, 820, 520);
-        ui._exitGateBackButton = Page.Round(exit, "BackButton", "Close", -350, 200);
-        ui._exitGateAppImage = Page.Picture(exit, "AppImage", "", -230, 170, 120, 120);
-        ui._appImage = Page.Picture(card, "AppImage", "", -330, 170, 110, 110);
-        var words = Page.Box(exit, "Title", 90, 170, 500, 130);
+        ui._appImage = Page.Icon(card, -300, 130, 130);
+        var exit = ui._exitGateContent = Page.Box(sheet, "ExitGateContent");
+        exit.Rect!.Fill();
+        ui._exitGateBackButton = Page.Round(Corner(exit, "BackButtonPlace"), "BackButton", "Close", 107, -57);
+        ui._exitGateAppImage = Page.Icon(exit, -300, 130, 130);
+        var words = Page.Box(exit, "Title", 76, 130, 560, 130);
         var column = words.Add<Row>();
-        (column.IsVertical, column.Fills, column.Align) = (true, true, Anchor.Middle);
+        (column.IsVertical, column.Fills, column.Spacing, column.Align) = (true, true, 6, Anchor.Middle);
         var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();
-        title._firstPartText = Page.Words(words, "First", "", 0, 0, 500, 40, 20);
-        title._middlePart = Page.Words(words, "Middle", "", 0, 0, 500, 40, 18, Styles.Quiet);
-        title._endPart = Page.Words(words, "End", "", 0, 0, 500, 40, 20);
+        title._firstPartText = Part(words, "First");
+        var end = Page.Box(words, "End", 0, 0, 560, 44);
+        end.Add<Row>().Spacing = 9;
+        (title._middlePart, title._endPart) = (Part(end, "Middle"), Part(end, "Last"));
         foreach (var hidden in (Node[])[shapes, shirts, exit, ui._exitGateAppImage.Node, ui._appImage.Node, words]) hidden.Active = false;
     }
 
+    static VUIText Part(Node parent, string name) => Page.Words(parent, name, "", 0, 0, 560, 44, 20, isBold: false, anchor: Anchor.Left);
+
     /// Its label holds what the key means and is not seen.
-    static VUIButton PictureKey(Node parent, string name, float x, float size, int ink)
+    static VUIButton PictureKey(Node parent, string name, float x, float size)
     {
         var key = Page.Button(parent, name, "", x, 0, size, size);
-        key.Target!.Color = Ink(Hex(ink));
         EngineObject.Destroy(key.Node.Get<ButtonStyler>());
         key._isTextStyled = false;
         key._text!.Color = default;

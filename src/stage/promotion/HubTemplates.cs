@@ -82,15 +82,6 @@ sealed class HubTemplates : StageModule
         return it;
     }
 
-    /// A game's icon with round corners.
-    static Picture Icon(Node parent, float x, float y, float size)
-    {
-        var frame = Page.Box(parent, "Frame", x, y, size, size);
-        var hole = frame.Add<Window>();
-        (hole.IsRounded, hole.Radius) = (true, size * 0.2f);
-        return Photo(frame, "Icon", 0, 0, size, size);
-    }
-
     static Node Finished(Node view)
     {
         view.SetLayer(Layers.Named(Layer), below: true);
@@ -119,7 +110,7 @@ sealed class HubTemplates : StageModule
         cell.Color = default;
         var icon = view.m_Template = cell.Node.Add<UIIcon>();
         icon.m_AssetType = TappableHubAsset.eType.Ico;
-        icon.m_IconImage = Icon(cell.Node, 0, 32, 150);
+        icon.m_IconImage = Page.Icon(cell.Node, 0, 32, 150);
         icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -62, 176, 26, 13);
         icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -87, 176, 24, 12, Styles.Quiet);
         var button = cell.Node.Add<VUIButton>();
@@ -134,7 +125,7 @@ sealed class HubTemplates : StageModule
         var foot = Page.Box(root, "Game", 0, -222, 780, 120);
         var icon = view.m_UIIcon = foot.Add<UIIcon>();
         icon.m_AssetType = TappableHubAsset.eType.Ico;
-        icon.m_IconImage = Icon(foot, -300, 0, 112);
+        icon.m_IconImage = Page.Icon(foot, -300, 0, 112);
         icon.m_AppNameLine1 = Page.Words(foot, "Line1", "", -90, 20, 270, 34, 20, anchor: Anchor.Left);
         icon.m_AppNameLine2 = Page.Words(foot, "Line2", "", -90, -20, 270, 30, 17, Styles.Quiet, anchor: Anchor.Left);
         var way = Page.Button(foot, "DownloadButton", "", 250, 0, 240, 84, isStrong: true);

@@ -124,7 +124,7 @@ public class AgeGate : Component
         InitializeChallenge();
     }
 
-    AgeGateChallenge CreateChallenge(AgeGateChallengeType type)
+    protected virtual AgeGateChallenge CreateChallenge(AgeGateChallengeType type)
     {
         var (ui, config) = (_ageGateViewUI, Configuration);
         IReadOnlyList<string> images = config?.ExitGateImages ?? AgeGateConfiguration.Defaults.ExitGateImages;
@@ -152,7 +152,8 @@ public class AgeGate : Component
         return info.AdulthoodAge >= 1 ? info.AdulthoodAge : @default;
     }
 
-    void InitializeChallenge()
+    /// Asks anew.
+    public void InitializeChallenge()
     {
         if (_challenge is { } challenge)
         {

@@ -1,4 +1,5 @@
 using Engine.Canvases;
+using Vorel.AgeGates.Challenges;
 using Vorel.Analytics;
 using Vorel.Attributes;
 using Vorel.Patterns.Singleton;
@@ -30,6 +31,9 @@ public class MixedAudienceAgeGate : AgeGate
             (_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor) = (_validateButtonImage.Sprite, _validateButton.Faces?.Pressed, _validateButtonImage.Color);
         _validAgeTimer = new(Configuration?.AgeEnteredDelay ?? 0) { OnDone = SetValidateButtonActive };
     }
+
+    /// Three digits are no answer to anything else.
+    protected override AgeGateChallenge CreateChallenge(AgeGateChallengeType type) => base.CreateChallenge(AgeGateChallengeType.Age);
 
     protected override void RegisterDelegates()
     {

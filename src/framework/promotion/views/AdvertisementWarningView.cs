@@ -75,11 +75,15 @@ public class AdvertisementWarningView : View
         else TriggerNextSceneFlowAction();
     }
 
-    /// Passing is also the agreement to ask the network's hosts.
+    /// A grown-up who passes also agrees that the network's hosts are asked. Some questions let every age pass.
     void OnAgeGateClosed(AgeGateChallengeResult result)
     {
         bool isPassed = result == AgeGateChallengeResult.Success;
-        if (result != AgeGateChallengeResult.Cancelled) SaveManager.Instance.Save(PASSED_AGEGATE_KEY, HouseNetwork.IsAgreed = isPassed);
+        if (result != AgeGateChallengeResult.Cancelled)
+        {
+            SaveManager.Instance.Save(PASSED_AGEGATE_KEY, isPassed);
+            HouseNetwork.IsAgreed = isPassed && !(HasBirthYear && AdvertisementHelper.IsUnderage());
+        }
         if (isPassed) return;
         if (AdvertisementHelper.ShouldExitOnAgeGateFailure()) Host.Quit();
         else TriggerNextSceneFlowAction();

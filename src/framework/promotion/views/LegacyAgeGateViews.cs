@@ -14,7 +14,7 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
 
     protected override void OnCreated()
     {
-        var gate = Node.GetOrAdd<AgeGate>();
+        var gate = Node.Get<AgeGate>() ?? Node.Add<OwnQuestion>();
         gate.CurrentChallengeType = GetChallengeType();
         gate.MaxRetryCount = NumberOfFailsAllowed;
         var controls = Node.Add<LegacyAgeGateViewUi>();
@@ -48,6 +48,21 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     protected virtual void OnCancelled() { }
     protected virtual void OnFailed() { }
     protected virtual void OnSuccess() { }
+
+    /// The kind that the view chose stays, whatever the settings name for other gates.
+    sealed class OwnQuestion : AgeGate
+    {
+        const int AgeDigits = 2;
+
+        protected override void OnFirstFrame() { }
+
+        /// There is no key for "done".
+        protected override void OnButtonReleased(string value, string localizedValue)
+        {
+            base.OnButtonReleased(value, localizedValue);
+            if (Challenge is MixedAudienceChallenge && UserInput.Length == AgeDigits) OnOkButtonPressed();
+        }
+    }
 }
 
 public abstract class NumberAgeGateView : AgeGateView
@@ -82,7 +97,9 @@ public class SequenceAgeGateView : NumberAgeGateView
 
     protected override void ConfigureChallenge()
     {
-        if (AgeGate?.Challenge is SequenceChallenge challenge) challenge.Length = InputLength;
+        if (AgeGate?.Challenge is not SequenceChallenge challenge) return;
+        challenge.Length = InputLength;
+        AgeGate.InitializeChallenge();
     }
 }
 
@@ -93,6 +110,6 @@ public class YearsAgeOldGateView : NumberAgeGateView
 
     protected override void ConfigureChallenge()
     {
-        if (AgeGate?.Challenge is BirthYearChallenge challenge) challenge.AdultAge = _minimumAge;
+        if (AgeGate?.Challenge is MixedAudienceChallenge challenge) challenge.MinAge = _minimumAge;
     }
 }

@@ -69,6 +69,15 @@ static class Page
         return image;
     }
 
+    /// The sign of another game, with round corners.
+    public static VUIImage Icon(Node parent, float x, float y, float size)
+    {
+        var frame = Box(parent, "Frame", x, y, size, size);
+        var hole = frame.Add<Window>();
+        (hole.IsRounded, hole.Radius) = (true, size * 0.2f);
+        return Picture(frame, "Icon", "", 0, 0, size, size);
+    }
+
     /// size is the height of the capitals; the words shrink when they do not fit.
     public static VUIText Words(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink = Brush.Letters,
         bool isBold = true, Anchor anchor = Anchor.Middle)
