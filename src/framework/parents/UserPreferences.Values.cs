@@ -22,7 +22,7 @@ public static partial class UserPreferences
     public static event Action<string, object?>? PreferenceSaved;
     public static event Action<string>? PreferenceDeleted;
 
-    static UserPreferences() => Statics.OnReset(() => (PreferenceLoaded, PreferenceSaved, PreferenceDeleted, AdvertisementsSwitched) = (null, null, null, null));
+    static UserPreferences() => Statics.OnReset(() => (PreferenceLoaded, PreferenceSaved, PreferenceDeleted) = (null, null, null));
 
     // The settings' configuration may name other keys.
     public static string MobileDataEnabledKey { get; set; } = "MobileDataEnabled";

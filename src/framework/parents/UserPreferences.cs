@@ -1,3 +1,4 @@
+using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers;
 
@@ -10,9 +11,6 @@ public static partial class UserPreferences
     {
         public const string MobileDataEnabled = "isCellDataEnabled", MusicEnabled = "isMusicOn", SoundEffectsEnabled = "isSFXOn", VoiceoversEnabled = "isVOSFXOn";
     }
-
-    /// The advertisements hang themselves in here.
-    public static event Action<bool>? AdvertisementsSwitched;
 
     public static bool MusicEnabled { get => Load(MusicEnabledKey, Defaults.MusicEnabled); set => SetMusicEnabled(value, true); }
     public static bool SoundEffectsEnabled { get => Load(SoundEffectsEnabledKey, Defaults.SoundEffectsEnabled); set => SetSoundEffectsEnabled(value, true); }
@@ -42,7 +40,7 @@ public static partial class UserPreferences
     public static void SetAdvertisementsEnabled(bool isEnabled)
     {
         Save(AdvertisementsKey, isEnabled);
-        AdvertisementsSwitched?.Invoke(isEnabled);
+        AdvertisementHelper.AreAdvertisementsEnabled = isEnabled;
     }
 
     /// At start, and after each reading from the cloud.

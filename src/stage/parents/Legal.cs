@@ -40,9 +40,20 @@ sealed class Legal : StageModule
             open._text = words;
             var link = words.Node.Add<LegalLink>();
             (link._text, link._buttonEffect) = (words, open);
+            var line = words.Node.Add<UnderlineResizer>();
+            (line._text, line._underlineRenderer) = (words, Page.Box(words.Node, "Underline", 0, -20, 0, 0).Add<Line>());
+            (line._underlineRenderer.InWorld, line._underlineRenderer.StartWidth, line._underlineRenderer.EndWidth) = (false, 2, 2);
+            line._underlineRenderer.StartColor = line._underlineRenderer.EndColor = Ink(Hex(Styles.Plum));
             words.Node.Active = false;
             view._linkPrefab = words.Node;
             view._confirmButton!.Node.Add<TelemetryEventButtonEffect>();
+
+            var rating = view._esrbLogo = Page.Picture(card, "AgeRating", "Round", 0, 0, 84, 84, Styles.Sand, takesTaps: true);
+            (rating.Node.Rect!.AnchorMin, rating.Node.Rect.AnchorMax, rating.Node.Rect.AnchoredPosition) = (new(1, 0), new(1, 0), new(-66, 88));
+            rating.Node.Add<Wish>().IsFree = true;
+            Page.Picture(rating.Node, "Icon", "Icon-grown", ink: Styles.Quiet);
+            rating.Node.Add<VUIButton>().Target = rating;
+            rating.Node.Add<ESRBButtonEffect>();
         }));
     }
 }

@@ -1,8 +1,11 @@
 using Engine.Canvases;
+using Vorel.Settings.ButtonEffects;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
 using Vorel.Settings.Languages;
+using Vorel.Settings.LocalizedTextFile;
 using Vorel.Settings.Navigation;
+using Vorel.Settings.UI;
 using Vorel.Settings.Views;
 using Vorel.Settings.Views.Sections;
 using Vorel.UI;
@@ -16,7 +19,7 @@ namespace Velmora.Stage;
 /// The page for parents: one list of rows, no depths.
 sealed class SettingsPage : StageModule
 {
-    const float Width = 760, RowHeight = 70, HeadHeight = 138;
+    const float Width = 760, RowHeight = 84, HeadHeight = 138;
 
     public override void Register(Catalogue catalogue)
     {
@@ -25,6 +28,9 @@ sealed class SettingsPage : StageModule
         {
             var settings = DataAsset.Make<SettingsConfiguration>();
             settings.HomeButtonFlowAction = "GO_TO_MAIN_MENU";
+            settings._privacyPolicy = DataAsset.Make<PrivacyPolicyConfiguration>();
+            settings._userAgreement = DataAsset.Make<UserAgreementConfiguration>();
+            settings._helpAndFaq = DataAsset.Make<HelpAndFaqConfiguration>();
             return settings;
         });
     }
@@ -39,17 +45,26 @@ sealed class SettingsPage : StageModule
         var scroll = Page.Scroller(sheet, "Rows", 0, -HeadHeight / 2, Width + 40, 768 - HeadHeight);
         (scroll.Node.Rect!.AnchorMin, scroll.Node.Rect.AnchorMax) = (new(0.5f, 0), new(0.5f, 1));
         (scroll.Node.Rect.SizeDelta, scroll.Node.Rect.AnchoredPosition) = (new(Width + 40, -HeadHeight), new(0, -HeadHeight / 2));
-        scroll.Content!.Get<Row>()!.Padding = new(0, 24, 0, 12);
+        (scroll.Content!.Get<Row>()!.Padding, scroll.Content.Get<Row>()!.Spacing) = (new(0, 6, 0, 12), 4);
         scroll.Content.Add<VUIAutoScroller>();
         var rows = view._content = scroll.Content;
 
-        Switch<MusicSection>(rows, 0, Ids.AudioMusic, "note", "SETTINGS_MUSIC_LABEL");
-        Switch<SoundEffectsSection>(rows, 1, Ids.Audio, "sound", "SETTINGS_SOUND_LABEL");
-        Switch<VoiceoversSection>(rows, 2, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
-        Languages(rows, 3);
-        Text<HowToPlaySection>(rows, 4, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
-        Text<CreditsSection>(rows, 5, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");
-        Reset(rows, 6);
+        Switch<MusicSection>(rows, Ids.AudioMusic, "note", "SETTINGS_MUSIC_LABEL");
+        Switch<SoundEffectsSection>(rows, Ids.Audio, "sound", "SETTINGS_SOUND_LABEL");
+        Switch<VoiceoversSection>(rows, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
+        Switch<AdvertisementsSection>(rows, Ids.Advertisements, "games", "SETTINGS_ADVERTISEMENTS_LABEL");
+        Languages(rows);
+        Text<HowToPlaySection>(rows, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
+        Way<HelpAndFaqOpenUrlButtonEffect>(rows, Ids.HelpAndFaq, "voice", "SETTINGS_HELP_BUTTON", SettingsUrlType.MoreFaq);
+        Text<CreditsSection>(rows, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");
+        Way<PrivacyPolicyButtonEffect>(rows, Ids.PrivacyPolicy, "lock", "SETTINGS_PRIVACY_POLICY_BUTTON", SettingsUrlType.PrivacyPolicy);
+        Way<UserAgreementButtonEffect>(rows, Ids.UserAgreement, "check", "SETTINGS_USER_AGREEMENT_BUTTON", SettingsUrlType.UserAgreement);
+        Way<RateThisAppButtonEffect>(rows, Ids.RateThisApp, "star", "SETTINGS_RATE_LABEL");
+        Way<OpenUrlButtonEffect>(rows, Ids.SocialWebsite, "home", "SETTINGS_WEBSITE_LABEL", SettingsUrlType.Vorel);
+        Way<OpenUrlButtonEffect>(rows, Ids.SocialFacebook, "grown", "SETTINGS_FACEBOOK_LABEL", SettingsUrlType.Facebook);
+        Way<OpenUrlButtonEffect>(rows, Ids.SocialYoutube, "play", "SETTINGS_YOUTUBE_LABEL", SettingsUrlType.Youtube);
+        rows.Add<ESRBTag>()._tag = AgeRating(rows);
+        Reset(rows);
 
         Head(sheet);
         var links = sheet.Add<VorelSettingsNavigationLayout>();
@@ -82,9 +97,9 @@ sealed class SettingsPage : StageModule
         (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (new(side, 0.5f), new(side, 0.5f), new(x, 0));
     }
 
-    static T Begin<T>(Node rows, int index, string id, out Node row) where T : SettingsSection, new()
+    static T Begin<T>(Node rows, string id, out Node row) where T : SettingsSection, new()
     {
-        row = Page.Box(rows, $"Row{index:00}", 0, 0, Width, RowHeight);
+        row = Page.Box(rows, $"Row{rows.Children.Length:00}", 0, 0, Width, RowHeight);
         var section = row.Add<T>();
         (section.SectionId, section.SectionContainer) = (id, row);
         return section;
@@ -92,11 +107,35 @@ sealed class SettingsPage : StageModule
 
     static void Label(Node row, string key) => row.Child("Label")!.Get<VUIText>()!._localizationKey = key;
 
-    static void Switch<T>(Node rows, int index, string id, string icon, string key) where T : ToggleSwitchSection, new()
+    static void Switch<T>(Node rows, string id, string icon, string key) where T : ToggleSwitchSection, new()
     {
-        var section = Begin<T>(rows, index, id, out var row);
+        var section = Begin<T>(rows, id, out var row);
         section._toggleSwitch = Page.Switch(row, "Toggle", icon, "", width: Width);
         Label(section._toggleSwitch.Node, key);
+    }
+
+    /// Leads out of the game, behind the gate.
+    static void Way<T>(Node rows, string id, string icon, string key, SettingsUrlType page = SettingsUrlType.None) where T : AgeGateButtonEffect, new()
+    {
+        Begin<SettingsSection>(rows, id, out var row);
+        var effect = Press(row, icon, key).Node.Add<T>();
+        if (effect is OpenUrlButtonEffect way) way._urlType = page;
+    }
+
+    static Node AgeRating(Node rows)
+    {
+        var row = Page.Box(rows, $"Row{rows.Children.Length:00}", 0, 0, Width, RowHeight);
+        Press(row, "grown", "SETTINGS_AGE_RATING_LABEL").Node.Add<ESRBButtonEffect>();
+        return row;
+    }
+
+    static VUIButton Press(Node row, string icon, string key)
+    {
+        var face = Page.RowOf(row, "Button", icon, "", 0, 0, Width, RowHeight);
+        Label(face.Node, key);
+        var button = face.Node.Add<VUIButton>();
+        button.Target = face;
+        return button;
     }
 
     /// A heading and below it what it opens.
@@ -131,10 +170,11 @@ sealed class SettingsPage : StageModule
         return content;
     }
 
-    static void Languages(Node rows, int index)
+    static void Languages(Node rows)
     {
-        var section = Begin<LanguageSection>(rows, index, Ids.Language, out var row);
+        var section = Begin<LanguageSection>(rows, Ids.Language, out var row);
         var content = Fold(section, row, "flag", "SETTINGS_LANGUAGE_LABEL");
+        Page.Words(section._toggle!.Node, "Now", "", 190, 0, 200, RowHeight, 17, Styles.Quiet, isBold: false, anchor: Anchor.Right)._localizationKey = "SETTINGS_LANGUAGE_NOW";
         var grid = content.Add<Grid>();
         (grid.Columns, grid.Cell, grid.Spacing, grid.Padding, grid.Align) = (2, new(320, Page.Least), new(20, 14), new(0, 24, 0, 6), Anchor.Top);
         content.Add<Fit>().Height = true;
@@ -145,9 +185,9 @@ sealed class SettingsPage : StageModule
         section._buttonTemplate = template;
     }
 
-    static void Text<T>(Node rows, int index, string id, string icon, string key) where T : TextSection, new()
+    static void Text<T>(Node rows, string id, string icon, string key) where T : TextSection, new()
     {
-        var section = Begin<T>(rows, index, id, out var row);
+        var section = Begin<T>(rows, id, out var row);
         var content = Fold(section, row, icon, key);
         var column = content.Add<Row>();
         (column.IsVertical, column.Fills, column.Padding) = (true, true, new(0, 24, 0, 4));
@@ -161,13 +201,10 @@ sealed class SettingsPage : StageModule
         text._textPool._color = Ink(Hex(Brush.Letters));
     }
 
-    static void Reset(Node rows, int index)
+    static void Reset(Node rows)
     {
         SettingsConfiguration.ResetHandler ??= new(GenericFunctions.ResetGame);
-        var section = Begin<ResetSection>(rows, index, Ids.Reset, out var row);
-        var face = Page.RowOf(row, "Button", "again", "", 0, 0, Width, RowHeight);
-        Label(face.Node, "SETTINGS_RESET_LABEL");
-        section._button = face.Node.Add<VUIButton>();
-        section._button.Target = face;
+        var section = Begin<ResetSection>(rows, Ids.Reset, out var row);
+        section._button = Press(row, "again", "SETTINGS_RESET_LABEL");
     }
 }

@@ -3,6 +3,7 @@ using Engine;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.AgeGates.Configurations;
+using Vorel.AgeGates.Legacy.Views;
 using Vorel.Saving;
 
 namespace Velmora.Tests.Framework.Parents;
@@ -66,6 +67,18 @@ public class GateTests
         AccessCodeChallenge challenge = new();
         Assert.Equal([AgeGateChallengeResponse.Fail], Answer(challenge, "8613", "86139"));
         Assert.Equal("", challenge.Answer);
+    }
+
+    [Theory]
+    [InlineData("12", AgeGateChallengeResult.Failed)]
+    [InlineData("30", AgeGateChallengeResult.Success)]
+    public void The_older_gate_for_an_age_keeps_its_question_and_needs_no_further_key(string age, AgeGateChallengeResult result)
+    {
+        using var game = Headless.Start();
+        var view = new Node("YearsOld").Add<YearsAgeOldGateView>();
+        game.Frame(2);
+        foreach (char digit in age) view.AgeGate!.Keypad!.ButtonReleased!(digit.ToString(), "");
+        Assert.Equal((AgeGateChallengeType.Age, result), (view.AgeGate!.CurrentChallengeType, view.AgeGate.Result));
     }
 
     [Fact]

@@ -5,7 +5,11 @@ using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.Settings.ButtonEffects;
 using Vorel.Settings.Configurations;
+using Vorel.Settings.Initialization;
+using Vorel.Settings.Views;
+using Vorel.Settings.Views.Sections;
 using Vorel.UI;
 
 namespace Velmora.Tests.Pictures;
@@ -88,6 +92,23 @@ public class ParentsTests
             Assert.True(corners[2].X - corners[0].X >= 80);
         }
         if (Gate.Challenge is IAnswerableChallenge shapes) Assert.Single(keys, key => key.Text!.Value == shapes.Answer);
+    }
+
+    [Fact]
+    public void A_text_for_parents_opens_only_behind_the_gate()
+    {
+        using var game = Start();
+        SettingsInitializer.Configuration!.LoadFromJsonString("""{"DisabledSections": []}""");
+        Tap(game, "Settings");
+        Assert.All(View.Find<SettingsView>()!._content!.Children.ToArray(), row => Assert.Equal(row.Get<AdvertisementsSection>() == null, row.Active));
+        var policy = View.Find<PrivacyPolicyButtonEffect>()!;
+        TapSystem.Current!.Press(policy.Node.Get<VUIButton>()!);
+        Rest(game);
+        foreach (char digit in ((SequenceChallenge)Gate.Challenge!).Answer) Tap(game, $"Key{digit}");
+        game.Seconds(1.2f);
+        Rest(game);
+        Assert.Equal("DIALOG_PROMPT", FlowManager.Instance.CurrentView!.Key);
+        Assert.Contains(View.All<VUIText>(), text => text.Value == policy.Title);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Vorel.AgeGates;
 using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Hardware.Services;
 using Vorel.Platforms;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
@@ -86,12 +87,18 @@ public class OpenUrlButtonEffect : AgeGateButtonEffect
     public static void TriggerFlowAction(string? action, FlowParameters? parameters) => SettingsFunctionHandler.TriggerFlowAction(action, parameters);
 }
 
-/// The page's text is at hand too, for systems that show no pages.
+/// The text is at hand too: it is shown when there is no page.
 public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
 {
     [Stored] public bool IsMessageTextScrollable = true;
     public virtual string Title => "";
     public virtual string Text => "";
+
+    public override void OpenUrl(string url, bool useNativeView)
+    {
+        if (!string.IsNullOrEmpty(url) || Text == "") base.OpenUrl(url, useNativeView);
+        else new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null }.ShowDialog();
+    }
 }
 
 public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
@@ -111,9 +118,9 @@ public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
     public override string Title => _configuration?.HelpAndFaqTitle ?? "";
     public override string Text => _configuration?.HelpAndFaq ?? "";
 
-    /// As a text of the script's own language: quotes in a device's name must not end it.
+    /// The kind of machine, never its name. As a text of the script's own language: quotes must not end it.
     protected override string ProcessJavascript(string source) =>
-        $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\\n{Environment.MachineName}", '\'')};\n{source}";
+        $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\n{CoreServices.Get<IHardwareService>()?.DeviceModel}", '\'')};\n{source}";
 }
 
 public class ESRBButtonEffect : UrlAltPopupButtonEffect

@@ -1,10 +1,12 @@
 using Engine.Canvases;
+using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Authentication.Services;
 using Vorel.Core;
 using Vorel.Settings.Initialization;
 using Vorel.UI;
 using Vorel.UI.Components;
+using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.Settings.UI;
 
@@ -23,8 +25,7 @@ static class SettingsWay
         gate.ShowAgeGate();
     }
 
-    /// An advertisement covers the screen. Its module hangs itself in here.
-    public static Func<bool> IsCovered { get; set; } = static () => false;
+    public static bool IsCovered => AdvertisementHelper.IsAdBeingDisplayed() || VorelNetworkHubAdService.MoreVorelHubIsShowing();
 }
 
 public class VUISettingsButton : VUIButton
@@ -38,7 +39,7 @@ public class VUISettingsButton : VUIButton
     public override void OnUp(Tap tap)
     {
         base.OnUp(tap);
-        if (!SettingsWay.IsCovered() && _isMoreAppsNotOpened) ButtonPressed();
+        if (!SettingsWay.IsCovered && _isMoreAppsNotOpened) ButtonPressed();
     }
 
     public void ButtonPressed() => SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);
@@ -58,7 +59,7 @@ public class InfoMenuButton : UIButton
     public override void OnButtonFire()
     {
         base.OnButtonFire();
-        if (SettingsWay.IsCovered() || !_isMoreAppsNotOpened) return;
+        if (SettingsWay.IsCovered || !_isMoreAppsNotOpened) return;
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.EntryPoint, GateTypeName);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, GateTypeName);
         SettingsWay.Go(ActionKey, _ageGateChallengeType, _showLeavingAgeGate);

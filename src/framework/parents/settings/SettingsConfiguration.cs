@@ -98,9 +98,8 @@ public class SettingsConfiguration : FilterableConfiguration
     {
         base.Load();
         if (_credits == null) _credits = Make<CreditsConfiguration>();
-        _credits.Load();
         if (_help == null) _help = Make<HelpConfiguration>();
-        _help.Load();
+        foreach (var part in Parts) part.Load();
         (UserPreferences.MobileDataEnabledKey, UserPreferences.MusicEnabledKey) = (MobileDataPreferenceKey, MusicPreferenceKey);
         (UserPreferences.SoundEffectsEnabledKey, UserPreferences.VoiceoversEnabledKey) = (SoundEffectsPreferenceKey, VoiceoversPreferenceKey);
     }

@@ -1,3 +1,4 @@
+using Vorel.Advertising;
 using Vorel.Flow;
 using Vorel.Settings.Configurations;
 
@@ -23,12 +24,9 @@ public class VoiceoversSection : ToggleSwitchSection
 
 public class AdvertisementsSection : ToggleSwitchSection
 {
-    /// The advertisements' own module says whether a player may switch them.
-    public static Func<bool> CanToggle { get; set; } = static () => false;
-
     public override bool LoadState() => UserPreferences.AreAdvertisementsEnabled();
     public override void SaveState(bool isOn) => UserPreferences.SetAdvertisementsEnabled(isOn);
-    public override bool IsSectionEnabled() => base.IsSectionEnabled() && CanToggle();
+    public override bool IsSectionEnabled() => base.IsSectionEnabled() && AdvertisementHelper.CanToggleAdvertisement();
 }
 
 public class AdvertisementsSectionViewComponent : ViewComponent

@@ -180,7 +180,7 @@ static class Page
     }
 
     /// White, with an icon and a word on the left.
-    public static VUIImage RowOf(Node parent, string name, string icon, string text, float x, float y, float width, float height = 70)
+    public static VUIImage RowOf(Node parent, string name, string icon, string text, float x, float y, float width, float height = 84)
     {
         var row = Picture(parent, name, "Round", x, y, width, height, takesTaps: true);
         row.Color = new(1, 1, 1, 0.85f);
