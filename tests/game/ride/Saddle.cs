@@ -1,7 +1,7 @@
 using System.Reflection;
 using Engine;
-using Vorel.Advertising;
 using Vorel.Flow;
+using Vorel.Settings.Configurations;
 
 namespace Velmora.Tests.Game;
 
@@ -24,7 +24,7 @@ sealed class Saddle : IDisposable
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
             (options.Seed, options.SaveFolder) = (seed, saves);
         });
-        AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
+        UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         var it = new Saddle(game);
         game.Until(() => !FlowManager.IsInstanceNull && (FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE")), 60);
         it.WaitForRide();

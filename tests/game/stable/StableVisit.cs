@@ -1,10 +1,10 @@
 using System.Numerics;
 using System.Reflection;
 using Engine;
-using Vorel.Advertising;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Saving;
+using Vorel.Settings.Configurations;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -21,7 +21,7 @@ sealed class StableVisit : IDisposable
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
             options.Seed = 3;
         });
-        AdvertisementHelper.AreAdvertisementsEnabled = false;             // offers would wait for an answer
+        UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         var known = StableSaveManager.Instance;

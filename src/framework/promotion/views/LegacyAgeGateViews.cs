@@ -43,6 +43,9 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
         else OnCancelled();
     }
 
+    /// Its own buttons are no pieces of a canvas.
+    protected override void ShieldWorld(bool on) { }
+
     public abstract AgeGateChallengeType GetChallengeType();
     protected virtual void ConfigureChallenge() { }
     protected virtual void OnCancelled() { }

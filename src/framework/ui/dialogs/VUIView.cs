@@ -71,9 +71,9 @@ public class VUIView : View
     }
 
     /// The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.
-    void ShieldWorld(bool on)
+    protected virtual void ShieldWorld(bool on)
     {
-        if (TouchManager.IsInstanceNull || _canvas == null) return;
+        if (TouchManager.IsInstanceNull) return;
         if (on) TouchManager.Instance.AddToAllowableTouches(_nobody);
         else TouchManager.Instance.RemoveFromAllowableTouches(_nobody);
     }
