@@ -64,10 +64,11 @@ public sealed class Font : EngineObject
             pieces.Clear();
             now!.Shape(text[start..i], pieces, out bool reversed);
             fromRight |= reversed;
+            bool isWide = text[i - 1] >= '\u2E80';              // East Asian letters are square, also where no font has them
             foreach (var piece in pieces)
             {
                 letters.Add(new(now, piece.Glyph, width + piece.X, piece.Y));
-                width += piece.Advance;
+                width += isWide && piece.Glyph == 0 ? 1 : piece.Advance;
             }
         }
         return words[text.ToString()] = new([.. letters], width, fromRight);
