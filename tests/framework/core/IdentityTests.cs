@@ -43,6 +43,18 @@ public sealed class IdentityTests : IDisposable
         if (!isSecure) Assert.Equal("{\"Visits\":3}", store.Load("VorelNetwork", ""));
     }
 
+    [Fact]
+    public void The_library_s_own_check_finds_the_id_where_this_machine_can_keep_one()
+    {
+        using var game = Start();
+        var check = new Node("Check").Add<LegacyDataUnitTest>();
+        Assert.True(check.ConvertEncryptedKey());
+        Assert.True(check.ConvertNetworkTable());
+        Assert.Equal(LegacyDataUnitTest.Placeholder, SaveManager.Instance.Load(Key, ""));
+        check.RemovePrivateId();
+        Assert.False(SaveManager.Instance.ContainsKey(Key));
+    }
+
     [Theory]
     [InlineData("{\"VorelID\":null}")]
     [InlineData("{\"VorelID\":-")]
