@@ -63,12 +63,8 @@ static class HorseMachines
         m.State("RearHold", Moves.RearHold(legs));
         m.Link("Move", "RearUp", "ChooseMe", 0.2f);
         m.Link("RearUp", "Move", "", 0.25f, 0.97f);
-        // nobody stands on two legs for ever: it comes down, is proud for a while, and rears again
-        m.State("Proud", Moves.Content(legs));
-        foreach (string state in new[] { "Move", "RearUp" }) m.Link(state, "RearHold", "RearingAnimation", 0.35f);
-        foreach (string state in new[] { "RearHold", "Proud" }) m.Link(state, "Move", "!RearingAnimation", 0.4f);
-        m.Link("RearHold", "Proud", "", 0.5f, 2);
-        m.Link("Proud", "RearHold", "", 0.4f, 1);
+        m.Link("*", "RearHold", "RearingAnimation", 0.35f);
+        m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
         return m;
     }
 
