@@ -59,15 +59,7 @@ static unsafe class Drawing
         list.Clear();
         list.View.Look(new(Window.Width / 2f, Window.Height / 2f, -1), Quaternion.Identity, true, Window.Height / 2f, (float)Window.Width / Window.Height, 0, 2);
         DebugGui.Draw(list);
-        list.Send();
-        Gpu.BindFrame(WindowFrame);
-        Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
-        Gpu.SetDepth(true, true);
-        Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
-        SetView(list.View);
-        list.Run(0, list.Calls);
-        list.Clear();
-        resting.Push(list);
+        LayOver(list);
     }
 
     /// Saves the window's picture as it stands at the end of this frame.
@@ -204,6 +196,13 @@ static unsafe class Drawing
         foreach (var renderer in Renderer.Shown.Items)
             if (renderer is Canvases.Graphic) renderer.Collect(list);
         list.Prepare();
+        LayOver(list);
+        list.IsOverlay = false;
+    }
+
+    /// In front of all that the window shows already.
+    static void LayOver(DrawList list)
+    {
         list.Send();
         Gpu.BindFrame(WindowFrame);
         Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
@@ -212,7 +211,6 @@ static unsafe class Drawing
         SetView(list.View);
         list.Run(0, list.Calls);
         list.Clear();
-        list.IsOverlay = false;
         resting.Push(list);
     }
 
