@@ -24,6 +24,9 @@ abstract class BiomeLook
     public virtual float Slopes => 0;
     public abstract (int low, int high) Dust { get; }
 
+    /// The ink of the light that falls between the trees; none when 0.
+    public virtual int Shafts => 0;
+
     /// The large one on the horizon, and those beside the road.
     public abstract (Func<Shape> make, float size) Wonder { get; }
     public abstract (Func<Shape> make, float size)[] Monuments { get; }

@@ -7,13 +7,14 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(5);
+        c.Baked(7);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
         c.Picture("Pictures/Ride/Litter", GroundPictures.Size, GroundPictures.Size, GroundPictures.Litter);
         c.Picture("Pictures/Ride/Leaves", 256, 256, GroundPictures.Leaves);
         c.Shape("Shapes/Ride/Aurora", Aurora.Curtains);
+        c.Shape("Shapes/Ride/Shafts", Shafts.Row);
         foreach (var look in BiomeLook.All) Register(c, look);
     }
 
@@ -102,6 +103,7 @@ sealed class BiomeTemplates : StageModule
             _ => root.Add<PropAssetManager>(),
         };
         if (manager is HangingPropAssetManager hanging) hanging.m_VerticalOffset = thing.Hangs;
+        if (manager is MultiPropAssetManager rows) rows.m_SideDensity = 2;
         if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
         manager.m_ShadeRadius = thing.Shade / thing.Size;
         manager.m_SteepnessThreshold = thing.Steep;
@@ -147,6 +149,7 @@ sealed class BiomeTemplates : StageModule
         var horizon = Far(look, "Horizon", root, 1);
         horizon.Add<FollowsRide>();
         if (look.Id == eBiomeId.TUNDRA_FOREST) Aurora.Hang(horizon);
+        if (look.Shafts > 0) Shafts.Hang(root, look.Shafts);
         biome.m_MonumentAnchor = new("Wonder", root);
         var wonder = Far(look, "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);

@@ -26,7 +26,7 @@ sealed class Desert : BiomeLook
         new("Boulder", () => Rocks.Rock(2, 0xC8643F, 0xFFB982, 1.6f)) { Size = 1.4f, Shade = 2.5f },
         new("Rock", () => Rocks.Rock(4, 0xD0704A, 0xFFC08A, 0.5f)) { Size = 0.9f },
         InTwoForms("Agave", far => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f, isFar: far)) with { Size = 1.5f },
-        new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
+        new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass },
         new("Flowers", () => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f)),
         new("Needle", () => Rocks.Needle(11)) { Size = 1.15f, Shade = 3.5f },
         new("TallNeedle", () => Rocks.Needle(4)) { Size = 1.5f, Shade = 4 },
@@ -34,12 +34,11 @@ sealed class Desert : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Mesas", 28, 98, 26, 0.55f, 230, "Mesa", "BroadMesa");
+        garden.Forest("Mesas", 25, 98, 24, 0.55f, 230, "Mesa", "BroadMesa");
         garden.Patterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f), (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
-        garden.Forest("Cacti", 8.8f, 22, 9, 0.38f, 150, "Cactus", "Boulder", "YoungCactus");
-        garden.Bed("Small", 7.6f, 20, 5, 0.30f, 80, "Rock", "Agave", "Flowers", "Agave");
+        garden.Forest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");
         garden.Edge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
-        garden.Bed("Straw", 7.4f, 17, 4, 0.35f, 56, "Straw");
+        garden.Bed("Straw", 7.4f, 17, 4, 0.2f, 56, "Straw");
         garden.IsSpecial = true;
         garden.Forest("Needles", 12, 22, 10, 0.9f, 200, "Needle", "TallNeedle");
     }

@@ -13,10 +13,11 @@ sealed class EverbloomWoods : BiomeLook
     public override (int, int, float) Blooms => (0xFFF6B8, 0xFF8CC4, 1);
     public override int Cliff => 0x8FA65A;
     public override float Dapple => 0.20f;
+    public override int Shafts => 0xFFF0C8;
     public override (int, int) Dust => (0xE8D0A2, 0xFFC8DC);
     public override Ridge[] Horizon => [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f), new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
-    public override (Func<Shape>, float) Wonder => (() => Leafy(71, 0xFFB0D4, 0xC060A8), 11);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Leafy(73, 0xFFC8DC, 0xE080B0), 3)];
+    public override (Func<Shape>, float) Wonder => (() => Leafy(71, 0xFFB0D4, 0xC060A8, isPlain: true), 11);
+    public override (Func<Shape>, float)[] Monuments => [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Leafy(73, 0xFFC8DC, 0xE080B0, isPlain: true), 3)];
 
     public override IEnumerable<Thing> Things =>
     [
@@ -32,17 +33,17 @@ sealed class EverbloomWoods : BiomeLook
         new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f },
         new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f)),
         new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f)),
-        new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
+        new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
         InTwoForms("Arch", far => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
     ];
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Trees", 9.2f, 22, 9, 0.55f, 190, "Pink", "Green", "Pink", "Green", "Blue");
-        garden.Forest("FarTrees", 22, 96, 14, 0.7f, 225, "FarPink", "FarGreen", "FarGreen", "FarBlue");
+        garden.Forest("Trees", 9.2f, 22, 9, 0.60f, 190, "Pink", "Green", "Pink", "Green", "Pink", "Blue");
+        garden.Forest("FarTrees", 22, 96, 16, 0.62f, 215, "FarPink", "FarGreen", "FarGreen", "FarBlue");
         garden.Bed("Small", 7.6f, 20, 4, 0.30f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
         garden.Edge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.75f));
-        garden.Bed("Grass", 7.4f, 16, 4, 0.55f, 56, "Grass");
+        garden.Bed("Grass", 7.4f, 16, 4, 0.30f, 56, "Grass");
         garden.IsSpecial = true;
         garden.Forest("Alley", 9.5f, 16, 8, 0.95f, 190, "Arch");
     }

@@ -16,7 +16,7 @@ sealed class FlowerFields : BiomeLook
     public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
     public override Ridge[] Horizon => [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f), new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Mill, 6);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8), 2.6f)];
+    public override (Func<Shape>, float)[] Monuments => [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8, isPlain: true), 2.6f)];
 
     public override IEnumerable<Thing> Things =>
     [
@@ -24,6 +24,11 @@ sealed class FlowerFields : BiomeLook
         InTwoForms("Pink", far => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
         new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
+        new("FirstLeft", () => Buildings.FencePost(0xF2E6D2, -1.2f)) { Stands = Thing.Kind.AlongTheEdge },
+        new("FirstRight", () => Buildings.FencePost(0xF2E6D2, 1.2f)) { Stands = Thing.Kind.AlongTheEdge },
+        new("Tuft", () => Plants.Grass(4, 0x8AB84A, 0xC8DC70, 0.13f, 7, 0.03f)) { Cloth = Cloth.Grass },
+        InTwoForms("Sunflower", far => Plants.Sunflower(3, isFar: far)) with { Size = 1.2f, Shade = 1.5f },
+        InTwoForms("TallSunflower", far => Plants.Sunflower(8, isFar: far)) with { Size = 1.5f, Shade = 1.5f },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
         new("FF_Flower01", () => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.6f, 0.33f, 0.26f)),
         new("FF_Flower02", () => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.6f, 0.33f, 0.26f)),
@@ -42,7 +47,10 @@ sealed class FlowerFields : BiomeLook
             ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04", "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
         garden.Forest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
-        garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1), (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f));
+        garden.BeginsWith(garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1), (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f)), "FirstLeft", "FirstRight");
+        garden.OnTheRoad("Tufts", 44, "Tuft");
+        garden.IsSpecial = true;
+        garden.Forest("Sunflowers", 8.4f, 17, 4, 0.9f, 170, "Sunflower", "TallSunflower");
     }
 
     /// A patch with frayed corners.

@@ -28,7 +28,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     /// A loader of things by their names.
     public Loader Of(Node node, params string[] things)
     {
-        var loader = node.Add<Loader>();
+        var loader = node.GetOrAdd<Loader>();
         foreach (var thing in things) loader.AssetPathList.Add(new(thing, look.PathOf(thing)));
         return loader;
     }
@@ -54,9 +54,21 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         new() { m_MinOffset = new(from, true, true), m_MaxOffset = new(to, false, false) };
 
     /// Large things in a band beside the road, every so many units; both sides lean toward the rider.
-    public ForestScenery Forest(string name, float from, float to, float every, float chance, float seen, params string[] things)
+    public void Forest(string name, float from, float to, float every, float chance, float seen, params string[] things) =>
+        Forest<ForestScenery>(name, from, to, every, chance, seen, things);
+
+    /// The same with undergrowth in a band of its own.
+    public void Forest(string name, float from, float to, float every, float chance, float seen, string[] things, float smallFrom, float smallTo, float smallChance, params string[] small)
     {
-        var bed = Bed<ForestScenery>(name, seen, 40);
+        var bed = Forest<ExtendedForestScenery>(name, from, to, every, chance, seen, things);
+        bed.m_SmallPropLoader = Of(new Node("Small", bed.Node), small);
+        bed.m_SmallPropParameters = Band(smallFrom, smallTo);
+        bed.m_SmallPropFrequencies = Chance(smallChance, 12);
+    }
+
+    T Forest<T>(string name, float from, float to, float every, float chance, float seen, string[] things) where T : ForestScenery, new()
+    {
+        var bed = Bed<T>(name, seen, 40);
         bed.m_DefaultLoader = Of(bed.Node, things);
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 24;
@@ -111,6 +123,22 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         foreach (var (things, aside, follows, chance) in layers)
             bed.m_PropLayers.Add(new() { m_PropIds = [.. things], m_LayerOffset = aside, m_FollowPathAngle = follows, m_RotationAngle = 0, m_Frequency = Chance(chance, chance >= 1 ? 1 : 4) });
         return bed;
+    }
+
+    /// The edge makes room where something special grows. Where it begins again stand pieces of their own.
+    public void BeginsWith(PathEdgeSceneryManager edge, string left, string right)
+    {
+        Of(edge.Node, left, right);
+        (edge.m_FirstPropLeft, edge.m_FirstPropRight, edge.m_FadeOutSpeed) = (left, right, edge.m_FadeInSpeed);
+    }
+
+    /// Low things on the road itself.
+    public void OnTheRoad(string name, float seen, string thing)
+    {
+        var bed = Bed<FlowerFieldPathGrass>(name, seen, 16);
+        bed.m_DefaultLoader = Of(bed.Node, thing + "AtEdge");
+        bed.m_BatchSizeLimit = 50;
+        bed.m_BatchLimitRatio = 0.06f;
     }
 
     /// Small compositions that chance makes anew each time.

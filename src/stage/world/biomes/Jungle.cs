@@ -14,6 +14,7 @@ sealed class Jungle : BiomeLook
     public override int Cliff => 0x6A7A56;
     public override float Dapple => 0.25f;
     public override float Slopes => 6;
+    public override int Shafts => 0xE8FFC8;
     public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
     public override Ridge[] Horizon => [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);
@@ -23,8 +24,8 @@ sealed class Jungle : BiomeLook
     [
         InTwoForms("Palm", far => Palm(1, 0x2F8A4A, 0xA8DC5A, isFar: far)) with { Size = 1.25f, Shade = 3.5f },
         new("FarPalm", () => Palm(1, 0x2F8A4A, 0xA8DC5A, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
-        InTwoForms("Giant", far => Giant(3, 0x6A5A4A, 0x5F9A4A, isFar: far)) with { Size = 1.0f, Shade = 6 },
-        new("FarGiant", () => Giant(3, 0x6A5A4A, 0x5F9A4A, true)) { Size = 1.15f, Shade = 6, Steep = 2 },
+        InTwoForms("Giant", far => Giant(3, 0x6A5A4A, 0x5F9A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.0f, Shade = 6 },
+        new("FarGiant", () => Giant(3, 0x6A5A4A, 0x5F9A4A, true)) { Cloth = Cloth.Leafy, Size = 1.15f, Shade = 6, Steep = 2 },
         InTwoForms("Tree", far => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
         new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A)) { Cloth = Cloth.Leafy, Size = 2.2f, Shade = 7, Steep = 2 },
         InTwoForms("BigLeaves", far => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isFar: far)) with { Size = 1.2f },
@@ -33,7 +34,8 @@ sealed class Jungle : BiomeLook
         new("VioletFlowers", () => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f)) { Size = 1.2f },
         new("Head", Rocks.Head) { Size = 1.5f, Shade = 2 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)),
-        new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Cloth = Cloth.Grass, Size = 1.2f },
+        new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
+        new("Butterflies", () => Plants.Butterflies(3, 0x4FC8FF, 0x3F5AE0)) { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
         new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 
@@ -61,11 +63,12 @@ sealed class Jungle : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Trees", 9.4f, 24, 9, 0.55f, 150, "Palm", "Giant", "Tree", "Palm");
+        garden.Forest("Trees", 9.4f, 24, 9, 0.55f, 150, "Giant", "Palm", "Giant", "Tree", "Palm");
         garden.Forest("FarTrees", 24, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
         garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
-        garden.Bed("Grass", 7.4f, 15, 4, 0.35f, 50, "Grass");
+        garden.Bed("Grass", 7.4f, 15, 4, 0.2f, 50, "Grass");
+        garden.Bed("Butterflies", 7.6f, 15, 9, 0.35f, 60, "Butterflies");
         garden.Forest("Heads", 8.6f, 13, 44, 0.4f, 120, "Head");
         garden.IsSpecial = true;
         garden.Forest("Vines", 9.5f, 15, 9, 0.95f, 150, "Draped");

@@ -31,7 +31,7 @@ sealed class TundraForest : BiomeLook
         new("GreatVioletCrystal", () => Rocks.Crystal(12, 0x7A5AE8, 0xF8E4FF)) { Size = 2.7f, Shade = 3 },
         new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f },
         new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f },
-        new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Cloth = Cloth.Grass },
+        new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass },
     ];
 
     public override void Grow(Garden garden)
@@ -39,7 +39,7 @@ sealed class TundraForest : BiomeLook
         garden.Forest("Firs", 9.2f, 24, 8, 0.5f, 180, "Fir", "BlueFir", "Fir");
         garden.Forest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
         garden.Bed("Stones", 8, 22, 6, 0.35f, 100, "Rock", "Crystal", "LongRock", "VioletCrystal");
-        garden.Bed("Grass", 7.4f, 15, 4, 0.3f, 60, "Grass");
+        garden.Bed("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");
         garden.IsSpecial = true;
         garden.Forest("CrystalAlley", 9.2f, 19, 8, 0.7f, 190, "GreatCrystal", "GreatVioletCrystal", "Crystal");
     }

@@ -81,12 +81,13 @@ static class RoadPicture
     {
         using var p = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
         var grass = Hex(inks.Edge);
-        for (int i = 0; i < 1100; i++)      // many at the rim, few that dare farther in
+        for (int i = 0; i < 1100; i++)      // many at the rim, few that dare farther in; most are gaps where the ground itself shows, in its own light
         {
+            p.BlendMode = i % 8 > 1 ? SKBlendMode.Clear : SKBlendMode.SrcOver;
             bool isLeft = i % 2 == 0;
             float far = R(i + 44), aside = 2 + far * far * 34, y = R(i + 3000) * Size, x = isLeft ? left + aside : right - aside;
             p.StrokeWidth = 2.2f + 2.2f * R(i);
-            p.Color = Dye(grass * (0.86f + 0.26f * R(i + 9)), far < 0.5f ? 1 : 0.75f);
+            p.Color = Dye(grass * (0.74f + 0.22f * R(i + 9)), far < 0.5f ? 1 : 0.75f);
             c.DrawLine(x, y, x + (isLeft ? 1 : -1) * (R(i + 21) * 9 - 3), y + 5 + 9 * R(i + 31), p);
         }
     }

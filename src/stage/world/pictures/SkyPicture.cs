@@ -23,11 +23,11 @@ static class SkyPicture
             for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, inks, isHeavy, i);
         }
 
-        // under heavy clouds the air is lilac, as light as before
+        // under heavy clouds the air is slate, as light as before
         SKColor Air(int ink)
         {
             var c = Hex(ink);
-            return Dye(isHeavy ? Mix(c, V(1.06f, 0.96f, 1.20f) * Vector3.Dot(c, V(0.3f, 0.55f, 0.15f)), 0.62f) : c);
+            return Dye(isHeavy ? Mix(c, V(0.94f, 0.99f, 1.19f) * Vector3.Dot(c, V(0.3f, 0.55f, 0.15f)), 0.62f) : c);
         }
     }
 

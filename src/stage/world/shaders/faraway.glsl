@@ -10,11 +10,11 @@ queue 2040
 out vec3 c;
 void main() {
     place();
-    vec3 r = lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
+    vec3 r = .72 * lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
     r *= mix(vec3(1), fog.rgb / dot(fog.rgb, vec3(.333)), .6);      // far hills take the hour's hue, or they turn grey
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
-    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(color.a, mist * mist * .85) * away * away));
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away));
     gl_Position = seen(at);
 }
 [fragment]

@@ -18,7 +18,7 @@ void main() {
     vec3 c = mix(vec3(1), color.rgb * 2.008, .8) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
     c = mix(c, _Cliff.rgb * (.75 + .5 * uv12.y), cliff);
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
-    c *= mix(vec3(1), vec3(.80, .91, 1.30), smoothstep(.16, .34, fog.b - fog.r));      // moonlight on brown earth would be grey
+    c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * step(_Cliff.b, _Cliff.r));      // moonlight on brown earth would be grey
     float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);

@@ -11,6 +11,6 @@ queue 2600
 [fragment]
 void main() {
     float d = length(u * 2. - 1.), h = max(0., 1. - d);
-    vec3 c = _Halo.rgb * h * h * (.30 + .55 * h * h) + _Color.rgb * smoothstep(_Disc, _Disc * .90, d);
+    vec3 c = _Halo.rgb * h * h * (.30 + .55 * h * h) + _Color.rgb * smoothstep(_Disc * 1.06, _Disc * .82, d);
     o = vec4(min(c, vec3(1)) * _Color.a, 0);
 }

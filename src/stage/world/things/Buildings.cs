@@ -11,6 +11,14 @@ static class Buildings
             .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f).Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).Skyward(0.7f);
     }
 
+    /// Where a fence begins: a stout post with a bowl of flowers.
+    public static Shape FencePost(int ink, float aside)
+    {
+        var c = Hex(ink);
+        return new Shape { Gloss = 0 }.Slab(V(aside, 0.7f, 0), V(0.17f, 0.85f, 0.17f), c).Slab(V(aside, 1.6f, 0), V(0.24f, 0.08f, 0.24f), c * 0.9f)
+            .Join(Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 7, 0.3f, 0.22f, 0.03f), Matrix4x4.CreateTranslation(aside, 1.6f, 0));
+    }
+
     public static Shape ToadstoolHouse()
     {
         Vector3 wall = Hex(0xFFEBCB), red = Hex(0xE9524F), wood = Hex(0x9A6238);

@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 static class Rocks
 {
     /// Rounded blocks melted together; moss, snow or sand on all that looks up.
-    public static Shape Rock(int seed, int ink, int top, float tall = 0.7f, float cell = 0.50f)
+    public static Shape Rock(int seed, int ink, int top, float tall = 0.7f, float cell = 0.60f)
     {
         float R(int i) => Hash(seed * 57 + i) - 0.5f;
         Vector3 stone = Hex(ink), cover = Hex(top);
@@ -32,7 +32,7 @@ static class Rocks
     }
 
     /// A table mountain in coloured layers, with soft rims.
-    public static Shape Mesa(int seed, int sides = 13)
+    public static Shape Mesa(int seed, int sides = 11)
     {
         int[] inks = [0xC8573A, 0xE88A54, 0xB84A38, 0xF4B078, 0xD0653F, 0xE2885A, 0xFFC98C];
         var rows = new List<(float, float, Vector3)>();

@@ -7,8 +7,8 @@ static class Trees
 
     public enum Crown { Round, Tall, Flat }
 
-    /// A bent trunk with roots, and a crown of melting balls: light above, deep colour below.
-    public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x7A5A4E)
+    /// A bent trunk with roots, and a crown of melting balls: light above, deep colour below. A plain one is for where no leaves can be painted on.
+    public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x7A5A4E, bool isPlain = false)
     {
         float R(int i) => Hash(seed * 131 + i) - 0.5f;
         Vector3 high = Hex(top), deep = Hex(low), wood = Hex(trunk);
@@ -31,10 +31,10 @@ static class Trees
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
         var form = isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high), (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
-            : clay.Build(isFar ? 1.15f : 0.80f, 1, 0.40f);
+            : clay.Build(isFar ? 1.15f : isPlain ? 0.42f : 0.80f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (isFar && crown == Crown.Round) leaves.Each((ref Corner c) => c.Place += c.Normal * 0.16f);      // as large as with its leaf points
-        else if (!isFar) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        else if (!isFar && !isPlain) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
         return shape.Join(leaves);
     }
 
@@ -135,9 +135,10 @@ static class Trees
         Vector3 wood = Hex(trunk), green = Hex(moss);
         var shape = new Shape { Gloss = 0 };
         Vector3 Ink(float u) => Mix(Mix(wood * 0.75f, green * 0.85f, Smooth(0.30f, 0, u)), wood * 1.15f, u);
-        shape.Loft([V(0, -0.5f, 0), V(0.2f, 6, 0), V(0.1f, 14, 0.3f), V(0.5f, 21, 0)], u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 12), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
+        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
         var light = green * 1.25f;
-        shape.Lathe(V(0.4f, 17.5f, 0), [(0.9f, 1.2f, green * 0.5f), (4.6f, 0, green * 0.6f), (5.4f, 0.9f, green), (4.2f, 2.6f, light), (1.8f, 3.8f, light * 1.05f), (0, 4, light * 1.05f)], isFar ? 7 : 11, 0.14f, 0.85f);
+        shape.Join(new Shape { Gloss = 0 }.Lathe(V(0.4f, 22.5f, 0), [(0.9f, 1.6f, green * 0.5f), (5.4f, 0, green * 0.55f), (6.6f, 1.0f, green * 0.9f), (5.4f, 2.6f, light), (2.2f, 3.9f, light * 1.05f), (0, 4.1f, light * 1.05f)],
+            isFar ? 8 : 12, 0.16f, 0.85f).Leafy(0.6f));
         if (isFar) return shape;
         for (int i = 0; i < 5; i++)
         {

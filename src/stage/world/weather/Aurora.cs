@@ -1,21 +1,9 @@
 namespace Velmora.Stage;
 
 /// Curtains of light over the tundra, in the night and in the last hour before the sun.
-sealed class Aurora : Component
+static class Aurora
 {
-    const float Seconds = 6;
-    static readonly Property color = "_Color";
-
-    float seen;
-
-    public static void Hang(Node horizon)
-    {
-        var it = new Node("Aurora", horizon).Add<MeshRenderer>();
-        it.Mesh = Resources.Load<Mesh>("Shapes/Ride/Aurora");
-        it.SharedMaterial = new Material(Shader.Find("Velmora/Aurora")!) { Name = "Aurora" };
-        it.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
-        it.Node.Add<Aurora>();
-    }
+    public static void Hang(Node horizon) => GlowOfHours.Hang("Aurora", horizon, Vector3.One, 0, 0, 0, 0.55f, 0.25f);
 
     public static Mesh Curtains()
     {
@@ -44,14 +32,5 @@ sealed class Aurora : Component
         var mesh = shape.ToMesh();
         mesh.SetUv(0, [.. rise]);
         return mesh;
-    }
-
-    protected override void OnFrame()
-    {
-        bool isDark = Daylight.Hour is DayCycleController.eTimeOfDay.NIGHT or DayCycleController.eTimeOfDay.DAWN;
-        float goal = isDark ? Daylight.Hour == DayCycleController.eTimeOfDay.NIGHT ? 0.55f : 0.25f : 0;
-        if (seen == goal) return;
-        seen = Maths.Towards(seen, goal, Time.Delta / Seconds);
-        Node.Get<MeshRenderer>()!.Material.Set(color, new Color(1, 1, 1, seen));
     }
 }

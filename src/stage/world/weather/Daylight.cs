@@ -6,10 +6,11 @@ sealed class Daylight : Component
 {
     const float Quick = 3, Slow = 14;      // seconds
 
-    /// For lights that know the hour.
+    /// For lights that know the hour, and whether sun or moon can be seen.
     public static DayCycleController.eTimeOfDay Hour { get; private set; }
+    public static bool IsClear { get; private set; }
 
-    static Daylight() => Statics.OnReset(() => Hour = default);
+    static Daylight() => Statics.OnReset(() => (Hour, IsClear) = (default, false));
 
     WeatherController weather = null!;
     Air now, from, to;
@@ -27,7 +28,7 @@ sealed class Daylight : Component
         {
             if (!ReferenceEquals(asked.CurrentBiomeId, shown.biome)) isLit = false;
             shown = asked;
-            Hour = asked.TimeOfDay;
+            (Hour, IsClear) = (asked.TimeOfDay, asked.WeatherId.Value is "FINE" or "MIST");
             to = Airs.At(asked.CurrentBiomeId.Value, asked.TimeOfDay, asked.WeatherId.Value);
             from = isLit ? now : to;
             since = 0;

@@ -5,18 +5,18 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
 {
     public static Falling[] Of(string weather) => weather switch
     {
-        "LIGHT_RAIN" => [Rain(380, 0.42f)],
-        "RAIN" => [Rain(760, 0.5f)],
-        "STORM" => [Rain(900, 0.5f)],
+        "LIGHT_RAIN" => [Rain(380, 0.52f)],
+        "RAIN" => [Rain(760, 0.62f)],
+        "STORM" => [Rain(900, 0.62f)],
         "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, 0, -9), V(34, 30, 12))],
         "SAND_STORM" => [new("Grains", 520, 0.045f, 2, 1.2f, 0xFFE8C0, 0.55f, 14, V(-11, 0, -16), V(30, 24, 10)), new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
         "SNOW" => [new("Flakes", 300, 0.085f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -5), V(26, 26, 7)), new("LargeFlakes", 40, 0.19f, 3, 2.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -5), V(24, 20, 7))],
-        "MIST" => [new("Wisps", 2.2f, 6, 0.3f, 7, 0xFFFFFF, 0.10f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
+        "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.16f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
         "FINE" => [new("Pollen", 7, 0.05f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, 0.1f, -3), V(26, 30, 5))],
         _ => [],
     };
 
-    static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.032f, 24, 0.60f, 0xE4ECFF, alpha, 34, default, V(24, 20, 2));
+    static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.037f, 24, 0.60f, 0xE4ECFF, alpha, 34, default, V(24, 20, 2));
 
     /// The box lies before the rider; the system's own z is the way down.
     public Particles Make(Node root)

@@ -10,8 +10,9 @@ static class Heavens
     public static void Hang(FineWeatherEffect effect, float strength)
     {
         var root = effect.Node;
-        effect.m_Sun = Star("Sun", root, 230, Hex(0xFFFDF2), Hex(0xFFE2A0) * strength, 0.095f);
-        effect.m_Moon = Star("Moon", root, 170, Hex(0xF4F2FF), Hex(0x8CA0F0) * strength, 0.11f);
+        float pale = MathF.Sqrt(strength);
+        effect.m_Sun = Star("Sun", root, 230, Hex(0xFFFDF2) * pale, Hex(0xFFE2A0) * strength, 0.095f);
+        effect.m_Moon = Star("Moon", root, 170, Hex(0xF4F2FF) * pale, Hex(0x8CA0F0) * strength, 0.11f);
         effect.m_LensFlare = new Node("Flare", root).Add<Flare>();
         effect.m_LensFlare.Brightness = 0;
         effect.m_TransitionFlare = effect.m_LensFlare.Node.Add<TransitionFlare>();

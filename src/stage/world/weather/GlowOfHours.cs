@@ -1,0 +1,40 @@
+using static Velmora.DayCycleController;
+
+namespace Velmora.Stage;
+
+/// A light in the air that belongs to some hours of clear days: it comes and goes slowly.
+sealed class GlowOfHours : Component
+{
+    const float Seconds = 6;
+    static readonly Property color = "_Color";
+
+    /// For each hour of the day.
+    [Stored] public float[] m_Strength = [];
+    [Stored] public Color m_Color = new(1, 1, 1);
+
+    float seen;
+
+    /// Its material is new: nobody else's may fade with it.
+    public static Node Hang(string name, Node parent, Vector3 ink, params float[] strength)
+    {
+        var it = new Node(name, parent);
+        var look = it.Add<MeshRenderer>();
+        look.Mesh = Resources.Load<Mesh>("Shapes/Ride/" + name);
+        look.SharedMaterial = new Material(Shader.Find("Velmora/" + name)!) { Name = name };
+        look.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
+        look.Enabled = false;
+        var glow = it.Add<GlowOfHours>();
+        (glow.m_Strength, glow.m_Color) = (strength, Ink(ink));
+        return it;
+    }
+
+    protected override void OnFrame()
+    {
+        float goal = Daylight.IsClear ? m_Strength[(int)Daylight.Hour] : 0;
+        if (seen == goal) return;
+        seen = Maths.Towards(seen, goal, Time.Delta / Seconds);
+        var look = Node.Get<MeshRenderer>()!;
+        look.Enabled = seen > 0;
+        look.Material.Set(color, m_Color with { A = seen });
+    }
+}
