@@ -7,6 +7,8 @@ namespace Engine;
 /// What the program knows about the machine it runs on.
 public static partial class Host
 {
+    /// By which shops know the game.
+    public const string AppId = "com.velmora.game";
     const string IdKey = "DEVICE_ID";
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;

@@ -62,7 +62,7 @@ public class RateThisAppManager : SingletonComponent<RateThisAppManager>
     public void HandleRateItPressed()
     {
         LogRating();
-        _platform.OpenProductPage(Host.Id, null);
+        _platform.OpenProductPage(Host.AppId, null);
         IsAppRated = true;
     }
 
