@@ -112,6 +112,14 @@ sealed class SettingsPage : StageModule
         var section = Begin<T>(rows, id, out var row);
         section._toggleSwitch = Page.Switch(row, "Toggle", icon, "", width: Width);
         Label(section._toggleSwitch.Node, key);
+        Count(section._toggleSwitch.Node, id);
+    }
+
+    /// Reports each change, so that we learn which settings families need.
+    static void Count(Node button, string id)
+    {
+        var report = button.Add<TelemetryButtonEffect>();
+        (report._eventName, report._logReleasedEvent) = ("Settings_" + id, true);
     }
 
     /// Leads out of the game, behind the gate.
@@ -181,6 +189,7 @@ sealed class SettingsPage : StageModule
         section._toggleGroup = content.Add<VUIToggleGroup>();
         // beside the group: its own children are made anew
         var template = Page.ToggleButton<LanguageToggleButton>(row, "LanguageButton", "", width: 320);
+        Count(template.Node, Ids.Language);
         template.Node.Active = false;
         section._buttonTemplate = template;
     }

@@ -2,6 +2,7 @@ using SkiaSharp;
 using Vorel.ABTesting.Initialization;
 using Vorel.Achievements.Initialization;
 using Vorel.Analytics.Amplitude;
+using Vorel.Analytics.Configurations;
 using Vorel.Analytics.Initialization;
 using Vorel.Audio.Initialization;
 using Vorel.Audio.Voiceovers;
@@ -92,7 +93,9 @@ sealed class StartUp : StageModule
     static ProjectMetadata ModuleVersions()
     {
         var all = DataAsset.Make<ProjectMetadata>();
-        all.ModulesMetadata = [.. Modules().Select(it => Metadata.PackageOf(it.GetType())).OfType<string>().Distinct().Select(it => new ModuleMetadata(it, SerializableVersion.Parse(Host.Version), null))];
+        var started = Modules().Select(it => Metadata.PackageOf(it.GetType())).OfType<string>();
+        var reported = VorelTelemetryWrapperConfiguration.Defaults.PackagesUserProperties.Where(it => it.StartsWith("com.vorel.", StringComparison.Ordinal));
+        all.ModulesMetadata = [.. started.Union(reported).Select(it => new ModuleMetadata(it, SerializableVersion.Parse(Host.Version), null))];
         return all;
     }
 
