@@ -152,6 +152,7 @@ public sealed class TelemetryTests : IDisposable
         Assert.StartsWith("https://analytics.invalid/events {\"api_key\":\"secret\",\"events\":[{\"user_id\":\"me\"", batch);
         Assert.Contains("\"event_properties\":{\"x\":\"1\"},\"user_properties\":{\"$set\":{\"LEVEL\":\"3\"}}", batch);
         Assert.Contains("\"event_type\":\"B\"", batch);
+        Assert.DoesNotContain(Host.Id, batch, StringComparison.OrdinalIgnoreCase);
     }
 
     static string[] ReadShared(string path)

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json.Linq;
 using Vorel.Utilities;
@@ -9,6 +10,9 @@ sealed class AmplitudeUpload
 {
     const double Pause = 30;
     const int Most = 1000;                                                                // kept while there is no connection
+
+    /// The machine's own id also locks its saved games, so only this trace of it leaves the house.
+    static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.Id)))[..32];
 
     readonly List<JObject> waiting = [];
     JObject changes = [];                                                                 // of the user's properties, since the last event
@@ -40,7 +44,7 @@ sealed class AmplitudeUpload
         waiting.Add(new()
         {
             ["user_id"] = UserId,
-            ["device_id"] = Host.Id,
+            ["device_id"] = Device,
             ["event_type"] = name,
             ["time"] = new DateTimeOffset(Time.Utc).ToUnixTimeMilliseconds(),
             ["event_properties"] = properties == null ? new JObject() : JObject.FromObject(properties),
