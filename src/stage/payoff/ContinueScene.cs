@@ -10,6 +10,7 @@ sealed class ContinueScene : StageModule
     {
         var root = new Node("InsertCoinsPopup");
         var view = root.Add<InsertCoinsPopupView>();
+        OpeningWords.Put(root, VoiceoverResourcesData.KEEP_GOING_NOADS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
@@ -50,6 +51,7 @@ sealed class DoubleScene : StageModule
     {
         var root = new Node("DoubleEmbersPopup");
         var view = root.Add<DoubleEmbersPopupView>();
+        OpeningWords.Put(root, VoiceoverResourcesData.DOUBLE_EMBERS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;

@@ -16,7 +16,7 @@ sealed class Voices : StageModule
             var (key, kind, members, settings) = (row[0], row[1], row[3], row[5]);
             if (kind == "random group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Random(members, settings));
             else if (kind == "bio group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Story(members, settings));
-            else catalogue.Asset<VoiceoverResource>(Folder + key, () => Set(DataAsset.Make<Voiceover>(), settings));
+            else catalogue.Asset<VoiceoverResource>(Folder + key, () => Set(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
         }
     }
 
@@ -54,6 +54,7 @@ sealed class Voices : StageModule
                 case "queue": line._isQueueable = true; break;
                 case "forced": line._isForced = true; break;
                 case "delay": line._delayDuration = float.Parse(words[1]); break;
+                case "again": (line as Instruction)!.m_Again = float.Parse(words[1]); break;
                 case "block": line._disableDuration = float.Parse(words[1]); break;
             }
         }

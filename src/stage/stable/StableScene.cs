@@ -37,6 +37,7 @@ sealed class StableScene : StageModule
         var room = Furnishing.Keep(signs, behind);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
+        guide.PointAt(mood, view.m_EnhancementLegend.Node);
         view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
 
         (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);

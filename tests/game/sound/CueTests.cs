@@ -82,6 +82,18 @@ public sealed class CueTests : IDisposable
         return handler;
     }
 
+    [Fact]
+    public void Who_only_looks_on_is_asked_again_but_ever_more_rarely()
+    {
+        Reminder.PrewarmInstance();
+        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
+        game.Seconds(60);
+        Assert.Equal("FTUX_04_GROOMING,FTUX_04_GROOMING,FTUX_04_GROOMING", string.Join(",", said));
+        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_HAPPY_VO_EVENT", null);
+        game.Seconds(120);
+        Assert.Equal("FTUX_10_FULL_ENERGY", string.Join(",", said.Skip(3)));
+    }
+
     [Theory]
     [InlineData(0f, "ENERGY_EMPTY")]
     [InlineData(0.05f, "ENERGY_LOW")]

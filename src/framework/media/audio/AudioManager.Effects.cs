@@ -60,10 +60,15 @@ public sealed partial class AudioManager
         var source = _sfxAudioSourceList[_currentSFXAudioSource];
         if (source.Sound != null) source.Stop();
         source.Sound = sfx;
+        source.Bus = BusOf(sfx);
         source.Pitch = 1;
         source.Volume = _isSFXMuted ? 0 : volume;
         source.Play();
     }
+
+    // The air and jingles step back for a voice as far as music does.
+    static Bus BusOf(Sound clip) =>
+        clip.Name.Contains("Amb", StringComparison.Ordinal) ? Bus.Ambience : clip.Name.Contains("Jingle", StringComparison.Ordinal) ? Bus.Music : Bus.Effects;
 
     // Twice in the same moment it would not be two sounds, only one of twice the strength.
     bool HasJustBegun(Sound sfx)

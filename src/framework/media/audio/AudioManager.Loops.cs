@@ -6,8 +6,6 @@ namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
-    const string AmbienceStart = "Amb_";                                                  // these step back for a voice as music does
-
     readonly Dictionary<string, LoopingSFX> _loopingSfXs = [];
     readonly Dictionary<string, StoppableCoroutine> _loopingSFXCoroutines = [];
     readonly List<string> _fadingSfXs = [];
@@ -51,7 +49,7 @@ public sealed partial class AudioManager
     Source? Part(Sound? clip, float volume)
     {
         if (clip == null) return null;
-        var source = AddSource(clip.Name.StartsWith(AmbienceStart, StringComparison.Ordinal) ? Bus.Ambience : Bus.Effects, volume);
+        var source = AddSource(BusOf(clip), volume);
         source.Sound = clip;
         return source;
     }

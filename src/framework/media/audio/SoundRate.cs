@@ -1,24 +1,24 @@
 namespace Vorel.Audio;
 
-// Things picked up in a row would ring together into a buzz: one such sound every 60 ms is enough.
+// What comes in a row would ring together into a buzz: one such sound every 60 ms is enough.
 sealed class SoundRate
 {
     const double Rest = 0.06;
-    static readonly string[] Pickups = ["Ride_Petal", "Ride_Ember", "Ride_Heart"];
+    static readonly string[] Rows = ["Ride_Petal", "Ride_Ember", "Ride_Heart", "UI_Scroll"];
 
     double next = double.NegativeInfinity;
 
     public bool Allows(Sound clip)
     {
-        if (!IsPickup(clip.Name)) return true;
+        if (!IsOfRow(clip.Name)) return true;
         if (Speaker.Clock < next) return false;
         next = Speaker.Clock + Rest;
         return true;
     }
 
-    static bool IsPickup(string name)
+    static bool IsOfRow(string name)
     {
-        foreach (string start in Pickups)
+        foreach (string start in Rows)
             if (name.StartsWith(start, StringComparison.Ordinal)) return true;
         return false;
     }

@@ -20,7 +20,7 @@ public partial class ScrollItemController
         _previousDataItemIndex = previous < _itemContainers.Count ? IndexOfShown(previous) : -1;
         if (best == previous) return;                                   // a new list that begins with its first item
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
-        if (SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
+        if (before >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 
         float Away(int i) => _itemContainers[i] == null ? Unreachable : MathF.Abs(Along(_itemContainers[i].Position) - middle);
         int IndexOfShown(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;

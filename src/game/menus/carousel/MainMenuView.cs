@@ -43,7 +43,6 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public Node? m_DailyRewardNotification;
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
-    Routine? m_TrophyTalk;
     bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup;
 
     public Camera? CharacterCamera => m_CharacterCamera.Alive();
@@ -181,19 +180,7 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) return;
         FairyGuide?.PlayPulseHint();
-        m_TrophyTalk?.Stop();
-        m_TrophyTalk = Run(TalkOfTrophy());
-    }
-
-    /// Said again to whoever looks on without knowing what to do: the horses are silent meanwhile.
-    IEnumerator TalkOfTrophy()
-    {
-        do
-        {
-            NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO));
-            yield return Wait.Seconds(CarouselScrollDataItem.TIMER_INACTIVITY_TIME_2);
-        }
-        while (FlowManager.Instance.CurrentView == this && !FlowManager.Instance.IsBusy);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO));
     }
 
     void OnGainFocusMoveFairy()

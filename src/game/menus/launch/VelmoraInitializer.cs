@@ -18,6 +18,7 @@ public class VelmoraInitializer : GameInitializer
         NativeAudio.SetRingSilentSwitch(false);
         LocaleUpdateInitializer.SetLocaleUponVersionUpdate();
         CustomAudioManager.Instance.CustomInitialize();
+        Reminder.PrewarmInstance();
         StoreExtensions.InitializeCharacterEmberPacks();
         CustomAchievementManager.Instance.Initialize();
         EmberManager.PrewarmInstance();

@@ -164,6 +164,7 @@ public partial class TrophyMenuView
     {
         if (!m_TrophyFtux) return;
         m_TrophyFtux = false;
+        Reminder.Task = null;
         if (m_Touchblocker != null) m_Touchblocker.Node.Active = false;
         m_Guide.Alive()?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
         StopPulseHint();

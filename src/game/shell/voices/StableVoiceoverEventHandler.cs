@@ -39,7 +39,9 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             DECORATIVE_ITEM_DESCRIPTION_VO => eventObject is string item ? string.Format(DECORATION_VO_FORMAT, item) : "",
             _ => null,
         };
-        if (key is not null) Say(key, onStart, onEnd);
+        if (key is null) return;
+        if (eventKey != "WHEEL_HINT_EVENT") VoiceoverManager.Instance.CancelDelayed(GetVoiceoverResource(Key.WHEEL_HINT));      // something to do was found
+        Say(key, onStart, onEnd);
     }
 
     // The hint's own delay is the time of idleness: a touch takes it back, the end of the touch asks for it anew.

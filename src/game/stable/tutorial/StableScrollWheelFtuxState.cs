@@ -32,6 +32,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
             m_WaitTimer.OnDone = Demonstrate;
         }
         Tutorial.Alive()?.BubbleHintManager?.StartBubbleHints();
+        Reminder.Task = VoiceoverResourcesData.WHEEL_HINT;
     }
 
     void Demonstrate()
@@ -77,6 +78,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     public override void OnEnd()
     {
         base.OnEnd();
+        Reminder.Task = null;
         m_WaitTimer.Stop();
         m_WaitTimer.OnDone = null;
         isShowing = false;

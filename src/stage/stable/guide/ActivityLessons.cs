@@ -7,6 +7,8 @@ sealed class ActivityLessons
     public readonly List<ActivityFtuxState> Steps = [];
     public readonly ActivityArmorTapTrayItemState ArmourTap;
     public readonly ActivityDecorFtuxState Pinch;
+    public readonly ActivityEnergyMeterFtuxState Meter;
+    public readonly ActivityPointAtObjectState Legend;
 
     readonly Guide guide;
     readonly Shelf shelf;
@@ -16,10 +18,18 @@ sealed class ActivityLessons
         (this.guide, this.shelf) = (guide, shelf);
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
         Tap<ActivityTapTrayItemState>(Brush, shelf.Brushes);
-        Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY).m_BrushAnimationLocation = new("Stroke", root) { LocalPosition = V(60, 10, -90) };
+        var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
+        stroke.m_BrushAnimationLocation = new("Stroke", root) { LocalPosition = V(60, 10, -90) };
+        // whichever of the two is on when the last dust goes
+        foreach (var step in (ActivityFtuxState[])[stroke, Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM)])
+            (Say(step, VoiceoverResourcesData.FTUX_06_GROOMING_DONE).m_WaitForVoToEndFtux, step.m_PlayVOOnce) = (true, true);
 
         Food = Context<ActivityFoodFtuxContext>(root, "FoodContext");
-        Tap<ActivityTapTrayItemState>(Food, shelf.Food);
+        Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
+        Meter = Say(Step<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
+        (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
+        var snack = Tap<ActivityTapTrayItemState>(Food, shelf.Food);
+        (snack.m_VoString, snack.m_PlayVOOnce, snack.m_WaitForPanels) = ("FIRST_TIME_FEEDING_VO", true, false);
         var feed = Step<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
@@ -41,6 +51,9 @@ sealed class ActivityLessons
 
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour, shelf.Armour);
+        Legend = Say(Step<ActivityPointAtObjectState>(Armour, eStableFtuxStateId.TEACH_ACTIVITY), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
+        (Legend.m_StateAfterVOIsDone, Legend.m_WaitTimeForNoVo, Legend.m_UsePulse, Legend.m_PulseHint) = (eStableFtuxStateId.ACTIVITY_COMPLETE, 10, true, guide.Tap);
+        Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
         foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour]) Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
     }
 
@@ -58,6 +71,12 @@ sealed class ActivityLessons
         context.States.Add(it);
         Steps.Add(it);
         return it;
+    }
+
+    static T Say<T>(T step, string line) where T : ActivityFtuxState
+    {
+        (step.m_VoString, step.m_VOName) = (ActivityPointAtObjectState.POINT_AT_OBJECT_STATE_VO, line);
+        return step;
     }
 
     T Tap<T>(ActivityFtuxContext context, StableItemManager manager) where T : ActivityTapTrayItemState, new()

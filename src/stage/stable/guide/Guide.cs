@@ -70,6 +70,14 @@ sealed class Guide
         return it;
     }
 
+    /// What the lessons of food and armour explain.
+    public void PointAt(StableHappinessMeterController meter, Node legend)
+    {
+        (Activities.Meter.m_StableHappinessMeter, Activities.Meter.m_FairyPosition) = (meter, Place("BesideMeter", 255, 250));
+        Activities.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
+        (Activities.Legend.m_PulseHintLocation, Activities.Legend.m_FairyPosition) = (legend, new Node("BesideLegend", legend) { LocalPosition = V(-150, 60, Near) });
+    }
+
     /// The wheel first, then each activity once.
     void MakeLessons()
     {

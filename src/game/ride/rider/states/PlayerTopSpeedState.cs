@@ -10,6 +10,7 @@ public sealed class PlayerTopSpeedState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
+        FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);                  // the music asks for it
         CustomAudioManager.Instance.PlayInGameMusic();
         if (!FrameUpdateVariables.IsSideScrolling) m_PlayerContext.PlayTopSpeedEffects();
         if (m_PlayerContext.RideDefinition.CharacterData.Happiness >= 1) m_SonicBoom.Alive()?.PlayEffect();

@@ -1,0 +1,78 @@
+using Engine;
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Flow;
+using Vorel.Patterns.Singleton;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+/// A line that asks for something to be done.
+public class Instruction : Voiceover
+{
+    [Stored] public float m_Again;                                                          // seconds of rest after which it is repeated
+}
+
+/// Says an instruction again to a child that only looks on: after ever longer rests, until it touches something.
+/// Another line or another screen ends it.
+public sealed class Reminder : SingletonComponent<Reminder>
+{
+    static string? task;
+
+    Instruction? line;
+    View? view;
+    float rest, time;
+
+    static Reminder() => Statics.OnReset(() => task = null);
+
+    /// What there is to do here while nothing else was asked for.
+    public static string? Task
+    {
+        set
+        {
+            task = value;
+            if (!IsInstanceNull) Instance.Await(null);
+        }
+    }
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        VoiceoverManager.VoiceoverStarted += OnStarted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        VoiceoverManager.VoiceoverStarted -= OnStarted;
+    }
+
+    void OnStarted(ManagedVoiceover it)
+    {
+        if (it.Resource is not { } said || it.AudioSource?.Sound != said.AudioClip) return;                                   // it was ignored
+        if (said.Name == line?.Name) (rest, time) = (rest * 2, 0);
+        else Await(said as Instruction);
+    }
+
+    void Await(Instruction? said)
+    {
+        line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "") as Instruction;
+        (rest, time) = (line?.m_Again ?? 0, 0);
+        view = Here;
+    }
+
+    static View? Here => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+
+    protected override void OnFrame()
+    {
+        if (line == null) return;
+        if (view is not null && view == null) line = null;                                      // that screen is gone
+        else if (!Input.Touches.IsEmpty) (rest, time) = (line.m_Again, 0);
+        else if (VoiceoverManager.Instance.IsPlaying) time = 0;
+        else if (Here == view && (view is null || !FlowManager.Instance.IsBusy) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
+        {
+            time = 0;
+            VoiceoverEventHandler.PlayVO(line, null, null);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Flow;
+
+namespace Velmora.Stage;
+
+/// Says what a page is about as it opens, for those who cannot read its title.
+sealed class OpeningWords : ViewComponent
+{
+    [Stored] public VoiceoverBehaviour? m_Words;
+
+    public static void Put(Node page, string line)
+    {
+        var it = page.Add<OpeningWords>();
+        it.m_Words = page.Add<VoiceoverBehaviour>();
+        it.m_Words._voiceover = VoiceoverEventHandler.GetVoiceoverResource(line);
+    }
+
+    public override void OnViewOpened() => m_Words.Alive()?.Play();
+}
