@@ -19,6 +19,16 @@ public sealed partial class Tween
     /// Counters beat with every ember: this one gets by without closures.
     public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, null) { to = to };
 
+    /// For what beats again and again: one of its own that is over is taken up anew.
+    public static Tween Scale(Node it, Vector3 to, float seconds, List<Tween> own)
+    {
+        foreach (var tween in own)
+            if (!tween.isListed && ReferenceEquals(tween.owner, it)) return tween.Renew(to, seconds);
+        var fresh = Scale(it, to, seconds);
+        own.Add(fresh);
+        return fresh;
+    }
+
     Vector3 from, to;
 
     float BeginScale()

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.
@@ -8,7 +10,7 @@ public sealed partial class Tween : IWait
     readonly object owner;
     readonly Func<(float distance, Action<float> place)>? begin;                          // none: it scales
     readonly Tween[] row = [];
-    readonly int madeIn = Time.Frame;
+    int madeIn = Time.Frame;
     Ease ease;
     float seconds, delay;
     bool isBySpeed;
@@ -19,6 +21,7 @@ public sealed partial class Tween : IWait
     bool hasBegun;
     float length, past;
     int current;                                                                          // of a row
+    bool isListed = true;
 
     static Tween() => Statics.OnReset(running.Clear);
 
@@ -35,6 +38,18 @@ public sealed partial class Tween : IWait
     }
 
     public bool IsOver { get; private set; }
+
+    /// Takes up its work again, as if it were new.
+    Tween Renew(Vector3 to, float seconds)
+    {
+        this.to = to;
+        (this.seconds, delay, isBySpeed, times, ease) = (MathF.Max(seconds, 0), 0, false, 1, default);
+        (onBegun, onStep, onDone) = (null, null, null);
+        (IsOver, hasBegun, madeIn) = (false, false, Time.Frame);
+        running.Add(this);
+        isListed = true;
+        return this;
+    }
 
     public Tween With(Ease ease) { this.ease = ease; return this; }
     public Tween After(float delay) { this.delay = delay; return this; }
@@ -81,7 +96,7 @@ public sealed partial class Tween : IWait
                 Log.Error(error);
             }
         }
-        running.RemoveAll(static it => it.IsOver);
+        running.RemoveAll(static it => !(it.isListed = !it.IsOver));
     }
 
     /// Answers the time that was left over at its end.

@@ -3,9 +3,10 @@ using NVorbis;
 namespace Engine;
 
 // Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.
-internal sealed class SampleReader(Sound sound) : IDisposable
+internal sealed class SampleReader : IDisposable
 {
     const int Window = 8192, Near = 96000, Kept = 8, Back = 16384;                        // frames
+    Sound sound = null!;
     float[]? tail;                                                                        // resampling looks back there when a loop begins again
     VorbisReader? vorbis;
     float[]? window, block;
@@ -14,13 +15,17 @@ internal sealed class SampleReader(Sound sound) : IDisposable
     bool isAtEnd, isBroken;
     System.Threading.Tasks.Task? opening;
 
+    public void Open(Sound it) => (sound, vorbis, first, count, isAtEnd, isBroken, opening) = (it, null, 0, 0, false, false, null);
+
+    public bool IsOpening => opening is { IsCompleted: false };
     public bool IsReady => sound.Pcm != null || opening is { IsCompleted: true };
 
     // Opening a long piece takes longer than a block may: a worker does it.
     public void Prepare(long from)
     {
         if (sound.Pcm != null || !sound.IsReady || opening != null) return;
-        (window, tail) = (new float[Window * 2], new float[Kept * 2]);
+        window ??= new float[Window * 2];
+        tail ??= new float[Kept * 2];
         opening = System.Threading.Tasks.Task.Run(() => TryFill(from));
     }
 
@@ -141,7 +146,7 @@ internal sealed class SampleReader(Sound sound) : IDisposable
 
     public void Dispose()
     {
-        if (opening is { IsCompleted: false }) opening.ContinueWith(_ => vorbis?.Dispose(), System.Threading.Tasks.TaskScheduler.Default);
+        if (IsOpening) opening = opening!.ContinueWith(_ => vorbis?.Dispose(), System.Threading.Tasks.TaskScheduler.Default);
         else vorbis?.Dispose();
     }
 }

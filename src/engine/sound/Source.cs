@@ -6,7 +6,7 @@ public enum Bus { Effects, Music, Ambience, Voice }
 // Plays a sound, and any number of short ones over it.
 public sealed class Source : Component
 {
-    readonly List<Voice> shots = [];
+    readonly List<Voice> shots = [], spent = [];                                          // spent ones play again as soon as the mixer has let go of them
     Voice? main;
     Sound? sound;
     double rest;                                                                          // position while nothing plays
@@ -76,8 +76,13 @@ public sealed class Source : Component
     public void PlayOver(Sound other, float volume = 1)
     {
         if (other == null || !IsLive) return;
-        shots.RemoveAll(static shot => shot.IsOver);
-        var shot = new Voice(this, other, Math.Clamp(volume, 0, 1), isOneShot: true) { Start = Mixer.Clock };
+        for (var i = shots.Count - 1; i >= 0; i--)
+        {
+            if (!shots[i].IsOver) continue;
+            spent.Add(shots[i]);
+            shots.RemoveAt(i);
+        }
+        var shot = Rested().Begin(other, Math.Clamp(volume, 0, 1), isOneShot: true, Mixer.Clock);
         shots.Add(shot);
         Mixer.Add(shot);
     }
@@ -124,6 +129,7 @@ public sealed class Source : Component
                 shot.IsOver = true;
                 Mixer.Remove(shot);
             }
+            spent.AddRange(shots);
             shots.Clear();
         }
     }
@@ -133,7 +139,7 @@ public sealed class Source : Component
         if (Sound is not { Samples: > 0 } it || !IsLive) return;
         var from = main == null ? rest : 0;
         Halt();
-        main = new Voice(this, it, 1, isOneShot: false) { Start = start, Position = from };
+        main = Rested().Begin(it, 1, isOneShot: false, start, from);
         Mixer.Add(main);
     }
 
@@ -145,8 +151,18 @@ public sealed class Source : Component
         {
             main.IsOver = true;
             Mixer.Remove(main);
+            spent.Add(main);
             main = null;
         }
+    }
+
+    Voice Rested()
+    {
+        var at = spent.FindIndex(static voice => voice.IsFree);
+        if (at < 0) return new(this);
+        var voice = spent[at];
+        spent.RemoveAt(at);
+        return voice;
     }
 
     protected override void OnCreated() => Low ??= Node.Get<LowPass>();

@@ -1,23 +1,34 @@
 namespace Engine;
 
 // One sound that is playing. The mixer owns its position, the source its settings.
-internal sealed class Voice(Source source, Sound sound, float ownVolume, bool isOneShot) : IDisposable
+internal sealed class Voice(Source source) : IDisposable
 {
     const int Most = 4;                                                                   // source frames for each mixed one, at the highest pitch
     static readonly float[] scratch = new float[(Mixer.Block * Most + 4) * 2], filtered = new float[Mixer.Block * 2];
 
-    readonly SampleReader reader = new(sound);
+    readonly SampleReader reader = new();
+    Sound sound = null!;
     Biquad[]? filter;
-    float volume = -1;                                                                    // -1: starts at its full volume, without a ramp
+    float ownVolume, volume;                                                              // -1: starts at its full volume, without a ramp
 
     public Source Source => source;
-    public bool IsOneShot => isOneShot;
+    public bool IsOneShot { get; private set; }
     public double Position;                                                               // in frames of the sound
     public long Start;                                                                    // on the mixer's clock; waits until then
-    public long End = long.MaxValue;
+    public long End;
     public bool IsPaused;
     public long Held;                                                                     // what was left to wait when it was paused
     public bool IsOver;
+    public bool IsFree => isFree && !reader.IsOpening;                                    // the mixer has let go of it: it may play another sound
+    bool isFree = true;
+
+    public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
+    {
+        (this.sound, this.ownVolume, IsOneShot, Start, Position) = (sound, ownVolume, isOneShot, start, position);
+        (volume, End, IsPaused, Held, IsOver, isFree, filter) = (-1, long.MaxValue, false, 0, false, false, null);
+        reader.Open(sound);
+        return this;
+    }
 
     public float Loudness => source.IsMute ? 0 : Math.Clamp(source.Volume, 0, 1) * ownVolume;
     public bool IsHeard(long now) => !IsPaused && !IsOver && Start < now + Mixer.Block && Loudness > 0.001f;
@@ -39,7 +50,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
         }
         int from = (int)Math.Max(0, Start - now), to = (int)Math.Min(Mixer.Block, End - now);
         var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
-        var loops = source.Loops && !isOneShot;
+        var loops = source.Loops && !IsOneShot;
         if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.Samples - Position) / step));
         if (to > from && !isSilent) Add(into, from, to, step, loops, duck);
 
@@ -53,7 +64,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
     void WaitForSamples(long now)
     {
         reader.Prepare((long)Position);
-        if (source.Loops && !isOneShot)
+        if (source.Loops && !IsOneShot)
         {
             Position = (Position + Math.Min(Mixer.Block, now + Mixer.Block - Start) * (double)sound.Rate / Mixer.Rate) % sound.Samples;
             volume = 0;
@@ -70,7 +81,7 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
         if (volume > 0 && !isSilent && reader.IsReady)
         {
             var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
-            var loops = source.Loops && !isOneShot;
+            var loops = source.Loops && !IsOneShot;
             var to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
             if (to > 0) Add(into, 0, to, step, loops, 0);
         }
@@ -123,7 +134,11 @@ internal sealed class Voice(Source source, Sound sound, float ownVolume, bool is
         }
     }
 
-    public void Dispose() => reader.Dispose();
+    public void Dispose()
+    {
+        reader.Dispose();
+        isFree = true;
+    }
 }
 
 // Second-order low-pass.

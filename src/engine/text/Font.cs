@@ -36,6 +36,7 @@ public sealed class Font : EngineObject
     internal sealed record Word(Letter[] Letters, float Width, bool IsRightToLeft);
 
     static readonly List<Face.Piece> pieces = [];
+    static readonly List<Letter> letters = [];
 
     /// A word's letters, shaped once.
     internal Word Shaped(ReadOnlySpan<char> text)
@@ -44,7 +45,7 @@ public sealed class Font : EngineObject
         if (look.TryGetValue(text, out var known)) return known;
         if (words.Count > 4000) words.Clear();
 
-        var letters = new List<Letter>();
+        letters.Clear();
         float width = 0;
         bool fromRight = false;
         for (int i = 0; i < text.Length;)

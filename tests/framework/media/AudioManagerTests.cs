@@ -114,7 +114,8 @@ public sealed class AudioManagerTests : IDisposable
         ears.Game.Seconds(0.3f);
         Assert.False(Audio.IsLoopingSFXPlaying("Brush"));
         Assert.InRange(ears.Heard(1000), 0.46f, 0.56f);
-        Assert.Equal(sources - 3, Audio.Node.All<Source>().Length);
+        Audio.PlayLoopingSFX("Brush", Tone("Begin", 400, 0.5f), Tone("Loop", 700, 0.25f), Tone("End", 1000, 0.5f), 1, false);
+        Assert.Equal(sources, Audio.Node.All<Source>().Length);               // its parts sound once more
     }
 
     [Fact]

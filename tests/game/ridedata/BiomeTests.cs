@@ -62,7 +62,7 @@ public sealed class BiomeTests : IDisposable
     [Fact]
     public void An_option_passed_over_grows_until_it_is_forced()
     {
-        Dictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0.1f, 3), ["B"] = new(0.1f, 3) };
+        OrderedDictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0.1f, 3), ["B"] = new(0.1f, 3) };
         int waited = 0;
         for (int i = 0; i < 1000; i++)
         {
@@ -74,9 +74,9 @@ public sealed class BiomeTests : IDisposable
     [Fact]
     public void Without_any_chance_the_choice_is_free()
     {
-        Dictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0, 0), ["B"] = new(0, 0) };
+        OrderedDictionary<string, FrequencyCalculator> options = new() { ["A"] = new(0, 0), ["B"] = new(0, 0) };
         Assert.Equal(["A", "B"], Enumerable.Range(0, 50).Select(_ => FrequencyCalculator.ChooseNext(options)).Distinct().Order());
-        Assert.Equal("", FrequencyCalculator.ChooseNext(new Dictionary<string, FrequencyCalculator>()));
+        Assert.Equal("", FrequencyCalculator.ChooseNext([]));
     }
 
     [Fact]

@@ -16,9 +16,9 @@ public sealed class ObstacleTests : IDisposable
     sealed class Ear
     {
         public readonly List<(string what, object[] with)> Heard = [];
-        public void OnObstacleJumped(object sender, object[] args) => Heard.Add(("jumped", args));
-        public void GenerateHiddenEmber(object sender, object[] args) => Heard.Add(("ember", args));
-        public void OnDynamicObstacleTriggered(object sender, object[] args) => Heard.Add(("triggered", args));
+        public void OnObstacleJumped(object sender, object[] args) => Heard.Add(("jumped", [.. args]));
+        public void GenerateHiddenEmber(object sender, object[] args) => Heard.Add(("ember", [.. args]));
+        public void OnDynamicObstacleTriggered(object sender, object[] args) => Heard.Add(("triggered", [.. args]));
         public int Count(string what) => Heard.Count(it => it.what == what);
     }
 

@@ -74,7 +74,8 @@ public sealed class TrophyTests : IDisposable
         Assert.All(open, trophy => Assert.True(trophy.Requirements.Count > 0 && trophy.GetEmberValue() > 0 && trophy.CompletionRatio == 0, trophy.Id));
 
         Collect(eCollectibleId.PETALS_TOTAL, 1_000_000);
-        List<Trophy> done = TrophyManager.Instance.GetCompletedUnearnedTrophies();
+        List<Trophy> done = [];
+        TrophyManager.Instance.GetCompletedUnearnedTrophies(done);
         Assert.NotEmpty(done);
         foreach (Trophy trophy in done) trophy.IsEarned = true;
         TrophyManager.Instance.OnRunCompleted();

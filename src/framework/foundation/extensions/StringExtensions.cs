@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
 
@@ -105,9 +106,11 @@ public static class StringExtensions
 
 public static class EnumExtensions
 {
+    static readonly ConcurrentDictionary<string, string> assetNames = new();              // a ride asks for the same few all the time
+
     // "SOME_VALUE" gives "SomeValue".
-    public static string EnumToAssetName(this string s) =>
-        string.Concat(s.ToLowerInvariant().Split('_').Select(static it => it.Length == 0 ? "" : char.ToUpperInvariant(it[0]) + it[1..]));
+    public static string EnumToAssetName(this string s) => assetNames.GetOrAdd(s, static s =>
+        string.Concat(s.ToLowerInvariant().Split('_').Select(static it => it.Length == 0 ? "" : char.ToUpperInvariant(it[0]) + it[1..])));
 
     // "SomeValue2" gives "SOME_VALUE_2".
     public static string AssetNameToEnum(this string s)

@@ -1,5 +1,6 @@
 // The ride's bus: a handler's method bears the name of the event that it answers.
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Vorel.Types;
 
 namespace Vorel.Patterns.GameEvents;
@@ -36,9 +37,41 @@ public static class GameEvents
         if (Bind(gameEvent, handler) is { } method) handlers[gameEvent] -= method;
     }
 
-    public static void Fire(GameEvent gameEvent, object? sender, params object[] args)
+    // A ride fires hundreds a minute: the handlers may keep neither the list that they are given nor what was lent for it.
+    public static void Fire(GameEvent gameEvent, object? sender, params ReadOnlySpan<object> args)
     {
-        if (handlers.TryGetValue(gameEvent, out var bound)) bound?.Invoke(sender!, args);
+        while (lists.Count <= args.Length) lists.Add([]);
+        if (!lists[args.Length].TryPop(out object[]? list)) list = new object[args.Length];
+        args.CopyTo(list);
+        depth++;
+        try { handlers.GetValueOrDefault(gameEvent)?.Invoke(sender!, list); }
+        finally
+        {
+            Array.Clear(list);
+            lists[args.Length].Push(list);
+            if (--depth == 0) TakeBack();
+        }
+    }
+
+    static readonly List<Stack<object[]>> lists = [];                                     // by their length
+    static readonly List<(object box, Stack<object> home)> lent = [];
+    static int depth;
+
+    // A number or a place as an argument of the next event, in a box that was used before.
+    public static object Lend<T>(T value) where T : struct
+    {
+        if (Boxes<T>.Resting.TryPop(out object? box)) Unsafe.Unbox<T>(box) = value;
+        else box = value;
+        lent.Add((box, Boxes<T>.Resting));
+        return box;
+    }
+
+    static class Boxes<T> { public static readonly Stack<object> Resting = []; }
+
+    static void TakeBack()
+    {
+        foreach (var (box, home) in lent) home.Push(box);
+        lent.Clear();
     }
 
     static OnEvent? Bind(GameEvent gameEvent, object handler)

@@ -9,6 +9,8 @@ public sealed partial class AudioManager
     readonly Dictionary<string, LoopingSFX> _loopingSfXs = [];
     readonly Dictionary<string, StoppableCoroutine> _loopingSFXCoroutines = [];
     readonly List<string> _fadingSfXs = [];
+    readonly Stack<LoopingSFX> _restingLoops = [];                                        // hooves fall silent at every leap and begin again
+    readonly Stack<Source> _restingSources = [];
 
     public Dictionary<string, LoopingSFX> LoopingSFXs => _loopingSfXs;
 
@@ -32,7 +34,9 @@ public sealed partial class AudioManager
         else
         {
             float heard = _isSFXMuted ? 0 : volume;
-            loop = new(sfxTag, fadeIn ? null : Part(beginClip, heard), Part(loopClip, heard), fadeIn ? null : Part(endClip, heard), volume);
+            if (!_restingLoops.TryPop(out loop)) loop = new();
+            (loop.Tag, loop.Volume) = (sfxTag, volume);
+            (loop.BeginAudioSource, loop.LoopAudioSource, loop.EndAudioSource) = (fadeIn ? null : Part(beginClip, heard), Part(loopClip, heard), fadeIn ? null : Part(endClip, heard));
             loop.LoopAudioSource!.Loops = true;
             _loopingSfXs.Add(sfxTag, loop);
             if (_isPausedLoopingSFX) return;
@@ -49,8 +53,8 @@ public sealed partial class AudioManager
     Source? Part(Sound? clip, float volume)
     {
         if (clip == null) return null;
-        var source = AddSource(BusOf(clip), volume);
-        source.Sound = clip;
+        if (!_restingSources.TryPop(out var source)) source = Node.Add<Source>();
+        (source.Bus, source.Volume, source.Pitch, source.Loops, source.Sound) = (BusOf(clip), volume, 1, false, clip);
         return source;
     }
 
@@ -63,7 +67,8 @@ public sealed partial class AudioManager
             return;
         }
         loop.Stop();
-        StartLoopingSFXCoroutine(sfxTag, RemoveLoopingSFXObject([sfxTag]));
+        if (!loop.IsBusy) RemoveLoopingSFX(sfxTag);
+        else StartLoopingSFXCoroutine(sfxTag, RemoveLoopingSFXObject([sfxTag]));
     }
 
     public void RemoveLoopingSFX(string sfxTag)
@@ -73,12 +78,21 @@ public sealed partial class AudioManager
         RemoveParts(loop);
     }
 
-    static void RemoveParts(LoopingSFX loop)
+    void RemoveParts(LoopingSFX loop)
     {
         loop.Kill();
-        Destroy(loop.BeginAudioSource);
-        Destroy(loop.LoopAudioSource);
-        Destroy(loop.EndAudioSource);
+        Rest(loop.BeginAudioSource);
+        Rest(loop.LoopAudioSource);
+        Rest(loop.EndAudioSource);
+        (loop.BeginAudioSource, loop.LoopAudioSource, loop.EndAudioSource) = (null, null, null);
+        _restingLoops.Push(loop);
+    }
+
+    void Rest(Source? source)
+    {
+        if (source == null) return;
+        source.Sound = null;
+        _restingSources.Push(source);
     }
 
     public IEnumerator RemoveLoopingSFXObject(object[] arg)

@@ -1,13 +1,13 @@
 namespace Vorel.Audio;
 
 // One long sound: a beginning, a loop, an end.
-public class LoopingSFX(string tag, Source? beginAudioSource, Source? loopAudioSource, Source? endAudioSource, float volume)
+public class LoopingSFX
 {
-    public string Tag { get; set; } = tag;
-    public Source? BeginAudioSource { get; set; } = beginAudioSource;
-    public Source? LoopAudioSource { get; set; } = loopAudioSource;
-    public Source? EndAudioSource { get; set; } = endAudioSource;
-    public float Volume { get; set; } = volume;                                           // kept while muted
+    public string Tag { get; set; } = "";
+    public Source? BeginAudioSource { get; set; }
+    public Source? LoopAudioSource { get; set; }
+    public Source? EndAudioSource { get; set; }
+    public float Volume { get; set; }                                            // kept while muted
 
     public bool IsBusy => IsUnderway(BeginAudioSource) || IsUnderway(LoopAudioSource) || IsUnderway(EndAudioSource);
 

@@ -90,14 +90,14 @@ public class BoundedText : Component
     void Fit(WorldText label, TextSizeCalculator sizes, float width, float height)
     {
         string text = label.Text;
-        label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.GetTextWidth);
+        label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
         if (!IsMultiline) label.Text = label.Text.Replace('\n', ' ');
         while (IsMultiline && height < sizes.Height && label.Size > CharacterSizeMin)
         {
             float smaller = MultilineCharacterSizeStep > 0 ? label.Size - MultilineCharacterSizeStep : 0;
             label.Size = Math.Max(CharacterSizeMin, smaller);
             sizes.Reset();
-            label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.GetTextWidth);
+            label.Text = LocalizedTextUtility.FormatMultiline(text, width, sizes.Measurer);
         }
 
         float used = sizes.Width;

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 using Vorel.Core;
 using Vorel.Localization.Services;
@@ -13,11 +14,17 @@ public static class LocalizedTextUtility
     public static string GetLocalizedText(string key, string defaultValue) =>
         CoreServices.Get<ILocalizationService>()?.GetText(key, defaultValue) ?? defaultValue;
 
+    static readonly SearchValues<char> Breaks = SearchValues.Create(" \t\r\n\u200B\u00A0\u3000");
+
     public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
     {
         ArgumentNullException.ThrowIfNull(text);
-        return string.Join('\n', text.Split('\n').Select(part => JoinLines(SplitLines(part, lineWidth, widthCalculator))));
+        if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(Breaks) < 0) return text;      // one word stays whole: a counter's number
+        return Broken(text, lineWidth, widthCalculator);
     }
+
+    static string Broken(string text, float lineWidth, Func<string, float> widthCalculator) =>
+        string.Join('\n', text.Split('\n').Select(part => JoinLines(SplitLines(part, lineWidth, widthCalculator))));
 
     public static List<string> SplitLines(string text, float lineWidth, Func<string, float> widthCalculator)
     {

@@ -6,11 +6,13 @@ namespace Vorel.UI.Components.Text;
 public sealed class TextSizeCalculator
 {
     readonly WorldText mesh;
+    internal readonly Func<string, float> Measurer;
     float space;
 
     public TextSizeCalculator(WorldText textMesh)
     {
         mesh = textMesh;
+        Measurer = GetTextWidth;
         Reset();
     }
 
@@ -23,6 +25,7 @@ public sealed class TextSizeCalculator
     /// The widest line. Tags have no width.
     public float GetTextWidth(string text)
     {
+        if (!mesh.HasTags && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
         float widest = 0;
         foreach (string line in (mesh.HasTags ? WithoutTags(text) : text).Split('\n'))
         {

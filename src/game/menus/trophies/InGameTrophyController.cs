@@ -15,7 +15,7 @@ public class InGameTrophyController : Component
     [Stored] public InGameTrophyBanner? m_DefaultBanner;                                   // also the place where they appear
 
     readonly Timer m_DelayTimer = new();
-    readonly List<Trophy> m_DisplayedTrophies = [];
+    readonly List<Trophy> m_DisplayedTrophies = [], won = [];
     TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
@@ -29,7 +29,7 @@ public class InGameTrophyController : Component
         GameStatistics.Instance.OnEventRegistered += OnStatisticsUpdated;
         m_DelayTimer.OnDone = OnTimerDone;
         foreach (Trophy trophy in TrophyManager.Instance.GetEarnedTrophies(false)) InitialTrophyCompletion[trophy.Id] = trophy.CompletionRatio;
-        m_DisplayedTrophies.AddRange(TrophyManager.Instance.GetCompletedUnearnedTrophies());
+        UpdateDisplayedTrophies();
         m_DelayTimer.Start(DELAY_TIMER);
     }
 
@@ -39,15 +39,16 @@ public class InGameTrophyController : Component
 
     void OnTimerDone()
     {
-        if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } won) m_BannerManager?.QueueBanner(won);
+        if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } found) m_BannerManager?.QueueBanner(found);
         m_EventReceived = false;
         m_DelayTimer.Start(DELAY_TIMER);
     }
 
     public List<Trophy> UpdateDisplayedTrophies()
     {
-        var won = TrophyManager.Instance.GetCompletedUnearnedTrophies();
-        won.RemoveAll(m_DisplayedTrophies.Contains);
+        TrophyManager.Instance.GetCompletedUnearnedTrophies(won);
+        for (int i = won.Count - 1; i >= 0; i--)
+            if (m_DisplayedTrophies.Contains(won[i])) won.RemoveAt(i);
         m_DisplayedTrophies.AddRange(won);
         return won;
     }

@@ -10,6 +10,8 @@ public sealed class Jockey : Component
     const float Sight = 46, LaneTime = 0.45f, TakeOffTime = 0.19f, TakeOffRoom = 1.3f, Row = 3, Deep = 1.2f;
     const int Lanes = 3;
 
+    static readonly object up = SwipeDetector.eSwipeDirection.UP, left = SwipeDetector.eSwipeDirection.LEFT, right = SwipeDetector.eSwipeDirection.RIGHT;
+
     readonly record struct Block(float From, float To, bool IsLow);
 
     readonly List<Block>[] blocks = [[], [], []];
@@ -42,9 +44,9 @@ public sealed class Jockey : Component
         int lane = rider.TargetLaneIndex;
         if (rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 is var aimed && MathF.Abs(aimed - lane) > 0.1f) return;      // on its way already
 
-        if (!rider.IsAirborne && IsDue(lane, here, speed)) rider.OnNotify(rider.SwipeDetector, SwipeDetector.eSwipeDirection.UP);
+        if (!rider.IsAirborne && IsDue(lane, here, speed)) rider.OnNotify(rider.SwipeDetector, up);
         else if (Better(lane, here, speed) is var way && way != 0)
-            rider.OnNotify(rider.SwipeDetector, way > 0 ? SwipeDetector.eSwipeDirection.RIGHT : SwipeDetector.eSwipeDirection.LEFT);
+            rider.OnNotify(rider.SwipeDetector, way > 0 ? right : left);
     }
 
     void Look()

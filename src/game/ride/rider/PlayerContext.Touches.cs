@@ -89,7 +89,7 @@ public sealed partial class PlayerContext
         m_PlayerSFXController.StopGallopSFX(false);
         StopTopSpeedEffects(false);
         FireObstacle(CustomGameEvent.OnChasmHit, obstacle);
-        GameEvents.Fire(CustomGameEvent.OnRespawnRequired, this, obstacle.RespawnDepth);
+        GameEvents.Fire(CustomGameEvent.OnRespawnRequired, this, GameEvents.Lend(obstacle.RespawnDepth));
     }
 
     public void OnRespawned(object sender, object[] args)

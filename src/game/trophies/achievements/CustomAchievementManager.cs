@@ -52,7 +52,15 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
     public bool AreAllAchievementsEarned(eCharacterId characterId) => FindNextIncompleteAchievement(characterId) is null;
     public bool AreAllAchievementsEarned() => eCharacterId.ALL.All(AreAllAchievementsEarned);
 
-    public int GetNbRewardsEarned(eCharacterId characterId) => Of(characterId)?.Values.Count(a => a.IsCompleted) ?? 0;
+    public int GetNbRewardsEarned(eCharacterId characterId)
+    {
+        int earned = 0;
+        var all = Of(characterId);
+        for (int i = 0; i < all?.Count; i++)
+            if (all.GetValueAtIndex(i).IsCompleted) earned++;
+        return earned;
+    }
+
     public int GetNbRewardsEarned() => eCharacterId.ALL.Sum(GetNbRewardsEarned);
     public int GetTotalNbRewards(eCharacterId characterId) => Of(characterId)?.Count ?? 0;
     public int GetTotalNbRewards() => eCharacterId.ALL.Sum(GetTotalNbRewards);
@@ -93,6 +101,6 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
         SaveManager.Instance.Save(HIGH_SCORE_KEY, scores.ToJson(), true);
     }
 
-    static string CategoryOf(eCharacterId characterId) => AssetNames.Of(characterId.Value);
+    static string CategoryOf(eCharacterId characterId) => characterId.Value.EnumToAssetName();
     static SortedList<string, Achievement>? Of(eCharacterId characterId) => AchievementManager.Instance.GetAchievements(CategoryOf(characterId));
 }

@@ -63,6 +63,11 @@ public sealed partial class GameStatistics
         OnEventRegistered?.Invoke();
     }
 
+    string KeyOf(object obstacle, object biome) =>
+        keys.TryGetValue((obstacle, biome), out string? key) ? key : keys[(obstacle, biome)] = string.Format(OBSTACLE_ID_FORMAT, obstacle, biome);
+
+    readonly Dictionary<(object, object), string> keys = [];
+
     ObstacleStatistic? GetObstacleStatistic(object[] args) =>
-        args is [var obstacle, var biome, eCharacterId horse, ..] ? Of(ObstacleStats_Run, string.Format(OBSTACLE_ID_FORMAT, obstacle, biome), horse) : null;
+        args is [var obstacle, var biome, eCharacterId horse, ..] ? Of(ObstacleStats_Run, KeyOf(obstacle, biome), horse) : null;
 }

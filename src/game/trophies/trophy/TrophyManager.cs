@@ -70,7 +70,15 @@ public sealed class TrophyManager
     public List<Trophy> GetEarnedTrophies(bool isEarned) => m_Trophies.FindAll(t => t.IsEarned == isEarned);
     public List<Trophy> GetEarnedUncollectedTrophies() => m_Trophies.FindAll(t => t.IsEarned && !t.IsCollected);
     public List<Trophy> GetProgressedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.CompletionRatio > 0);
-    public List<Trophy> GetCompletedUnearnedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.IsRequirementMet());
+
+    /// Asked for every other second of a ride: fills the caller's list.
+    public void GetCompletedUnearnedTrophies(List<Trophy> into)
+    {
+        into.Clear();
+        foreach (Trophy trophy in m_Trophies)
+            if (!trophy.IsEarned && trophy.IsRequirementMet()) into.Add(trophy);
+    }
+
     public List<Trophy> GetCollectedTrophies() => m_Trophies.FindAll(t => t.IsCollected);
 
     public void OnRunQuit() => GameStatistics.Instance.ResetRunValues();

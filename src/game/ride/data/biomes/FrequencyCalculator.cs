@@ -44,7 +44,7 @@ public sealed class FrequencyCalculator : BiomePart
     public void Reset() => CurrentProbability = StartingProbability;
 
     /// Chooses among the options and counts the choice for all of them.
-    public static string ChooseNext(IReadOnlyDictionary<string, FrequencyCalculator> frequencies)
+    public static string ChooseNext(OrderedDictionary<string, FrequencyCalculator> frequencies)
     {
         if (frequencies.Count == 0) return "";
         candidates.Clear();
@@ -63,7 +63,7 @@ public sealed class FrequencyCalculator : BiomePart
         return chosen;
     }
 
-    static void DrawOne(IReadOnlyDictionary<string, FrequencyCalculator> frequencies, float total)
+    static void DrawOne(OrderedDictionary<string, FrequencyCalculator> frequencies, float total)
     {
         float drawn = Dice.Value, sum = 0;
         if (total == 0) return;
@@ -76,7 +76,7 @@ public sealed class FrequencyCalculator : BiomePart
         }
     }
 
-    static string AnyOf(IReadOnlyDictionary<string, FrequencyCalculator> frequencies)
+    static string AnyOf(OrderedDictionary<string, FrequencyCalculator> frequencies)
     {
         candidates.AddRange(frequencies.Keys);
         string chosen = candidates[Dice.Range(0, candidates.Count)];

@@ -10,7 +10,11 @@ public partial class PathItem : Subject
     public const string EVENT_TRIGGER_REPOOL = "RepoolPathItem";
     public const float FADE_OUT_TIME = 0.1f;
 
-    static PathItem() => Statics.OnReset(() => RepoolingLimit = null);
+    static PathItem() => Statics.OnReset(() =>
+    {
+        RepoolingLimit = null;
+        spareCopies.Clear();
+    });
 
     [Stored] public Node m_Item = null!;                                  // the visible part
     [Stored] public PathItemCollision? m_PathItemCollision;

@@ -1,6 +1,5 @@
-using System.Collections;
 using Engine;
-using Vorel.Types.Coroutines;
+using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -8,62 +7,85 @@ namespace Velmora;
 public partial class PathItem
 {
     const string ColorProperty = "_Color";
+    const float Slack = 1e-5f;                                            // sums of frames fall just short of whole seconds
 
     protected readonly List<Renderer> m_Renderers = [];
-    readonly Dictionary<Renderer, Material> m_RendererMaterials = [];     // what the renderers had before the fade
-    StoppableCoroutine? m_FadingCoroutine;
+    static readonly Stack<Material> spareCopies = [];
+    static readonly Stack<List<(Renderer renderer, Material own, Material copy)>> spareLists = [];
+    List<(Renderer renderer, Material own, Material copy)>? m_RendererMaterials;     // what the renderers had before the fade, and have meanwhile
+    bool isHiding;
+    int fadeBegan;                                                        // the frame
+    float fadeDelay, fadeTime, faded;
+
+    internal bool IsFading { get; private set; }
 
     public void StartRendererFade(float delay, bool hide) => StartRendererFade(FadeOutTime, delay, hide);
 
     public void StartRendererFade(float fadeOutTime, float delay, bool hide)
     {
         InterruptFading();
-        m_FadingCoroutine = this.StartStoppableCoroutine(Fade(hide, delay, fadeOutTime), true);
+        (IsFading, isHiding, fadeBegan, fadeDelay, fadeTime, faded) = (true, hide, Time.Frame, delay, fadeOutTime, 0);
+        GatherRenderers();
+        if (fadeOutTime > 0) TakeOwnMaterials();
+        if (!hide) UpdateRenderers(0, true);
+        if (delay <= 0) ShowFade();
     }
 
     public void InterruptFading()
     {
-        if (m_FadingCoroutine is null) return;
-        m_FadingCoroutine.Stop();
-        m_FadingCoroutine = null;
-        ResetSharedMaterials(true);
+        if (IsFading) EndFade(true);
     }
 
-    IEnumerator Fade(bool hide, float delay, float fadeTime)
+    protected override void OnFrame()
     {
-        GatherRenderers();
-        foreach (Renderer renderer in m_Renderers)
+        if (!IsFading || Time.Frame == fadeBegan || PauseManager.Instance.IsPaused) return;
+        if (fadeDelay > 0)
         {
-            if (renderer.SharedMaterial is not { } shared) continue;
-            m_RendererMaterials[renderer] = shared;
-            _ = renderer.Material;                                        // from now on its own copy
+            fadeDelay -= Time.Delta;
+            if (fadeDelay > Slack) return;
+            fadeDelay = 0;
         }
-        if (!hide) UpdateRenderers(0, true);
-        if (delay > 0) yield return Wait.Seconds(delay);
+        else faded += Time.Delta / Math.Max(fadeTime, float.Epsilon);
+        if (faded < 1) ShowFade();
+        else EndFade(!isHiding);
+    }
 
-        for (float t = 0; t < 1; t += Time.Delta / Math.Max(fadeTime, float.Epsilon))
-        {
-            UpdateRenderers(Math.Clamp(hide ? 1 - t : t, 0, 1), true);
-            if (hide) OnHiding(t);
-            yield return null;
-        }
-        ResetSharedMaterials(!hide);
-        m_FadingCoroutine = null;
+    void ShowFade()
+    {
+        UpdateRenderers(isHiding ? 1 - faded : faded, true);
+        if (isHiding) OnHiding(faded);
     }
 
     /// Each frame on its way out; part runs from 0 to 1.
     protected virtual void OnHiding(float part) { }
 
-    void ResetSharedMaterials(bool enableRenderer)
+    void TakeOwnMaterials()
     {
+        if (!spareLists.TryPop(out m_RendererMaterials)) m_RendererMaterials = [];
         foreach (Renderer renderer in m_Renderers)
         {
-            if (renderer == null || renderer.SharedMaterial is not { } current) continue;
-            renderer.Enabled = enableRenderer;
-            if (!m_RendererMaterials.TryGetValue(renderer, out Material? own) || own == current) continue;
-            renderer.SharedMaterial = own;                                // the renderer keeps its copy for the next time
+            if (renderer.SharedMaterial is not { } own) continue;
+            if (spareCopies.TryPop(out Material? copy)) copy.Take(own);
+            else copy = new(own);
+            m_RendererMaterials.Add((renderer, own, copy));
+            renderer.SharedMaterial = copy;
+        }
+    }
+
+    void EndFade(bool enableRenderer)
+    {
+        IsFading = false;
+        foreach (Renderer renderer in m_Renderers)
+            if (renderer != null && renderer.SharedMaterial != null) renderer.Enabled = enableRenderer;
+        if (m_RendererMaterials is null) return;
+        foreach (var (renderer, own, copy) in m_RendererMaterials)
+        {
+            if (renderer != null) renderer.SharedMaterial = own;
+            spareCopies.Push(copy);
         }
         m_RendererMaterials.Clear();
+        spareLists.Push(m_RendererMaterials);
+        m_RendererMaterials = null;
     }
 
     public void ResetRenderer() => UpdateRenderers(1, true);

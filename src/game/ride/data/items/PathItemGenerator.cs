@@ -17,6 +17,10 @@ public partial class PathItemGenerator : Observer
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
     readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
 
+    /// The most that a ride had in use at once, by path: the next one pools them before it begins.
+    static readonly Dictionary<(string path, string key), int> needed = [];
+    static PathItemGenerator() => Statics.OnReset(needed.Clear);
+
     public Dictionary<string, List<PathItem>> ItemsInUse => m_InUse;
     public Node ItemAnchor => m_ItemAnchor;
 
@@ -46,6 +50,7 @@ public partial class PathItemGenerator : Observer
         PathItem? item = QueryPool(itemKey);
         if (item == null) return null;
         inUse.Add(item);
+        if (inUse.Count > needed.GetValueOrDefault((m_LoadingPath, itemKey))) needed[(m_LoadingPath, itemKey)] = inUse.Count;
         item.EnableCollider(true);
         item.Node.Active = true;
         return item;
@@ -75,7 +80,7 @@ public partial class PathItemGenerator : Observer
     {
         template = null;
         if (m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0) template = pool.Peek();
-        else if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) template = inUse.Find(i => i.CanBeCloned);
+        else if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse)) template = inUse.Find(i => i.CanBeCloned && !i.IsFading);
         reference = template;
     }
 
@@ -105,6 +110,7 @@ public partial class PathItemGenerator : Observer
     {
         if (m_Pool.TryGetValue(itemKey, out Stack<PathItem>? pool) && pool.Count > 0) return;
         if (m_InUse.TryGetValue(itemKey, out List<PathItem>? inUse) && inUse.Count > 0) return;
+        amount = Math.Max(amount, needed.GetValueOrDefault((m_LoadingPath, itemKey)));
         for (int i = 0; i < amount; i++)
         {
             PathItem? item = LoadItem(itemKey);

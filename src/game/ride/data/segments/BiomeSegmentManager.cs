@@ -1,7 +1,5 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
-using Vorel.Json;
 using Vorel.Types;
 
 namespace Velmora;
@@ -18,7 +16,8 @@ public sealed class BiomeSegmentManager : IDisposable
     SegmentFrequencies m_SegmentTagFrequencies = new();
     ExtraGuardianSpawner? m_ExtraGuardianSpawner;
     bool isBare;
-    List<Segment> m_Segments = [], m_DynamicSegments = [], m_SegmentSearch = [];
+    List<Segment> m_Segments = [], m_DynamicSegments = [];
+    readonly List<Segment> m_SegmentSearch = [];                          // the last answer: the next search fills it again
     Dictionary<string, List<Segment>> m_SegmentsByTag = [], m_SideScrollingSegmentsByTag = [];
 
     public BiomeSegmentManager(WeatherController weatherController)
@@ -34,7 +33,7 @@ public sealed class BiomeSegmentManager : IDisposable
 
     public IReadOnlyList<string> AllObstacleIds => m_AllObstacleIds;
     public string FirstSegmentTag => m_SegmentTagFrequencies.FirstSegmentTag;
-    public IReadOnlyDictionary<string, FrequencyCalculator> TagFrequencies => m_SegmentTagFrequencies.TagFrequencies;
+    public OrderedDictionary<string, FrequencyCalculator> TagFrequencies => m_SegmentTagFrequencies.TagFrequencies;
 
     public void Initialize(Biome biome, SegmentFrequencies segmentTagFrequencies, ExtraGuardianSpawner? extraGuardianSpawner)
     {
@@ -94,24 +93,21 @@ public sealed class BiomeSegmentManager : IDisposable
         }
     }
 
-    public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment) =>
-        GetNextAvailableSegments(string.IsNullOrEmpty(newTag) ? [] : [newTag], previousSegment);
-
     /// Never empty: without a candidate the road goes on bare for a row.
-    public List<Segment> GetNextAvailableSegments(IReadOnlyList<string> newTags, Segment? previousSegment)
+    public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment)
     {
         string previous = previousSegment?.SegmentId ?? "";
-        List<Segment> candidates = GetAllSegmentsContainingTag(newTags);
-        if (m_Segments.Count == 0) return m_SegmentSearch = [BareRoad(previousSegment)];
+        List<Segment> candidates = GetAllSegmentsContainingTag(newTag);
+        if (m_Segments.Count == 0) candidates.Add(BareRoad(previousSegment));
+        if (m_Segments.Count == 0) return candidates;
         // a damaged table may ask for a kind that nothing has: any segment is better than a bare road for ever
-        if (candidates.Count == 0) candidates = GetAllSegmentsContainingTag([]);
-        candidates.RemoveAll(s => !MayFollow(s, previous));
-        if (candidates.Count == 0)
-        {
-            candidates.Add(SegmentManager.Instance.GenerateEmptySegment(1, previousSegment));
-            Log.Error("Segments: No segment available for '" + previous + "' with tags '" + VorelJson.JSONEncode(new ArrayList(newTags.ToArray()), false, false) + "'");
-        }
-        return m_SegmentSearch = candidates;
+        if (candidates.Count == 0) GetAllSegmentsContainingTag("");
+        for (int i = candidates.Count - 1; i >= 0; i--)
+            if (!MayFollow(candidates[i], previous)) candidates.RemoveAt(i);
+        if (candidates.Count > 0) return candidates;
+        candidates.Add(SegmentManager.Instance.GenerateEmptySegment(1, previousSegment));
+        Log.Error("Segments: No segment available for '" + previous + "' with the tag '" + newTag + "'");
+        return candidates;
     }
 
     /// Said once for a biome, not for every stretch.
@@ -127,7 +123,14 @@ public sealed class BiomeSegmentManager : IDisposable
         && !segment.ExcludedBeforeSegmentIds.Contains(previous)
         && !m_Biome.IsExcludedBiomeSegment(segment.SegmentId);
 
-    public List<Segment> GetAllSegmentsContainingTag(IReadOnlyList<string>? tags) => m_SegmentSearch = SegmentManager.WithAnyTag(m_Segments, m_SegmentsByTag, tags);
+    /// All of them without a tag.
+    public List<Segment> GetAllSegmentsContainingTag(string tag)
+    {
+        m_SegmentSearch.Clear();
+        if (string.IsNullOrEmpty(tag)) m_SegmentSearch.AddRange(m_Segments);
+        else if (m_SegmentsByTag.TryGetValue(tag, out List<Segment>? tagged)) m_SegmentSearch.AddRange(tagged);
+        return m_SegmentSearch;
+    }
 
     public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) =>
         m_DynamicSegmentsByWeather.TryGetValue(m_WeatherController.CurrentWeatherId, out var byTag) && byTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();

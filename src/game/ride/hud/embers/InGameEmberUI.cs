@@ -63,10 +63,10 @@ public class InGameEmberUI : EmberUIController
     public void OnEmberHit(Ember emberItem)
     {
         eCharacterId horse = RideDefinition.CharacterId;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(emberItem.EmberType), horse, EmberMultiplier);
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(emberItem.EmberType), horse, GameEvents.Lend(EmberMultiplier));
         int amount = EmberValues.GetValueOrDefault(emberItem.EmberType, 1) * EmberMultiplier;
         EmberCount += amount;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, amount);
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, GameEvents.Lend(amount));
         m_EmberPickupEffect.Alive()?.Emit(m_EmberEffectBurstRange.GetRandomValue());
         m_PlayerContext.PlayerSFXController.Alive()?.PlayEmberCollectSFX();
         UpdateEmberCounter(emberItem.ItemTransform.Position, EmberCount);

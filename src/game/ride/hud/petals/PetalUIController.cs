@@ -48,10 +48,10 @@ public partial class PetalUIController : Component
     {
         RideDefinition ride = RideDefinition;
         int goal = PetalGoal;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(petalItem.Petal_Type), ride.CharacterId, PetalMultiplier);
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.GetId(petalItem.Petal_Type), ride.CharacterId, GameEvents.Lend(PetalMultiplier));
         int amount = PetalValues.GetValueOrDefault(petalItem.Petal_Type, 1) * (int)PetalMultiplier;
         PetalsCollected += amount;
-        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, amount);
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, GameEvents.Lend(amount));
 
         if (ride.IsEndless || PetalsCollected < goal) m_PetalPickupEffect.Alive()?.Emit(m_PetalEffectBurstRange.GetRandomValue());
         if (PetalsCollected + PETALS_TO_GOAL_COUNT_VO >= goal) AnnounceFinalRun();

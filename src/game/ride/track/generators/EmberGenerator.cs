@@ -24,7 +24,7 @@ public class EmberGenerator : PathItemGenerator
         GameEvents.Unregister(CustomGameEvent.GenerateHiddenEmber, this);
     }
 
-    public void Initialize() => PrePool(EMBER_PATH, 1);
+    public void Initialize() => PrePool(AllEmberPaths, 1);
 
     public static eType GetEmberType(eType cellType) => INDIVIDUAL_EMBER_TYPES.Contains(cellType) ? eType.EMBER : cellType;
     public static eType GetEmberType(EmberCellCache cellCache) => GetEmberType(cellCache.Cell.CellType);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Extensions;
 using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMergeType;
 
 namespace Velmora;
@@ -15,7 +16,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
 
     sealed class Lane
     {
-        public readonly List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> Parts = [];
+        public readonly List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> Parts = [];
         public bool IsDue;
     }
 
@@ -73,7 +74,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         for (int i = 0; i < obstacleAnchors.Count; i++)
         {
             NonLethalObstacleAnchorCache anchor = obstacleAnchors[i];
-            if (m_BaseObstacle == null || FetchPathItem(AssetNames.Of(anchor.ObstacleId)) is not { } obstacle) continue;
+            if (m_BaseObstacle == null || FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not { } obstacle) continue;
             Vector3 place = LanePlace(anchor.LaneIndex, 0, laneHeightOffsets);
             m_BaseObstacle.Reposition(position, lookAt, place);
             obstacle.Reposition(position, lookAt, place);
@@ -96,7 +97,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         m_BaseObstacle!.SetupNonLethal(m_BiomeId, mergeType);
         lane.IsDue |= mergeType is eNonLethalMergeType.SINGLE or eNonLethalMergeType.TOP;
         foreach (MeshRenderer part in m_BaseObstacle.GetCurrentMeshes())
-            if (part.Mesh is { } mesh) lane.Parts.Add((mesh, part.Node.ToWorldMatrix, null));
+            if (part.Mesh is { } mesh) lane.Parts.Add((mesh, part.Node.ToWorldMatrix, default));
         m_BaseObstacle.ToggleCurrentMeshFilters(false);
     }
 

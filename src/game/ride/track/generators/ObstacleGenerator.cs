@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Extensions;
 
 namespace Velmora;
 
@@ -32,7 +33,7 @@ public class ObstacleGenerator : PathItemGenerator
     public void Initialize(IReadOnlyList<string> validObstacleIds)
     {
         foreach (string id in validObstacleIds)
-            if (AssetNames.Of(id) is { } name && name != NonLethalObstacleGenerator.NON_LETHAL_OBSTACLE_KEY) PrePool(name, 1);
+            if (id.EnumToAssetName() is { } name && name != NonLethalObstacleGenerator.NON_LETHAL_OBSTACLE_KEY) PrePool(name, 2);
     }
 
     public void SpawnObstacle(Vector3 position, Vector3 lookAt, IReadOnlyList<ObstacleAnchorCache> obstacleAnchors, float[] laneHeightOffsets)
@@ -42,7 +43,7 @@ public class ObstacleGenerator : PathItemGenerator
         for (int i = 0; i < obstacleAnchors.Count; i++)
         {
             ObstacleAnchorCache anchor = obstacleAnchors[i];
-            if (FetchPathItem(AssetNames.Of(anchor.ObstacleId)) is not Obstacle obstacle) continue;
+            if (FetchPathItem(anchor.ObstacleId.EnumToAssetName()) is not Obstacle obstacle) continue;
             Vector3 point = position;
             if (obstacle.Data.NbRows % 2 == 0) point.Z += HalfRow;               // between its two middle rows
             obstacle.Reposition(point, lookAt, LanePlace(anchor.LaneIndex, anchor.HeightOffset, laneHeightOffsets));

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Vorel.Configurations;
+using Vorel.Extensions;
 
 namespace Velmora;
 
@@ -38,7 +39,7 @@ public class PowerupItemGenerator : PathItemGenerator
         m_SpawnDuringPowerupProbability = values.GetFloatValue(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
     }
 
-    public Texture? LoadPowerUpTexture() => m_PowerUpTexture ??= Resources.Load<Texture>(string.Format(POWER_UP_TEXTURE_PATH, AssetNames.Of(m_CharacterId)));
+    public Texture? LoadPowerUpTexture() => m_PowerUpTexture ??= Resources.Load<Texture>(string.Format(POWER_UP_TEXTURE_PATH, m_CharacterId.Value.EnumToAssetName()));
 
     public override PathItem? LoadItem(string itemKey)
     {

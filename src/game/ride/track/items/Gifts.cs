@@ -13,6 +13,7 @@ public class Heart : PathItem
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         if (!PauseManager.Instance.IsPaused) m_Item.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 }
@@ -31,6 +32,7 @@ public class PowerupItem : PathItem
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         if (m_RotationAnchor != null && !PauseManager.Instance.IsPaused) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 

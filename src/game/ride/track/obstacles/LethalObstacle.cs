@@ -82,7 +82,7 @@ public class LethalObstacle : Obstacle
     public virtual void GenerateHiddenEmber(Vector3 lookAt)
     {
         if (m_ShouldGenerateEmber && m_Skin != null)
-            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, m_Skin.Node.ToWorld(m_Skin.m_EmberOffset), lookAt);
+            GameEvents.Fire(CustomGameEvent.GenerateHiddenEmber, this, GameEvents.Lend(m_Skin.Node.ToWorld(m_Skin.m_EmberOffset)), GameEvents.Lend(lookAt));
     }
 
     public override void OnHit(bool gameOver)

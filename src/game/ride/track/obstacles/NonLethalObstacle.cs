@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Extensions;
 using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMergeType;
 
 namespace Velmora;
@@ -39,7 +40,7 @@ public class NonLethalObstacle : Obstacle
         m_OnHitSFX = m_CurrentAsset.m_OnHitSFX;
     }
 
-    static string AssetNameOf(eBiomeId biome) => AssetNames.Of(biome);
+    static string AssetNameOf(eBiomeId biome) => biome.Value.EnumToAssetName();
 
     public override void OnHit(bool gameOver)
     {

@@ -51,7 +51,8 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITier
     Segment ChooseFresh(string tag, List<Segment> candidates)
     {
         if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];
-        candidates.RemoveAll(segment => used.Contains(segment.SegmentId));
+        for (int i = candidates.Count - 1; i >= 0; i--)
+            if (used.Contains(candidates[i].SegmentId)) candidates.RemoveAt(i);
         Segment chosen = OneOf(candidates);
         used.Enqueue(chosen.SegmentId);
         if (used.Count >= USED_SEGMENT_HISTORY_COUNT) used.Dequeue();
