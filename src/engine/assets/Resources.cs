@@ -10,6 +10,7 @@ public static class Resources
         WeakReference<EngineObject>? loose;
 
         public bool IsMaking;
+        public double Asked;                                                              // when somebody last loaded it
         public EngineObject? Asset
         {
             get => (firm ?? (loose?.TryGetTarget(out var it) == true ? it : null)) is { IsGone: false } found ? found : null;
@@ -60,6 +61,7 @@ public static class Resources
     static EngineObject? Get(Catalogue.Maker maker, string path)
     {
         if (!made.TryGetValue(maker, out var entry)) made[maker] = entry = new();
+        entry.Asked = Time.RealClock;
         if (entry.Asset is { } known)
         {
             Arrivals.Note(known);
@@ -110,13 +112,16 @@ public static class Resources
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    /// Next frame, so after this frame's destructions.
+    const double Patience = 900;                                                          // seconds: a ride comes back to every land within them
+
+    /// What nobody has loaded for a while either. Next frame, so after this frame's destructions.
     public static Operation UnloadUnused()
     {
         var operation = new Operation();
         Messages.Post(() =>
         {
-            foreach (var entry in made.Values) entry.Loosen();
+            foreach (var entry in made.Values)
+                if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
             GC.Collect();
             GC.WaitForPendingFinalizers();
             foreach (var entry in made.Values) entry.Hold();

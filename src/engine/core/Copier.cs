@@ -9,7 +9,7 @@ namespace Engine;
 internal sealed class Copier
 {
     /// Make: for records that mark what they keep; null: the copy is filled field by field.
-    sealed record Plan(FieldInfo[] Stored, FieldInfo[] Signals, ConstructorInfo? Make);
+    sealed record Plan(FieldInfo[] Stored, bool[] IsShared, FieldInfo[] Signals, ConstructorInfo? Make);
 
     enum Way { Same, Array, Record, List }
 
@@ -18,48 +18,70 @@ internal sealed class Copier
     static readonly ConcurrentDictionary<Type, bool> plain = new();
     static readonly ConcurrentDictionary<Type, Way> ways = new();
 
+    static readonly Stack<Copier> spare = [];                                             // copies are made all the time, now and then one inside another
+
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    readonly List<(object from, object to)> parts = [];                                   // nodes and components
     readonly List<IStored> loaded = [];
+    readonly Func<object, object> counterpart;
+
+    Copier() => counterpart = it => copies.GetValueOrDefault(it, it);
 
     public static T Copy<T>(T source, Node? parent) where T : EngineObject
     {
         if (source == null) throw new ArgumentNullException(nameof(source), "Nothing to copy, or it is destroyed");
-        var copier = new Copier();
-        if (source is Node or Component)
+        if (source is Node or Component or DataAsset)
         {
-            var top = source as Node ?? ((Component)(object)source).Node;
-            var copy = copier.Tree(top);
-            copier.Fill();
-            copy.Arrive(parent.Alive(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
-            return (T)copier.copies[source];
+            var copier = spare.TryPop(out var rested) ? rested : new();
+            var made = (T)copier.Make(source, parent);
+            copier.copies.Clear();
+            copier.parts.Clear();
+            copier.loaded.Clear();
+            spare.Push(copier);
+            return made;
         }
-        if (source is DataAsset asset) return (T)(object)copier.Asset(asset);
         if (source.Duplicate() is not { } other) throw new NotSupportedException($"{source} cannot be copied");
         other.Name = source.Name + "(Clone)";
         return (T)other;
     }
 
+    object Make(EngineObject source, Node? parent)
+    {
+        if (source is DataAsset asset) return Asset(asset);
+        var top = source as Node ?? ((Component)source).Node;
+        var copy = Tree(top);
+        Fill();
+        copy.Arrive(parent.Alive(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
+        return copies[source];
+    }
+
     Node Tree(Node source)
     {
         var copy = new Node(source);
-        copies[source] = copy;
+        Note(source, copy);
         foreach (var component in source.ComponentList)
-            if (!component.IsGone) copies[component] = copy.Make(component.GetType());
+            if (!component.IsGone) Note(component, copy.Make(component.GetType()));
         foreach (var child in source.ChildList) copy.Adopt(Tree(child));
         return copy;
+    }
+
+    void Note(object from, object to)
+    {
+        copies[from] = to;
+        parts.Add((from, to));
     }
 
     /// Only now does every reference have its counterpart.
     void Fill()
     {
-        foreach (var (from, to) in copies.ToArray())
+        foreach (var (from, to) in parts)
         {
             if (from is Node node && node.Rect is { } rect) Fields(rect, ((Node)to).Rect!, PlanOf(rect.GetType()));
             if (from is not Component source) continue;
             var copy = (Component)to;
             Try(source as IStored, isBefore: true);
             Fields(source, copy, PlanOf(source.GetType()));
-            copy.CopyFrom(source, Counterpart);
+            copy.CopyFrom(source, counterpart);
             copy.Enabled = source.Enabled;
             if (copy is IStored stored) loaded.Add(stored);
         }
@@ -92,21 +114,23 @@ internal sealed class Copier
 
     void Fields(object source, object copy, Plan plan)
     {
-        foreach (var field in plan.Stored) field.SetValue(copy, Value(field.GetValue(source)));
+        for (var i = 0; i < plan.Stored.Length; i++)
+        {
+            var value = plan.Stored[i].GetValue(source);
+            plan.Stored[i].SetValue(copy, plan.IsShared[i] ? value : Value(value));
+        }
         foreach (var field in plan.Signals)
         {
             if (field.GetValue(source) is not ISignal from) continue;
             if (field.GetValue(copy) is not ISignal to) field.SetValue(copy, to = (ISignal)Activator.CreateInstance(field.FieldType)!);
-            to.TakeStored(from, Counterpart);
+            to.TakeStored(from, counterpart);
         }
     }
-
-    object Counterpart(object it) => copies.GetValueOrDefault(it, it);
 
     object? Value(object? value)
     {
         if (value is null) return null;
-        if (value is EngineObject it) return it.IsGone ? null : Counterpart(it);
+        if (value is EngineObject it) return it.IsGone ? null : counterpart(it);
         var type = value.GetType();
         var way = ways.GetOrAdd(type, static type => WayOf(type));
         if (way == Way.Same) return value;
@@ -164,9 +188,10 @@ internal sealed class Copier
     {
         var fields = FieldsOf(type).ToArray();
         var isWhole = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
+        FieldInfo[] stored = [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
+            || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))];
         return new(
-            [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
-                || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))],
+            stored, [.. stored.Select(field => field.GetCustomAttribute<StoredAttribute>() is { IsShared: true })],
             [.. fields.Where(IsSignal)],
             isWhole || type.IsValueType ? null : type.GetConstructor(Own, []));
     });

@@ -28,6 +28,8 @@ public sealed partial class Node : EngineObject
         if (source.Rect is not null) Rect = new RectPlace(this);
         (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
         (localAngles, hasAngles) = (source.localAngles, source.hasAngles);
+        ChildList.Capacity = source.ChildList.Count;
+        ComponentList.Capacity = source.ComponentList.Count;
     }
 
     internal void Adopt(Node child) => child.Hang(this);

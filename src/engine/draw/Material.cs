@@ -33,7 +33,7 @@ public sealed class Material : EngineObject
     }
 
     /// Becomes the same as another once more.
-    internal void Take(Material source)
+    public void Take(Material source)
     {
         shader = source.shader;
         Name = source.Name;

@@ -137,18 +137,18 @@ public sealed partial class Mesh : EngineObject
         (Points, Triangles, Normals, Colors, uv[0]) = ([], [], null, null, null);
     }
 
-    /// Refills this mesh with others. Its arrays may be longer than needed: what is left over repeats point 0 and draws nothing.
-    public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2[]? uv)> parts)
+    /// Refills this mesh with others, each with its picture slid along. Its arrays may be longer than needed: what is left over repeats point 0 and draws nothing.
+    public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> parts)
     {
         int points = 0, corners = 0;
         bool hasNormals = false, hasColors = false, hasUv = false;
-        foreach (var (mesh, _, other) in parts)
+        foreach (var (mesh, _, _) in parts)
         {
             points += mesh.Points.Length;
             corners += mesh.Triangles.Length;
             hasNormals |= mesh.Normals != null;
             hasColors |= mesh.Colors != null;
-            hasUv |= other != null || mesh.uv[0] != null;
+            hasUv |= mesh.uv[0] != null;
         }
         if (points == 0 || !isMerged || points > Points.Length || corners > Triangles.Length)
         {
@@ -163,7 +163,7 @@ public sealed partial class Mesh : EngineObject
         if (hasUv) uv[0] ??= SpareArrays<Vector2>.Take(Points.Length);
 
         int at = 0, corner = 0;
-        foreach (var (mesh, place, other) in parts)
+        foreach (var (mesh, place, slide) in parts)
         {
             int n = mesh.Points.Length;
             for (int i = 0; i < n; i++) Points[at + i] = Vector3.Transform(mesh.Points[i], place);
@@ -181,7 +181,7 @@ public sealed partial class Mesh : EngineObject
             }
             if (uv[0] is { } target)
             {
-                if ((other ?? mesh.uv[0]) is { } source) Array.Copy(source, 0, target, at, Math.Min(n, source.Length));
+                if (mesh.uv[0] is { } source) for (int i = 0; i < n; i++) target[at + i] = source[i] + slide;
                 else Array.Clear(target, at, n);
             }
             var from = mesh.Triangles;

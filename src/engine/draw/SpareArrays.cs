@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Arrays that merged meshes have given back: a long ride lays new land out of the old one's.
+/// Arrays that merged meshes and particles have given back: a long ride lays new land out of the old one's.
 static class SpareArrays<T>
 {
     static readonly List<T[]> resting = [];
@@ -27,6 +27,15 @@ static class SpareArrays<T>
     internal static void Give(T[]? array)
     {
         if (array is { Length: > 0 }) resting.Add(array);
+    }
+
+    /// Gives more room to what is in it.
+    internal static void Grow(ref T[] array, int count)
+    {
+        var more = Take(count);
+        array.CopyTo(more, 0);
+        Give(array);
+        array = more;
     }
 
     /// To four sizes in each doubling, so that others can use it later.

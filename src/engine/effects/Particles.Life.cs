@@ -95,8 +95,8 @@ public sealed partial class Particles
         if (count >= Most) return;
         if (count == all.Length)
         {
-            Array.Resize(ref all, Math.Max(16, count * 2));
-            Array.Resize(ref inside, all.Length);
+            SpareArrays<Particle>.Grow(ref all, Math.Max(16, count * 2));
+            SpareArrays<bool>.Grow(ref inside, all.Length);
         }
         var (place, way) = Start();
         float t = Duration > 0 ? Math.Clamp(clock / Duration % 1, 0, 1) : 0, luck = Next();

@@ -42,7 +42,6 @@ public sealed partial class Particles : Renderer
     public event Action<int>? Entered;               // how many came into the watched collider in this frame
 
     internal static readonly LiveList<Particles> Playing = new();
-    static readonly List<Particles> found = [];
     static uint systems;
 
     static Particles() => Statics.OnReset(() => systems = 0);
@@ -59,9 +58,9 @@ public sealed partial class Particles : Renderer
 
     public void Play(bool below = true)
     {
-        if (below && HasOthers())
+        if (below)
         {
-            foreach (var it in found.ToArray()) it.Play(false);
+            Each(Node, static it => it.Play(false));
             return;
         }
         if (isPaused) { isPaused = false; return; }
@@ -78,9 +77,9 @@ public sealed partial class Particles : Renderer
     /// Ends the births; what is alive lives on, unless cleared.
     public void Stop(bool below = true, bool clear = false)
     {
-        if (below && HasOthers())
+        if (below)
         {
-            foreach (var it in found.ToArray()) it.Stop(false, clear);
+            Each(Node, clear ? static it => it.Stop(false, true) : static it => it.Stop(false));
             return;
         }
         isPlaying = isPaused = false;
@@ -95,10 +94,12 @@ public sealed partial class Particles : Renderer
         for (int i = 0; i < count; i++) Bear(0);
     }
 
-    bool HasOthers()
+    /// Of a node and those below it.
+    static void Each(Node node, Action<Particles> act)
     {
-        Node.All(found, true);
-        return found.Count > 1;
+        for (int i = 0; i < node.ComponentList.Count; i++)
+            if (node.ComponentList[i] is Particles it) act(it);
+        for (int i = 0; i < node.ChildList.Count; i++) Each(node.ChildList[i], act);
     }
 
     internal override void WentLive()
@@ -115,6 +116,9 @@ public sealed partial class Particles : Renderer
         Playing.Remove(this);
         isPlaying = isPaused = false;
         count = 0;
+        SpareArrays<Particle>.Give(all);
+        SpareArrays<bool>.Give(inside);
+        (all, inside) = ([], []);
     }
 
     internal static void StepAll()

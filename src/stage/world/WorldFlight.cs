@@ -112,20 +112,11 @@ sealed class Pilot : Component
         int speed = saved.Load("FLIGHT_SPEED", MaxSpeed);
         if (speed != FrameUpdateVariables.Speed) FrameUpdateVariables.InitializeSpeeds(speed, speed);
         string wanted = saved.Load("FLIGHT_BIOME", "");
-        int at = Array.FindIndex(BiomeLook.All, look => look.Id.Value == wanted);
-        if (wanted != place && at >= 0)
-        {
-            visit = at;
-            End();
-            Begin();
-            m_Weather.IsPaused = false;      // the land before may have been about to end
-            m_Weather.StartWeather(true);
-            hour = sky = "";
-        }
+        if (wanted != place) Visit(wanted);
         place = wanted;
         string time = saved.Load("FLIGHT_HOUR", "");
         if (time != hour) m_Weather.Initialize(30);      // a day passes within seconds, until this hour
-        if (time.Length > 0) m_Weather.IsUpdatingDistance = m_Weather.TimeOfDay.ToString() != time;
+        if (time.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != time;
         hour = time;
         string happens = saved.Load("FLIGHT_EVENT", "");
         if (happens != happening && happens == "TUNNEL") biome!.ForceTunnelMonument();
@@ -134,6 +125,18 @@ sealed class Pilot : Component
         string weather = saved.Load("FLIGHT_WEATHER", "");
         if (weather != sky && weather.Length > 0) Show(weather);
         sky = weather;
+    }
+
+    void Visit(string land)
+    {
+        int at = Array.FindIndex(BiomeLook.All, look => look.Id.Value == land);
+        if (at < 0) return;
+        visit = at;
+        End();
+        Begin();
+        m_Weather.IsPaused = false;      // the land before may have been about to end
+        m_Weather.StartWeather(true);
+        hour = sky = "";
     }
 
     void Fly()

@@ -8,14 +8,14 @@ public class MeshTests
         using var game = Headless.Start();
         var all = new Mesh();
         Matrix4x4 right = Matrix4x4.CreateTranslation(2, 0, 0), mirrored = Matrix4x4.CreateScale(-1, 1, 1);
-        all.Merge([(Mesh.Quad, right, null), (Mesh.Quad, mirrored, null)]);
+        all.Merge([(Mesh.Quad, right, default), (Mesh.Quad, mirrored, default)]);
 
         int room = all.Points.Length;
         Assert.InRange(room, 8, 16);
         for (int i = 0; i < all.Parts![0].count; i += 3) Assert.True(Facing(all, i).Z < 0);
         Assert.Equal(new Bounds(new(1, 0, 0), new(3, 1, 0)), all.Bounds);
 
-        all.Merge([(Mesh.Quad, right, null)]);
+        all.Merge([(Mesh.Quad, right, default)]);
         Assert.Equal(room, all.Points.Length);
         Assert.Equal(new Bounds(new(2, 0, 0), new(1, 1, 0)), all.Bounds);
         Assert.All(all.Triangles[6..], corner => Assert.Equal(0, corner));

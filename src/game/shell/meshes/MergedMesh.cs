@@ -7,7 +7,7 @@ public class MergedMesh : Component
 {
     [Stored] public MeshRenderer? m_MeshRenderer;
 
-    static readonly List<(Mesh, System.Numerics.Matrix4x4, System.Numerics.Vector2[]?)> nothing = [];
+    static readonly List<(Mesh, System.Numerics.Matrix4x4, System.Numerics.Vector2)> nothing = [];
 
     Mesh? m_SharedMesh;
 

@@ -40,7 +40,9 @@ sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haz
         new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, Clouds: 14, IsHeavy: true),
     ];
 
-    public static WeatherLook Of(string id) => Array.Find(All, look => look.Id == id) ?? All[0];
+    static readonly Dictionary<string, WeatherLook> byId = All.ToDictionary(look => look.Id);
+
+    public static WeatherLook Of(string id) => byId.GetValueOrDefault(id, All[0]);
 }
 
 /// What each biome keeps of its own at every hour: the hue of its air, its shade, and how thick the air is there.

@@ -20,7 +20,7 @@ public class MeshGenerator : Component
     protected internal Vector3[] m_Vertices = [];
     protected internal Color32[] m_Colours = [];
     protected internal Vector2[] m_UVs = [], m_UVs2 = [];
-    protected internal List<int> m_Triangles = [];
+    protected internal int[] m_Triangles = [];
     protected internal Coord2 m_MeshCenter;
     protected internal Vector2 m_TextureScale = Vector2.One, m_TextureOffset;
     protected internal Mesh? m_SharedMesh;
@@ -39,26 +39,19 @@ public class MeshGenerator : Component
 
     protected override void OnDestroyed() => Clean();
 
+    FlatGrid Flat => FlatGrid.Of(NbCols, NbRows, MeshCenter, m_Is2D);
+
     public void CreateMesh(int nbCols, int nbRows, bool isDynamic)
     {
         m_NbCols = nbCols;
         m_NbRows = nbRows;
-        int count = nbCols * nbRows;
-        m_Vertices = new Vector3[count];
-        m_Colours = new Color32[count];
-        m_UVs = new Vector2[count];
-        m_UVs2 = new Vector2[count];
-        m_Triangles = new List<int>((nbCols - 1) * (nbRows - 1) * 6);
-        for (int y = 0, i = 0; y < nbRows; y++)
-            for (int x = 0; x < nbCols; x++, i++)
-            {
-                float across = x - m_MeshCenter.x, along = y - m_MeshCenter.y;
-                m_Vertices[i] = m_Is2D ? new(across, along, 0) : new(across, 0, along);
-                m_Colours[i] = DEFAULT_VERTEX_COLOR;
-                m_UVs[i] = m_UVs2[i] = new(x / (float)(nbCols - 1), y / (float)(nbRows - 1));
-                if (x < nbCols - 1 && y < nbRows - 1) m_Triangles.AddRange([i, i + nbCols + 1, i + 1, i, i + nbCols, i + nbCols + 1]);
-            }
+        var flat = Flat;
         CreateIndexedCoordinateLookup();
+        m_Vertices = [.. flat.Vertices];
+        m_Colours = new Color32[m_Vertices.Length];
+        Array.Fill(m_Colours, DEFAULT_VERTEX_COLOR);
+        m_UVs = [.. flat.UVs];
+        m_UVs2 = [.. flat.UVs];
         GetMeshComponents();
         if (m_SharedMesh == null) m_SharedMesh = new Mesh();
         else m_SharedMesh.Clear();
@@ -69,24 +62,15 @@ public class MeshGenerator : Component
         m_SharedMesh.Colors = m_Colours;
         m_SharedMesh.SetUv(0, m_UVs);
         m_SharedMesh.SetUv(1, m_UVs2);
-        m_SharedMesh.Triangles = [.. m_Triangles];
-        m_SharedMesh.Gather();
-        m_SharedMesh.MakeNormals();
+        m_SharedMesh.Triangles = flat.Mesh.Triangles;
+        m_SharedMesh.Normals = [.. flat.Mesh.Normals!];
         m_SharedMesh.Changed(MeshPart.All);
     }
 
     public void CreateIndexedCoordinateLookup()
     {
-        m_ToIndex = new int[NbCols, NbRows];
-        for (int x = 0; x < NbCols; x++)
-            for (int y = 0; y < NbRows; y++) m_ToIndex[x, y] = ToIndex(new(x, y), true);
-        m_ToCoord = new Coord2[m_Vertices.Length];
-        m_ToCenteredCoord = new Coord2[m_Vertices.Length];
-        for (int i = 0; i < m_Vertices.Length; i++)
-        {
-            m_ToCoord[i] = ToCoord(i, true);
-            m_ToCenteredCoord[i] = ToCenteredCoord(i, true);
-        }
+        var flat = Flat;
+        (m_Triangles, m_ToIndex, m_ToCoord, m_ToCenteredCoord) = (flat.Triangles, flat.ToIndex, flat.ToCoord, flat.ToCenteredCoord);
     }
 
     public void GetMeshComponents() => m_Renderer = Node.Get<MeshRenderer>();

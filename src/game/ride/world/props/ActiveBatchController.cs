@@ -51,7 +51,7 @@ public sealed class ActiveBatchController : MeshedBatchController<PropBatchContr
         {
             var place = Matrix4x4.CreateScale(unit.Node.WorldScale) * Matrix4x4.CreateFromQuaternion(unit.Node.Rotation);
             place.Translation = unit.Node.LocalPosition;
-            m_CombineInstances.Add((unit.CombinationMesh, place, null));
+            m_CombineInstances.Add((unit.CombinationMesh, place, default));
             unit.EnableMesh(false);
         }
         CombinationMesh.Merge(m_CombineInstances);

@@ -26,7 +26,7 @@ public abstract class BatchController<T> : Component where T : class
     protected readonly List<T> m_InUse = [];
     protected BatchControllerDrawingLimit m_DrawingLimit;
     protected float m_BatchCountLimit = DEFAULT_COUNT_LIMIT, m_BatchSizeLimit = DEFAULT_SIZE_LIMIT;
-    readonly Stack<T> m_Pool = [];
+    protected Stack<T> m_Pool = [];
 
     /// Simpler forms of some meshes, for props farther ahead than the depth.
     protected internal Dictionary<Mesh, Mesh>? FarMeshes;

@@ -6,7 +6,15 @@ namespace Velmora;
 /// All props of one material. One unit is open for new props; units too far ahead are hidden and fade in, those left behind go back to the pool.
 public sealed class BatchingAnchor : BatchController<PropBatchController>
 {
+    static readonly Stack<PropBatchController> resting = [];      // of lands that were left
+    static Node? home;                                            // where they rest
     readonly List<PropBatchController> controllersToRelease = [];
+
+    static BatchingAnchor() => Statics.OnReset(() =>
+    {
+        resting.Clear();
+        home = null;
+    });
 
     protected override string BatchName => "{0}_BatchAnchor";
     public PropBatchController CurrentBatch => m_InUse.Count > 0 ? m_InUse[^1] : FetchUnit();
@@ -64,7 +72,7 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 
     protected override PropBatchController CreateUnit()
     {
-        var unit = new Node().Add<PropBatchController>();
+        if (!resting.TryPop(out var unit)) unit = new Node().Add<PropBatchController>();
         unit.Initialize(m_SourceMaterial!, Node, m_DrawingLimit);
         unit.SetBatchingLimits(m_BatchCountLimit, m_BatchSizeLimit);
         (unit.FarMeshes, unit.DetailDepth) = (FarMeshes ??= [], DetailDepth);
@@ -72,4 +80,21 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
     }
 
     protected override void CleanUnit(PropBatchController unit) => unit.Clean();
+
+    /// The next land is planted with the same units, also that of the next ride.
+    public override void Destroy()
+    {
+        ReleaseAll();
+        if (home == null)
+        {
+            home = new("Resting props") { Active = false };
+            home.Persist();
+        }
+        while (m_Pool.TryPop(out var unit))
+        {
+            unit.Node.SetParent(home, keepWorld: false);
+            resting.Push(unit);
+        }
+        base.Destroy();
+    }
 }

@@ -8,10 +8,9 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public const float DEFAULT_UNIT_DEPTH = 1000;
 
     static readonly Property color = "_Color";
-    static readonly Property[] tints = ["_AdditiveRatio", "_DesaturationRatio"];
 
     protected MeshRenderer m_MeshRenderer = null!;
-    protected readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2[]? uv)> m_CombineInstances = [];
+    protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2 slide)> m_CombineInstances = [];
     protected bool m_IsFading;
     Material? fading;
     Shader? m_TransparencyShader;
@@ -30,8 +29,9 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     public override void Initialize(Material sourceMaterial, Node parent, BatchControllerDrawingLimit drawingLimit)
     {
         base.Initialize(sourceMaterial, parent, drawingLimit);
-        m_CombinationMesh = new Mesh { IsDynamic = true };
-        m_MeshRenderer = Node.Add<MeshRenderer>();
+        m_TransparencyShader = null;
+        m_CombinationMesh ??= new Mesh { IsDynamic = true };
+        m_MeshRenderer ??= Node.Add<MeshRenderer>();
         m_MeshRenderer.Mesh = m_CombinationMesh;
         m_MeshRenderer.SharedMaterial = sourceMaterial;
     }
@@ -55,12 +55,9 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     /// The copy is kept for the next fade: units come out of the distance all the time.
     protected virtual void SetFadingMaterial()
     {
-        if (fading == null)
-        {
-            fading = new Material(m_SourceMaterial!) { Name = m_SourceMaterial!.Name };
-            if (TransparencyShader is { } shader) fading.Shader = shader;
-        }
-        foreach (var tint in tints) fading.Set(tint, m_SourceMaterial!.Number(tint));
+        if (fading == null) fading = new Material(m_SourceMaterial!);
+        else fading.Take(m_SourceMaterial!);
+        if (TransparencyShader is { } shader) fading.Shader = shader;
         m_MeshRenderer.SharedMaterial = fading;
     }
 
@@ -87,10 +84,12 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         OnFadingDone();
     }
 
+    protected override void OnDestroyed() => Destroy();
+
     public override void Destroy()
     {
         OnFadingDone();
-        if (fading != null) Destroy(fading);
+        Destroy(fading);
         base.Destroy();
         Destroy(m_CombinationMesh);
         m_CombinationMesh = null;

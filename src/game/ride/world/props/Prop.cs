@@ -4,7 +4,7 @@ using Engine;
 namespace Velmora;
 
 /// One thing beside the road: not a node, but a few places in a batch's mesh.
-public sealed class Prop(Node transform) : ITieredOptimization
+public sealed class Prop : ITieredOptimization
 {
     /// One copy of the mesh: its place as seen from the spawn position, its turn and size in the world.
     public struct sTransform
@@ -12,16 +12,15 @@ public sealed class Prop(Node transform) : ITieredOptimization
         public Vector3 Position;
         public Quaternion Rotation;
         public Vector3 Scale;
-        public Vector2[]? UVs;
+        public Vector2 UVs;          // how far its picture slides along
     }
 
     static int m_LiveProps;
 
-    readonly Node m_RefTransform = transform;
     Mesh? m_SourceMesh;
     Vector3 m_LocalPosition;
-    Matrix4x4[] m_MeshTransforms = [];
-    Vector2[]?[] m_MeshUVs = [];
+    readonly List<Matrix4x4> m_MeshTransforms = new(1);
+    readonly List<Vector2> m_MeshUVs = new(1);
     bool m_DisableBillboarding;
 
     static Prop() => Statics.OnReset(ResetPropCount);
@@ -29,30 +28,25 @@ public sealed class Prop(Node transform) : ITieredOptimization
     public static int LivePropCount => m_LiveProps;
     public Mesh? SourceMesh => m_SourceMesh;
     public Vector3 LocalPosition => m_LocalPosition;
-    public Matrix4x4[] MeshTransforms => m_MeshTransforms;
-    public Vector2[]?[] MeshUVs => m_MeshUVs;
+    public List<Matrix4x4> MeshTransforms => m_MeshTransforms;
+    public List<Vector2> MeshUVs => m_MeshUVs;
 
     public static void ResetPropCount() => m_LiveProps = 0;
 
-    public void Initialize(Mesh sourceMesh, Vector3 spawnPosition, sTransform[] propTransforms)
+    /// Its places count from the unit's node.
+    public void Initialize(Node unit, Mesh sourceMesh, Vector3 spawnPosition, sTransform[] propTransforms)
     {
         TieredOptimizationHelper.Optimize(this);
         m_LiveProps++;
         m_SourceMesh = sourceMesh;
-        if (m_MeshTransforms.Length != propTransforms.Length)
-        {
-            m_MeshTransforms = new Matrix4x4[propTransforms.Length];
-            m_MeshUVs = new Vector2[propTransforms.Length][];
-        }
-        m_LocalPosition = spawnPosition - m_RefTransform.Position;
+        m_LocalPosition = spawnPosition - unit.Position;
         if (!m_DisableBillboarding) WriteOffsets(sourceMesh, propTransforms[0].Scale);
-        for (int i = 0; i < propTransforms.Length; i++)
+        foreach (ref readonly var t in propTransforms.AsSpan())
         {
-            ref readonly var t = ref propTransforms[i];
             var place = Matrix4x4.CreateScale(t.Scale) * Matrix4x4.CreateFromQuaternion(t.Rotation);
             place.Translation = m_LocalPosition + t.Position;
-            m_MeshTransforms[i] = place;
-            m_MeshUVs[i] = t.UVs;
+            m_MeshTransforms.Add(place);
+            m_MeshUVs.Add(t.UVs);
         }
     }
 
@@ -69,7 +63,8 @@ public sealed class Prop(Node transform) : ITieredOptimization
     {
         m_LiveProps--;
         m_SourceMesh = null;
-        Array.Clear(m_MeshUVs);
+        m_MeshTransforms.Clear();
+        m_MeshUVs.Clear();
     }
 
     public void HighEndOptimization() { }

@@ -29,7 +29,6 @@ public class PropAssetManager : Component, ITieredOptimization
     Mesh? m_SharedMesh;
     Vector3 m_MeshOffset, m_MeshLossyScale = Vector3.One;
     Quaternion m_MeshRotation = Quaternion.Identity;
-    protected Vector2[]? m_MeshUVs;
     protected readonly List<Vector3> m_MeshPositions = [];
     readonly List<Prop.sTransform> propTransforms = [];
     Prop.sTransform[] answer = [];
@@ -59,7 +58,6 @@ public class PropAssetManager : Component, ITieredOptimization
         m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
         m_MeshRotation = m_MeshRenderer.Node.Rotation;
         m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
-        m_MeshUVs = m_SharedMesh.Uv() is { } uvs ? [.. uvs] : null;
     }
 
     /// Answers the middle of the cell.
@@ -92,7 +90,7 @@ public class PropAssetManager : Component, ITieredOptimization
             var place = position + CreateOffset();
             if (!KeepWithinLimits(propParams, ref place)) continue;
             place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex, propParams.m_UpperRightVertex);
-            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, UVs = m_MeshUVs }));
+            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale }));
         }
         if (propTransforms.Count == 0) return null;
         if (answer.Length != propTransforms.Count) answer = new Prop.sTransform[propTransforms.Count];

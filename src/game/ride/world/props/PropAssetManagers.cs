@@ -61,12 +61,9 @@ public sealed class WallPropAssetManager : PropAssetManager
 
     protected override Prop.sTransform AdjustTransform(in PropAssetParameters propParams, Prop.sTransform transform)
     {
-        if (m_MeshUVs == null || m_MeshRenderer == null) return transform;
+        if (m_MeshRenderer == null) return transform;
         float rise = propParams.m_SpawnPosition.Y / m_MeshRenderer.Node.LocalScale.Y;
-        rise -= MathF.Truncate(rise);
-        var uvs = new Vector2[m_MeshUVs.Length];
-        for (int i = 0; i < uvs.Length; i++) uvs[i] = m_MeshUVs[i] + new Vector2(0, rise);
-        transform.UVs = uvs;
+        transform.UVs = new(0, rise - MathF.Truncate(rise));
         return transform;
     }
 }

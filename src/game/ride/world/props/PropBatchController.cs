@@ -6,9 +6,14 @@ namespace Velmora;
 /// A few dozen props as one mesh.
 public sealed class PropBatchController : MeshedBatchController<Prop>
 {
+    static readonly Stack<Prop> spare = [];                       // all units plant the same props in turn
+    static PropBatchController() => Statics.OnReset(spare.Clear);
+
     int m_TotalMeshCount;
     bool m_BatchModified, isFar;
     float m_FadeDistance, m_TargetDepth;
+
+    public PropBatchController() => m_Pool = spare;
 
     protected override string BatchName => "{0}_PropBatch";
     public bool IsFading => m_IsFading;
@@ -20,7 +25,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
     {
         if (propTransforms == null) return false;
         m_BatchModified = true;
-        FetchUnit().Initialize(sourceMesh, spawnPosition, propTransforms);
+        FetchUnit().Initialize(Node, sourceMesh, spawnPosition, propTransforms);
         m_TotalMeshCount += propTransforms.Length;
         if (m_InUse.Count < m_BatchCountLimit && MathF.Abs(LastPropDepth - FirstPropDepth) <= m_BatchSizeLimit) return false;
         Batch();
@@ -38,8 +43,8 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         {
             Mesh? simple = null;
             if (isFar) FarMeshes!.TryGetValue(prop.SourceMesh!, out simple);
-            for (int k = 0; k < prop.MeshTransforms.Length; k++)
-                m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : null));
+            for (int k = 0; k < prop.MeshTransforms.Count; k++)
+                m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : default));
         }
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
@@ -83,6 +88,6 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         m_BatchModified = false;
     }
 
-    protected override Prop CreateUnit() => new(Node);
+    protected override Prop CreateUnit() => new();
     protected override void CleanUnit(Prop unit) => unit.Clean();
 }

@@ -61,7 +61,8 @@ public sealed class PropPattern : Component, ITieredOptimization
         foreach (var key in m_PropSpawnLimits.Keys) m_PropSpawnCounter[key] = 0;
         m_LoaderKeys.Clear();
         foreach (var asset in Loader.AssetPathList) m_LoaderKeys.Add(asset.Key);
-        m_Pattern = new string?[nbCols, nbRows];
+        if (m_Pattern.Length == 0) m_Pattern = new string?[MaxWidth, MaxDepth];      // room for any; what is not filled stays empty
+        Array.Clear(m_Pattern);
         m_PropFrequency.Reset();
         int count = m_AveragePropCount.GetRandomValue();
         float cells = nbCols * nbRows, fill = count / cells * (cells / (MaxWidth * MaxDepth));

@@ -18,7 +18,7 @@ public sealed class AmbienceMusic
         [Stored] public Sound? StartClip, LoopClip, EndClip;
     }
 
-    [Stored] public CustomSerializableDictionary.StringAmbienceMusicClipsDictionary m_DayAmbienceMusic = new(), m_NightAmbienceMusic = new();
+    [Stored(IsShared = true)] public CustomSerializableDictionary.StringAmbienceMusicClipsDictionary m_DayAmbienceMusic = new(), m_NightAmbienceMusic = new();
 
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     eTimeOfDay m_CurrentTimeOfDay;

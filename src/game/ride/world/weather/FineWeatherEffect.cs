@@ -20,7 +20,7 @@ public class FineWeatherEffect : WeatherEffect
 
     [Stored] public Flare? m_LensFlare;
     [Stored] public float m_LensFlareDepth = 200;
-    [Stored] public FloatDataDictionary m_LensFlareBrightness = new();
+    [Stored(IsShared = true)] public FloatDataDictionary m_LensFlareBrightness = new();
     [Stored] public Node? m_Sun, m_Moon;
     [Stored] public SkyPositionsDictionary m_SunPositions = new(), m_MoonPositions = new();
     [Stored] public Camera? m_LensFlareCamera;

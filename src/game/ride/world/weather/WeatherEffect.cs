@@ -20,12 +20,12 @@ public class WeatherEffect : Component
 
     [Stored] public string m_WeatherId = "FINE";
     [Stored] public TransitionFlare? m_TransitionFlare;
-    [Stored] public EnvironmentColorDataDictionary m_EnvironmentColors = new();
+    [Stored(IsShared = true)] public EnvironmentColorDataDictionary m_EnvironmentColors = new();
     [Stored] public float m_FogDensity;
     [Stored] public ColorDataDictionary m_FogColors = new();
     [Stored] public List<ParticleSystemController> m_ParticleSystemControllers = [];
     [Stored] public float m_ParticleSystemGroundOffset = 10, m_ParticleGroundOffset = 1;
-    [Stored] public ColorDataDictionary m_ParticleColors = new();
+    [Stored(IsShared = true)] public ColorDataDictionary m_ParticleColors = new();
     [Stored] public AmbienceMusic m_AmbienceMusic = new();
 
     Color m_FadeStartColor = white;
