@@ -147,7 +147,7 @@ sealed class HubTemplates : StageModule
         var root = View("ImagePopup");
         var view = root.Add<MoreVorelImagePopupView>();
         Foot(root, view);
-        var picture = Photo(root, "Picture", 0, 26, 480, 360);
+        var picture = Page.Icon(root, 0, 26, 480, 360);
         (view.m_StaticImage, view.m_ImageTapableButton) = (picture, Large(view, picture));
         return Finished(root);
     }

@@ -28,9 +28,9 @@ sealed class PageTrial : StageModule
         set._toggles = [Page.ToggleButton(sheet, "One", "One", -360, 100), Page.ToggleButton(sheet, "Two", "Two", -110, 100), Page.ToggleButton(sheet, "Three", "Three", 140, 100)];
         set._toggles[1].IsOn = true;
 
-        Page.Switch(sheet, "Music", "note", "Music", -220, 10, 520, isOn: true);
-        Page.Switch(sheet, "Sounds", "sound", "Sounds", -220, -68, 520);
-        Page.Slider(sheet, "Slider", -220, -140, 460, 0.6f);
+        Page.Switch(sheet, "Music", "note", "Music", -220, 16, 520, isOn: true);
+        Page.Switch(sheet, "Sounds", "sound", "Sounds", -220, -72, 520);
+        Page.Slider(sheet, "Slider", -220, -146, 460, 0.6f);
         Page.DropDown(sheet, "Languages", -220, -210, 460, "English", "Français", "Español", "Deutsch");
 
         var scroll = Page.Scroller(sheet, "List", 280, -110, 400, 300);

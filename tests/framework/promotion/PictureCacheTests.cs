@@ -21,7 +21,7 @@ public sealed class PictureCacheTests : IDisposable
             string path = context.Request.Url!.AbsolutePath;
             lock (Asked) Asked.Add(path);
             if (path.Contains("missing")) context.Response.StatusCode = 404;
-            else context.Response.OutputStream.Write(Picture);
+            else context.Response.OutputStream.Write(path.Contains("login") ? "<html>Who are you?</html>"u8 : Picture);
         });
 
         public void Dispose() => web.Dispose();
@@ -67,18 +67,18 @@ public sealed class PictureCacheTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_picture_does_not_hold_up_the_next()
+    public void What_is_no_picture_is_not_kept_and_does_not_hold_up_the_next()
     {
         using var game = Start();
         var pictures = new ContentProvider();
         List<string> told = [];
         pictures.DownloadFailed += request => told.Add($"{request.ResponseCode}");
-        foreach (string name in (string[])["missing.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
+        foreach (string name in (string[])["missing.png", "login.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
         pictures.Download("no address", () => told.Add("none"));
-        game.Until(() => told.Count == 4);
-        Assert.Equal(["404", "missing.png", "none", "there.png"], told.Order());
+        game.Until(() => told.Count == 6);
+        Assert.Equal(["200", "404", "login.png", "missing.png", "none", "there.png"], told.Order());
         Assert.Equal(1, pictures.TextureCount);
-        Assert.False(File.Exists(KeptAt("prod/missing.png")));
+        Assert.Equal(["there.png"], Directory.EnumerateFiles(KeptAt("prod")).Select(Path.GetFileName).Where(it => it![0] != '.'));
     }
 
     [Theory]

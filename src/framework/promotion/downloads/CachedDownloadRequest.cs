@@ -93,6 +93,16 @@ namespace Vorel.Downloads.Requests
             Failed?.Invoke(this);
         }
 
+        /// What is kept is never asked for again: the page of a hotel's network must not stay as a game's picture.
+        static bool IsShowable(byte[] file)
+        {
+            if (file.Length > 8 && file.AsSpan(4, 4).SequenceEqual("ftyp"u8)) return true;
+            var picture = new Texture(1, 1);
+            bool isOne = picture.Decode(file);
+            EngineObject.Destroy(picture);
+            return isOne;
+        }
+
         void DownloadResource()
         {
             var request = _currentProcessingRequest = new("GET", RemoteUri.AbsoluteUri);
@@ -118,6 +128,11 @@ namespace Vorel.Downloads.Requests
             if (IsIsHttpError || IsNetworkError)
             {
                 Failed?.Invoke(this);
+                return;
+            }
+            if (!IsShowable(request.Data))
+            {
+                Fail("This is neither a picture nor a film");
                 return;
             }
             KBsDownloaded = (ulong)request.Data.Length / Kilobyte;

@@ -26,7 +26,7 @@ public sealed class LocalizedHeaderRequest
     public void CacheHeader()
     {
         if (VorelNetworkHubMoreVorelAdService.LayoutConfiguration == null) return;
-        string language = (CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? "EN").ToUpperInvariant();
+        string language = (CoreServices.Get<ILocalizationService>()?.Locale?.Language.GetTag() ?? "EN").ToUpperInvariant();
         m_HeaderUrl = VorelNetworkCreativesConfiguration.HubUIAssetPath + string.Format(CultureInfo.InvariantCulture, HEADER_FILE_NAME, language);
         CrossPromotionService.Pictures?.Download(m_HeaderUrl);
     }

@@ -155,7 +155,7 @@ public partial class VorelNetworkHubButtonManager
         });
     }
 
-    public static string? GetActiveLanguageTag() => CoreServices.Get<ILocalizationService>()?.Locale?.ID;
+    public static string? GetActiveLanguageTag() => CoreServices.Get<ILocalizationService>()?.Locale?.Language.GetTag();
 
     public static List<string> GetFallbackLocaleIdentifiers()
     {

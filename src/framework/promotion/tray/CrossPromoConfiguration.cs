@@ -43,7 +43,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public override string Key => CONFIG_FILENAME;
     public bool Enabled { get; private set; } = true;
     public bool SkipLandingPage { get; private set; }
-    public bool ShowAgeGate { get; private set; }
+    public bool ShowAgeGate { get; private set; } = true;
     public bool ShowAgeGateImage { get; private set; } = true;
     public float AgeGateMessageDisplayDelay { get; private set; } = Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY;
     public float AutoOpenTime { get; private set; } = Defaults.AUTO_OPEN_TIME;
@@ -79,7 +79,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         var values = file.Values;
         Enabled = values.GetValue(Keys.ENABLED, true);
         SkipLandingPage = values.GetValue(Keys.SKIP_LANDING_PAGE, false);
-        ShowAgeGate = values.GetValue(Keys.SHOW_AGE_GATE, false);
+        ShowAgeGate = values.GetValue(Keys.SHOW_AGE_GATE, true);
         ShowAgeGateImage = values.GetValue(Keys.SHOW_AGE_GATE_IMAGE, true);
         AgeGateMessageDisplayDelay = values.GetValue(Keys.AGE_GATE_MESSAGE_DISPLAY_DELAY, Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY);
         AutoOpenTime = values.GetValue(Keys.AUTO_OPEN_TIME, Defaults.AUTO_OPEN_TIME);

@@ -69,13 +69,13 @@ static class Page
         return image;
     }
 
-    /// The sign of another game, with round corners.
-    public static VUIImage Icon(Node parent, float x, float y, float size)
+    /// A picture of another game, with round corners.
+    public static VUIImage Icon(Node parent, float x, float y, float width, float height = 0)
     {
-        var frame = Box(parent, "Frame", x, y, size, size);
+        var frame = Box(parent, "Frame", x, y, width, height > 0 ? height : width);
         var hole = frame.Add<Window>();
-        (hole.IsRounded, hole.Radius) = (true, size * 0.2f);
-        return Picture(frame, "Icon", "", 0, 0, size, size);
+        (hole.IsRounded, hole.Radius) = (true, MathF.Min(width * 0.2f, 26));
+        return Picture(frame, "Icon", "", 0, 0, width, height > 0 ? height : width);
     }
 
     /// size is the height of the capitals; the words shrink when they do not fit.
