@@ -68,14 +68,11 @@ namespace Vorel.Downloads
 
         IEnumerator Admit(AssetDownloadRequest request)
         {
-            if (_isYieldingRequests)
+            if (_isYieldingRequests || !HasSlot && !request.IsChild)
             {
-                _yieldedRequests.Add(request);
-                yield break;
-            }
-            if (!HasSlot && !request.IsChild)
-            {
-                _pendingRequestQueue.Add(request);
+                request.ResetState();                                                     // what became of an earlier run no longer counts
+                if (_isYieldingRequests) _yieldedRequests.Add(request);
+                else _pendingRequestQueue.Add(request);
                 yield break;
             }
             bool tookSlot = !request.IsChild;

@@ -209,6 +209,12 @@ public sealed class DownloadTests : IDisposable
         world.Game.Frame(3);
         Assert.False(AssetDownloader.Instance.IsDownloading);
         Assert.Empty(AssetDownloader.Instance.ActiveDownloadRequests);
+
+        foreach (var it in all) it.StartDownload();                                       // one runs, two wait for it
+        Assert.All(all, it => Assert.False(it.IsOver));
+        world.Gate.Release(9);
+        world.Game.Until(() => all.All(it => it.IsOver), 60);
+        Assert.All(all, it => Assert.True(it.IsComplete));
     }
 
     [Fact]
