@@ -11,7 +11,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
     readonly PlatformSpecificUrl url = new();
 
     public override string Key => "RateThisApp";
-    public bool UseAgeGate { get; private set; }
+    public bool UseAgeGate { get; private set; } = true;
     public int MinLoopsSession { get; private set; } = 2;
     public int MinLoopsLifetime { get; private set; } = 6;
     public int MaxPerSession { get; private set; } = 1;
@@ -37,7 +37,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
     {
         if (jsonFile?.Values is not { } values) return;
         if (values["Url"] is Hashtable map) url.Load(map);
-        UseAgeGate = values.GetValue("UseAgeGate", false);
+        UseAgeGate = values.GetValue("UseAgeGate", true);
         MinLoopsSession = values.GetValue("MinLoopsSession", 2);
         MinLoopsLifetime = values.GetValue("MinLoopsLifetime", 6);
         MaxPerSession = values.GetValue("MaxPerSession", 1);

@@ -1,0 +1,47 @@
+using Vorel.Flow;
+using Vorel.Ratings;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// The question for a few kind words on a screen of its own.
+sealed class Rating : StageModule
+{
+    const string Atlas = InterfaceAtlas.Sheets;
+
+    public override void Register(Catalogue catalogue) => catalogue.Scene("RateThisApp", () =>
+    {
+        var root = new Node("RateThisApp");
+        var view = root.Add<CustomRateThisAppView>();
+        root.Add<ReturnsFromTheGate>();
+        Ui.Follow(Ui.Way(root, "CloseButton", "Close", "CLOSE", -430, 302, -12, size: 92, priority: TouchPriority.Interface1).Node, Edge.Left);
+
+        var card = new Node("Card", root) { LocalPosition = V(0, -14, 0) };
+        Ui.Picture(card, "Paper", "Card", atlas: Atlas);
+        card.Add<BoxCollider>().Size = V(InterfaceAtlas.CardWidth, InterfaceAtlas.CardHeight, 1);
+        card.Add<TouchBlocker>().Priority = TouchPriority.Interface4;
+        Ui.Localized(card, "Title", "RATE_APP_BTN", 0, 130, 540, 60, 24, z: -2);
+        view.StarsContainer = new Node("Stars", card) { LocalPosition = V(0, 46, -2) };
+        for (int i = 0; i < 5; i++) Ui.Picture(view.StarsContainer, "Star", "Heart", (i - 2) * 80, 0).Node.LocalScale = V(0.7f, 0.7f, 1);
+        view.Message = Ui.Localized(card, "Message", "RATE_THIS_APP_MSG", 0, -20, 520, 90, 18, Styles.Quiet, isBold: false, isMultiline: true, z: -2).Node;
+        view.NewPosition = V(0, 40, -2);
+        view.RemindLater = Answer("RemindLater", "Flat", "CANCEL_BUTTON_MSG", "CLOSE", -140, Brush.Letters);
+        Answer("RateButton", "FlatStrong", "RATE_THIS_APP_YES", CustomRateThisAppView.GoToAgeGate, 140, 0xFFFFFF);
+        Ui.Finish(root);
+
+        UIButton Answer(string name, string face, string words, string action, float x, int ink)
+        {
+            var button = Ui.Way(card, name, face, action, x, -110, -2, Atlas, priority: TouchPriority.Interface2);
+            Ui.Localized(button.Node, "Words", words, 0, 0, 210, 60, 19, ink, z: -1);
+            return button;
+        }
+    });
+}
+
+/// Behind the gate lies the store's page.
+sealed class ReturnsFromTheGate : ViewComponent
+{
+    public override void OnFocusGain() => CustomRateThisAppView.OnReturnFromRateThisAppAgeGate(true);
+}
