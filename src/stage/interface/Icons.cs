@@ -22,8 +22,12 @@ static class Icons
         canvas.Translate(0, -1.1f);
 
         using var face = Brush.Down(-9, 9, (0, Brush.Ink(ink)), (1, Brush.Ink(low == 0 ? ink : low)));
-        (face.Style, face.StrokeWidth, face.StrokeJoin) = (SKPaintStyle.StrokeAndFill, 1.1f, SKStrokeJoin.Round);
-        canvas.DrawPath(path, face);
+        (face.StrokeWidth, face.StrokeJoin) = (1.1f, SKStrokeJoin.Round);
+        foreach (var style in (SKPaintStyle[])[SKPaintStyle.Fill, SKPaintStyle.Stroke])          // both at once leave a gap round discs
+        {
+            face.Style = style;
+            canvas.DrawPath(path, face);
+        }
         if (id is "petal" or "flower" or "PETAL_BURST") Dot(Brush.Ink(Brush.Gold), 2.7f);
         if (id == "gear") Dot(Brush.Ink(0x4A2A5A, 0.45f), 2.6f);
         canvas.Restore();

@@ -23,7 +23,7 @@ sealed class Prompt : StageModule
             return sheet;
         });
         catalogue.Template(Focus, Ladybird.Template);
-        catalogue.Scene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<RestPictures>().m_View = view));
+        catalogue.Scene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<DialogLook>().m_View = view));
     }
 
     /// As high as what it says; what has nothing to say is hidden.

@@ -16,7 +16,7 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(7);
+        catalogue.Baked(8);
         AtlasMaker.Register(catalogue, NoticePath, atlas =>
         {
             atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it

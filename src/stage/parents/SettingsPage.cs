@@ -82,7 +82,7 @@ sealed class SettingsPage : StageModule
         (rule.AnchorMin, rule.AnchorMax, rule.SizeDelta, rule.AnchoredPosition) = (default, new(1, 0), new(0, 2), default);
 
         var home = Page.Round(head, "HomeButton", "Home", 0, 0, "CLOSE");
-        Put(home.Node, 0, 82);
+        Put(home.Node, 0, 82, -13);                                    // where other screens have their way back
         var title = Page.Words(head, "Title", "", 0, 0, 500, 60, 28);
         var version = Page.Words(head, "VersionText", "", 0, 0, 180, 30, 14, Styles.Quiet, isBold: false, anchor: Anchor.Right);
         Put(version.Node, 1, -118);
@@ -91,10 +91,10 @@ sealed class SettingsPage : StageModule
         (header._title, header._homeButton) = (title, home.Node.Get<FlowButtonEffect>());
     }
 
-    static void Put(Node piece, float side, float x)
+    static void Put(Node piece, float side, float x, float y = 0)
     {
         var rect = piece.Rect!;
-        (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (new(side, 0.5f), new(side, 0.5f), new(x, 0));
+        (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (new(side, 0.5f), new(side, 0.5f), new(x, y));
     }
 
     static T Begin<T>(Node rows, string id, out Node row) where T : SettingsSection, new()

@@ -20,7 +20,7 @@ sealed class StableAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(3);
+        catalogue.Baked(4);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
             foreach (var (_, picture, make) in Fruits.All) atlas.Add(picture, FruitSize + 16, FruitSize + 16, canvas => Portrait.Draw(canvas, make(), 0, 4, FruitSize * 0.92f));

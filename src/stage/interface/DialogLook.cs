@@ -6,8 +6,9 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
+/// Of two answers the one that changes nothing stands out.
 /// "Time for a rest?" is asked of children, too: the moon says good night, the arrow goes on playing.
-sealed class RestPictures : Component
+sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";
     const float Size = 1.12f;
@@ -19,7 +20,13 @@ sealed class RestPictures : Component
     {
         if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
         isDressed = true;
-        if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, "")) return;
+        if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, ""))
+        {
+            if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
+            (no.BackgroundColors, no.ForegroundColors) = (Styles.Strong, Styles.OnStrong);
+            (yes.BackgroundColors, yes.ForegroundColors) = (style.ButtonColors, style.ButtonTextColors);
+            return;
+        }
         (message.Font, message.Size, message.BestMax, message.Color) = (Resources.Load<Font>("Fonts/VelmoraRound-Bold")!, 36, 36, Ink(Hex(Brush.Letters)));
         Dress(m_View._confirmButton!, "Rest");
         Dress(m_View._cancelButton!, "Play");
