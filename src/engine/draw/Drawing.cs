@@ -30,7 +30,7 @@ static unsafe class Drawing
         Gpu.BindFrame(WindowFrame);
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
-        Gpu.Gl.ClearColor(0, 0, 0, 1);
+        Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
         Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
 
         cameras.Clear();

@@ -7,7 +7,7 @@ public static partial class Host
 {
     static bool staysAwake;
 
-    static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Dpi, Diagonal, Resized) = (false, false, 1, 96, 13, null));
+    static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Margins, Dpi, Diagonal, Resized) = (false, false, 1, new(0, 0, 0), 96, 13, null));
 
     /// Throws a HostException when there can be no picture.
     internal static void Begin(HostOptions options, Assembly caller)
@@ -39,6 +39,7 @@ public static partial class Host
     public static string Graphics => Gpu.Name;
     public static bool CanDrawEffects => Gpu.IsUp;
     public static float RenderScale { get; set; } = 1;           // of cameras with depth; flat ones stay sharp
+    public static Color Margins { get; set; }                    // where no camera draws
     public static int Samples { get; set; }                      // of each pixel; 0 or 1 is quickest. Set at start to what the machine does easily
     public static int Width => Frame.BackEnd.Width;
     public static int Height => Frame.BackEnd.Height;

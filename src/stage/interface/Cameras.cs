@@ -9,11 +9,12 @@ sealed class Cameras : StageModule
 
     public override void Register(Catalogue catalogue)
     {
+        Host.Margins = Ink(Hex(0x2A1238));                              // beside the picture in windows of odd shapes
         catalogue.Template(CameraManager.MainCameraPath, () => Make("MainCamera", camera =>
         {
             camera.Node.Tag = "MainCamera";
             (camera.FieldOfView, camera.Near, camera.Far) = (45, 0.3f, 600);
-            camera.Backdrop = Backdrop.Color;
+            (camera.Backdrop, camera.Background) = (Backdrop.Color, Ink(Hex(0xFFF0DC)));          // seen for a moment between two films, which end and begin like this
             camera.Mask = ~Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
         catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
@@ -43,5 +44,22 @@ sealed class Cameras : StageModule
         set(camera);
         node.Add<CameraSetup>().AddToTouchManager = true;
         return node;
+    }
+}
+
+/// Beside the camera of a single screen: in windows of odd shapes it keeps to the part that the interface fills.
+sealed class FittingCamera : Component
+{
+    protected override void OnEnabled()
+    {
+        Host.Resized += Fit;
+        Fit();
+    }
+
+    protected override void OnDisabled() => Host.Resized -= Fit;
+
+    void Fit()
+    {
+        if (CameraManager.Instance.GUICamera is { } gui) Node.Get<Camera>()!.Viewport = gui.Viewport;
     }
 }

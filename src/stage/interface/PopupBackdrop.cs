@@ -17,9 +17,11 @@ static class PopupBackdrop
     public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) Hang(Node root)
     {
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
+        anchor.Add<StretchingBackdrop>();
         Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
         var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
         (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
+        eye.Node.Add<FittingCamera>();
         var shot = eye.Node.Add<CameraScreenshot>();
         shot.m_Camera = eye;
         return (anchor, sharp, soft, shot);
@@ -31,6 +33,20 @@ static class PopupBackdrop
         var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
         return it;
+    }
+}
+
+/// The picture has the shape of the window it was taken in. It grows to cover another one.
+sealed class StretchingBackdrop : Component
+{
+    protected override void OnEnabled() => Host.Resized += Cover;
+    protected override void OnDisabled() => Host.Resized -= Cover;
+
+    void Cover()
+    {
+        Vector3 wanted = CameraScreenshot.GetScreenshotScale(), scale = Node.LocalScale;
+        float k = MathF.Max(wanted.X / scale.X, wanted.Y / scale.Y);
+        Node.LocalScale = scale with { X = scale.X * k, Y = scale.Y * k };
     }
 }
 

@@ -17,6 +17,7 @@ sealed class MenuCamera : Component
         node.LookAt(root.ToWorld(to));
         var camera = node.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (fov, 0.3f, 200);
+        node.Add<FittingCamera>();
         camera.Mask = Layers.Mask("Character", "Default");
         var sky = camera.Sky = new Material(Shader.Find("sky")!);
         sky.Set("_Top", Ink(Hex(0x5FB0F0)));

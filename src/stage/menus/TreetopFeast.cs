@@ -116,9 +116,10 @@ sealed class FitsWidth : Component
 
     protected override void OnFrame()
     {
-        float now = Host.Width / (float)Host.Height;
+        var camera = Node.Get<Camera>()!;
+        float now = camera.Aspect;
         if (now == shape) return;
         shape = now;
-        Node.Get<Camera>()!.FieldOfView = MathF.Max(m_Usual, 2 * MathF.Atan(m_HalfWidth / (m_Distance * now)) * 180 / MathF.PI);
+        camera.FieldOfView = MathF.Max(m_Usual, 2 * MathF.Atan(m_HalfWidth / (m_Distance * now)) * 180 / MathF.PI);
     }
 }

@@ -17,6 +17,7 @@ sealed class BudScene : StageModule
             var root = new Node("BudBloom");
             var view = root.Add<BudBloomView>();
             view.m_BlurRenderer = PopupBackdrop.Sheet(root, "Soft", PopupBackdrop.Far);
+            view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
             var rays = Ui.Picture(root, "GodRays", "Rays", Heart.X, Heart.Y, 40, RideAtlas.Path).Node;
             rays.LocalScale = V(1.9f, 1.9f, 1);
             rays.Add<SlowTurn>();

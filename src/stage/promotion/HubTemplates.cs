@@ -33,6 +33,7 @@ sealed class HubTemplates : StageModule
         var camera = hub.m_Camera = new Node("HubCamera", root) { LocalPosition = V(0, 0, -200 - Depth) }.Add<Camera>();
         (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 1000, 20);
         (camera.Backdrop, camera.Mask) = (Backdrop.Depth, Layers.Mask(Layer));
+        camera.Node.Add<FittingCamera>();
 
         var system = Page.Sheet(root);
         hub.m_EventSystem = system;

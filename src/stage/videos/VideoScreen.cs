@@ -112,8 +112,8 @@ sealed class FillsWindow : Component
 
     void Fill()
     {
-        float high = CameraManager.Instance.GUICamera is { } camera ? camera.Size * 2 : 768;
-        Node.LocalScale = new(high * Host.Width / Math.Max(1, Host.Height), high, 1);
+        if (CameraManager.Instance.GUICamera is not { } camera) return;
+        Node.LocalScale = new(camera.Size * 2 * camera.Aspect, camera.Size * 2, 1);
         if (m_Target.Size != default) m_Target.Resize(m_Target.Size, m_Target.AspectRatio);
     }
 }

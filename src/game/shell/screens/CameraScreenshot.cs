@@ -60,7 +60,7 @@ public class CameraScreenshot : Component, ITieredOptimization
         if (picture != null) taken?.Invoke(picture);
     }
 
-    /// The size over which such a picture fills the interface's view.
-    public static Vector3 GetScreenshotScale() =>
-        CameraManager.Instance.GUICamera is { } camera ? new(2 * camera.Size * camera.Aspect, 2 * camera.Size, 1) : Vector3.One;
+    /// The size over which such a picture fills the window; the interface may see less of it.
+    public static Vector3 GetScreenshotScale() => CameraManager.Instance.GUICamera is { } camera
+        ? new(2 * camera.Size * camera.Aspect / camera.Viewport.Width, 2 * camera.Size / camera.Viewport.Height, 1) : Vector3.One;
 }

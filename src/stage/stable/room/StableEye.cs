@@ -23,6 +23,7 @@ sealed class StableEye : Component
         var it = new Node("Eyes", root).Add<StableEye>();
         it.m_Zoom = zoom;
         it.m_Place = Eye("PlaceCamera", -5, Engine.Backdrop.Sky, "Default");
+        it.m_Place.Node.Add<FittingCamera>();
         it.m_Horse = Eye("PerspectiveStableCamera", 5, Engine.Backdrop.Depth, "Character");
         it.m_Horse.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
         var sky = it.m_Place.Sky = new Material(Shader.Find("sky")!);
