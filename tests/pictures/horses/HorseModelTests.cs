@@ -61,4 +61,23 @@ public class HorseModelTests
             }
         Assert.Empty(game.Errors);
     }
+
+    /// Its hair hangs together in one material, but a dusty double at the same time is another horse.
+    [Fact]
+    public void Doubles_have_their_own_dust()
+    {
+        using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
+        var (clean, dusty) = (Come(1), Come(0));
+        Assert.Equal((0f, 1f), (Dust(clean), Dust(dusty)));
+
+        Node Come(float cleanliness)
+        {
+            var node = EngineObject.Copy(Resources.Load<Node>("Prefabs/Characters/InGame/RoseInGame")!);
+            var data = new CharacterData { m_CleanlinessHead = cleanliness };
+            data.Initialize("ROSE");
+            node.Get<CharacterBehaviour>()!.Initialize("ROSE", data);
+            return node;
+        }
+        float Dust(Node horse) => horse.All<Hair>().Select(it => it.Node.Get<Renderer>()!.SharedMaterial!).Distinct().Single().Number(CharacterDirtControllerComponent.SHADER_DIRT);
+    }
 }

@@ -12,6 +12,18 @@ sealed class HorseVeil : Component
 
     float shown = 1, restless, last = 1;
 
+    /// The game writes dirt and blinking into shared materials. Shared by the parts of this horse, not by its doubles.
+    protected override void OnCreated()
+    {
+        var own = new Dictionary<Material, Material>();
+        foreach (var part in m_Parts)
+        {
+            if (part.SharedMaterial is not { } common) continue;
+            if (!own.TryGetValue(common, out var mine)) own[common] = mine = new(common);
+            part.SharedMaterial = mine;
+        }
+    }
+
     protected override void OnLateFrame()
     {
         if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
