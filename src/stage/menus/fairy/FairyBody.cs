@@ -33,7 +33,7 @@ static class FairyBody
 
     public static Shape Make()
     {
-        var it = Flesh().Build(0.020f, 0.7f, 0.02f);
+        var it = Flesh().Build(0.025f, 0.7f, 0.02f);
         it.Gloss = 0.2f;
         AddTail(it);
         it.Hold = Hold.On(Waist);
