@@ -164,6 +164,21 @@ internal static class Baked
         }
     }
 
+    static readonly List<System.Numerics.Matrix4x4[]> rests = [];
+
+    /// All parts of one body have one table: their bones are sent once, and they can be drawn together.
+    static System.Numerics.Matrix4x4[]? Shared(System.Numerics.Matrix4x4[]? rest)
+    {
+        if (rest == null) return null;
+        lock (rests)
+        {
+            foreach (var known in rests)
+                if (known.AsSpan().SequenceEqual(rest)) return known;
+            rests.Add(rest);
+        }
+        return rest;
+    }
+
     static Mesh ReadMesh(ReadOnlySpan<byte> file)
     {
         var it = new Mesh { Points = Take<System.Numerics.Vector3>(ref file) ?? [], Normals = Take<System.Numerics.Vector3>(ref file), Colors = Take<Color32>(ref file) };
@@ -172,7 +187,7 @@ internal static class Baked
         it.Triangles = Take<int>(ref file) ?? [];
         it.Parts = Take<(int, int)>(ref file);
         it.Skin = Take<(System.Numerics.Vector4, System.Numerics.Vector4)>(ref file);
-        it.Rest = Take<System.Numerics.Matrix4x4>(ref file);
+        it.Rest = Shared(Take<System.Numerics.Matrix4x4>(ref file));
         it.Changed(MeshPart.All);
         return it;
 

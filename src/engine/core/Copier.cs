@@ -153,6 +153,7 @@ internal sealed class Copier
     {
         var copy = (Array)source.Clone();
         if (IsPlain(source.GetType().GetElementType()!) || source.Rank != 1) return copy;
+        copies[source] = copy;                       // what several components share, their copies share too
         for (var i = 0; i < copy.Length; i++) copy.SetValue(Value(source.GetValue(i)), i);
         return copy;
     }

@@ -19,10 +19,11 @@ sealed partial class DrawList
             if (!goesOn || (Pace.IsInPortions && calls[callCount - 1].Triangles + triangles * these > Pace.Portion))
             {
                 Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1 };
-                if (a.Skin is not null) (calls[callCount - 1].Bones, calls[callCount - 1].Holds) = (Skeleton(a.Skin), sent.Holds);
+                if (a.Skin is not null) calls[callCount - 1].Bones = Skeleton(a.Skin);
             }
             goesOn = true;
             ref var call = ref calls[callCount - 1];
+            if (a.Skin is not null) call.Holds = Math.Max(call.Holds, sent.Holds);
             call.Count++;
             call.Triangles += triangles * these;
             if (copyCount == copies.Length) Array.Resize(ref copies, copyCount * 2);

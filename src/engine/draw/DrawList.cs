@@ -92,7 +92,7 @@ sealed partial class DrawList
             if (solids == solid.Length) Array.Resize(ref solid, solids * 2);
             // equal things side by side; the order of the calls is found afterwards
             item.Array = mesh?.Sent().Array ?? 0;
-            uint thing = (uint)((mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + first);
+            uint thing = (uint)(skin is not null ? RuntimeHelpers.GetHashCode(skin.Bones) : (mesh?.Id ?? RuntimeHelpers.GetHashCode(owner)) * 31 + first);
             solid[solids++] = new((ulong)queue << 48 | (drawn.Look & 0xFFFFFFFF) << 16 | item.Array & 0xFFFF, (ulong)thing << 32 | Ascending(depth), count);
         }
         else
@@ -179,8 +179,11 @@ sealed partial class DrawList
         && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count;
 
     /// Different meshes can share a call when they lie in the same buffers.
-    static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && a.Skin is null && b.Skin is null
+    static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && HaveOneSkeleton(a, b)
         && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look;
+
+    /// Mane and tail, or the pieces of an armour; what has no bones at all, too.
+    static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones) && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
 
     static bool IsSmall(in Item it) => it.Mesh is null || (it.Skin is null && it.Mesh.Points.Length <= 128 && it.Mesh.Uv(1) is null && it.Mesh.Uv(2) is null);
 }

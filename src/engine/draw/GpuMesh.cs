@@ -35,7 +35,7 @@ sealed unsafe class GpuMesh
     static Color32[] skin = [];
 
     readonly GpuShelf.Lot? lot;
-    readonly bool hasMore;
+    readonly bool hasMore, hasSkin;
     readonly Gpu.Handle? array, points, triangles;
     Gpu.Handle? moreUv, bones;
     int pointsRoom, trianglesRoom;
@@ -47,18 +47,19 @@ sealed unsafe class GpuMesh
     internal bool IsSmall { get; private set; }      // 16-bit corners
     internal int Holds { get; private set; } = 2;    // the most bones that hold a point: 2 or 4
 
-    /// What bends or changes all the time stays apart.
-    static bool IsQuiet(Mesh mesh) => mesh.Skin is null && mesh.Points.Length <= 65536 && !mesh.IsRestless;
+    /// What changes all the time stays apart.
+    static bool IsQuiet(Mesh mesh) => mesh.Points.Length <= 65536 && !mesh.IsRestless && !(mesh.IsDynamic && HasSkin(mesh));
+    static bool HasSkin(Mesh mesh) => mesh.Skin is not null;
     static bool HasMore(Mesh mesh) => mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null;
 
-    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh));
+    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh) && hasSkin == HasSkin(mesh));
 
     internal GpuMesh(Mesh mesh)
     {
-        hasMore = HasMore(mesh);
+        (hasMore, hasSkin) = (HasMore(mesh), HasSkin(mesh));
         if (IsQuiet(mesh))
         {
-            (lot, IsSmall) = (new(hasMore), true);
+            (lot, IsSmall) = (new(hasMore, hasSkin), true);
             return;
         }
         var gl = Gpu.Gl;
@@ -102,6 +103,7 @@ sealed unsafe class GpuMesh
             Fill(mesh, corners);
             lot.Write(corners, n);
             if (hasMore) lot.WriteMore(More(mesh, n), n);
+            if (hasSkin) lot.WriteSkin(Skin(mesh, n), n);
         }
         if ((parts & MeshPart.Triangles) != 0 || lot.First != first) lot.Write(Small(mesh), count);
         if (corners.Length > 60000) (corners, small) = ([], []);
@@ -208,11 +210,22 @@ sealed unsafe class GpuMesh
             fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
             DescribeMore();
         }
-        if (mesh.Skin is not { } source || source.Length < n || (bones != null && mesh.IsDynamic)) return;
+        if (!HasSkin(mesh) || (bones != null && mesh.IsDynamic)) return;
+        Skin(mesh, n);
+        bones ??= new(GpuKind.Buffer, gl.GenBuffer());
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones.Id);
+        fixed (Color32* p = skin) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 8), p, BufferUsageARB.StaticDraw);
+        DescribeSkin();
+    }
+
+    /// Four bones of each point, and how firmly each holds it.
+    Color32[] Skin(Mesh mesh, int n)
+    {
         if (skin.Length < n * 2) skin = new Color32[n * 2];
+        var source = mesh.Skin!;
         for (int i = 0; i < n; i++)
         {
-            var (b, w) = source[i];
+            var (b, w) = i < source.Length ? source[i] : (default, Vector4.UnitX);
             float sum = w.X + w.Y + w.Z + w.W;
             if (sum > 0) w *= 255 / sum;
             if (w.Z > 0 || w.W > 0) Holds = 4;
@@ -220,12 +233,15 @@ sealed unsafe class GpuMesh
             skin[i * 2] = new((byte)b.X, (byte)b.Y, (byte)b.Z, (byte)b.W);
             skin[i * 2 + 1] = new((byte)Math.Max(0, 255 - y - z - v), y, z, v);
         }
-        bones ??= new(GpuKind.Buffer, gl.GenBuffer());
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones.Id);
-        fixed (Color32* p = skin) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 8), p, BufferUsageARB.StaticDraw);
-        gl.EnableVertexAttribArray(6);
-        gl.VertexAttribPointer(6, 4, VertexAttribPointerType.UnsignedByte, false, 8, (void*)0);
-        gl.EnableVertexAttribArray(7);
-        gl.VertexAttribPointer(7, 4, VertexAttribPointerType.UnsignedByte, true, 8, (void*)4);
+        return skin;
+    }
+
+    internal static void DescribeSkin()
+    {
+        for (uint i = 0; i < 2; i++)
+        {
+            Gpu.Gl.EnableVertexAttribArray(6 + i);
+            Gpu.Gl.VertexAttribPointer(6 + i, 4, VertexAttribPointerType.UnsignedByte, i == 1, 8, (void*)(i * 4));
+        }
     }
 }

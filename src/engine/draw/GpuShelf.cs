@@ -6,28 +6,28 @@ namespace Engine;
 /// A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed.
 sealed unsafe class GpuShelf
 {
-    static readonly GpuShelf?[] all = new GpuShelf?[2];
+    static readonly GpuShelf?[] all = new GpuShelf?[4];
     static readonly ConcurrentQueue<Lot> dropped = new();
 
     readonly Gpu.Handle array = new(GpuKind.Array, Gpu.Gl.GenVertexArray());
-    readonly bool hasMore;
+    readonly bool hasMore, hasSkin;
     readonly Ranges points = new(), triangles = new();
-    Gpu.Handle? corners, more, order;
+    Gpu.Handle? corners, more, skin, order;
 
     internal uint Array => array.Id;
 
-    GpuShelf(bool hasMore)
+    GpuShelf(bool hasMore, bool hasSkin)
     {
-        this.hasMore = hasMore;
+        (this.hasMore, this.hasSkin) = (hasMore, hasSkin);
         GrowPoints(1 << 14);
         GrowTriangles(1 << 16);
     }
 
-    /// The one for plain corners, or that for corners with further texture places.
-    static GpuShelf For(bool hasMore)
+    /// Plain corners, those with further texture places and those with bones each have their own.
+    static GpuShelf For(bool hasMore, bool hasSkin)
     {
-        ref var it = ref all[hasMore ? 1 : 0];
-        return it is { array.IsValid: true } ? it : it = new(hasMore);
+        ref var it = ref all[(hasMore ? 1 : 0) + (hasSkin ? 2 : 0)];
+        return it is { array.IsValid: true } ? it : it = new(hasMore, hasSkin);
     }
 
     /// Where one mesh lies. It is free again when nothing refers to it any more.
@@ -36,7 +36,7 @@ sealed unsafe class GpuShelf
         internal readonly GpuShelf Shelf;
         internal int Point, Points, First, Triangles;
 
-        internal Lot(bool hasMore) => Shelf = For(hasMore);
+        internal Lot(bool hasMore, bool hasSkin) => Shelf = For(hasMore, hasSkin);
         ~Lot() => dropped.Enqueue(this);
         internal void Free()
         {
@@ -60,6 +60,7 @@ sealed unsafe class GpuShelf
 
         internal void Write(Vertex[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.corners!, from, Point, count, 1);
         internal void WriteMore(System.Numerics.Vector4[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.more!, from, Point, count, 2);
+        internal void WriteSkin(Color32[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.skin!, from, Point, count, 2);
         internal void Write(ushort[] from, int count) => Shelf.Write(BufferTargetARB.ElementArrayBuffer, Shelf.order!, from, First, count, 1);
     }
 
@@ -92,6 +93,12 @@ sealed unsafe class GpuShelf
             more = Grown(more, points.Size * 32, size * 32);
             Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, more.Id);
             GpuMesh.DescribeMore();
+        }
+        if (hasSkin)
+        {
+            skin = Grown(skin, points.Size * 8, size * 8);
+            Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, skin.Id);
+            GpuMesh.DescribeSkin();
         }
         GpuMesh.DescribePlaces();
         points.Grow(size);

@@ -8,12 +8,12 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, 11.5f), Companion(it.Node, "Right", 2, 13.4f));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -1), Companion(it.Node, "Right", 2, 5.2f));
         it.m_SpawnSFX = RideSounds.AllOf("Neigh");
         return it;
     }
 
-    /// gap: where it begins to slow down; it comes up a few lengths further, the near one last, so that nobody hides the rider.
+    /// gap: where it begins to slow down; it comes up a length further. The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
     {
         var root = new Node(name, parent);
@@ -26,7 +26,7 @@ static class RideCompanions
 
         it.m_Context = root.Add<ExtraGuardianContext>();
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
-        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (10, 2, gap);
+        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (30, 1.6f, gap);      // they set out where the road begins, far behind
         Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
         Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE).m_SpeedMultiplier = 1.6f;
         return it;

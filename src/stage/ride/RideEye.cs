@@ -33,8 +33,8 @@ sealed class RideEye
         Frame<RideCameraState>(eCameraStateId.BASE_STATE);
         var slow = Frame<RideCameraSlowdownState>(eCameraStateId.SLOWDOWN_STATE);
         slow.m_SlowdownSpeed = 60;
-        var side = Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -9, 1.2f, 1.1f, 50);
-        (side.m_GlobalOffset, side.m_MaxSpeedGlobalOffset) = (V(0, 1.1f, 3.6f), V(0, 1.2f, 5));         // the rider to the left: what comes is seen in time to jump
+        var side = Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -9.8f, 1.2f, 1.1f, 50);
+        (side.m_GlobalOffset, side.m_MaxSpeedGlobalOffset) = (V(0, 1.1f, 3.2f), V(0, 1.2f, 3.8f));         // the rider to the left: what comes is seen in time to jump
         Hills();
         Leaps();
     }

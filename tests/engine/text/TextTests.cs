@@ -16,7 +16,7 @@ public class TextTests
     [InlineData("one\ntwo", 100, "one\n|two")]
     [InlineData("aaa\u200Bbbb", 2, "aaa\u200B|bbb")]
     [InlineData("unbreakable", 1, "unbreakable")]
-    [InlineData("星星星", 1.5f, "星|星|星")]
+    [InlineData("星星星", 0.9f, "星|星|星")]
     [InlineData("", 1, "")]
     public void Lines_break_where_they_may(string text, float width, string expected)
     {

@@ -20,7 +20,7 @@ public class CompanionTests
         Assert.NotEqual(both[0].Node.Find<InGameCharacterBehaviour>(true)!.Name, both[1].Node.Find<InGameCharacterBehaviour>(true)!.Name);
         saddle.Game.Until(() => both.All(it => it.IsInMatchingState), 20);
         saddle.Game.Seconds(2);
-        Assert.All(both, it => Assert.InRange(FrameUpdateVariables.CenteredPosition.Z - it.Node.Position.Z, 0, 10));
+        Assert.All(both, it => Assert.InRange(FrameUpdateVariables.CenteredPosition.Z - it.Node.Position.Z, -6, 6));
 
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);

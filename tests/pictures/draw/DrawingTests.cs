@@ -191,21 +191,35 @@ public class DrawingTests
         Assert.Equal(new(255, 255, 0, 128), picture.Pixels[2]);
     }
 
+    /// Head and tail of one body are drawn at once; its double has a skeleton of its own.
     [Fact]
     public void Skins_follow_their_bones()
     {
         using var photo = new Photo();
-        var bone = new Node("Bone");
-        var mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
-        mesh.Skin = [.. mesh.Points.Select(_ => (default(Vector4), new Vector4(1, 0, 0, 0)))];
-        mesh.Rest = [Matrix4x4.Identity];
-        var skin = new Node("Skin").Add<SkinRenderer>();
-        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (mesh, [bone], new(Shader.Find("unlit")!));
-        bone.LocalScale = new(40, 40, 1);
+        var body = new Node("Body");
+        var bone = new Node("Bone", body) { LocalScale = new(20, 20, 1) };
+        Node[] bones = [bone, new("Tail", body) { LocalScale = new(20, 20, 1), LocalPosition = new(-60, 0, 0) }];
+        Matrix4x4[] rest = [Matrix4x4.Identity, Matrix4x4.Identity];
+        for (int part = 0; part < 2; part++)
+        {
+            var mesh = (Mesh)EngineObject.Copy(Mesh.Quad);
+            mesh.Skin = [.. mesh.Points.Select(_ => (new Vector4(part, 0, 0, 0), new Vector4(1, 0, 0, 0)))];
+            mesh.Rest = rest;
+            var skin = new Node("Skin", body).Add<SkinRenderer>();
+            (skin.Mesh, skin.Bones, skin.SharedMaterial) = (mesh, bones, new(Shader.Find("unlit")!));
+        }
         bone.Position = new(70, 0, 0);
-        var seen = photo.Take();
-        Assert.Equal(255, Photo.At(seen, 70, 0).R);
-        Assert.Equal(0, Photo.At(seen, 0, 0).R);
+        Check(1, (70, 0), (-60, 0));
+        EngineObject.Copy(body).Position = new(0, 50, 0);
+        Check(2, (70, 0), (-60, 0), (70, 50), (-60, 50));
+
+        void Check(int draws, params (int x, int y)[] places)
+        {
+            var seen = photo.Take();
+            foreach (var (x, y) in places) Assert.Equal(255, Photo.At(seen, x, y).R);
+            Assert.Equal(0, Photo.At(seen, 0, 0).R);
+            if (Gpu.TakesLists) Assert.Equal(draws, Gpu.Draws);
+        }
     }
 
     [Fact]
