@@ -45,6 +45,20 @@ public class GroundTests
         Assert.InRange(steps, 1, 3);
     }
 
+    [Fact]
+    public void A_valley_goes_down_with_its_road()
+    {
+        using var land = new Land(isValley: true);
+        land.Path.OnItemGenerationPointReached += row => FrameUpdateVariables.AddPathModifiers(row, [0, 0, 0], null, -0.5f);
+        for (int i = 0; i < 600; i++) land.Ride();
+        Assert.True(FrameUpdateVariables.AccumulatedWorldElevation < -40);
+        for (float ahead = 5; ahead < 150; ahead += 9)
+        {
+            var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
+            Assert.InRange(land.Terrain.GetMeshVertexHeight(road + new Vector3(55, 0, 0)) - road.Y, 5, 25);
+        }
+    }
+
     [Theory]
     [InlineData(-1, 0, 2, -1, 2)]        // the middle is lowest: it takes three columns
     [InlineData(0, 0, 0, 0, 1)]

@@ -12,7 +12,7 @@ sealed class Land : IDisposable
     public readonly TerrainSculptor Sculptor;
     public readonly List<Vector3> Rows = [];
 
-    public Land(int columns = 50, int rows = 100, float hills = 0, float middle = 0.12f, StageModule? stage = null)
+    public Land(int columns = 50, int rows = 100, float hills = 0, float middle = 0.12f, StageModule? stage = null, bool isValley = false)
     {
         Game = Headless.Start(options => options.Stage = stage == null ? options.Stage : [stage]);
         var ground = new Node("Terrain");
@@ -27,7 +27,8 @@ sealed class Land : IDisposable
         Path.OnItemGenerationPointReached += Rows.Add;
         var bed = new Node("Bed");
         bed.Add<MeshRenderer>().SharedMaterial = Plain();
-        Sculptor = bed.Add<TerrainSculptor>();
+        Sculptor = isValley ? bed.Add<ExtendedTerrainSculptor>() : bed.Add<TerrainSculptor>();
+        if (Sculptor is ExtendedTerrainSculptor slopes) (slopes.m_UseRange, slopes.m_ForcedElevation) = (true, 20);
         bed.Add<PathMeshGenerator>();
 
         FrameUpdateVariables.Initialize();

@@ -1,7 +1,6 @@
 using Engine;
 using Vorel.Types;
 
-
 namespace Velmora;
 
 /// Raises walls (a canyon) or slopes (a valley) beside the path.
@@ -30,7 +29,8 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
         for (int c = left; c >= farLeft; c--) Raise(c, Slope((left - c) * step));
         for (int c = right; c <= farRight; c++) Raise(c, Slope((c - right) * step));
 
-        float Slope(float ratio) => InterpolateValue.ExpoIn(ratio, m_ForcedElevation, startingHeight) + worldDepth;
+        // The path's height holds the world's elevation already.
+        float Slope(float ratio) => InterpolateValue.ExpoIn(ratio, m_ForcedElevation, startingHeight);
         void Raise(int column, float height) => m_Terrain.SetMeshVertexToPathHeight(new(column, pathPoint.y), height, TerrainGenerator.DEFAULT_VECTOR, 0);
     }
 }
