@@ -19,8 +19,8 @@ sealed class Desert : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        new("Mesa", () => Rocks.Mesa(3)) { Size = 1.5f, Shade = 12, Steep = 2 },
-        new("BroadMesa", () => Rocks.Mesa(8)) { Size = 2.1f, Shade = 15, Steep = 2 },
+        new("Mesa", () => Rocks.Mesa(3)) { Size = 1.75f, Shade = 14, Steep = 2 },
+        new("BroadMesa", () => Rocks.Mesa(8)) { Size = 2.3f, Shade = 17, Steep = 2 },
         InTwoForms("Cactus", far => Plants.Cactus(1, isFar: far)) with { Size = 1.5f, Shade = 1.8f },
         InTwoForms("YoungCactus", far => Plants.Cactus(2, isFar: far)) with { Size = 1.2f, Shade = 1.6f },
         new("Boulder", () => Rocks.Rock(2, 0xC8643F, 0xFFB982, 1.6f)) { Size = 1.4f, Shade = 2.5f },
@@ -34,7 +34,7 @@ sealed class Desert : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Mesas", 25, 98, 24, 0.55f, 230, "Mesa", "BroadMesa");
+        garden.Forest("Mesas", 25, 98, 24, 0.62f, 230, "Mesa", "BroadMesa");
         garden.Patterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f), (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
         garden.Forest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");
         garden.Edge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));

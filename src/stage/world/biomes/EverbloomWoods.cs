@@ -21,9 +21,9 @@ sealed class EverbloomWoods : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        InTwoForms("Pink", far => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.25f, Shade = 5 },
-        InTwoForms("Green", far => Leafy(2, 0xB4DC66, 0x4FA060, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.3f, Shade = 5 },
-        InTwoForms("Blue", far => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.4f, Shade = 4 },
+        InTwoForms("Pink", far => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 7 },
+        InTwoForms("Green", far => Leafy(2, 0xB4DC66, 0x4FA060, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 6.5f },
+        InTwoForms("Blue", far => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.55f, Shade = 5.5f },
         new("FarPink", () => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4 },
@@ -31,6 +31,7 @@ sealed class EverbloomWoods : BiomeLook
         InTwoForms("Toadstools", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isFar: far), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) with { Size = 1.3f },
         InTwoForms("Fern", far => Plants.Fern(1, 0x2F7040, 0x78B850, isFar: far)) with { Size = 1.5f },
         new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f },
+        new("House", Buildings.ToadstoolHouse) { Size = 1.15f, Shade = 5 },
         new("PinkFlowers", () => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f)),
         new("WhiteFlowers", () => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f)),
         new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
@@ -40,8 +41,9 @@ sealed class EverbloomWoods : BiomeLook
     public override void Grow(Garden garden)
     {
         garden.Forest("Trees", 9.2f, 22, 9, 0.60f, 190, "Pink", "Green", "Pink", "Green", "Pink", "Blue");
-        garden.Forest("FarTrees", 22, 96, 16, 0.62f, 215, "FarPink", "FarGreen", "FarGreen", "FarBlue");
-        garden.Bed("Small", 7.6f, 20, 4, 0.30f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
+        garden.Landmarks("Houses", 10, 17, 170, "House");
+        garden.Forest("FarTrees", 24, 96, 17, 0.6f, 210, "FarPink", "FarGreen", "FarGreen", "FarBlue");
+        garden.Bed("Small", 7.6f, 20, 4, 0.38f, 88, "Toadstool", "Fern", "Rock", "Toadstools", "Fern", "PinkFlowers", "WhiteFlowers");
         garden.Edge("Flowers", 70, (["PinkFlowers", "WhiteFlowers", "PinkFlowers", "Fern"], -2.4f, false, 0.75f));
         garden.Bed("Grass", 7.4f, 16, 4, 0.30f, 56, "Grass");
         garden.IsSpecial = true;

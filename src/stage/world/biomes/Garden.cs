@@ -57,6 +57,10 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     public void Forest(string name, float from, float to, float every, float chance, float seen, params string[] things) =>
         Forest<ForestScenery>(name, from, to, every, chance, seen, things);
 
+    /// Something to look forward to: one now and then, close to the road.
+    public void Landmarks(string name, float from, float to, float seen, params string[] things) =>
+        Forest<ForestScenery>(name, from, to, 9, 0.01f, seen, things).m_PropFrequencies = Chance(0.01f, 80);
+
     /// The same with undergrowth in a band of its own.
     public void Forest(string name, float from, float to, float every, float chance, float seen, string[] things, float smallFrom, float smallTo, float smallChance, params string[] small)
     {

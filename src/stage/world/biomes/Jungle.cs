@@ -32,7 +32,7 @@ sealed class Jungle : BiomeLook
         InTwoForms("RoundLeaves", far => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isFar: far)) with { Size = 1.2f },
         new("RedFlowers", () => Plants.Flowers(3, 0xFF5A7A, 0xFFE27A, 5, 0.8f, 0.26f, 0.16f)) { Size = 1.2f },
         new("VioletFlowers", () => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f)) { Size = 1.2f },
-        new("Head", Rocks.Head) { Size = 1.5f, Shade = 2 },
+        new("Head", Rocks.Head) { Size = 2.4f, Shade = 4 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)),
         new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
         new("Butterflies", () => Plants.Butterflies(3, 0x4FC8FF, 0x3F5AE0)) { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
@@ -69,7 +69,7 @@ sealed class Jungle : BiomeLook
         garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
         garden.Bed("Grass", 7.4f, 15, 4, 0.2f, 50, "Grass");
         garden.Bed("Butterflies", 7.6f, 15, 9, 0.35f, 60, "Butterflies");
-        garden.Forest("Heads", 8.6f, 13, 44, 0.4f, 120, "Head");
+        garden.Landmarks("Heads", 9, 15, 130, "Head");
         garden.IsSpecial = true;
         garden.Forest("Vines", 9.5f, 15, 9, 0.95f, 150, "Draped");
     }

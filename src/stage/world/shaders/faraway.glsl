@@ -12,6 +12,7 @@ void main() {
     place();
     vec3 r = .72 * lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
     r *= mix(vec3(1), fog.rgb / dot(fog.rgb, vec3(.333)), .6);      // far hills take the hour's hue, or they turn grey
+    r = mix(r, dot(r, vec3(.333)) * vec3(1.42, .72, .88), .8 * smoothstep(.05, .25, fog.r - fog.b));      // and rosy under a low sun
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
     c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away));

@@ -5,7 +5,7 @@ namespace Velmora;
 /// The pools of shade under trees. They belong to places of the world, so they stay where they are while the ground moves on beneath the ride.
 sealed class GroundShade(int columns, int rows)
 {
-    const float STRENGTH = 190;
+    const float STRENGTH = 150;
 
     readonly (Coord2 place, byte dark)[] pools = new (Coord2, byte)[columns * rows];
 
@@ -19,7 +19,7 @@ sealed class GroundShade(int columns, int rows)
                 if (far >= 1) continue;
                 ref var pool = ref At(x, y);
                 if (pool.place != new Coord2(x, y)) pool = (new(x, y), 0);
-                pool.dark = (byte)Math.Min(255, pool.dark + (1 - far) * (1 - far) * STRENGTH);
+                pool.dark = (byte)Math.Min(255, pool.dark + (1 - far * far) * (1 - far * far) * STRENGTH);
             }
     }
 
