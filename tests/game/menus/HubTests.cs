@@ -5,6 +5,8 @@ using Vorel.Achievements;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
+using Vorel.VorelNetwork.Hub.Button;
+using Vorel.VorelNetwork.Hub.Services;
 
 namespace Velmora.Tests.Game;
 
@@ -53,6 +55,28 @@ public class HubTests
         visit.Arrive("SETTINGS");
         visit.Game.Press(Keys.Escape);
         visit.Arrive("MAIN_MENU");
+    }
+
+    /// It is switched off as the game is delivered.
+    [Fact]
+    public void The_shelf_of_other_games_opens_behind_the_gate()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        VorelNetworkHubButtonManager.Instance.Configuration!.LoadFromJsonString("""
+            {"Apps": ["LNT", "PBL"], "UseButtonAgeGate": true, "SimpleAnimations": ["Icon_Sparkle"], "Locations": {"MainMenu": {"EnabledForFreeUser": true, "ButtonTypes": ["Simple"]}}}
+            """);
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(3);
+        visit.Tap(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node);
+        visit.Arrive("MORE_APPS_BUTTON_VERIFICATION");
+        visit.Game.Seconds(1);
+        Assert.False(VorelNetworkHubAdService.MoreVorelHubIsShowing());
+        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
+        visit.Game.Until(VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);
+        visit.Game.Seconds(3);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => !VorelNetworkHubAdService.MoreVorelHubIsShowing() && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
     }
 
     [Fact]

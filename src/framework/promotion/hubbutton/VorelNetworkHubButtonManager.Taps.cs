@@ -74,7 +74,15 @@ public partial class VorelNetworkHubButtonManager
             OpenHub();
             return;
         }
-        FlowManager.Instance.TriggerAction(VerificationAction, new() { [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)OnAgeGateClosed });
+        var place = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
+        FlowManager.Instance.TriggerAction(VerificationAction, new()
+        {
+            [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
+            {
+                if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;       // the screen let go of the button below the gate
+                OnAgeGateClosed(result);
+            })
+        });
     }
 
     void OnAgeGateClosed(AgeGateChallengeResult result)

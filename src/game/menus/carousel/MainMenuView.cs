@@ -25,7 +25,7 @@ public partial class MainMenuView : MainMenuTransitionView
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
     /// Popups after which the menu goes on where it was.
-    static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS = ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
+    static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS = ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "MORE_APPS_BUTTON_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
     [Stored] public ApplyProgressionShader? m_ProgressionShader;
