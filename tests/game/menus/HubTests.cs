@@ -5,6 +5,7 @@ using Vorel.Achievements;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
+using Vorel.VorelNetwork.Hub;
 using Vorel.VorelNetwork.Hub.Button;
 using Vorel.VorelNetwork.Hub.Services;
 
@@ -75,6 +76,18 @@ public class HubTests
         foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
         visit.Game.Until(VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);
         visit.Game.Seconds(3);
+
+        // each game lies behind a gate of its own
+        int opened = 0;
+        VorelNetworkHubAdService.OnAgeGateSuccess += () => opened++;
+        visit.Tap(Node.Everywhere<UIIcon>().First(it => it.Node.ActiveInTree).Node);
+        visit.Arrive("AGE_GATE");
+        visit.Game.Seconds(1);
+        Assert.Equal(0, opened);
+        var gate = Node.Everywhere<AgeGate>().Single();
+        visit.Tap(gate._ageGateViewUI!.ActiveButtons().Single(it => gate.Challenge!.IsValidResponse(it.Text!.Value)).Node);
+        visit.Game.Until(() => opened == 1, 20);
+        visit.Game.Seconds(2);
         visit.Game.Press(Keys.Escape);
         visit.Game.Until(() => !VorelNetworkHubAdService.MoreVorelHubIsShowing() && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
     }

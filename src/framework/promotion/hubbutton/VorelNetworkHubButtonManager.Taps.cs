@@ -77,6 +77,7 @@ public partial class VorelNetworkHubButtonManager
         var place = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
         FlowManager.Instance.TriggerAction(VerificationAction, new()
         {
+            [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the shelf is still part of the game
             [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
             {
                 if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;       // the screen let go of the button below the gate
