@@ -44,7 +44,7 @@ sealed class Gate : StageModule
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
 
         var look = card.Add<GateLook>();
-        (look.Gate, look.Ui) = (view.AgeGate, ui);
+        (look.Gate, look.Ui, look.Behind) = (view.AgeGate, ui, behind);
         Texts(card, ui, look);
         ui._keypad = card.Add<AgeGateKeypad>();
         Numbers(card, ui);
