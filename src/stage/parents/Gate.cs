@@ -152,7 +152,7 @@ sealed class Gate : StageModule
         exit.Rect!.Fill();
         ui._exitGateBackButton = Page.Round(Corner(exit, "BackButtonPlace"), "BackButton", "Close", 107, -57);
         ui._exitGateAppImage = Page.Icon(exit, -300, 130, 130);
-        var words = Page.Box(exit, "Title", 76, 130, 560, 130);
+        var words = Page.Box(exit, "Title", 46, 130, 500, 130);
         var column = words.Add<Row>();
         (column.IsVertical, column.Fills, column.Spacing, column.Align) = (true, true, 6, Anchor.Middle);
         var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();
@@ -160,7 +160,9 @@ sealed class Gate : StageModule
         var end = Page.Box(words, "End", 0, 0, 560, 44);
         end.Add<Row>().Spacing = 9;
         (title._middlePart, title._endPart) = (Part(end, "Middle"), Part(end, "Last"));
-        foreach (var hidden in (Node[])[shapes, shirts, exit, ui._exitGateAppImage.Node, ui._appImage.Node, words]) hidden.Active = false;
+        var rating = ui._exitGateESRBLogo = Page.Picture(exit, "AgeRating", "Round", 342, 170, 72, 72, Styles.Sand).Node;
+        Page.Picture(rating, "Icon", "Icon-grown", ink: Styles.Quiet);
+        foreach (var hidden in (Node[])[shapes, shirts, exit, ui._exitGateAppImage.Node, ui._appImage.Node, words, rating]) hidden.Active = false;
     }
 
     static VUIText Part(Node parent, string name) => Page.Words(parent, name, "", 0, 0, 560, 44, 20, isBold: false, anchor: Anchor.Left);
