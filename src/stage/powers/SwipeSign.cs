@@ -19,12 +19,21 @@ sealed class SwipeSign : Component
     readonly MeshRenderer[] arrows = new MeshRenderer[Arrows];
     MeshRenderer keyFace = null!;
     float clock, alpha;
-    bool isPressed;
+    bool isPressed, wasInFront = true;
     Direction asked = Direction.RIGHT;
 
     protected override void OnFrame()
     {
-        if (m_Hint.Asked is { } wanted && IsInFront)
+        if (IsInFront != wasInFront)
+        {
+            wasInFront = IsInFront;
+            if (m_Hint.FairyGuide is { } fairy)
+            {
+                fairy.EnableBody(wasInFront);
+                fairy.ParticlesActive = wasInFront;
+            }
+        }
+        if (m_Hint.Asked is { } wanted && wasInFront)
         {
             if (hand == null) Build();
             if (alpha == 0) clock = 0;
