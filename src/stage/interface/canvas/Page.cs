@@ -245,7 +245,7 @@ static class Page
     }
 
     /// Everything must be on the layer of the camera: call this last.
-    /// The configuration "VorelUI" names a button by its screen and its own name: "Settings.HomeButton".
+    /// The configuration "VorelUI" names a button by its screen and its own name: "DialogPrompt.Background".
     public static void Finish(Node screen)
     {
         foreach (var effect in screen.All<VUIButtonEffect>(inactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";
