@@ -211,7 +211,7 @@ sealed class MainMenuScene : StageModule
             Ui.Follow(node, edge);
             return node;
         }
-        (it.m_OffscreenAnchor, it.m_FlyingLookAt) = (At("Offscreen", 640, 470, Edge.Right), At("LookAt", 0, 0));
+        (it.m_OffscreenAnchor, it.m_FlyingLookAt) = (At("Offscreen", 595, 330, Edge.Right), At("LookAt", 0, 0));
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
         (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 360, 40), At("CenterLeft", -330, 40));
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));

@@ -18,8 +18,11 @@ sealed class BudScene : StageModule
             var view = root.Add<BudBloomView>();
             view.m_BlurRenderer = PopupBackdrop.Sheet(root, "Soft", PopupBackdrop.Far);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
-            var rays = Ui.Picture(root, "GodRays", "Rays", Heart.X, Heart.Y, 40, RideAtlas.Path).Node;
-            rays.LocalScale = V(1.9f, 1.9f, 1);
+            var rays = new Node("GodRays", root) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
+            PayoffPieces.Rays(rays);
+            var light = new Node("Light", root) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
+            (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
+            light.SharedMaterial.Set("_Color", Ink(Hex(0xFFF2C8), 0.6f));
             rays.Add<SlowTurn>();
             view.m_AssetAnchor = new Node("AssetAnchor", root);
             HorsePortrait.Make(root, -262, -190, 66, -4);
@@ -44,7 +47,6 @@ sealed class BudScene : StageModule
         var show = root.Add<BranchShow>();
         Ui.Picture(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
         show.m_Bud = Ui.Picture(root, "Bud", "Bud", Heart.X, Heart.Y - 10, -1, PayoffAtlas.Path).Node;
-        show.m_Bud.LocalScale = V(4, 4, 1);
         var place = new Node("Flowers", root) { LocalPosition = Heart };
         for (int i = 0; i < Flowers; i++)
         {
@@ -89,12 +91,13 @@ sealed class BudScene : StageModule
 /// The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.
 sealed class BranchShow : Component
 {
-    const float Grown = 0.74f;
+    const float Grown = 0.74f, BudSize = 4, SwellingTime = 2.4f;
 
     [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
     [Stored] public Node m_Bud = null!;
 
     int newest = -1;
+    float swelling;
 
     protected override void OnFrame()
     {
@@ -107,6 +110,15 @@ sealed class BranchShow : Component
             if (i == newest) m_Open[i].LocalScale = V(Grown * 1.4f * size, Grown * 1.4f * size, 1);
         }
         m_Bud.Active = newest < 0 || m_Bundles[newest].LocalScale.X < 0.1f;
+        if (m_Bud.Active) Swell();
+    }
+
+    /// Something wants out.
+    void Swell()
+    {
+        swelling = MathF.Min(swelling + Time.Delta / SwellingTime, 1);
+        float size = BudSize * (0.85f + 0.35f * swelling * swelling), push = 0.06f * swelling * MathF.Sin(Time.Now * 11);
+        (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swelling * MathF.Sin(Time.Now * 7)));
     }
 }
 

@@ -6,7 +6,6 @@ namespace Velmora.Stage;
 sealed class DailyScene : StageModule
 {
     const string Box = "Shapes/Payoff/Gift";
-    const int Rays = 14;
 
     public override void Register(Catalogue c)
     {
@@ -45,11 +44,7 @@ sealed class DailyScene : StageModule
         it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
 
         it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, -6) };            // before the sheet that dims the screen behind
-        for (int i = 0; i < Rays; i++)
-        {
-            var arm = new Node("Arm" + i, it.m_GodRayAnchor) { LocalAngles = V(0, 0, i * 360f / Rays) };
-            Ui.Picture(arm, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
-        }
+        PayoffPieces.Rays(it.m_GodRayAnchor);
         it.m_GodRayIntensityFactor = 1.6f;
         it.m_GodRayAnchor.Add<GoesAlong>();
 

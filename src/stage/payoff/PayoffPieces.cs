@@ -57,6 +57,14 @@ static class PayoffPieces
         return it;
     }
 
+    /// Soft light in all directions.
+    public static void Rays(Node heart)
+    {
+        const int count = 14;
+        for (int i = 0; i < count; i++)
+            Ui.Picture(new Node("Arm" + i, heart) { LocalAngles = V(0, 0, i * 360f / count) }, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
+    }
+
     /// Petals that fall and turn through the whole picture.
     public static Particles PetalRain(Node parent, float perSecond, bool playsAtStart, float z = -40)
     {

@@ -10,7 +10,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
 
     public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
-    const float WhiteFade = 1;
+    const float WhiteFade = 1, PictureFade = 0.35f;
 
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;
@@ -83,13 +83,17 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) OpenTrees(m_TreeLoadingAnimation);
         else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE && m_WhiteLoadingScreen != null)
             Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFade, OnHidden));
+        else if (IsOwnPicture && m_WhiteLoadingScreen != null)
+            Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, PictureFade, OnHidden));
         else OnHidden();
     }
 
-    // A picture that no transition has taken over belongs to nobody else.
+    // A picture that no transition has taken over belongs to nobody else; it melts into the screen that comes.
+    bool IsOwnPicture => screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot);
+
     protected override void OnHidden()
     {
-        if (screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot))
+        if (IsOwnPicture)
         {
             ResetCover();
             Destroy(screenshot);

@@ -157,7 +157,7 @@ public class TransitionController : BaseTransitionController
         m_Interpolation.StartDurationInterpolation(m_LastCameraHeight, target.Position.Y, MathF.Abs(way) / m_VerticalScrollSpeed, InterpolateValue.EaseType.Linear);
     }
 
-    /// She is there in no time and looks on while the sky rushes by.
+    /// She is there in no time, upright, and looks on while the sky rushes by.
     void StartFairyGuide()
     {
         if (m_FairyGuideContext is not { FairyGuide: { } body } guide) return;
@@ -166,7 +166,6 @@ public class TransitionController : BaseTransitionController
         var from = IsUp ? m_UpwardTarget : m_DownwardTarget;
         body.Node.Position = from.Position;
         guide.SetLookAt(from);
-        if (!IsUp && CameraManager.Instance.MainCamera is { } eye) guide.SetOrientationTransform(eye.Node);
         guide.MoveToPosition(m_FairyAnchor.Position with { Y = m_TransitionTarget.Position.Y }, eFairyGuideStateId.FLYING_LOOK_AT_STATE, null, Space.World);
     }
 

@@ -48,7 +48,8 @@ sealed class FairyTemplates : StageModule
         fairy.m_ParticleDefaultParent = fairy.m_Tail;
         MakeTrail(fairy.m_Tail);
         fairy.m_Brush = MakeBrush(joints[FairyBody.HandRight]);
-        root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 0.9f, 0.55f);
+        var ripple = root.Add<FairyGuideTouchHint>().m_Ripple = Ripples.Make(new Node("Ripple", root), 2.4f, 0.45f);
+        ripple.InWorld = true;                                      // it grows by numbers when she is resized, not with her node
         var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };
         var halo = glow.Add<MeshRenderer>();
         fade.m_Halo = halo;
