@@ -31,6 +31,9 @@ abstract class BiomeLook
     public abstract (Func<Shape> make, float size) Wonder { get; }
     public abstract (Func<Shape> make, float size)[] Monuments { get; }
 
+    /// How far ahead trees take their simpler form.
+    public virtual float Detail => 46;
+
     public abstract void Grow(Garden garden);
 
     protected static Thing InTwoForms(string name, Func<bool, Shape> make) => new(name, () => make(false)) { Far = () => make(true) };

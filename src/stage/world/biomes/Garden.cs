@@ -77,7 +77,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 24;
         bed.m_BatchLimitRatio = 0.07f;
-        bed.m_DetailDepth = 46;
+        bed.m_DetailDepth = look.Detail;
         if (from < 20) bed.m_FadeOutSpeed = 1;                                         // makes room where something special grows
         Often(bed, every, chance, 3);
         return bed;

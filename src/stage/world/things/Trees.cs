@@ -24,7 +24,7 @@ static class Trees
             }
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
-            return shape.Join(new Shape { Gloss = 0 }.Lathe(middle, [(2.6f, -0.45f, deep), (3.4f, 0.05f, Mix(deep, high, 0.45f)), (2.6f, 0.55f, high), (0, 0.75f, high)], 9, 0.10f).Leafy(0.32f));
+            return shape.Join(new Shape { Gloss = 0 }.Lathe(middle, [(2.7f, -0.75f, deep * 0.85f), (3.3f, -0.15f, Mix(deep, high, 0.2f)), (3.1f, 0.45f, Mix(deep, high, 0.65f)), (1.7f, 0.85f, high), (0, 0.9f, high)], 8, 0.10f).Leafy(0.32f));
         var clay = new Clay { Blend = 0.26f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
@@ -88,7 +88,7 @@ static class Trees
             float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f, rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isFar
-                ? [(1, -0.26f, green, 0.3f), (0.76f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)]
+                ? [(1, -0.26f, green, 0.4f), (0.72f, rise * 0.22f, white, 0.8f), (0, rise, white, 0.8f)]
                 : [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f), (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)
