@@ -152,7 +152,7 @@ sealed class Gate : StageModule
         exit.Rect!.Fill();
         ui._exitGateBackButton = Page.Round(Corner(exit, "BackButtonPlace"), "BackButton", "Close", 107, -57);
         ui._exitGateAppImage = Page.Icon(exit, -300, 130, 130);
-        var words = Page.Box(exit, "Title", 46, 130, 500, 130);
+        var words = Page.Box(exit, "Title", 56, 130, 520, 130);
         var column = words.Add<Row>();
         (column.IsVertical, column.Fills, column.Spacing, column.Align) = (true, true, 6, Anchor.Middle);
         var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();

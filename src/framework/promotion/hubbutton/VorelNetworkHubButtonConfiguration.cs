@@ -72,7 +72,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
     };
 
     public override string Key => CONFIG_FILENAME;
-    public bool ShowExitGate { get; private set; }
+    public bool ShowExitGate { get; private set; } = true;
     public bool UseButtonAgeGate { get; private set; }
     public int StandardImageResolution { get; private set; }
     public int FetchFromServerInHours { get; private set; }
