@@ -175,6 +175,7 @@ sealed class SettingsPage : StageModule
         (content.Rect!.AnchorMin, content.Rect.AnchorMax, content.Rect.Pivot, content.Rect.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1), default);
         content.Active = false;
         fold._toggleObjects = [content];
+        inside.Add<ComesToTheTop>().Row = row;
         return content;
     }
 
@@ -202,7 +203,7 @@ sealed class SettingsPage : StageModule
         (column.IsVertical, column.Fills, column.Padding) = (true, true, new(0, 24, 0, 4));
         content.Add<Fit>().Height = true;
         var text = section._text = content.Add<VUITextContent>();
-        text._textAlignment = Anchor.TopLeft;
+        text._textAlignment = section is CreditsSection ? Anchor.Top : Anchor.TopLeft;
         text._fontData = new() { Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular"), Size = 23 };
         var pools = Page.Box(row, "Pools", 0, 0, 0, 0);
         pools.Add<Wish>().IsFree = true;
@@ -215,5 +216,27 @@ sealed class SettingsPage : StageModule
         SettingsConfiguration.ResetHandler ??= new(GenericFunctions.ResetGame);
         var section = Begin<ResetSection>(rows, Ids.Reset, out var row);
         section._button = Press(row, "again", "SETTINGS_RESET_LABEL");
+    }
+}
+
+/// What has opened is there to be read: the page moves until it begins with it.
+sealed class ComesToTheTop : Component
+{
+    const float Time = 0.25f, Gap = 10;
+
+    [Stored] public Node Row = null!;
+
+    protected override void OnEnabled() => Node.Get<VUIExpandableLayoutElement>()!.Opened += Move;
+    protected override void OnDisabled() => Node.Get<VUIExpandableLayoutElement>()!.Opened -= Move;
+
+    void Move()
+    {
+        if (Node.FindUp<VUIScrollRect>() is not { Content.Rect: { } page } scroll) return;
+        Vector3[] whole = page.Corners(), window = scroll.Node.Rect!.Corners(), row = Row.Rect!.Corners();
+        float hidden = whole[2].Y - whole[0].Y - (window[2].Y - window[0].Y);
+        if (hidden <= 0) return;
+        float gap = Gap * (whole[2].Y - whole[0].Y) / page.Size.Y;
+        float to = 1 - Math.Clamp((whole[2].Y - row[2].Y - gap) / hidden, 0, 1);
+        Tween.Value(this, () => scroll.Position.Y, it => scroll.Position = scroll.Position with { Y = it }, to, Time).With(Ease.OutQuad);
     }
 }

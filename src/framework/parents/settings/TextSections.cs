@@ -7,29 +7,41 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// A section with a long text, which it shows once it opens.
+/// A section with a long text, which it shows once it opens. It follows a change of language.
 public abstract class TextSection : SettingsSection
 {
     [Stored] public VUITextContent? _text;
     protected string? Waiting;
     bool isGrown;
 
+    protected abstract string Build(SettingsConfiguration configuration);
+    public override void Initialize(SettingsConfiguration configuration) => Waiting = Build(configuration);
+
     protected override void RegisterDelegates()
     {
         if (_expandable != null) _expandable.OpenStarted += OnOpenStarted;
         if (_text != null) _text.LayoutCompleted += OnLayoutCompleted;
+        if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated += OnLocaleUpdated;
     }
 
     protected override void UnregisterDelegates()
     {
         if (_expandable != null) _expandable.OpenStarted -= OnOpenStarted;
         if (_text != null) _text.LayoutCompleted -= OnLayoutCompleted;
+        if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated -= OnLocaleUpdated;
     }
 
     void OnOpenStarted()
     {
         if (string.IsNullOrEmpty(Waiting) || _text == null) return;
         _text.Value = Waiting;
+        Waiting = null;
+    }
+
+    void OnLocaleUpdated(Locale locale)
+    {
+        if (_configuration == null || _text == null) return;
+        _text.Value = Build(_configuration);
         Waiting = null;
     }
 
@@ -45,9 +57,7 @@ public abstract class TextSection : SettingsSection
 
 public class HowToPlaySection : TextSection
 {
-    public override void Initialize(SettingsConfiguration configuration) => Waiting = Build(configuration);
-
-    static string Build(SettingsConfiguration configuration)
+    protected override string Build(SettingsConfiguration configuration)
     {
         StringBuilder text = new();
         foreach (var (question, answer) in configuration.HowToPlay)
@@ -62,30 +72,13 @@ public class HowToPlaySection : TextSection
         }
         return text.ToString().Trim('\n');
     }
-
-    protected override void RegisterDelegates()
-    {
-        base.RegisterDelegates();
-        if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated += OnLocaleUpdated;
-    }
-
-    protected override void UnregisterDelegates()
-    {
-        base.UnregisterDelegates();
-        if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated -= OnLocaleUpdated;
-    }
-
-    void OnLocaleUpdated(Locale locale)
-    {
-        if (_configuration == null || _text == null) return;
-        _text.Value = Build(_configuration);
-        Waiting = null;
-    }
 }
 
 public class CreditsSection : TextSection
 {
     [Stored] public VUIScrollRect? _scroller;
 
-    public override void Initialize(SettingsConfiguration configuration) => Waiting = configuration.Credits;
+    /// Names stand as they are; other lines may be keys of the string tables.
+    protected override string Build(SettingsConfiguration configuration) =>
+        string.Join('\n', configuration.Credits.Trim('\n').Split('\n').Select(line => line == "" ? "" : VUIText.GetLocalizedText(line, line)));
 }
