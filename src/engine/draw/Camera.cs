@@ -26,6 +26,9 @@ public sealed class Camera : Component
     public Material? Sky { get; set; }
     public RenderTexture? Target { get; set; }
 
+    /// Something nearer hides all that it would draw into the window, so it does not.
+    public bool IsCovered { get; set; }
+
     /// Once set it stays until freed. A target of another shape does not change it.
     public float Aspect { get => aspect > 0 ? aspect : Natural; set => aspect = value; }
     public void FreeAspect() => aspect = 0;

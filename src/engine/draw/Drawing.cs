@@ -36,7 +36,7 @@ static unsafe class Drawing
         cameras.Clear();
         foreach (var camera in Camera.Live.Items)
         {
-            if (camera is null) continue;
+            if (camera is null or { IsCovered: true }) continue;
             int at = cameras.Count;
             while (at > 0 && cameras[at - 1].Depth > camera.Depth) at--;
             cameras.Insert(at, camera);

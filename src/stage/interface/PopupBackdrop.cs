@@ -19,6 +19,7 @@ static class PopupBackdrop
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
         anchor.Add<StretchingBackdrop>();
         Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
+        anchor.Add<RestingWorld>().m_Sheet = soft;
         var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
         (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
         eye.Node.Add<FittingCamera>();
@@ -68,5 +69,31 @@ sealed class SoftPicture : ImageEffect
         for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i]);
         RenderTexture.Draw(smaller[0], to);
         foreach (var it in smaller) it.Return();
+    }
+}
+
+/// Nobody draws the world while its soft picture covers the whole window.
+sealed class RestingWorld : Component
+{
+    [Stored] public Renderer m_Sheet = null!;
+    readonly List<Camera> resting = [];
+
+    protected override void OnLateFrame()
+    {
+        bool covers = m_Sheet.Enabled && m_Sheet.SharedMaterial is { } picture && picture.Color("_Color").A >= 1;
+        if (covers == resting.Count > 0) return;
+        if (!covers) Wake();
+        else
+            foreach (var camera in Camera.All)
+                if (!camera.IsFlat && camera.Target == null && camera.Node.Scene != Node.Scene) resting.Add(camera);
+        foreach (var camera in resting) camera.IsCovered = true;
+    }
+
+    protected override void OnDisabled() => Wake();
+
+    void Wake()
+    {
+        foreach (var camera in resting) camera.IsCovered = false;
+        resting.Clear();
     }
 }

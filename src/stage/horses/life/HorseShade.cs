@@ -5,18 +5,22 @@ sealed class HorseShade : Component
 {
     const float RoadHeight = 0.1f;      // a rider on the road counts as this high above the track's ground
 
-    static readonly Property plane = "_Plane";
+    const float Dark = 0.36f;
+
+    static readonly Property plane = "_Plane", dark = "_Dark";
 
     /// A node that lies on the ground. Without one it is where the rider says, or where the horse stands.
     [Stored] public Node? m_Ground;
 
     Node? horse;
     PlayerController? rider;
+    HorseVeil? veil;
 
     protected override void OnCreated()
     {
         horse = Node.FindUp<CharacterBehaviour>()?.Node;
         rider = Node.FindUp<PlayerController>();
+        veil = horse?.Get<HorseVeil>();
     }
 
     protected override void OnLateFrame()
@@ -28,6 +32,8 @@ sealed class HorseShade : Component
             place.Y -= MathF.Max(0, rider.CurrentHeightAboveGround - RoadHeight);
             up = rider.m_InclineAnchor.Up;
         }
-        if (Node.Get<Renderer>() is { SharedMaterial: not null } renderer) renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));
+        if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
+        renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));
+        renderer.Material.Set(dark, Dark * (veil.Alive()?.Shown ?? 1));      // it fades with the horse and does not flicker either
     }
 }

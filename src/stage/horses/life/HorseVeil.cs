@@ -1,3 +1,5 @@
+using Vorel.Pausing;
+
 namespace Velmora.Stage;
 
 /// After a hit the game switches the horse's opacity on and off many times a second. Drawn as it is, that would hurt the eyes:
@@ -10,7 +12,9 @@ sealed class HorseVeil : Component
 
     [Stored] public Renderer[] m_Parts = [];
 
-    float shown = 1, restless, last = 1;
+    float restless, last = 1;
+
+    public float Shown { get; private set; } = 1;
 
     /// The game writes dirt and blinking into shared materials. Shared by the parts of this horse, not by its doubles.
     protected override void OnCreated()
@@ -28,13 +32,14 @@ sealed class HorseVeil : Component
     {
         if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
         float alpha = skin.Color(color).A;
-        if (alpha == 1 && shown > 0.999f && restless < 0.001f && last == 1) return;
-        restless = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, restless - Time.Delta * 4);
+        if (alpha == 1 && Shown > 0.999f && restless < 0.001f && last == 1) return;
+        bool isPaused = PauseManager.Instance.IsPaused;                   // then the blinking waits, perhaps just when it is off
+        if (!isPaused) restless = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, restless - Time.Delta * 4);
         last = alpha;
-        shown += ((restless > 0 ? 1 : alpha) - shown) * MathF.Min(1, Time.Delta * Calm * 3);
-        if (shown > 0.995f) shown = 1;
-        float pale = restless > 0 ? (0.42f + 0.24f * MathF.Sin(Time.Now * Pulses * MathF.Tau)) * MathF.Min(1, restless * 2) : 0;
+        Shown += ((restless > 0 ? 1 : alpha) - Shown) * MathF.Min(1, Time.Delta * Calm * 3);
+        if (Shown > 0.995f) Shown = 1;
+        float pale = restless > 0 && !isPaused ? (0.42f + 0.24f * MathF.Sin(Time.Now * Pulses * MathF.Tau)) * MathF.Min(1, restless * 2) : 0;
         foreach (var part in m_Parts)
-            if (part != null) part.SharedMaterial.Alive()?.Set(veil, new Vector4(pale, 0, 0, shown));
+            if (part != null) part.SharedMaterial.Alive()?.Set(veil, new Vector4(pale, 0, 0, Shown));
     }
 }

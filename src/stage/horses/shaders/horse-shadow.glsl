@@ -1,8 +1,7 @@
 // The horse pressed flat along the light. Every pixel takes the depth of the ground itself, and every triangle lies a hair deeper than the one before: no place darkens twice.
-// _Plane: the ground (direction, distance). _Dark: how dark; the colour's own opacity belongs to the game, which makes whole horses fade.
+// _Plane: the ground (direction, distance). _Dark: how dark. The colour's own opacity belongs to the game, which switches it on and off after a hit: it does not count here.
 name horse shadow
 color _Color 0.16 0.07 0.28 1
-fades _Color
 number _Dark 0.36
 vector _Plane 0 1 0 0
 blend premultiplied
@@ -24,5 +23,5 @@ void main() {
     float t = (_Plane.w + .02 - dot(_Plane.xyz, eye.xyz)) / dot(_Plane.xyz, ray);
     vec4 h = toClip * vec4(eye.xyz + ray * t, 1);
     gl_FragDepth = clamp(h.z / h.w * .5 + .5 - 1e-4 + float(gl_PrimitiveID) * 6e-8, 0., 1.);
-    o = vec4(_Color.rgb, 1) * (_Dark * _Color.a);
+    o = vec4(_Color.rgb, 1) * _Dark;
 }
