@@ -8,10 +8,10 @@ public partial class BiomeTransitionner
 {
     const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";
 
-    static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio", SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
+    static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio", SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", rim = "_OutlineColor";
     static readonly Color white = new(1, 1, 1);
 
-    readonly record struct sTMPColors(Color TextColor, Color UnderlayColor);
+    readonly record struct sTMPColors(Color TextColor, Color UnderlayColor, Color Rim);
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public List<string> m_IgnoredUIElements = [], m_KeepMaterialUIElements = [], m_IgnoredLayers = [];
@@ -30,7 +30,7 @@ public partial class BiomeTransitionner
             {
                 string name = renderer.Node.Name;
                 if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
-                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, text.SharedMaterial.Alive()?.Color(SHADER_PROPERTY_UNDERLAY_COLOR) ?? default);
+                if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, rim));
                 else if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UIVorelSprites.Add(sprite);
                 else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.Color(SHADER_PROPERTY_COLOR);
                 else if (renderer.SharedMaterial is { } source) Switch(renderer, source);
@@ -48,6 +48,8 @@ public partial class BiomeTransitionner
         }
     }
 
+    static Color ColorOf(WorldText text, Property property) => text.SharedMaterial.Alive()?.Color(property) ?? default;
+
     void WashInterface(float ratio)
     {
         float c = Math.Clamp(ratio, 0, 1);
@@ -61,7 +63,9 @@ public partial class BiomeTransitionner
         {
             if (text == null) continue;
             text.Color = Whiten(colors.TextColor, c);
-            text.SharedMaterial.Alive()?.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
+            if (text.SharedMaterial.Alive() is not { } ink) continue;
+            ink.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
+            ink.Set(rim, Whiten(colors.Rim, c));
         }
     }
 

@@ -149,7 +149,7 @@ public class MeshGenerator : Component
     public void AssignMaterial(Material material)
     {
         if (m_Renderer == null) return;
-        m_Renderer.SharedMaterial = material;
+        (m_Renderer.SharedMaterial, m_Renderer.Enabled) = (material, true);
         m_TextureScale = material.Scale(mainTexture);
         m_TextureOffset = material.Offset(mainTexture);
     }
@@ -167,10 +167,11 @@ public class MeshGenerator : Component
         CleanMaterial();
     }
 
+    /// It is not seen until the next land's material comes: that moment is long.
     public virtual void CleanMaterial()
     {
-        if (m_Renderer is null || m_Renderer.SharedMaterial == null) return;
-        Destroy(m_Renderer.SharedMaterial);
-        m_Renderer.SharedMaterial = null;
+        if (m_Renderer is null) return;
+        if (m_Renderer.SharedMaterial is { } material) Destroy(material);
+        (m_Renderer.SharedMaterial, m_Renderer.Enabled) = (null, false);
     }
 }
