@@ -58,7 +58,7 @@ sealed class HorseTemplates : StageModule
     {
         root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Stable");
         var look = new HorseLook(root, horse, Detail.Stable);
-        AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
+        AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>().m_DisctanceInFrontOfCharacter = 2;       // a neck bends only so far
         look.AddLife(root);
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();

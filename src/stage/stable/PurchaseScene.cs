@@ -78,7 +78,7 @@ sealed class WithinMeans : Component
     protected override void OnLateFrame()
     {
         bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
-        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(0, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
+        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-14, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
         bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
         if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
         had = has;

@@ -7,7 +7,7 @@ sealed class StableScene : StageModule
     {
         var root = new Node("Stable");
         var view = root.Add<StableView>();
-        var signs = new Node("Signs", root);
+        var signs = new Node("Signs", root) { LocalPosition = V(0, 0, 180) };         // pages open before all of them
 
         var backdrop = view.m_BgAnchor = new Node("Backdrop", root);
         var zoom = new Node("Zoom", backdrop);

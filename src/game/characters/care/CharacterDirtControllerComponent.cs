@@ -71,6 +71,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
     {
         if (m_DirtRenderer == null || Resources.Load<Node>(PARTICLE_PATH) is not { } template) return false;
         m_DirtParticleSystem = Copy(template, m_DirtRenderer.Node);
+        m_DirtParticleSystem.SetLayer(m_DirtRenderer.Node.Layer, below: true);
         foreach (var system in m_DirtParticleSystem.All<Particles>(true)) m_ParticleSystems[system] = system.OverTime.Max;
         return true;
     }

@@ -40,6 +40,7 @@ public partial class StableCharacterBehaviour
         var puff = Copy(template).Get<RevealPuffController>();
         if (puff == null) return null;
         if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is { } view && view != null) puff.Node.SetParent(view.Node);
+        puff.Node.SetLayer(Node.Layer, below: true);                                        // else it would lie behind the horse
         puff.TriggerEvent += _ => OnRevealEventTriggered();
         puff.OnSystemDone += OnRevealDone;
         return puff;

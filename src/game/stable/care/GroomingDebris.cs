@@ -35,6 +35,7 @@ public sealed class VertexParticleHandler
             m_OriginalDebris.System.Seed = (uint)Dice.Range(0, int.MaxValue);
             var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
             debris.Node.Active = true;
+            debris.Node.SetLayer(m_ParticleAnchor.Layer, below: true);
             (debris.Node.LocalPosition, debris.Node.LocalRotation) = (m_Cloth.Points[vertex], Quaternion.Identity);
             m_VertexParticles[vertex] = debris;
         }

@@ -21,7 +21,7 @@ public class EmberMiniGameController : Component
     [Stored] public Node m_StartPosEmbers = null!, m_RightPosBox = null!, m_LeftPosBox = null!, m_BottomPosBox = null!, m_TopPosBox = null!;
     [Stored] public MiniGameEmber m_Ember = null!;
     [Stored] public Node? m_EmberAnchor;
-    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f;
+    [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_Room = 105;  // each is seen whole and tapped by itself
     [Stored] public PulseTapHint? m_PulseHint;
     [Stored] public Particles? m_ParticleCollect, m_ParticleCollectBubble;
     [Stored] public List<Sound> m_CollectSFX = [];
@@ -87,7 +87,10 @@ public class EmberMiniGameController : Component
             m_EmberPool.RemoveAt(0);
             ember.Node.SetParent(m_StartPosEmbers);
             ember.Node.LocalPosition = new(0, 0, ember.Node.LocalPosition.Z);
-            var place = new Vector3(Dice.Range(right - slice * (i + 1), right - slice * i), Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
+            Vector3 place;
+            int tries = 0;
+            do place = new(Dice.Range(right - slice * (i + 1), right - slice * i), Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
+            while (IsTaken(place) && ++tries < 20);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
             ember.Initialize(place, home, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
@@ -95,6 +98,8 @@ public class EmberMiniGameController : Component
         }
         m_Timer.Start();
     }
+
+    bool IsTaken(Vector3 place) => m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = place.Z }, place) < m_Room * m_Room);
 
     void PlayCollectSFX()
     {

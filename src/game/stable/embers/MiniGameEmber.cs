@@ -21,6 +21,7 @@ public class MiniGameEmber : Component
     Action? m_OnTapCallBack;
 
     public int EmberAmount => m_EmberAmount;
+    public Vector3 EndPosition => m_EndPosition;
     public bool Tapped { get; private set; }
     public PulseTapHint? PulseHint { get; set; }
 

@@ -21,8 +21,7 @@ public class HappinessMeterController : Subject
 
     protected override void OnCreated()
     {
-        if (m_NotFullMeterAsset == null || m_NotFullMeterAsset.SharedMaterial is not { } shared) return;
-        m_NotFullMeterAsset.SharedMaterial = m_ShaderMaterial = new(shared);
+        if (m_NotFullMeterAsset != null && m_NotFullMeterAsset.SharedMaterial != null) m_ShaderMaterial = m_NotFullMeterAsset.Material;      // a fade may already hold it
     }
 
     protected override void OnDestroyed()

@@ -205,6 +205,7 @@ public partial class StableView
         StableDataManager.Instance.OnDataUpdated -= UpdateCharacterData;
         foreach (var piece in CharacterData.EquippedArmours) VelmoraAnalyticsEvents.ArmorUsed.Add(piece);
         ShowCircletray(false);
+        foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
         m_StableScrollItemController.Alive()?.ZoomController?.StopZoom();
         m_CharacterBehaviour.Alive()?.OnActivityChanged(true, false);
         this.StartStoppableCoroutine(Zoom(false), true);

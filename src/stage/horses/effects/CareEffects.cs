@@ -57,7 +57,7 @@ sealed class CareEffects : StageModule
 
         void Burst(string name, string spark, int count, Amount size, int low, int high, Amount life)
         {
-            var it = new Node(name, root).Add<Particles>();
+            var it = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // it is put far before the horse
             (it.Loops, it.PlaysAtStart, it.Duration, it.OverTime, it.Lifetime) = (false, false, 2, 0, life);
             it.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
             (it.From, it.Radius, it.StartSpeed, it.StartSize, it.Gravity) = (Particles.Shape.Sphere, 0.3f, Amount.Between(0.2f, 1.3f), size, -0.02f);

@@ -12,13 +12,13 @@ void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
 #ifdef SPECIAL
     vec3 dirt = _Color2.rgb / max(_Color2.a, .01);
-    if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {       // soft blotches, more toward the hooves; the eyes stay clean
+    if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {       // soft blotches, more toward the hooves; the last of them stay to be seen until all is clean
         float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
         float d = dot(dirt, vec3(1. - legs - head, legs, head));
         vec3 u = q * 12. + sin(q.yzx * 7.) * 1.4, w = u * 2.7 + 1.;
         float b = .5 + .5 * sin(u.x) * sin(u.y) * sin(u.z), e = .5 + .5 * sin(w.x) * sin(w.y) * sin(w.z);
-        float edge = mix(1.02, .56, d) - .14 * d * smoothstep(_Parts.x * 1.4, _Parts.x * .5, q.y);
-        float k = max(smoothstep(edge, edge + .10, b), smoothstep(edge + .1, edge + .2, e)) * .70 + d * .10;
+        float edge = .86 - .30 * d * d - .14 * d * smoothstep(_Parts.x * 1.4, _Parts.x * .5, q.y);
+        float k = max(smoothstep(edge, edge + .10, b), smoothstep(edge + .1 - .14 * head, edge + .2 - .14 * head, e)) * .70 + d * .10;
         a = mix(a, _Color3.rgb * (.85 + .25 * b), k); gloss *= 1. - k;
     }
 #endif

@@ -14,7 +14,7 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(5);
+        catalogue.Baked(6);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
@@ -61,7 +61,7 @@ sealed class HorseThings : StageModule
         canvas.Restore();
     }
 
-    /// The piece on a pale double of the horse: so one sees where it sits.
+    /// The piece on a double of the horse without colours: so one sees what it is and where it sits.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);
@@ -70,7 +70,7 @@ sealed class HorseThings : StageModule
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
         if (part == 0) whole = new Shape().Join(model.Skin);                                            // the forelock would cover it
-        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFBF0E8), 0.62f), 0, 0.15f));
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(new(Vector3.Dot(c.Ink, V(0.3f, 0.6f, 0.1f))), Hex(0xF6EEF4), 0.55f), 0, 0.15f));
         var armour = model.MakeArmour(part, kind);
         float yaw = part switch { 0 => MathF.PI - 0.75f, 1 => MathF.PI / 2 + 0.25f, _ => MathF.PI - 0.75f };
         Vector3 low = new(1e5f), high = new(-1e5f);

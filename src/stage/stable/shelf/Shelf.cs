@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 /// The shelf between wheel and play button, and the four who look after what lies on it.
 sealed class Shelf
 {
-    const float Away = 260, Half = 235;
+    const float Away = 180, Half = 235;
 
     public readonly Node Root;
     public readonly StableScrollItemController Tray;
@@ -75,7 +75,7 @@ sealed class Shelf
     static T Sliding<T>(Node node) where T : UIPanel, new()
     {
         var it = node.Add<T>();
-        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (V(0, -Away, 0), 0.35f, true);
+        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (V(0, -Away, 0), it is StableTrayPanel ? 0.2f : 0.35f, true);       // the shelf is not empty for long
         if (it is not StableTrayPanel) (it.SfxShow, it.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
         return it;
     }
