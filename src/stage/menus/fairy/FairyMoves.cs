@@ -38,6 +38,11 @@ static class FairyMoves
             if (bone(FairyBody.Names[part]) is { } node) node.LocalRotation = Maths.Turned(x, y, z);
         }
 
+        public void Move(int part, Vector3 by)
+        {
+            if (bone(FairyBody.Names[part]) is { } node) node.LocalPosition += by;
+        }
+
         /// What never stops: breath, wings, the tail's slow wave.
         public void Live(float t, float flap = 7, float wide = 20, float tail = 9)
         {
@@ -91,11 +96,15 @@ static class FairyMoves
         p.Arms(V(-30, 0, 6), V(0, 40, -128 + 4 * shake), V(-30, 0, -6), V(0, -40, 128 - 4 * shake));                     // hands before the mouth
     }
 
-    /// Her tail draws the circle that turns the wheel.
+    /// She flies to and fro along the rim, and her tail draws the turn in golden dust.
     static void Wheel(Puppet p, float t)
     {
-        p.Turn(FairyBody.Waist, 0, 0, 8 * MathF.Sin(t * 3));
-        p.Turn(FairyBody.Head, 8, 0, -6 * MathF.Sin(t * 3));
+        const float rim = 0.95f, reach = 0.9f;
+        float way = reach * MathF.Sin(t * 3);
+        var (sin, cos) = MathF.SinCos(way);
+        p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * rim);
+        p.Turn(FairyBody.Waist, 0, 0, way * -48);
+        p.Turn(FairyBody.Head, 8, 0, way * 30);
         p.Arms(V(0, 0, -26), V(0, 0, -14), V(0, 0, 26), V(0, 0, 14));
         for (int i = 0; i < 5; i++) p.Turn(FairyBody.Tail + i, 12 * MathF.Cos(t * 3), 0, 18 * MathF.Sin(t * 3));
     }

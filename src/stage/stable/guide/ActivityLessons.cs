@@ -19,7 +19,7 @@ sealed class ActivityLessons
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
         Tap<ActivityTapTrayItemState>(Brush, shelf.Brushes);
         var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
-        stroke.m_BrushAnimationLocation = new("Stroke", root) { LocalPosition = V(60, 10, -90) };
+        stroke.m_BrushAnimationLocation = new("Stroke", root) { LocalPosition = V(-120, 6, -90) };       // on the flank, where hair hides nothing
         // whichever of the two is on when the last dust goes
         foreach (var step in (ActivityFtuxState[])[stroke, Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM)])
             (Say(step, VoiceoverResourcesData.FTUX_06_GROOMING_DONE).m_WaitForVoToEndFtux, step.m_PlayVOOnce) = (true, true);

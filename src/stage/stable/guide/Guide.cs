@@ -27,7 +27,6 @@ sealed class Guide
         Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
         Fairy.m_OffscreenAnchor = Place("Offscreen", 760, 120);
-        Fairy.m_ScrollWheelAnchor = Place("BesideWheel", -190, -60);
         Fairy.m_IdleTransform = Place("Idle", 385, 60);
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
@@ -69,6 +68,9 @@ sealed class Guide
         it.m_PoofParticles = Sparkles.Cloud(it.Node, "Poof", 40);
         return it;
     }
+
+    /// Above the rim, wherever the wheel is in a wide window.
+    public void ShowTurning(Node wheel) => Fairy.m_ScrollWheelAnchor = new("OverWheel", wheel) { LocalPosition = V(0, 142, Near) };
 
     /// What the lessons of food and armour explain.
     public void PointAt(StableHappinessMeterController meter, Node legend)
