@@ -122,6 +122,7 @@ public partial class MainMenuView : MainMenuTransitionView
         }
         else ShowMarketing();
         if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
+        else if (!m_TrophyFtux) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
         if (CanShowUpsell() && GetUpsellCharacter() is { } horse)
         {
             CustomSaveManager.Instance.CharacterUpsellCount = 0;
@@ -249,6 +250,7 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
+        Reminder.Task = null;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();

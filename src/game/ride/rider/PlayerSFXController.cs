@@ -22,7 +22,7 @@ public sealed class PlayerSFXController : Component
     [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [], m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
-    eBiomeId? m_CurrentBiomeId = eBiomeId.DESERT;
+    eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
     /// False once the horse has run away from the camera.
@@ -61,7 +61,9 @@ public sealed class PlayerSFXController : Component
 
     public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
     public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
-    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue((m_CurrentBiomeId ??= FrameUpdateVariables.CurrentBiomeId).Value, out var sounds) ? sounds : null;
+
+    /// None before the first stride: the horse is only being put on the ground.
+    MovementSFX? Ground => m_CurrentGallopTag.Length > 0 && m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
     public void PlayPetalCollectSFX() => PlayRandomSFX(m_PetalCollectSFX);

@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Settings.Configurations;
 
 namespace Velmora;
 
@@ -18,10 +19,9 @@ public static class TieredOptimizationHelper
 
     public const int DEVICE_CLASS_COUNT = 4;
 
-    const string QUALITY_KEY = "ANDROID_QUALITY";
     const int UNMEASURED = 1;
 
-    public static eDeviceClass GetDeviceClass() => Prefs.Int(QUALITY_KEY, UNMEASURED) switch
+    public static eDeviceClass GetDeviceClass() => UserPreferences.Load(GameConstants.ANDROID_QUALITY_KEY, UNMEASURED) switch
     {
         0 => eDeviceClass.LOW_END_ANDROID,
         1 => eDeviceClass.MID_END,
