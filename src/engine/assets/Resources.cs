@@ -14,13 +14,14 @@ public static class Resources
         public EngineObject? Asset
         {
             get => (firm ?? (loose?.TryGetTarget(out var it) == true ? it : null)) is { IsGone: false } found ? found : null;
-            set => (firm, loose) = (value, null);
+            set => firm = value;
         }
 
         public void Loosen()
         {
             if (firm is null) return;
-            loose = new(firm);
+            if (loose is null) loose = new(firm);
+            else loose.SetTarget(firm);
             firm = null;
         }
 

@@ -64,7 +64,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         Colors? colors = null;
         try
         {
-            using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 1 << 16);
+            using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 0);
             Span<int> head = stackalloc int[3];                  // length; width and height
             packed.ReadExactly(MemoryMarshal.AsBytes(head[..1]));
             using var reader = new ZLibStream(packed, CompressionMode.Decompress);

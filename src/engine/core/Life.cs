@@ -5,7 +5,7 @@ internal static class Life
 {
     static long lastStamp;
     static readonly Stack<List<Component>> spare = new();
-    static readonly List<EngineObject> doomed = [];
+    static List<EngineObject> doomed = [], leaving = [];
     static List<Component> newcomers = [], starting = [];
 
     static Life() => Statics.OnReset(() =>
@@ -193,10 +193,10 @@ internal static class Life
     {
         while (doomed.Count > 0)
         {
-            var batch = doomed.ToArray();
-            doomed.Clear();
-            foreach (var it in batch) Detach(it);
-            foreach (var it in batch) Finish(it);
+            (leaving, doomed) = (doomed, leaving);
+            foreach (var it in leaving) Detach(it);
+            foreach (var it in leaving) Finish(it);
+            leaving.Clear();
         }
     }
 
@@ -219,9 +219,17 @@ internal static class Life
     static void Finish(EngineObject it)
     {
         if (it.IsGone) return;
-        if (it is Component single) Finish(single.Node, [single]);
-        if (it is not Node top) return;
         var all = Borrow();
+        if (it is Component single)
+        {
+            all.Add(single);
+            Finish(single.Node, all);
+        }
+        if (it is not Node top)
+        {
+            GiveBack(all);
+            return;
+        }
         for (var round = 0; round < 8; round++)                                           // again for what the hooks added to the dying tree
         {
             all.Clear();

@@ -21,7 +21,7 @@ public sealed class Material : EngineObject
     readonly Dictionary<int, Texture?> textures = [];
     Dictionary<int, Vector4>? tilings;
     Dictionary<int, Matrix4x4>? matrices;
-    readonly HashSet<string> keywords = [];
+    string[] keywords = [];                          // replaced as a whole: copies share it
     Shader shader;
 
     public Material(Shader shader) => (this.shader, Name) = (shader, shader.Name);
@@ -41,12 +41,12 @@ public sealed class Material : EngineObject
         textures.Clear();
         tilings?.Clear();
         matrices?.Clear();
-        keywords.Clear();
+        values.EnsureCapacity(source.values.Count);
         foreach (var (k, v) in source.values) values[k] = v;
         foreach (var (k, v) in source.textures) textures[k] = v;
         if (source.tilings != null) foreach (var (k, v) in source.tilings) (tilings ??= [])[k] = v;
         if (source.matrices != null) foreach (var (k, v) in source.matrices) (matrices ??= [])[k] = v;
-        foreach (string word in source.keywords) keywords.Add(word);
+        keywords = source.keywords;
         Variant = source.Variant;
         CustomQueue = source.CustomQueue;
         Change++;
@@ -153,7 +153,9 @@ public sealed class Material : EngineObject
 
     public void SetKeyword(string name, bool on)
     {
-        if (on ? keywords.Add(name) : keywords.Remove(name)) Sort();
+        if (keywords.Contains(name) == on) return;
+        keywords = on ? [.. keywords, name] : [.. keywords.Where(word => word != name)];
+        Sort();
     }
 
     void Store(Property p, Vector4 value)

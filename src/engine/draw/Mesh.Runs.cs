@@ -11,13 +11,13 @@ public sealed partial class Mesh
     Bounds[] runs = [];
     bool areRunsKnown;
 
-    /// The box around each run of triangles.
+    /// The box around each run of triangles; there may be room for more.
     internal Bounds[] Runs()
     {
         if (areRunsKnown) return runs;
         areRunsKnown = true;
         int n = (Triangles.Length + Run - 1) / Run;
-        if (runs.Length != n) runs = new Bounds[n];
+        if (runs.Length < n) runs = new Bounds[n];
         for (int r = 0; r < n; r++)
         {
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);

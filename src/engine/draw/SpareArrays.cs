@@ -16,7 +16,7 @@ static class SpareArrays<T>
         for (int i = 0; i < resting.Count; i++)
         {
             int length = resting[i].Length;
-            if (length >= count && length <= count * 2 + 64 && (best < 0 || length < resting[best].Length)) best = i;
+            if (length >= count && length <= count * 4 + 64 && (best < 0 || length < resting[best].Length)) best = i;
         }
         if (best < 0) return new T[RoundUp(count)];
         var it = resting[best];
@@ -38,10 +38,6 @@ static class SpareArrays<T>
         array = more;
     }
 
-    /// To four sizes in each doubling, so that others can use it later.
-    static int RoundUp(int count)
-    {
-        int step = Math.Max(16, (int)BitOperations.RoundUpToPowerOf2((uint)count) / 8);
-        return (count + step - 1) / step * step;
-    }
+    /// Doubled from size to size, so that others can use it later.
+    static int RoundUp(int count) => (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(16, count));
 }

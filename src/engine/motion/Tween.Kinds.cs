@@ -19,13 +19,12 @@ public sealed partial class Tween
     /// Counters beat with every ember: this one gets by without closures.
     public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, null) { to = to };
 
-    /// For what beats again and again: one of its own that is over is taken up anew.
-    public static Tween Scale(Node it, Vector3 to, float seconds, List<Tween> own)
+    /// The same for what beats again and again. Nobody may keep it: when it is over, the next beat takes it up.
+    public static Tween Beat(Node it, Vector3 to, float seconds)
     {
-        foreach (var tween in own)
-            if (!tween.isListed && ReferenceEquals(tween.owner, it)) return tween.Renew(to, seconds);
+        if (spare.TryPop(out var rested)) return rested.Renew(it, to, seconds);
         var fresh = Scale(it, to, seconds);
-        own.Add(fresh);
+        fresh.isBeat = true;
         return fresh;
     }
 

@@ -6,8 +6,9 @@ namespace Engine;
 public sealed partial class Tween : IWait
 {
     static readonly List<Tween> running = [];
+    static readonly Stack<Tween> spare = [];                                              // beats that are over
 
-    readonly object owner;
+    object owner;
     readonly Func<(float distance, Action<float> place)>? begin;                          // none: it scales
     readonly Tween[] row = [];
     int madeIn = Time.Frame;
@@ -21,9 +22,13 @@ public sealed partial class Tween : IWait
     bool hasBegun;
     float length, past;
     int current;                                                                          // of a row
-    bool isListed = true;
+    bool isBeat;
 
-    static Tween() => Statics.OnReset(running.Clear);
+    static Tween() => Statics.OnReset(() =>
+    {
+        running.Clear();
+        spare.Clear();
+    });
 
     Tween(object owner, float seconds, Func<(float, Action<float>)>? begin)
     {
@@ -40,14 +45,13 @@ public sealed partial class Tween : IWait
     public bool IsOver { get; private set; }
 
     /// Takes up its work again, as if it were new.
-    Tween Renew(Vector3 to, float seconds)
+    Tween Renew(Node it, Vector3 to, float seconds)
     {
-        this.to = to;
+        (owner, this.to) = (it, to);
         (this.seconds, delay, isBySpeed, times, ease) = (MathF.Max(seconds, 0), 0, false, 1, default);
         (onBegun, onStep, onDone) = (null, null, null);
         (IsOver, hasBegun, madeIn) = (false, false, Time.Frame);
         running.Add(this);
-        isListed = true;
         return this;
     }
 
@@ -96,7 +100,13 @@ public sealed partial class Tween : IWait
                 Log.Error(error);
             }
         }
-        running.RemoveAll(static it => !(it.isListed = !it.IsOver));
+        running.RemoveAll(static it => it.Leaves());
+    }
+
+    bool Leaves()
+    {
+        if (IsOver && isBeat) spare.Push(this);
+        return IsOver;
     }
 
     /// Answers the time that was left over at its end.

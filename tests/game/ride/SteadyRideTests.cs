@@ -1,33 +1,64 @@
+using System.Reflection;
+using Engine;
 using Vorel.Configurations;
 
 namespace Velmora.Tests.Game;
 
-/// A machine without spare time cannot stop for its memory either.
+/// A machine without spare time cannot stop for its memory either: once lands are loaded and pools are full, the moving world takes none.
 public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
 {
-    [Fact]
-    public void A_ride_on_its_way_takes_no_new_memory_in_most_frames()
+    const int Minute = 3600, LandFrames = 4761, LandChange = 100_000;
+
+    /// Frames that load a land stand apart: that happens behind white light, and only so often.
+    (double quiet, double average, int loads, long most) Count(Headless game, int frames)
     {
-        using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, seed: 3, hasPayoff: false);
-        ConfigurationManager.Instance.UpdateCustomFile($$"""{"DistanceToCoverPerBiome_{{eBiomeId.EVERBLOOM_WOODS.Value}}": 100000}""");
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.EVERBLOOM_WOODS], false, false, false, false));
-        Jockey.Mount(saddle.Ride);
-        saddle.Game.Seconds(60);
-        const int frames = 3600;
-        int quiet = 0;
+        int quiet = 0, loads = 0;
         long all = 0, most = 0;
         for (int i = 0; i < frames; i++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
-            saddle.Game.Frame();
+            game.Frame();
             long taken = GC.GetAllocatedBytesForCurrentThread() - before;
-            all += taken;
             most = Math.Max(most, taken);
             if (taken == 0) quiet++;
+            if (taken > LandChange) loads++;
+            else all += taken;
         }
-        output.WriteLine($"{all / frames} bytes a frame, at most {most}; {quiet * 100 / frames} % of the frames take none");
-        Assert.InRange(quiet, frames * 65 / 100, frames);   // a petal, its sound and its place on the counter take a little
-        Assert.InRange(all / frames, 0, 550);
-        Assert.InRange(most, 0, 300_000);                    // a weather's pictures or a trophy's do not come in one piece
+        output.WriteLine($"{quiet * 100.0 / frames:0.00} % of the frames take none; {all / (double)frames:0.0} bytes a frame, {loads} loads, at most {most} bytes; {GC.GetTotalMemory(true) >> 10} KB in all");
+        return ((double)quiet / frames, all / (double)frames, loads, most);
+    }
+
+    [Fact]
+    public void A_ride_lives_on_what_the_rides_before_it_took()
+    {
+        using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, seed: 3, hasPayoff: false);
+        ConfigurationManager.Instance.UpdateCustomFile($$"""{"DistanceToCoverPerBiome_{{eBiomeId.EVERBLOOM_WOODS.Value}}": 100000}""");
+        for (int ride = 1; ride <= 3; ride++)
+        {
+            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.EVERBLOOM_WOODS], false, false, false, false));
+            Jockey.Mount(saddle.Ride);
+            saddle.Game.Seconds(20);
+            var (quiet, average, loads, _) = Count(saddle.Game, Minute * 2);
+            if (ride < 3) continue;
+            Assert.InRange(quiet, 0.985, 1);                     // each ride meets other things: some are new to it
+            Assert.InRange(average, 0, 30);
+            Assert.Equal(0, loads);
+        }
+    }
+
+    /// Through all five lands at full speed, with their weathers and hours.
+    [Fact]
+    public void A_flight_lives_on_what_the_flights_before_it_took()
+    {
+        using var game = Headless.Start(options => options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage")).OrderBy(part => part.GetType().Name != "WorldFlight")]);
+        for (int flight = 1; flight <= 6; flight++)
+        {
+            var (quiet, average, loads, most) = Count(game, LandFrames * 5);
+            if (flight < 6) continue;
+            Assert.InRange(quiet, 0.99, 1);
+            Assert.InRange(average, 0, 20);
+            Assert.InRange(loads, 0, 6);
+            Assert.InRange(most, 0, 400_000);
+        }
     }
 }

@@ -48,16 +48,24 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         OnAfterDeserialize();
     }
 
+    // Templates are stored for every copy that is made of them: the records that are there are written anew.
     public virtual void OnBeforeSerialize()
     {
-        KeyValuePairList.Clear();
-        foreach (var (key, value) in _dictionary) KeyValuePairList.Add(new TPair { Key = key, Value = value });
+        int count = 0;
+        foreach (var (key, value) in _dictionary)
+        {
+            if (count == KeyValuePairList.Count) KeyValuePairList.Add(new TPair());
+            (KeyValuePairList[count].Key, KeyValuePairList[count].Value) = (key, value);
+            count++;
+        }
+        KeyValuePairList.RemoveRange(count, KeyValuePairList.Count - count);
     }
 
     // The first record of a key wins.
     public virtual void OnAfterDeserialize()
     {
         _dictionary.Clear();
+        _dictionary.EnsureCapacity(KeyValuePairList.Count);
         foreach (var pair in KeyValuePairList) _dictionary.TryAdd(pair.Key, pair.Value);
     }
 
@@ -78,6 +86,7 @@ public abstract class TextKeyedDictionary<TValue, TPair> : EditableSerializableD
     public override void OnAfterDeserialize()
     {
         _dictionary.Clear();
+        _dictionary.EnsureCapacity(KeyValuePairList.Count);
         for (int i = 0; i < KeyValuePairList.Count; i++)
         {
             string key = KeyValuePairList[i].Key ?? "";

@@ -22,7 +22,6 @@ public class BouncyScale : Component
     [Stored] public bool m_Is2D = true;
 
     Action? m_OnBounceDone, m_OnBounce, m_OnEnd;
-    readonly List<Tween> m_Beats = [];               // one may begin before the last has ended
     int m_CurrentBounceIndex;
 
     public Node? ItemToScale => m_ItemToScale;
@@ -52,11 +51,11 @@ public class BouncyScale : Component
         if (m_ItemToScale == null) return;
         if (m_CurrentBounceIndex >= m_BounceValues.Count)
         {
-            Tween.Scale(m_ItemToScale, m_EndScale, m_TimeBounceToEnd, m_Beats).With(m_EndEaseType).OnDone(m_OnEnd ??= End);
+            Tween.Beat(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnDone(m_OnEnd ??= End);
             return;
         }
         var bounce = m_BounceValues[m_CurrentBounceIndex];
-        Tween.Scale(m_ItemToScale, bounce.Scale, bounce.TimeToBounce, m_Beats).With(bounce.EaseType).OnDone(m_OnBounce ??= OnBounce);
+        Tween.Beat(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(m_OnBounce ??= OnBounce);
     }
 
     void OnBounce()

@@ -15,7 +15,16 @@ public class DesktopInterop : IInterop
     // Withdrawn codes that some systems still report.
     static readonly (string old, string current)[] s_languageCodeSubstitutions = [("in-", "id-"), ("iw-", "he-"), ("ji-", "yi-")];
 
-    public virtual Locale? CurrentLocale => ParseLocaleID(Host.Language);
+    // Every report asks for it.
+    public virtual Locale? CurrentLocale
+    {
+        get
+        {
+            if (_known.id != Host.Language) _known = (Host.Language, ParseLocaleID(Host.Language));
+            return _known.locale;
+        }
+    }
+    (string? id, Locale? locale) _known;
 
     public static Locale? ParseLocaleID(string? id)
     {

@@ -127,9 +127,12 @@ public static class TelemetryServiceManager
         }
     }
 
+    static readonly Dictionary<string, string> s_all = [];
+
     public static void SetServiceUserProperties(TelemetryService? service, UserProperties? properties)
     {
         if (service == null || properties == null) return;
-        foreach (var (key, value) in properties.GetUserProperties()) service.SetUserProperty(key.ToUpperInvariant(), value);
+        properties.Fill(s_all);
+        foreach (var (key, value) in s_all) service.SetUserProperty(key.ToUpperInvariant(), value);
     }
 }

@@ -33,9 +33,15 @@ public class UserProperties
     public Dictionary<string, string> GetUserProperties()
     {
         var all = new Dictionary<string, string>(producers.Count + fixedValues.Count);
+        Fill(all);
+        return all;
+    }
+
+    public void Fill(Dictionary<string, string> all)
+    {
+        all.Clear();
         foreach (var (key, value) in producers) all[key] = fixedValues.GetValueOrDefault(key) ?? value() ?? NullValue;
         foreach (var (key, value) in fixedValues) all[key] = value;
-        return all;
     }
 
     public void ClearAll()

@@ -17,7 +17,7 @@ public partial class PathItemGenerator : Observer
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
     readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
 
-    /// The most that a ride had in use at once, by path: the next one pools them before it begins.
+    /// One more than a ride had in use at once, by path: the next one pools them before it begins.
     static readonly Dictionary<(string path, string key), int> needed = [];
     static PathItemGenerator() => Statics.OnReset(needed.Clear);
 
@@ -50,7 +50,7 @@ public partial class PathItemGenerator : Observer
         PathItem? item = QueryPool(itemKey);
         if (item == null) return null;
         inUse.Add(item);
-        if (inUse.Count > needed.GetValueOrDefault((m_LoadingPath, itemKey))) needed[(m_LoadingPath, itemKey)] = inUse.Count;
+        if (inUse.Count >= needed.GetValueOrDefault((m_LoadingPath, itemKey))) needed[(m_LoadingPath, itemKey)] = inUse.Count + 1;
         item.EnableCollider(true);
         item.Node.Active = true;
         return item;
@@ -115,6 +115,7 @@ public partial class PathItemGenerator : Observer
         {
             PathItem? item = LoadItem(itemKey);
             if (item == null) return;
+            item.EnableCollider(false);                    // it finds its colliders now, not on the way
             Repool(item);
             item.Node.Active = false;
         }

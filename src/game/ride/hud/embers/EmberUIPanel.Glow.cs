@@ -23,7 +23,6 @@ public partial class EmberUIPanel
     Vector3 m_OriginalScale = Vector3.One;
     int m_NumberOfPulses = 1;
     Action? m_ScaleUp, m_ScaleDown, m_ScaledDown;     // made once: they follow each other as long as embers come
-    readonly List<Tween> m_Beats = [];
 
     void InitializeGlow()
     {
@@ -108,6 +107,6 @@ public partial class EmberUIPanel
     Tween Beat(Vector3 scale, float part, Ease ease)
     {
         Tween.KillAll(m_EmberPulse!);
-        return Tween.Scale(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime, m_Beats).With(ease);
+        return Tween.Beat(m_EmberPulse!, scale, MathF.Max(part, 0) * m_EmberPulseTime).With(ease);
     }
 }

@@ -39,8 +39,14 @@ public partial class Biome
         return frequency.EncounterFreq switch { -1 => true, 0 => since == 0, var every => since % every == 0 };
     }
 
-    public static string ChooseNextSceneryEvent(MonumentFrequency? monumentFreq) => monumentFreq == null ? OFF : FrequencyCalculator.ChooseNext(
-        new OrderedDictionary<string, FrequencyCalculator> { [OFF] = monumentFreq.Frequency_Off.Probability, [ON] = monumentFreq.Frequency_On.Probability });
+    static readonly OrderedDictionary<string, FrequencyCalculator> options = [];
+
+    public static string ChooseNextSceneryEvent(MonumentFrequency? monumentFreq)
+    {
+        if (monumentFreq == null) return OFF;
+        (options[OFF], options[ON]) = (monumentFreq.Frequency_Off.Probability, monumentFreq.Frequency_On.Probability);
+        return FrequencyCalculator.ChooseNext(options);
+    }
 
     public static void StartEventTimer(Timer timer, WeatherFrequency monumentFreq) =>
         timer.Start(Dice.Range(monumentFreq.DurationRange.X, monumentFreq.DurationRange.Y));

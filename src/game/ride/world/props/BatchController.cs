@@ -23,10 +23,10 @@ public abstract class BatchController<T> : Component where T : class
     public const float DEFAULT_SIZE_LIMIT = 400;
 
     protected Material? m_SourceMaterial;
-    protected readonly List<T> m_InUse = [];
+    protected readonly List<T> m_InUse = new(DEFAULT_COUNT_LIMIT);
     protected BatchControllerDrawingLimit m_DrawingLimit;
     protected float m_BatchCountLimit = DEFAULT_COUNT_LIMIT, m_BatchSizeLimit = DEFAULT_SIZE_LIMIT;
-    protected Stack<T> m_Pool = [];
+    protected Stack<T> m_Pool = new(DEFAULT_COUNT_LIMIT);
 
     /// Simpler forms of some meshes, for props farther ahead than the depth.
     protected internal Dictionary<Mesh, Mesh>? FarMeshes;

@@ -8,7 +8,7 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 {
     static readonly Stack<PropBatchController> resting = [];      // of lands that were left
     static Node? home;                                            // where they rest
-    readonly List<PropBatchController> controllersToRelease = [];
+    static readonly List<PropBatchController> controllersToRelease = [];
 
     static BatchingAnchor() => Statics.OnReset(() =>
     {

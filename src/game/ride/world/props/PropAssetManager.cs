@@ -31,7 +31,7 @@ public class PropAssetManager : Component, ITieredOptimization
     Quaternion m_MeshRotation = Quaternion.Identity;
     protected readonly List<Vector3> m_MeshPositions = [];
     readonly List<Prop.sTransform> propTransforms = [];
-    Prop.sTransform[] answer = [];
+    readonly List<Prop.sTransform[]> answers = [];       // by their length
 
     public Mesh? Mesh => m_SharedMesh;
     public Material? SharedMaterial => m_MeshRenderer?.SharedMaterial;
@@ -53,8 +53,10 @@ public class PropAssetManager : Component, ITieredOptimization
     {
         m_MeshRenderer = Node.Find<MeshRenderer>(inactive: true);
         if (m_MeshRenderer?.Mesh is not { } mesh) return;
-        // Placing copies writes into the mesh: the template's own stays as it is.
-        m_SharedMesh = m_MeshRenderer.Mesh = Copy(mesh);
+        // Placing copies writes the second texture coordinates: those of the template stay as they are.
+        m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Points = mesh.Points, Normals = mesh.Normals, Colors = mesh.Colors, Triangles = mesh.Triangles, Parts = mesh.Parts };
+        if (mesh.Uv() is { } uvs) m_SharedMesh.SetUv(0, uvs);
+        m_SharedMesh.Changed(MeshPart.All);
         m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
         m_MeshRotation = m_MeshRenderer.Node.Rotation;
         m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
@@ -93,9 +95,9 @@ public class PropAssetManager : Component, ITieredOptimization
             propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale }));
         }
         if (propTransforms.Count == 0) return null;
-        if (answer.Length != propTransforms.Count) answer = new Prop.sTransform[propTransforms.Count];
-        propTransforms.CopyTo(answer);
-        return answer;
+        while (answers.Count <= propTransforms.Count) answers.Add(new Prop.sTransform[answers.Count]);
+        propTransforms.CopyTo(answers[propTransforms.Count]);
+        return answers[propTransforms.Count];
     }
 
     /// Distances count along x only. False: this copy is left out.

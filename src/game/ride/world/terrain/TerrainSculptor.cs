@@ -32,6 +32,8 @@ public partial class TerrainSculptor : Component
     {
         m_Terrain = terrain;
         terrain.OnDepthMappingComplete += OnDepthMappingComplete;
+        m_PathVertices.EnsureCapacity(terrain.NbRows);
+        m_CoordToPathPoint.EnsureCapacity(terrain.NbRows);
         PathMesh?.Initialize(terrain.MeshDepth, terrain.Node.LocalScale, terrain.MeshCenter);
     }
 

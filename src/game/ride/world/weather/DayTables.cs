@@ -11,6 +11,7 @@ public abstract class DayTable<TValue, TPair> : EditableSerializableDictionary<e
     public override void OnAfterDeserialize()
     {
         _dictionary.Clear();
+        _dictionary.EnsureCapacity(KeyValuePairList.Count);
         for (int i = 0; i < KeyValuePairList.Count; i++)
         {
             var pair = KeyValuePairList[i];

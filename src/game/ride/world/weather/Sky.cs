@@ -21,7 +21,7 @@ public sealed class Sky : Component
     protected override void OnDestroyed()
     {
         if (!m_UnloadAssetsOnDestroy) return;
-        foreach (var picture in new[] { m_FrontTex, m_LeftTex, m_RightTex })
+        foreach (var picture in (ReadOnlySpan<Texture?>)[m_FrontTex, m_LeftTex, m_RightTex])
             if (picture != null) Resources.Unload(picture);
     }
 }

@@ -155,9 +155,11 @@ public partial class WeatherController
         else Keep(ShortestWeather);                                                       // the next biome may have some
     }
 
+    Action? weatherDone;
+
     void Keep(float seconds)
     {
-        m_WeatherTimer.OnDone = OnWeatherDone;
+        m_WeatherTimer.OnDone = weatherDone ??= OnWeatherDone;
         m_WeatherTimer.Start(seconds);
     }
 

@@ -124,10 +124,12 @@ public sealed partial class WeatherController : DayCycleController
     void AddWeatherRequest(bool immediate, Action? onDone) =>
         AddFadeRequest(new() { WeatherId = ChooseNextWeather(), FadeTime = immediate ? 0 : m_FadeTime, OnRequestDone = onDone });
 
+    readonly OrderedDictionary<string, FrequencyCalculator> chances = [];
+
     string ChooseNextWeather()
     {
         if (m_WeatherValues.Count == 0) return eWeatherId.FINE.Value;
-        var chances = new OrderedDictionary<string, FrequencyCalculator>();
+        chances.Clear();
         foreach (var (id, values) in m_WeatherValues) chances.Add(id, values.Probability);
         return FrequencyCalculator.ChooseNext(chances);
     }
