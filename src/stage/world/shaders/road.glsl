@@ -33,4 +33,10 @@ void main() {
     vec4 t = texture(_MainTex, u);
     if (t.a < .5) discard;
     o = vec4(t.rgb / t.a * light + air, 1);
+    if (weather.x > .3) {      // drops draw rings on the wet road
+        vec2 q = u * 19., f = fract(q) - .5;
+        float chance = fract(sin(dot(floor(q), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
+        float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
+        o.rgb += light * (.26 * weather.x * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
+    }
 }

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// Slanted light that falls between the trees. Each shaft keeps its place along the way while the row of them follows the rider.
-sealed class Shafts : Component
+sealed class Shafts : Component, ITieredOptimization
 {
     const float Apart = 34;
 
@@ -25,9 +25,17 @@ sealed class Shafts : Component
         return shape.ToMesh();
     }
 
+    protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
+
     protected override void OnLateFrame()
     {
         var here = FrameUpdateVariables.CenteredPosition;
         Node.Position = here with { Y = FrameUpdateVariables.CenteredWorldElevation, Z = MathF.Floor(here.Z / Apart) * Apart };
     }
+
+    /// So much light costs weak machines too much.
+    public void LowEndOptimization() => Destroy(Node);
+    public void LowEndAndroidOptimization() => LowEndOptimization();
+    public void MidEndOptimization() { }
+    public void HighEndOptimization() { }
 }
