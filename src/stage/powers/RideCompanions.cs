@@ -28,7 +28,8 @@ static class RideCompanions
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
         (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (30, 1.6f, gap);      // they set out where the road begins, far behind
         Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
-        Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE).m_SpeedMultiplier = 1.6f;
+        var away = Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
+        (away.m_SpeedMultiplier, away.m_TimeToReach) = (2, 0.35f);                           // past the camera before it stands behind the rider again
         return it;
 
         T Add<T>(Step id) where T : ExtraGuardianState, new()
