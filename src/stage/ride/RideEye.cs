@@ -57,12 +57,12 @@ sealed class RideEye
 
     void Hills()
     {
-        var intro = Frame<RideCameraSlowmoState>(eCameraStateId.HILLSLIDE_INTRO_STATE, -7, 1.4f, 2.6f, 56);
+        var intro = Frame<RideCameraSlowmoState>(eCameraStateId.HILLSLIDE_INTRO_STATE, -6.2f, 1.3f, 2.6f, 54);
         (intro.m_NextCameraState, intro.m_SlowTimeScale) = (eCameraStateId.HILLSLIDE_CHECK_STATE, 0.7f);
-        var check = Frame<RideCameraSlidingCheckState>(eCameraStateId.HILLSLIDE_CHECK_STATE, -7, 1.4f, 2.6f, 56);
+        var check = Frame<RideCameraSlidingCheckState>(eCameraStateId.HILLSLIDE_CHECK_STATE, -6.2f, 1.3f, 2.6f, 54);
         (check.m_SlidingStateId, check.m_FlyingStateId) = (eCameraStateId.HILLSLIDE_LOOP_STATE, eCameraStateId.HILLSLIDE_FLYING_STATE);
-        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -6.2f, 1.2f, 2.4f, 60).m_State = RideCameraHillslideLoopState.eHillslideState.SLIDING;
-        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_NOSLIDE_STATE, -6.2f, 1.2f, 2.4f, 56).m_State = RideCameraHillslideLoopState.eHillslideState.NONE;
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -5.4f, 1.1f, 2.4f, 55).m_State = RideCameraHillslideLoopState.eHillslideState.SLIDING;
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_NOSLIDE_STATE, -5.6f, 1.1f, 2.5f, 52).m_State = RideCameraHillslideLoopState.eHillslideState.NONE;
         Frame<RideCameraHillslideAirborneState>(eCameraStateId.HILLSLIDE_FLYING_STATE, -7, 1.3f, 2.6f, 60);
     }
 

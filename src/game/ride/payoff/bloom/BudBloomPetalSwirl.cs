@@ -31,7 +31,8 @@ public class BudBloomPetalSwirl : Component
 
     void OnArrived()
     {
-        Run(GenericFunctions.DelayedCallback(PETAL_STOP_DELAY, () => m_PetalParticle.Stop()));
+        if (Node.ActiveInTree) Run(GenericFunctions.DelayedCallback(PETAL_STOP_DELAY, () => m_PetalParticle.Stop()));
+        else m_PetalParticle.Stop();                                      // the page was closed meanwhile
         var done = OnDone;
         OnDone = null;
         done?.Invoke();
