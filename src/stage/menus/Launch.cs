@@ -11,7 +11,6 @@ sealed class Launch : StageModule
         c.Scene("Benchmark", () =>
         {
             var root = Dawn("Benchmark");
-            LandingPage.ShowTitle(root).Layer = Layers.Named("GUI");
             var view = root.Add<Benchmark>();
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -2) }.Add<Camera>();
             (camera.Enabled, camera.Near, camera.Far, camera.Mask) = (false, 0.5f, 10, Layers.Mask("Default"));
@@ -26,14 +25,14 @@ sealed class Launch : StageModule
 
     static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Load<VideoResource>(film);
 
-    /// The picture of the early morning stays until there is more to see.
+    /// The picture of the early morning and the game's name stay until there is more to see.
     public static Node Dawn(string name)
     {
         var root = new Node(name);
         var picture = new Node("Dawn", root) { LocalPosition = V(0, 0, 50), LocalScale = V(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
         (picture.Mesh, picture.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
         picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
-        picture.Node.Layer = Layers.Named("GUI");
+        picture.Node.Layer = LandingPage.ShowTitle(root).Layer = Layers.Named("GUI");
         return root;
     }
 }

@@ -60,13 +60,15 @@ sealed class TreetopScene : StageModule
         tree.m_TreeAnimation = body.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, body);
         var whole = new Node("Whole", inner) { LocalPosition = V(0, -Foot, 0) };
-        body.Add<GrowsWithFlowers>();
+        body.LocalScale = new(Size);
         var plain = new Material(Shader.Find("painted")!);
         Part(whole, "Wood", IntroTree.Wood, plain, default);
         Part(whole, "Crown", IntroTree.Crown, Resources.Load<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
         faces.m_Light = light;
         for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, plain, faces);
+
+        LetFairyFindFlowers(tree, camera);
 
         tree.m_WindDelayRange = new(6, 12);
         tree.m_VFXController = new Node("Flying", home).Add<TreeVFX>();
@@ -163,17 +165,27 @@ sealed class TreetopScene : StageModule
         home.Add<FairyFigure>().m_Size = 1.8f;
         return it;
     }
-}
 
-/// A young tree is smaller than one in full bloom.
-sealed class GrowsWithFlowers : Component
-{
-    const float Young = 0.80f, Grown = 0.92f;
-
-    protected override void OnFirstFrame()
+    /// A young tree is smaller than one in full bloom.
+    static float Size
     {
-        var flowers = CustomAchievementManager.Instance;
-        float part = flowers.GetNbRewardsEarned() / (float)(CustomAchievementManager.MaxAchievements * Herd.All.Length);
-        Node.LocalScale = new(Young + (Grown - Young) * MathF.Sqrt(Math.Clamp(part, 0, 1)));
+        get
+        {
+            const float young = 0.80f, grown = 0.92f;
+            float part = CustomAchievementManager.Instance.GetNbRewardsEarned() / (float)(CustomAchievementManager.MaxAchievements * Herd.All.Length);
+            return young + (grown - young) * MathF.Sqrt(Math.Clamp(part, 0, 1));
+        }
+    }
+
+    /// The tree stands in depth and the fairy among the signs: from a flower to the place beside it on the screen.
+    static void LetFairyFindFlowers(TreetopController tree, Camera camera)
+    {
+        float high = 384 / MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        foreach (var (horse, flowers) in tree.m_CharacterTreeComponents)
+            tree.m_PayoffOffsets.Add(horse, [.. flowers.Values.Select(it =>
+            {
+                Vector3 flower = it.FlowerPosition, seen = flower - camera.Node.Position;
+                return V(seen.X / seen.Z * high - 90 * MathF.Sign(seen.X), MathF.Max(seen.Y / seen.Z * high + 20, -270), 0) - flower;
+            })]);
     }
 }

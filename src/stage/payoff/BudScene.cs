@@ -16,17 +16,17 @@ sealed class BudScene : StageModule
         {
             var root = new Node("BudBloom");
             var view = root.Add<BudBloomView>();
-            view.m_BlurRenderer = PopupBackdrop.Sheet(root, "Soft", PopupBackdrop.Far);
+            var all = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // what fades away at the end
+            view.m_BlurRenderer = PopupBackdrop.Sheet(all, "Soft", PopupBackdrop.Far);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
-            var rays = new Node("GodRays", root) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
+            var rays = new Node("GodRays", all) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
             PayoffPieces.Rays(rays);
-            var light = new Node("Light", root) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
+            var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
             (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
             light.SharedMaterial.Set("_Color", Ink(Hex(0xFFF2C8), 0.6f));
             rays.Add<SlowTurn>();
-            view.m_AssetAnchor = new Node("AssetAnchor", root);
-            HorsePortrait.Make(root, -262, -190, 66, -4);
-            PayoffPieces.PetalRain(root, 9, true);
+            HorsePortrait.Make(all, -262, -190, 66, -4);
+            PayoffPieces.PetalRain(all, 9, true);
 
             view.m_BranchLoader = root.Add<Loader>();
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];

@@ -19,6 +19,11 @@ sealed class LandingPage : StageModule
 
     static void Build()
     {
+        if (CrossPromoView.ShouldSkipLandingPage)
+        {
+            Launch.Dawn("LandingPage").Add<CrossPromoView>();       // nobody is to see a door that closes again at once
+            return;
+        }
         var root = new Node("LandingPage");
         var view = root.Add<CrossPromoView>();
         Place(root);

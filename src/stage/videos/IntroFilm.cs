@@ -141,7 +141,7 @@ sealed class IntroFilm : Film
         float cut = ride < 0 ? seconds : shot >= 0 ? ride - shot * Ride : ride - shots.Length * Ride;
         float veil = MathF.Max(1 - Smooth(0, ride < 0 ? 0.8f : 0.22f, cut), Smooth(Length - 0.5f, Length, seconds));
         m_Veil.Node.Active = veil > 0.001f;
-        m_Veil.SharedMaterial!.Set("_Color", new Color(1, 0.98f, 0.94f, veil));
+        m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, veil));
     }
 
     void ShowRide(int shot, float t)

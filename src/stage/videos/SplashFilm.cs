@@ -20,7 +20,7 @@ sealed class SplashFilm : Film
         var film = root.Add<SplashFilm>();
         film.m_Eye = Eye(root, 34);
         film.m_Eye.Sky = null;
-        (film.m_Eye.Backdrop, film.m_Eye.Background) = (Backdrop.Color, Ink(Hex(0xFFF8EC)));
+        (film.m_Eye.Backdrop, film.m_Eye.Background) = (Backdrop.Color, new(1, 1, 1));
 
         var lit = new Material(Shader.Find("painted")!);
         Vector3 low = Hex(0x4F9A50), high = Hex(0x8CCB5A);

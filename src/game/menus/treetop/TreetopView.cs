@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
@@ -136,7 +137,14 @@ public partial class TreetopView : MainMenuTransitionView
         m_Blur.Blur();
     }
 
-    public void OnBlurComplete() => m_BlurredScreenshot!.TakeScreenshot(OnBlurScreenshotTaken);
+    public void OnBlurComplete() => Run(TakeSoftPicture());
+
+    /// The tree that has just come gets its light and size in the next frame.
+    IEnumerator TakeSoftPicture()
+    {
+        yield return null;
+        m_BlurredScreenshot!.TakeScreenshot(OnBlurScreenshotTaken);
+    }
 
     public void OnBlurScreenshotTaken(Texture? texture)
     {

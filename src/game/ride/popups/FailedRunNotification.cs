@@ -37,7 +37,7 @@ public class FailedRunNotification : Subject
         if (hasLowEnergy)
         {
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
-            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += PlayVO;
+            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += Remind;
         }
         else if (stable.CanAffordCheapestArmour(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
         else if (stable.CanAffordCheapestDecor(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
@@ -72,12 +72,19 @@ public class FailedRunNotification : Subject
         PlayVO();
     }
 
+    /// Who cannot ride yet is shown once more what helps.
+    void Remind()
+    {
+        m_BounceIn.Alive()?.StartBounce(null);
+        PlayVO();
+    }
+
     public void PlayVO() =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION, new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (m_RestartButtonNoEnergy is { } button) button.ButtonFiredResponse -= PlayVO;
+        if (m_RestartButtonNoEnergy is { } button) button.ButtonFiredResponse -= Remind;
     }
 }

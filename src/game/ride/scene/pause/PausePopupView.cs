@@ -58,7 +58,11 @@ public sealed class PausePopupView : InGamePopupView
         Time.Scale = 1;
         if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = Key ?? "";
         VelmoraAnalyticsEvents.SetRunRestarted();
-        FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride, false) });
+        FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new()
+        {
+            [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride, false),
+            [VelMoraLoadingScreen.LOADING_SCREEN_TYPE_KEY] = VelMoraLoadingScreen.eLoadingScreenType.FADE_TO_WHITE,
+        });
     }
 
     /// The petals count as a score and the trophies stay; the embers of an unfinished ride do not come home.
