@@ -47,7 +47,9 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         if (m_IsPausedForInput)
         {
             if (!PauseManager.Instance.IsPaused) PauseForInput();
+            bool isEarly = waited < m_Patience / 2;
             waited += Time.RealDelta;
+            if (isEarly && waited >= m_Patience / 2) VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource($"FTUX_SWIPE_{m_TargetDirection}"), null, null);
             if (m_Patience > 0 && waited >= m_Patience) GoOn(m_TargetDirection);
         }
         else if (m_NextObstacle != null)
