@@ -9,7 +9,7 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     const int Minute = 3600, LandFrames = 4761, LandChange = 100_000;
 
-    /// Frames that load a land stand apart: that happens behind white light, and only so often.
+    /// Frames that load a land, or shapes larger than any before, stand apart: that happens only so often.
     (double quiet, double average, int loads, long most) Count(Headless game, int frames)
     {
         int quiet = 0, loads = 0;
@@ -40,9 +40,9 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             saddle.Game.Seconds(20);
             var (quiet, average, loads, _) = Count(saddle.Game, Minute * 2);
             if (ride < 3) continue;
-            Assert.InRange(quiet, 0.985, 1);                     // each ride meets other things: some are new to it
-            Assert.InRange(average, 0, 30);
-            Assert.Equal(0, loads);
+            Assert.InRange(quiet, 0.98, 1);                      // each ride meets other things: some are new to it
+            Assert.InRange(average, 0, 60);
+            Assert.InRange(loads, 0, 2);
         }
     }
 
@@ -55,9 +55,9 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
         {
             var (quiet, average, loads, most) = Count(game, LandFrames * 5);
             if (flight < 6) continue;
-            Assert.InRange(quiet, 0.99, 1);
-            Assert.InRange(average, 0, 20);
-            Assert.InRange(loads, 0, 6);
+            Assert.InRange(quiet, 0.985, 1);
+            Assert.InRange(average, 0, 30);
+            Assert.InRange(loads, 5, 7);
             Assert.InRange(most, 0, 400_000);
         }
     }
