@@ -32,7 +32,7 @@ sealed class Options
           --offline                 no network
           --mute                    no sound
           --events                  a window that lists everything the game reports
-          --rate                  pictures a second, in the corner
+          --rate                    pictures a second, in the corner
           --gallery FOLDER [--only WORD]   contact sheets of all there is to see
           --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures

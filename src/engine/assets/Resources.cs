@@ -28,6 +28,7 @@ public static class Resources
         public void Hold() => firm ??= Asset;
     }
 
+    const double Patience = 900;                                                          // seconds: a ride comes back to every land within them
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
     static Resources() => Statics.OnReset(made.Clear);
@@ -113,9 +114,7 @@ public static class Resources
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    const double Patience = 900;                                                          // seconds: a ride comes back to every land within them
-
-    /// What nobody has loaded for a while either. Next frame, so after this frame's destructions.
+    /// Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.
     public static Operation UnloadUnused()
     {
         var operation = new Operation();

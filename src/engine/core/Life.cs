@@ -220,26 +220,24 @@ internal static class Life
     {
         if (it.IsGone) return;
         var all = Borrow();
-        if (it is Component single)
+        if (it is Node top)
         {
-            all.Add(single);
-            Finish(single.Node, all);
+            for (var round = 0; round < 8; round++)                                       // again for what the hooks added to the dying tree
+            {
+                all.Clear();
+                Gather(top, all, onlyActive: false);
+                all.RemoveAll(static component => component.IsGone);
+                if (all.Count == 0) break;
+                Finish(top, all);
+            }
+            top.Bury();
         }
-        if (it is not Node top)
+        else
         {
-            GiveBack(all);
-            return;
-        }
-        for (var round = 0; round < 8; round++)                                           // again for what the hooks added to the dying tree
-        {
-            all.Clear();
-            Gather(top, all, onlyActive: false);
-            all.RemoveAll(component => component.IsGone);
-            if (all.Count == 0) break;
-            Finish(top, all);
+            all.Add((Component)it);
+            Finish(((Component)it).Node, all);
         }
         GiveBack(all);
-        top.Bury();
     }
 
     /// What a hook moves out of the tree lives on.

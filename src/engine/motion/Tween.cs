@@ -49,7 +49,6 @@ public sealed partial class Tween : IWait
     {
         (owner, this.to) = (it, to);
         (this.seconds, delay, isBySpeed, times, ease) = (MathF.Max(seconds, 0), 0, false, 1, default);
-        (onBegun, onStep, onDone) = (null, null, null);
         (IsOver, hasBegun, madeIn) = (false, false, Time.Frame);
         running.Add(this);
         return this;
@@ -105,8 +104,10 @@ public sealed partial class Tween : IWait
 
     bool Leaves()
     {
-        if (IsOver && isBeat) spare.Push(this);
-        return IsOver;
+        if (!IsOver || !isBeat) return IsOver;
+        (owner, onBegun, onStep, onDone) = (this, null, null, null);                      // a screen that is gone must not hang on it
+        spare.Push(this);
+        return true;
     }
 
     /// Answers the time that was left over at its end.

@@ -15,7 +15,11 @@ internal sealed class SampleReader : IDisposable
     bool isAtEnd, isBroken;
     System.Threading.Tasks.Task? opening;
 
-    public void Open(Sound it) => (sound, vorbis, first, count, isAtEnd, isBroken, opening) = (it, null, 0, 0, false, false, null);
+    public void Open(Sound it)
+    {
+        (sound, vorbis, first, count, isAtEnd, isBroken, opening) = (it, null, 0, 0, false, false, null);
+        tail.AsSpan().Clear();
+    }
 
     public bool IsOpening => opening is { IsCompleted: false };
     public bool IsReady => sound.Pcm != null || opening is { IsCompleted: true };

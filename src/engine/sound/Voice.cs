@@ -20,7 +20,7 @@ internal sealed class Voice(Source source) : IDisposable
     public long Held;                                                                     // what was left to wait when it was paused
     public bool IsOver;
     public bool IsFree => isFree && !reader.IsOpening;                                    // the mixer has let go of it: it may play another sound
-    bool isFree = true;
+    volatile bool isFree = true;
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
     {

@@ -128,13 +128,7 @@ public sealed partial class AudioManager
 
     public void PlayAllLoopingSFX() => ResumeAllLoopingSFX();
 
-    // Their sources stay behind, idle.
-    public void StopAllLoopingSFX()
-    {
-        StopAllLoopingSFXCoroutines();
-        foreach (var loop in _loopingSfXs.Values) loop.Kill();
-        _loopingSfXs.Clear();
-    }
+    public void StopAllLoopingSFX() => RemoveAllLoopingSFX();
 
     public void RemoveAllLoopingSFX()
     {

@@ -7,7 +7,7 @@ public class LoopingSFX
     public Source? BeginAudioSource { get; set; }
     public Source? LoopAudioSource { get; set; }
     public Source? EndAudioSource { get; set; }
-    public float Volume { get; set; }                                            // kept while muted
+    public float Volume { get; set; }                                                     // kept while muted
 
     public bool IsBusy => IsUnderway(BeginAudioSource) || IsUnderway(LoopAudioSource) || IsUnderway(EndAudioSource);
 

@@ -4,7 +4,6 @@ namespace Velmora.Stage;
 sealed class HorseShade : Component
 {
     const float RoadHeight = 0.1f;      // a rider on the road counts as this high above the track's ground
-
     const float Dark = 0.36f;
 
     static readonly Property plane = "_Plane", dark = "_Dark";

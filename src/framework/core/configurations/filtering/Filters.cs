@@ -33,7 +33,6 @@ public class DateTimeFilter : ConfigurationFilter
 /// A range of versions of the operating system.
 public class OSVersionFilter : ConfigurationFilter
 {
-
     public override bool AreRequirementsMet(Hashtable entry) =>
         (!entry.ContainsKey("AnyOSVersion") || (entry["AnyOSVersion"] as ArrayList ?? []).Cast<object?>().Any(it => it?.ToString() == DeviceVersionText)) &&
         Compare(entry, "GreaterThan", order => order > 0) &&

@@ -68,7 +68,7 @@ public class FlowPostInitializationAction : ScriptableAction
             FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
             return;
         }
-        Log.Error(Announcement.FilesAreDamaged);                                              // without a single screen the window would stay empty for ever
+        Log.Error(Announcement.FilesAreDamaged);                         // without a single screen the window would stay empty for ever
         Host.Ask("Velmora", Announcement.FilesAreDamaged, "OK");
         Host.Quit();
     }

@@ -6,7 +6,8 @@ namespace Vorel.UI.Scrollers.Behaviours;
 /// Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.
 public partial class ScrollBehaviour
 {
-    const float Centred = 0.01f;                                                            // near enough
+    const float NearEnough = 0.01f;                                                         // to the middle
+
     protected ScrollItemController ScrollItemController;
     protected float PreviousTime, ScrollStartTime;                                          // of the last two samples of a drag
     protected Vector3 PreviousPosition, ScrollStartPosition;
@@ -46,6 +47,9 @@ public partial class ScrollBehaviour
     /// The sign that brings later items.
     float Onward => ScrollItemController.IsVertical ? 1 : -1;
     protected float OnScreen(Vector3 place) => ScrollItemController.IsVertical ? place.Y : place.X;
+
+    /// How far the selected item is from the middle.
+    float OffCentre => OnScreen(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position) - OnScreen(ScrollItemController.CenterPoint.Position);
 
     public virtual void Initialize(ScrollItemController scrollItemController)
     {
@@ -166,10 +170,9 @@ public partial class ScrollBehaviour
     public virtual void Settle()
     {
         var tray = ScrollItemController;
-        if (!tray.SnapItems || !IsScrollable || _isScrolling) return;
+        if (!tray.SnapItems || !IsScrollable || _isScrolling || tray.ItemContainers.Count == 0) return;
         tray.FindSelectedComponent();
-        float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
-        if (MathF.Abs(off) > Centred) ScrollTo(_snapSpeed > 0 ? _snapSpeed : _scrollVelocity, tray.SelectedDataIndex, true, false);
+        if (MathF.Abs(OffCentre) > NearEnough) ScrollTo(_snapSpeed > 0 ? _snapSpeed : _scrollVelocity, tray.SelectedDataIndex, true, false);
     }
 
     protected virtual void CheckScrollDirection(bool scrollToClosest)
@@ -179,7 +182,7 @@ public partial class ScrollBehaviour
         int from = tray.SelectedDataIndex, to = ScrollingToIndex, count = tray.ScrollData!.ComponentList.Count;
         if (from == to)
         {
-            float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
+            float off = OffCentre;
             if (off == 0) _isScrolling = IgnoreScrollOnIndex;
             else ScrollDirectionModifier = off < 0 ? 1 : -1;
         }
@@ -195,7 +198,7 @@ public partial class ScrollBehaviour
         var tray = ScrollItemController;
         if (!_isScrollLooping && tray.SelectedDataIndex == ScrollingToIndex && tray.SelectedIndex < tray.ItemContainers.Count)
         {
-            float off = OnScreen(tray.ItemContainers[tray.SelectedIndex].Position) - OnScreen(tray.CenterPoint.Position);
+            float off = OffCentre;
             if (off * ScrollDirectionModifier >= 0) _isScrolling = _isScrolling && IgnoreScrollOnIndex;
         }
         else IgnoreScrollOnIndex = false;
