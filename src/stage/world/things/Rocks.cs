@@ -76,21 +76,24 @@ static class Rocks
         return new Shape { Gloss = 0 }.Lathe(default, [.. rows], 10, 0.12f, 0.8f);
     }
 
-    /// A mossy head with shining eyes: harmless, older than the trees.
+    /// A mossy head with shining eyes and a smile: harmless, older than the trees.
     public static Shape Head()
     {
         var clay = new Clay { Blend = 0.05f, Gloss = 0, Ink = Hex(0xC2CDB4) };
-        clay.Box(V(0, 0.9f, 0), V(0.68f, 1.0f, 0.55f), 0.2f).Box(V(0, 1.5f, -0.45f), V(0.55f, 0.16f, 0.2f), 0.08f);
-        clay.Ink = Hex(0xA9B89C);
-        clay.Box(V(0, 0.95f, -0.55f), V(0.16f, 0.32f, 0.16f), 0.07f);
-        clay.Cut = true;
-        foreach (int side in (int[])[-1, 1]) clay.Ball(V(side * 0.33f, 1.2f, -0.62f), 0.17f);
-        clay.Box(V(0, 0.45f, -0.6f), V(0.34f, 0.08f, 0.2f), 0.04f);
-        clay.Cut = false;
-        clay.Paint((p, old) => Mix(old, Hex(0x6FAE4A), Smooth(0.15f, 0.45f, Noise(p.X * 2.2f, p.Y * 2.2f, p.Z * 2.2f) - 0.45f + p.Y * 0.15f)));
-        var shape = clay.Build(0.24f, 1.1f, 0.1f);
-        shape.Glow = 1;
-        foreach (int side in (int[])[-1, 1]) shape.Dome(V(side * 0.33f, 1.2f, -0.50f), V(0.11f, 0, 0), V(0, 0.11f, 0), 0.06f, [(1, Hex(0xFFF2A0), Hex(0x7AF0C0))], 7);
+        clay.Box(V(0, 0.9f, 0), V(0.68f, 1.0f, 0.55f), 0.2f).Box(V(0, 1.5f, -0.48f), V(0.60f, 0.15f, 0.2f), 0.08f);
+        clay.Paint((p, old) => Mix(old, Hex(0x6FAE4A), Smooth(0.30f, 0.60f, Noise(p.X * 2.2f, p.Y * 2.2f, p.Z * 2.2f) - 0.45f + p.Y * 0.15f)));
+        var shape = clay.Build(0.27f, 1.1f, 0.2f);
+        Vector3 dark = Hex(0x5A6650);
+        shape.Dome(V(0, 0.86f, -0.54f), V(0.17f, 0, 0), V(0, 0.24f, 0), 0.16f, [(1, Hex(0xC8D2BC), Hex(0x8E9C84))], 9);
+        foreach (float lip in (float[])[0, 1]) shape.Loft([V(-0.34f, 0.50f, -0.55f), V(0, 0.30f - lip * 0.05f, -0.60f), V(0.34f, 0.50f, -0.55f)], _ => 0.05f, _ => Mix(dark, Hex(0xC2CDB4), lip * 0.5f), 5, 4);
+        foreach (int side in (int[])[-1, 1])
+        {
+            shape.Glow = 0;
+            shape.Dome(V(side * 0.33f, 1.17f, -0.55f), V(0.19f, 0, 0), V(0, 0.19f, 0), 0.05f, [(1, dark, dark)], 8);
+            shape.Glow = 1;
+            shape.Dome(V(side * 0.33f, 1.17f, -0.59f), V(0.13f, 0, 0), V(0, 0.13f, 0), 0.05f, [(1, Hex(0xFFF2A0), Hex(0x7AF0C0))], 7);
+        }
+        shape.Glow = 0;
         return shape.Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
     }
 }
