@@ -142,7 +142,7 @@ sealed class MainMenuScene : StageModule
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -1) };
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(0, 20, -12) }, 0xFFB8E0, 40, 220);
+        item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];
     }

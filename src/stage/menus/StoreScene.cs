@@ -9,7 +9,7 @@ namespace Velmora.Stage;
 sealed class StoreScene : StageModule
 {
     const string Sheet = "Atlases/Store";
-    const int Wide = 380, High = 420;
+    const int Wide = 380, High = 420, Below = 760;
 
     public override void Register(Catalogue c)
     {
@@ -29,9 +29,10 @@ sealed class StoreScene : StageModule
             blocker.Add<TouchBlocker>();
             view.m_BackgroundCloseButton = PayoffPieces.Beside(root, "Beside");
 
-            var card = new Node("Card", root) { LocalPosition = V(0, -24, -10) };
+            var card = new Node("Card", root) { LocalPosition = V(0, -24 - Below, -10) };
             var panel = card.Add<UIPanel>();
-            (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(0, -760, 0), 0.3f);
+            (panel.HiddenPositionDiff, panel.AnimationDuration, panel.IsHiddenAtStart) = (V(0, -Below, 0), 0.3f, true);
+            (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
             view.m_Panels = [panel];
             Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet);
             Ui.Picture(card, "Ribbon", "Ribbon", 0, 268, -2, Sheet);

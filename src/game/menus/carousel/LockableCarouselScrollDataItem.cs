@@ -107,7 +107,9 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
         if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
         if (m_UnlockSFX != null) AudioManager.Instance.PlaySFX(m_UnlockSFX);
-        if (isCentered) OnTimerInactivityDone();
+        if (!isCentered) return;
+        Behaviour?.Greet();
+        OnTimerInactivityDone();
     }
 
     public void OnUnlockingSequenceDone()
