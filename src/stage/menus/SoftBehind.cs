@@ -21,7 +21,9 @@ sealed class SoftBehind : Component
 
     protected override void OnFrame()
     {
-        bool isBehind = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView.Alive() is { Key: { } key } && m_Popups.Contains(key);
+        bool isBehind = false;                                      // also under what lies on such a popup
+        if (!FlowManager.IsInstanceNull)
+            foreach (string popup in m_Popups) isBehind |= FlowManager.Instance.IsViewOnTheStack(popup);
         if (isBehind == isSoft) return;
         isSoft = isBehind;
         if (isSoft) m_Blur.Blur(Softening);

@@ -84,7 +84,7 @@ sealed class TransitionTemplates : StageModule
         it.m_ScrollController.m_ParallaxScrollers = [sky.Node.Add<ParallaxTextureScroller>()];
 
         // clouds lie over the edge between a screen and the sky; cleared, they are in the sky
-        const float edge = Reach - HalfScreen, away = 430;
+        const float edge = Reach - HalfScreen, away = 195;
         (it.m_UpwardOverlayInTarget, it.m_UpwardOverlayOutTarget) = (At(root, "UpIn", edge), At(root, "UpOut", edge - away));
         (it.m_DownwardOverlayInTarget, it.m_DownwardOverlayOutTarget) = (At(root, "DownIn", -edge), At(root, "DownOut", away - edge));
         it.m_UpwardOverlay = Band(root, "UpClouds", Clouds, edge, Near - 2, 360, 2.2f).Node;

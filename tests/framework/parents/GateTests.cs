@@ -5,6 +5,7 @@ using Vorel.AgeGates.Challenges;
 using Vorel.AgeGates.Configurations;
 using Vorel.AgeGates.Legacy.Views;
 using Vorel.Saving;
+using Vorel.UI;
 
 namespace Velmora.Tests.Framework.Parents;
 
@@ -42,6 +43,25 @@ public class GateTests
             Assert.NotEqual(before, challenge.Answer);
             int[] factors = [.. challenge.Prompt[..^4].Split(" x ").Select(int.Parse)];
             Assert.Equal(challenge.Answer, (factors[0] * factors[1]).ToString(CultureInfo.InvariantCulture));
+        }
+    }
+
+    [Fact]
+    public void One_of_the_shapes_has_the_colour_that_is_asked_for()
+    {
+        using var game = Headless.Start();
+        ShapeChallenge challenge = new(null, null);
+        for (int i = 0; i < 4; i++)
+        {
+            var button = new Node("Button").Add<VUIButton>();
+            new Node("Shape", button.Node).Add<VUIImage>();
+            challenge.ShapeButtons.Add(button);
+        }
+        for (int i = 0; i < 40; i++)
+        {
+            challenge.Reset();
+            float light = challenge.Answer.StartsWith("White", StringComparison.Ordinal) ? 1 : challenge.Answer.StartsWith("Grey", StringComparison.Ordinal) ? 0.6f : 0;
+            Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.Child("Shape")!.Get<VUIImage>()!.Color).R - light) < 0.01f);
         }
     }
 

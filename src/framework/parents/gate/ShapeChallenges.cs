@@ -62,7 +62,7 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
         if (button.Text is { } label) label.SetValue(name);
         if (button.Node.Child("Shape")?.Get<VUIImage>() is not { } image) return;
         image.SetTexture(Resources.Load<Texture>($"Sprites/{(Enum.IsDefined(shape) ? shape : Shapes.Triangle)}"));
-        image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(1, 1, 1) };
+        image.Color = colour switch { Colours.Black => new(0, 0, 0), Colours.Grey => s_greyColor, _ => new(255, 255, 255) };
     }
 
     public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)
