@@ -17,7 +17,7 @@ sealed class Options
           --view KEY                goes to this view, or shows this scene
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
-                                    go KEY | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | finger N down|move|up X Y | swipe left|right|up|down
+                                    go KEY | go STABLE HORSE | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | finger N down|move|up X Y | swipe left|right|up|down
                                     size W H | key NAME [SECONDS] | wait SECONDS | ride SECONDS | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
                                     embers N | flowers HORSE|ALL N | trophies N [taken] | act ACTION [HORSE] | set KEY VALUE | shot FILE | print WORDS | print frame|view | quit
           --offscreen               without a display

@@ -98,6 +98,15 @@ static class Views
     /// As if the horse had caught a coin.
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
+    /// This horse at home.
+    public static IEnumerator<bool> Visit(string horse)
+    {
+        for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
+        eCharacterId id = horse;
+        if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id), null, true, true, true, true) }) != true) Log.Error("The stable is closed");
+        else while (!Shows("STABLE")) yield return true;
+    }
+
     /// From now on this weather takes turns with a fine one.
     public static void ChangeWeather(string id)
     {

@@ -22,6 +22,7 @@ static class HorseMaterials
             var skin = new Material(Shader.Find("horse")!);
             var head = horse.Stature.Fit(CommonBody.Head);      // where legs end and head begins, for the dirt
             skin.Set("_Parts", new Vector4(0.95f * legs, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
+            if (Vector3.Dot(horse.Coat, V(0.3f, 0.6f, 0.1f)) < 0.45f) skin.Set("_Color3", Ink(Hex(0xD0B890)));       // on a dark coat mud is pale
             return skin;
         });
         c.Asset($"Materials/Horses/{horse.Asset}Hair", () => new Material(Shader.Find("horse hair")!));

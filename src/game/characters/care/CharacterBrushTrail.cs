@@ -84,7 +84,6 @@ public class CharacterBrushTrail : CharacterComponent
         var anchor = (Node.Parent ?? Node).FindTransform(name);
         if (anchor == null) Log.Error($"Could not find parent \"{name}\".");
         trail.SetParent(anchor ?? Node);
-        trail.SetLayer(trail.Parent!.Layer, below: true);
         (trail.LocalPosition, trail.LocalRotation, trail.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
     }
 
