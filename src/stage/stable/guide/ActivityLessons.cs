@@ -40,11 +40,11 @@ sealed class ActivityLessons
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
         Tap<ActivityTapTrayItemState>(Decorations, shelf.Decorations);
         Pinch = Step<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
-        Pinch.m_PinchOffset = V(90, 90, -80);
+        Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level: what lies on the floor is close to the shelf
         for (int i = 0; i < 2; i++)
         {
             var finger = Ui.Picture(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
-            finger.Node.LocalAngles = V(0, 0, i == 0 ? 45 : 225);
+            finger.Node.LocalAngles = V(0, 0, i == 0 ? 12 : 192);
             finger.Node.Active = false;
             Pinch.m_PinchBubbles.Add(finger);
         }
