@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Audio;
 using Vorel.Extensions;
 using Vorel.ResourceLoader;
 using static Velmora.DayCycleController;
@@ -47,6 +48,19 @@ public class WeatherTests
     }
 
     static Headless Start() => Headless.Start(options => options.Stage = [new Skies()]);
+
+    /// Also in the land and at the hour with which everything begins.
+    [Fact]
+    public void The_air_is_heard_from_the_first_frame()
+    {
+        using var game = Start();
+        AudioManager.Instance.Initialize();
+        var air = new AmbienceMusic();
+        air.m_DayAmbienceMusic["DESERT"] = new() { LoopClip = new Sound("Air", new float[48000], 48000, 1) };
+        air.Initialize("FINE");
+        air.UpdateAmbienceSFX(default);
+        Assert.True(AudioManager.Instance.IsLoopingSFXPlaying("DayAmbienceDESERTFINE"));
+    }
 
     [Fact]
     public void A_weather_that_is_missing_does_not_stop_those_after_it()

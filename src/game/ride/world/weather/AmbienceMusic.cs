@@ -20,7 +20,7 @@ public sealed class AmbienceMusic
 
     [Stored(IsShared = true)] public CustomSerializableDictionary.StringAmbienceMusicClipsDictionary m_DayAmbienceMusic = new(), m_NightAmbienceMusic = new();
 
-    eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
+    eBiomeId? m_CurrentBiomeId;                                                             // none until it has begun
     eTimeOfDay m_CurrentTimeOfDay;
     string? m_CurrentSFXTag;
     string m_WeatherId = "";
