@@ -77,19 +77,33 @@ sealed class RestingWorld : Component
 {
     [Stored] public Renderer m_Sheet = null!;
     readonly List<Camera> resting = [];
+    bool wasCovering;
 
     protected override void OnLateFrame()
     {
         bool covers = m_Sheet.Enabled && m_Sheet.SharedMaterial is { } picture && picture.Color("_Color").A >= 1;
-        if (covers == resting.Count > 0) return;
-        if (!covers) Wake();
-        else
-            foreach (var camera in Camera.All)
-                if (!camera.IsFlat && camera.Target == null && camera.Node.Scene != Node.Scene) resting.Add(camera);
-        foreach (var camera in resting) camera.IsCovered = true;
+        if (covers == wasCovering) return;
+        if (covers) Cover();
+        else Wake();
+        wasCovering = covers;
     }
 
-    protected override void OnDisabled() => Wake();
+    /// A popup below may have seen to it already, and will wake them.
+    void Cover()
+    {
+        foreach (var camera in Camera.All)
+        {
+            if (camera.IsCovered || camera.IsFlat || camera.Target != null || camera.Node.Scene == Node.Scene) continue;
+            camera.IsCovered = true;
+            resting.Add(camera);
+        }
+    }
+
+    protected override void OnDisabled()
+    {
+        Wake();
+        wasCovering = false;
+    }
 
     void Wake()
     {
