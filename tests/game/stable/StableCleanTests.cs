@@ -29,6 +29,8 @@ public class StableCleanTests
             }
         Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) >= 1, seen);
         Assert.True(visit.View.m_MiniGameController!.isPlayingGame());
+        var places = Node.Everywhere<MiniGameEmber>().Select(it => it.EndPosition).Where(it => it != default).ToArray();
+        Assert.All(places, place => Assert.Single(places, it => Vector3.Distance(it, place) < 90));          // none hides another
         int before = EmberManager.Instance.CurrentEmbers;
         visit.Game.Seconds(0.4f);
         visit.RideAndReturn();

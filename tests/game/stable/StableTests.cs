@@ -24,6 +24,19 @@ public class StableTests
     }
 
     [Fact]
+    public void A_hasty_second_tap_does_not_turn_the_wheel_back()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        var place = Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.DECOR).Node.Position;
+        visit.Tap(place);
+        visit.Game.Seconds(0.25f);                                        // the petal has left the finger
+        visit.Tap(place);
+        visit.Game.Seconds(4);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+    }
+
+    [Fact]
     public void Keys_turn_the_wheel()
     {
         using var visit = new StableVisit();

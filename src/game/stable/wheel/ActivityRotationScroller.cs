@@ -21,6 +21,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     Vector3 m_LastTouchPosition;
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
+    ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
 
     public eActivity CurrentActivity => m_State;
 
@@ -58,8 +59,16 @@ public class ActivityRotationScroller : DraggedRotationScroller
             foreach (var element in Elements) (element as ActivityScrollableObject)?.CancelButtons();
             m_SnapToItem = m_CanceledActivityButtons = true;
             m_Begin = false;
+            wanted = null;
         }
         base.OnTouchMoved(touch);
+    }
+
+    /// A hasty second tap stopped the turn: it goes on.
+    public override void OnTouchEnded(TouchEvent touch)
+    {
+        base.OnTouchEnded(touch);
+        if (wanted.Alive() is { } petal && !IsTurningTo) Choose(petal);
     }
 
     /// A tap on a petal.
@@ -71,6 +80,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     /// Turns a petal to the top, as a tap does.
     public void Choose(ActivityScrollableObject activity)
     {
+        wanted = activity;
         m_Begin = false;
         m_SnapToItem = true;
         m_IsSnappedToItem = false;                                                          // no finger says so when a key turned it
@@ -79,6 +89,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
+        wanted = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
     }
 
