@@ -28,7 +28,11 @@ static class TreetopFeast
             var (path, _) = IntroTree.Branch(i);
             Vector3 rise = V(0, 0.25f, -0.6f);
             var way = Way(lights.Node, horse.Asset, path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
-            lights.m_BranchFXs.Add(new() { m_CharacterId = horse.Id, TrailFXs = [Streak(lights.Node, Mix(horse.Mark, Vector3.One, 0.35f), 1.6f, 0, way), Streak(lights.Node, Hex(0xFFE9A0), 1.6f, 0.5f, way)] });
+            lights.m_BranchFXs.Add(new()
+            {
+                m_CharacterId = horse.Id,
+                TrailFXs = [Strew(Streak(lights.Node, Mix(horse.Mark, Vector3.One, 0.35f), 1.3f, 0, way), horse.Mark), Streak(lights.Node, Hex(0xFFE9A0), 1.3f, 0.4f, way)],
+            });
         }
         for (int i = 0; i < 3; i++)
         {
@@ -62,6 +66,19 @@ static class TreetopFeast
         (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Hex(0xFFF6D0)))));
         sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         sparks.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
+        return it;
+    }
+
+    /// A full branch is a great day: petals in the horse's colour instead of sparks.
+    static TrailFX Strew(TrailFX it, Vector3 ink)
+    {
+        it.m_TrailRenderer.Width = 0.4f;
+        var petals = it.m_Particles!;
+        (petals.OverTime, petals.Lifetime, petals.StartSize, petals.Most) = (90, Amount.Between(1, 2), Amount.Between(0.22f, 0.42f), 200);
+        (petals.Radius, petals.StartSpeed, petals.StartAngle, petals.Spin) = (0.25f, Amount.Between(0.4f, 1.3f), Amount.Between(0, 360), Amount.Between(-120, 120));
+        (petals.ColorLow, petals.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
+        petals.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
+        petals.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
         return it;
     }
 

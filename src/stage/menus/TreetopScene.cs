@@ -185,7 +185,7 @@ sealed class TreetopScene : StageModule
             tree.m_PayoffOffsets.Add(horse, [.. flowers.Values.Select(it =>
             {
                 Vector3 flower = it.FlowerPosition, seen = flower - camera.Node.Position;
-                return V(seen.X / seen.Z * high - 90 * MathF.Sign(seen.X), MathF.Max(seen.Y / seen.Z * high + 20, -270), 0) - flower;
+                return V(seen.X / seen.Z * high - 90 * MathF.Sign(seen.X), MathF.Max(seen.Y / seen.Z * high + 90, -190), 0) - flower;
             })]);
     }
 }
