@@ -46,7 +46,8 @@ sealed class Script(string[] lines)
             switch (w[0])
             {
                 case "until" when w is [_, "view", var key]: return Until(line, () => Views.Shows(key));
-                case "go": return w.Length > 2 ? Views.Visit(w[2]) : Views.Go(w[1]);
+                case "go" when w is [_, "STABLE", var horse]: return Views.Visit(horse);
+                case "go": return Views.Go(w[1]);
                 case "until" when w is [_, "node", ..]:
                     string name = line[(line.IndexOf("node", StringComparison.Ordinal) + 5)..].Trim();
                     return Until(line, () => Node.Named(name) != null);
