@@ -94,24 +94,23 @@ sealed unsafe class GpuMesh
 
     void Shelve(Mesh mesh, MeshPart parts)
     {
-        int n = mesh.Points.Length, count = mesh.Triangles.Length;
+        var (n, count) = mesh.Filled;
         (int point, int first) = (lot!.Point, lot.First);
-        lot.Need(n, count);
+        lot.Need(mesh.Points.Length, mesh.Triangles.Length);      // with room for the next merge
         if ((parts & ~MeshPart.Triangles) != 0 || lot.Point != point)
         {
             if (corners.Length < n) corners = new Vertex[n + n / 2];
-            Fill(mesh, corners);
+            Fill(mesh, corners, n);
             lot.Write(corners, n);
             if (hasMore) lot.WriteMore(More(mesh, n), n);
             if (hasSkin) lot.WriteSkin(Skin(mesh, n), n);
         }
-        if ((parts & MeshPart.Triangles) != 0 || lot.First != first) lot.Write(Small(mesh), count);
+        if ((parts & MeshPart.Triangles) != 0 || lot.First != first) lot.Write(Small(mesh, count), count);
         if (corners.Length > 60000) (corners, small) = ([], []);
     }
 
-    static ushort[] Small(Mesh mesh)
+    static ushort[] Small(Mesh mesh, int count)
     {
-        int count = mesh.Triangles.Length;
         if (small.Length < count) small = new ushort[count + count / 2];
         for (int i = 0; i < count; i++) small[i] = (ushort)mesh.Triangles[i];
         return small;
@@ -134,22 +133,21 @@ sealed unsafe class GpuMesh
         var gl = Gpu.Gl;
         Gpu.BindArray(array!.Id);
         var usage = mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
-        int n = mesh.Points.Length;
+        var (n, count) = mesh.Filled;
         if ((parts & ~MeshPart.Triangles) != 0)
         {
             if (corners.Length < n) corners = new Vertex[n + n / 2];
-            Fill(mesh, corners);
+            Fill(mesh, corners, n);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, points!.Id);
             Upload(BufferTargetARB.ArrayBuffer, corners, n, ref pointsRoom, usage);
             SendRest(mesh, n);
         }
         if ((parts & (MeshPart.Triangles | MeshPart.Points)) == 0) return;
-        int count = mesh.Triangles.Length;
         bool wasSmall = IsSmall;
         IsSmall = n <= 65536;
         if (wasSmall != IsSmall) trianglesRoom = 0;
         if ((parts & MeshPart.Triangles) == 0 && wasSmall == IsSmall) return;
-        if (IsSmall) Upload(BufferTargetARB.ElementArrayBuffer, Small(mesh), count, ref trianglesRoom, usage);
+        if (IsSmall) Upload(BufferTargetARB.ElementArrayBuffer, Small(mesh, count), count, ref trianglesRoom, usage);
         else Upload(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, count, ref trianglesRoom, usage);
         if (corners.Length > 60000) (corners, small) = ([], []);
     }
@@ -171,14 +169,14 @@ sealed unsafe class GpuMesh
         }
     }
 
-    static void Fill(Mesh mesh, Vertex[] into)
+    static void Fill(Mesh mesh, Vertex[] into, int n)
     {
         var points = mesh.Points;
-        Vector3[]? normals = Whole(mesh.Normals, points.Length);
-        Color32[]? colors = Whole(mesh.Colors, points.Length);
-        Vector2[]? uv = Whole(mesh.Uv(), points.Length);
+        Vector3[]? normals = Whole(mesh.Normals, n);
+        Color32[]? colors = Whole(mesh.Colors, n);
+        Vector2[]? uv = Whole(mesh.Uv(), n);
         var white = new Color32(255, 255, 255);
-        for (int i = 0; i < points.Length; i++)
+        for (int i = 0; i < n; i++)
             into[i] = new(points[i], normals != null ? normals[i] : -Vector3.UnitZ, colors != null ? colors[i] : white, uv != null ? uv[i] : default);
     }
 

@@ -124,6 +124,10 @@ public sealed partial class Mesh : EngineObject
     }
 
     bool isMerged;                                               // its arrays are its own
+    (int points, int corners) filled;
+
+    /// What there is to send: of a merged mesh only what the last merge has filled.
+    internal (int points, int corners) Filled => isMerged ? filled : (Points.Length, Triangles.Length);
 
     void GiveBack()
     {
@@ -200,6 +204,7 @@ public sealed partial class Mesh : EngineObject
             for (int i = at; i < Points.Length; i++) Points[i] = Points[0];
         }
         Array.Clear(Triangles, corner, Triangles.Length - corner);
+        filled = (at, corner);
         Changed(MeshPart.All);
     }
 
