@@ -25,7 +25,7 @@ sealed class CareEffects : StageModule
             var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
             (it.From, it.BoxSize, it.OverTime, it.Lifetime) = (Particles.Shape.Box, V(0.9f, 0.7f, 1.9f), 10, Amount.Between(1.4f, 2.6f));
             (it.StartSpeed, it.StartSize, it.Gravity, it.Spin) = (Amount.Between(0.02f, 0.12f), Amount.Between(0.25f, 0.55f), -0.004f, Amount.Between(-20, 20));
-            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.34f)), (1, new(1, 1, 1, 0)));
+            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.6f), (1, 1.3f));
             (it.PlaysAtStart, it.SharedMaterial) = (false, BrushTrails.Paint("Puff", false));
         }
