@@ -83,7 +83,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) OpenTrees(m_TreeLoadingAnimation);
         else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE && m_WhiteLoadingScreen != null)
             Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFade, OnHidden));
-        else if (IsOwnPicture && m_WhiteLoadingScreen != null)
+        else if (m_WhiteLoadingScreen != null && (IsOwnPicture || screenshot == null && !PayoffController.IsInPayoff))          // a payoff clears its own white
             Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, PictureFade, OnHidden));
         else OnHidden();
     }
