@@ -1,6 +1,7 @@
 #!/bin/bash
 # Makes the sounds of the game anew. Needs Debian's packages:
-#   apt-get install fluidsynth fluid-soundfont-gm festival festvox-us-slt-hts htsengine vorbis-tools
+#   apt-get install fluidsynth fluid-soundfont-gm festival festvox-us-slt-hts htsengine vorbis-tools libttspico-utils
+# (the last one is in Debian's part "non-free")
 # Usage: make.sh FOLDER          everything (about two minutes)
 #        make.sh FOLDER samples  two themes with their speed layers, a jingle, thirty effects, ten spoken lines
 set -euo pipefail

@@ -1,4 +1,5 @@
 using Engine.Canvases;
+using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.UI;
 using Vorel.Videos;
@@ -24,18 +25,20 @@ sealed class VideoScreen : StageModule
         catalogue.Scene(SplashFilm.Scene, SplashFilm.Build);
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
-            ("Audio/Music/VlM_Jingle_Play", 0.9f, 0.6f)));
+            (Resources.Load<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
-            [("Audio/Music/VlM_Music_MM", 0, 0.45f), .. IntroFilm.Lines.Select(line => ($"Audio/VO/en/{line.line}", line.at, 1f))]));
+            [(Resources.Load<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.45f), .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 1f))]));
         catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
         catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
         catalogue.Scene("VideoPlayer", Build);
     }
 
-    static Video Film(string name, string scene, float length, params (string path, float at, float volume)[] sounds)
+    /// Only the player's own language is mixed: nobody else's will be asked for.
+    static Video Film(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
     {
+        string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "", Languages.ISO6392.ENG);
         var film = new Video(scene, length, Width, Height) { Name = name };
-        film.Tracks.Add(("eng", Sound.Mix(name, length, [.. sounds.Where(it => Resources.Load<Sound>(it.path) != null).Select(it => (Resources.Load<Sound>(it.path)!, it.at, it.volume))])));
+        film.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.at, it.volume))])));
         return film;
     }
 

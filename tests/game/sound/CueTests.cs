@@ -1,7 +1,11 @@
 using System.Reflection;
 using Engine;
 using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Configurations;
+using Vorel.Core;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
 using Vorel.Patterns.Observer;
 
 namespace Velmora.Tests.Game;
@@ -35,7 +39,21 @@ public sealed class CueTests : IDisposable
         {
             var line = VoiceoverEventHandler.GetVoiceoverResource(key);
             Assert.True(line != null && line.Name == key, key);
-            if (!key.StartsWith("BIO_VOICEOVER", StringComparison.Ordinal)) Assert.True(Resources.Load<Sound>("Audio/VO/en/" + key) != null || key.EndsWith("RANDOM", StringComparison.Ordinal), key);
+            if (key.StartsWith("BIO_VOICEOVER", StringComparison.Ordinal) || key.EndsWith("RANDOM", StringComparison.Ordinal)) continue;
+            foreach (string language in (string[])["en", "de", "es", "fr"]) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+        }
+    }
+
+    /// Also after somebody has changed the language in the middle of the game.
+    [Fact]
+    public void The_voices_speak_the_players_language()
+    {
+        CoreServices.Set<ILocalizationService>(new LocalizationService(null));
+        var line = (Voiceover)VoiceoverEventHandler.GetVoiceoverResource("FTUX_SWIPE_UP")!;
+        foreach (string language in (string[])["en", "de", "fr"])
+        {
+            CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
+            Assert.Same(Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP"), line.GetAudioClip());
         }
     }
 

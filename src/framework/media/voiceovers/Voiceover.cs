@@ -24,7 +24,7 @@ public class Voiceover : VoiceoverResource
             if (_isLocalized)
             {
                 var chain = GetFallbackLocaleIdentifiers();
-                if (LocalizationKey == null || !chain.Contains(LocalizationKey))
+                if (LocalizationKey == null || chain.FirstOrDefault() != LocalizationKey)            // what stood in for another language may exist in this one
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, chain, true);
                 if (!string.IsNullOrEmpty(LocaleOverride))
                     LocalizedAudioClip = GetLocalizedAudioClip(_audioClipName, LocaleOverride, true) ?? LocalizedAudioClip;
