@@ -12,7 +12,6 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 {
     public const float TIME_FOR_FULL_MOVE = 0.5f, DEFAULT_CAMERA_SCALE_FACTOR = 170;
     public const string MOVE_FORWARD_SFX_FORMAT = "VlM_MM_HorseForward_{0}";
-    const float GreetingTime = 2;
     public static readonly Vector3 ROTATION = new(5, 180, 0);
 
     [Stored] public Vector2 m_UniqueAnimationDelay;
@@ -24,7 +23,6 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     Node? m_CharacterAnchor, m_CharacterRoot;
     Tween? m_Move;
     bool m_IsForward, m_IsMoving;
-    float m_GreetsAgain;
 
     public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
     public bool FollowAnchor { get; set; } = true;
@@ -61,10 +59,8 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (!immediate) Speak();
+        if (!immediate) Vorel.Audio.AudioManager.Instance.PlaySFX(string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()), false, 0, 1);
     }
-
-    void Speak() => Vorel.Audio.AudioManager.Instance.PlaySFX(string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()), false, 0, 1);
 
     public void MoveBackward(bool immediate)
     {
@@ -98,15 +94,6 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     }
 
     void SetSpeed(float speed) => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, speed);
-
-    /// Whoever strokes the horse gets an answer, and again once it stands on four legs.
-    public void Greet()
-    {
-        if (m_IsMoving || Time.Now < m_GreetsAgain) return;
-        m_GreetsAgain = Time.Now + GreetingTime;
-        PlayChooseMe();
-        Speak();
-    }
 
     public void PlayChooseMe() => m_Animator.Alive()?.Pull(m_AnimatorData.ChooseMeHash);
 

@@ -58,20 +58,6 @@ public class HubTests
         visit.Arrive("MAIN_MENU");
     }
 
-    /// The horse in the middle is the first thing a small child touches.
-    [Fact]
-    public void A_stroked_horse_rears()
-    {
-        using var visit = HubVisit.AtTheDoors();
-        visit.Game.Seconds(1);
-        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
-        var horse = ((CarouselScrollDataItem)carousel.GetSelectedComponent()!).Behaviour!.Node.Find<Animator>()!;
-        Assert.False(horse.Now().Is("RearUp"));
-        visit.Tap(carousel.CenterPoint);
-        visit.Game.Seconds(0.6f);
-        Assert.True(horse.Now().Is("RearUp"));
-    }
-
     /// It is switched off as the game is delivered.
     [Fact]
     public void The_shelf_of_other_games_opens_behind_the_gate()

@@ -108,7 +108,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
         if (m_UnlockSFX != null) AudioManager.Instance.PlaySFX(m_UnlockSFX);
         if (!isCentered) return;
-        Behaviour?.Greet();
+        Behaviour?.PlayChooseMe();
         OnTimerInactivityDone();
     }
 
