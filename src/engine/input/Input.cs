@@ -42,6 +42,8 @@ public static class Input
     public static bool IsMultiTouch { get; set; } = true;
     public static Vector2 Mouse { get; private set; }
     public static float Wheel { get; private set; }
+    /// Nobody touches anything or holds a key.
+    public static bool IsIdle => fingers.Now.IsEmpty && !keys.AreAnyDown;
     public static bool IsDown(int button) => buttons.IsDown(button);
     public static bool WentDown(int button) => buttons.WentDown(button);
     public static bool WentUp(int button) => buttons.WentUp(button);

@@ -5,6 +5,7 @@ sealed class Switches(int count)
 {
     readonly bool[] down = new bool[count], went = new bool[count];
 
+    internal bool AreAnyDown => down.AsSpan().Contains(true);
     internal bool IsDown(int i) => (uint)i < (uint)count && down[i];
     internal bool WentDown(int i) => (uint)i < (uint)count && down[i] && went[i];
     internal bool WentUp(int i) => (uint)i < (uint)count && !down[i] && went[i];

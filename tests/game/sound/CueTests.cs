@@ -112,6 +112,19 @@ public sealed class CueTests : IDisposable
         Assert.Equal("FTUX_10_FULL_ENERGY", string.Join(",", said.Skip(3)));
     }
 
+    [Fact]
+    public void Who_plays_with_keys_does_not_only_look_on()
+    {
+        Reminder.PrewarmInstance();
+        Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_GROOMING_EVENT", null);
+        for (int i = 0; i < 6; i++)
+        {
+            game.Seconds(10);
+            game.Press(Keys.Right);
+        }
+        Assert.Equal("FTUX_04_GROOMING", string.Join(",", said));
+    }
+
     [Theory]
     [InlineData(0f, "ENERGY_EMPTY")]
     [InlineData(0.05f, "ENERGY_LOW")]

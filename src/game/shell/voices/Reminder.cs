@@ -13,7 +13,7 @@ public class Instruction : Voiceover
     [Stored] public float m_Again;                                                          // seconds of rest after which it is repeated
 }
 
-/// Says an instruction again to a child that only looks on: after ever longer rests, until it touches something.
+/// Says an instruction again to a child that only looks on: after ever longer rests, until it does something.
 /// Another line or another screen ends it.
 public sealed class Reminder : SingletonComponent<Reminder>
 {
@@ -67,7 +67,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
     {
         if (line == null) return;
         if (view is not null && view == null) line = null;                                      // that screen is gone
-        else if (!Input.Touches.IsEmpty) (rest, time) = (line.m_Again, 0);
+        else if (!Input.IsIdle) (rest, time) = (line.m_Again, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
         else if (Here == view && (view is null || !FlowManager.Instance.IsBusy) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
         {
