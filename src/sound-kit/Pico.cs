@@ -15,7 +15,7 @@ static class Pico
     {
         var voice = voices[language];
         double pitch = who.Pitch / who.Size / voice.Pitch * (sentence[^1] == '!' ? 1.06 : 1);
-        string wav = Path.GetTempFileName() + ".wav";
+        string wav = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName() + ".wav");
         Tool.Run("pico2wave", "-l", voice.Name, "-w", wav, $"<pitch level=\"{pitch * 100:0}\"><speed level=\"{pace * voice.Calm / who.Size * 100:0}\">{sentence}</speed></pitch>");
         var sound = Dsp.LoadWav(wav)[0];
         File.Delete(wav);
