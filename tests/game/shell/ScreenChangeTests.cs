@@ -67,6 +67,7 @@ public sealed class ScreenChangeTests : StageModule, IDisposable
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "1" });
         Assert.Equal((3, (Texture?)null), (shown, cover.m_WhiteLoadingScreen.Material.Texture("_MainTex")));
         cover.Hide(() => hidden++);
+        game.Seconds(0.5f);
 
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "TREES" });      // there is no curtain here
         game.Seconds(0.3f);
