@@ -62,12 +62,12 @@ public sealed class ScreenChangeTests : StageModule, IDisposable
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_SHOT"] = picture });
         Assert.Equal((2, 1f, picture), (shown, Alpha(cover), cover.m_WhiteLoadingScreen!.Material.Texture("_MainTex")));
         cover.Hide(() => hidden++);
-        game.Seconds(0.5f);                                              // it melts into the next screen
-        Assert.False(picture.Exists);                                    // nobody else would free it
+        Assert.Equal((2, true), (hidden, cover.Node.Active));            // the next screen may begin while the picture melts
+        game.Seconds(0.5f);
+        Assert.Equal((false, false), (picture.Exists, cover.Node.Active));          // nobody else would free it
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "1" });
         Assert.Equal((3, (Texture?)null), (shown, cover.m_WhiteLoadingScreen.Material.Texture("_MainTex")));
         cover.Hide(() => hidden++);
-        game.Seconds(0.5f);
 
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "TREES" });      // there is no curtain here
         game.Seconds(0.3f);

@@ -10,16 +10,18 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
 
     public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
-    const float WhiteFade = 1, PictureFade = 0.35f;
+    const float WhiteFade = 1, Melting = 0.35f;
 
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;
     Texture? white, screenshot;
     System.Numerics.Vector3 whole;
     bool isKnown;
+    Routine? melting;
 
     protected override void StartShowSequence()
     {
+        if (melting != null) EndMelting();
         m_LoadingScreenType = TypeOf(FlowParameters?.GetValueOrDefault(LOADING_SCREEN_TYPE_KEY));
         ResetCover();
         screenshot = FlowParameters?.GetValueOrDefault(LOADING_SCREEN_SHOT) as Texture;
@@ -83,15 +85,35 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         if (m_LoadingScreenType == eLoadingScreenType.TREES && m_TreeLoadingAnimation != null) OpenTrees(m_TreeLoadingAnimation);
         else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE && m_WhiteLoadingScreen != null)
             Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, WhiteFade, OnHidden));
-        else if (m_WhiteLoadingScreen != null && (IsOwnPicture || screenshot == null && !PayoffController.IsInPayoff))          // a payoff clears its own white
-            Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 0, PictureFade, OnHidden));
         else OnHidden();
     }
 
-    // A picture that no transition has taken over belongs to nobody else; it melts into the screen that comes.
+    // A picture that no transition has taken over belongs to nobody else.
     bool IsOwnPicture => screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot);
 
+    /// The next screen begins at once, and what covered it melts away above it. A payoff clears its own white.
     protected override void OnHidden()
+    {
+        bool melts = m_LoadingScreenType == eLoadingScreenType.WHITE && m_WhiteLoadingScreen != null && !DestroyOnHidden
+            && (screenshot == null ? !PayoffController.IsInPayoff : IsOwnPicture);
+        DropTrees();
+        if (!melts) DropPicture();
+        bool rests = DeactivateAfterLoading;
+        DeactivateAfterLoading = rests && !melts;
+        base.OnHidden();
+        DeactivateAfterLoading = rests;
+        if (melts) melting = Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen!, 0, Melting, EndMelting));
+    }
+
+    void EndMelting()
+    {
+        melting!.Stop();
+        melting = null;
+        DropPicture();
+        if (DeactivateAfterLoading && !IsBusy) Node.Active = false;
+    }
+
+    void DropPicture()
     {
         if (IsOwnPicture)
         {
@@ -99,7 +121,5 @@ public partial class VelMoraLoadingScreen : LoadingScreen
             Destroy(screenshot);
         }
         screenshot = null;
-        DropTrees();
-        base.OnHidden();
     }
 }
