@@ -3,10 +3,11 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// One buffer that everything short-lived flows through. When it is full it starts afresh, so nobody waits for a draw in progress.
+/// A software renderer takes milliseconds for fresh memory, but never lags more than a frame: there the old memory goes round.
 sealed unsafe class GpuStream(BufferTargetARB target, int size)
 {
     readonly Gpu.Handle handle = new(GpuKind.Buffer, Gpu.Gl.GenBuffer());
-    int at = int.MaxValue;
+    int at = int.MaxValue, frame, used;
 
     internal uint Id => handle.Id;
 
@@ -14,15 +15,17 @@ sealed unsafe class GpuStream(BufferTargetARB target, int size)
     internal int Add(void* data, int bytes, int align = 16)
     {
         Gpu.Gl.BindBuffer(target, Id);
-        if (bytes > size)
+        if (frame != Time.Frame) (frame, used) = (Time.Frame, 0);
+        used += bytes + align;
+        if (used * 3 > size)                                                              // two frames never meet
         {
-            size = bytes * 2;
+            size = used * 4;
             at = int.MaxValue;
         }
         at = at == int.MaxValue ? at : (at + align - 1) / align * align;
         if (at > size - bytes)
         {
-            Gpu.Gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
+            if (at == int.MaxValue || !Gpu.IsSoftware) Gpu.Gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
             at = 0;
         }
         void* to = Gpu.Gl.MapBufferRange(target, at, (nuint)bytes, MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit);
