@@ -10,7 +10,6 @@ public partial class CarouselScrollDataItem
     public const float TIMER_NAME_TIME = 1, TIMER_INACTIVITY_TIME_1 = 5, TIMER_INACTIVITY_TIME_2 = 20;
 
     protected readonly Timer m_Timer = new();
-    float rest;                                                                             // grows each time, or it would be tiresome
     bool m_PickGuardianVOHasPlayed;
 
     protected virtual bool IsChosen => Behaviour is { IsReady: true };
@@ -23,11 +22,7 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    void OnTimerNameDone()
-    {
-        rest = TIMER_INACTIVITY_TIME_2;
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
-    }
+    void OnTimerNameDone() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
 
     void StartStoryTimer(float time)
     {
@@ -36,14 +31,8 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(time);
     }
 
-    public void OnTimerInactivityDone()
-    {
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ =>
-        {
-            StartStoryTimer(rest);
-            rest *= 2;
-        }));
-    }
+    public void OnTimerInactivityDone() =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
 
     public void PauseTimer(bool isPaused)
     {
