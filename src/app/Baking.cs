@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Makes everything that takes long once, so that the player never waits for it.
+/// <summary>Makes everything that takes long once, so that the player never waits for it.</summary>
 static class Baking
 {
     public static void Run(string folder)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Velmora.App;
 
-/// Many small pictures with their names on one page; a full page goes to the folder.
+/// <summary>Many small pictures with their names on one page; a full page goes to the folder.</summary>
 sealed class ContactSheet(string folder, string name, int columns, int rows)
 {
     const int Width = 1920, Caption = 22, Gap = 4;

@@ -3,7 +3,8 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Contact sheets of everything there is to see: horses and moves, what stands on the road, lands at every hour and in every weather, buttons and signs, then each template alone.
+/// <summary>Contact sheets of everything there is to see: horses and moves, what stands on the road, lands at every hour and in every weather, buttons
+/// and signs, then each template alone.</summary>
 static class Gallery
 {
     const int Alone = 30;                            // the layer of what is photographed
@@ -14,7 +15,7 @@ static class Gallery
         "FairySheet", "TrackObstacles", "TrackSpecials", "TrackTreats",
     ];
 
-    /// A row for each land: its hours in fine weather; two rows for its weathers by day.
+    // A row for each land: its hours in fine weather; two rows for its weathers by day.
     static readonly string[] lands = ["EVERBLOOM_WOODS", "FLOWER_FIELDS", "TUNDRA_FOREST", "DESERT", "JUNGLE"], hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
         weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
 
@@ -39,7 +40,7 @@ static class Gallery
         Host.Quit();
     }
 
-    /// The sheets that buttons, panels, icons and signs are cut from.
+    // The sheets that buttons, panels, icons and signs are cut from.
     static void SavePictures(string folder)
     {
         foreach (var (path, kind) in Catalogue.Current.KeptPaths)
@@ -118,7 +119,7 @@ static class Gallery
         foreach (var page in pages.Values) page.Save();
     }
 
-    /// Horses show their faces, pictures their front, and everything on the way what a rider sees.
+    // Horses show their faces, pictures their front, and everything on the way what a rider sees.
     static void Aim(Camera eye, Bounds box, Node it)
     {
         float reach = box.Size.Length() / 2;

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Counts frames and prints one line of figures.
+/// <summary>Counts frames and prints one line of figures.</summary>
 static class Meter
 {
     const int WarmUp = 120;
@@ -47,7 +47,7 @@ static class Meter
 
     static double SinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
 
-    /// Unlike the clock, this leaves out what other programs took.
+    // Unlike the clock, this leaves out what other programs took.
     static TimeSpan OfMainThread(Process process)
     {
         process.Refresh();

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora.App;
 
-/// What the command line asks for.
+/// <summary>What the command line asks for.</summary>
 sealed class Options
 {
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Link;

@@ -4,12 +4,12 @@ using Engine;
 
 namespace Velmora.App;
 
-/// Plays by itself: one command a line, places in units of the 1024 x 768 design screen from the top left.
+/// <summary>Plays by itself: one command a line, places in units of the 1024 x 768 design screen from the top left.</summary>
 sealed class Script(string[] lines)
 {
     const float Patience = 60, DesignHeight = 768;
 
-    /// Each step is one frame.
+    /// <summary>Each step is one frame.</summary>
     public IEnumerator<bool> Run()
     {
         for (int number = 0; number < lines.Length; number++)
@@ -25,7 +25,7 @@ sealed class Script(string[] lines)
         }
     }
 
-    /// Names that nobody has are noticed only on the way.
+    // Names that nobody has are noticed only on the way.
     static bool Next(IEnumerator<bool> frames, out string? problem)
     {
         problem = null;
@@ -92,7 +92,7 @@ sealed class Script(string[] lines)
 
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
-    /// The design screen is 768 high and as wide as the window allows; its middle is the window's.
+    // The design screen is 768 high and as wide as the window allows; its middle is the window's.
     static Vector2 At(string[] w, int i)
     {
         float k = Host.Height / DesignHeight;

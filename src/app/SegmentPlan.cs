@@ -3,7 +3,7 @@ using static Velmora.SegmentLaneCell;
 
 namespace Velmora.App;
 
-/// Prints a segment from above, as the rider sees it: what comes first stands at the bottom.
+/// <summary>Prints a segment from above, as the rider sees it: what comes first stands at the bottom.</summary>
 static class SegmentPlan
 {
     const int Width = 20;
@@ -51,7 +51,7 @@ static class SegmentPlan
         return things.Count > 0 ? string.Join(" ", things) : ".";
     }
 
-    /// With its height, and an arrow when it stands between two lanes.
+    // With its height, and an arrow when it stands between two lanes.
     static string Describe(ItemCellCache item)
     {
         string sign = item.Cell.CellType switch

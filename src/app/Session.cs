@@ -7,7 +7,7 @@ using Vorel.DeepLinks.Interop;
 
 namespace Velmora.App;
 
-/// One run of the program, from the command line to the exit code.
+/// <summary>One run of the program, from the command line to the exit code.</summary>
 sealed class Session(Options options)
 {
     int errors;

@@ -5,10 +5,10 @@ using Vorel.Flow;
 
 namespace Velmora.App;
 
-/// What scripts may skip: days of play before a tree in bloom, the end of a ride, the way to a button.
+/// <summary>What scripts may skip: days of play before a tree in bloom, the end of a ride, the way to a button.</summary>
 static class Shortcuts
 {
-    /// As if this horse, or every one, had won that many flowers.
+    /// <summary>As if this horse, or every one, had won that many flowers.</summary>
     public static void Flowers(string horse, int count)
     {
         foreach (var id in eCharacterId.ALL.Where(id => horse == "ALL" || id.Value == horse))
@@ -25,7 +25,7 @@ static class Shortcuts
         if (FlowManager.Instance.CurrentView is GameSceneView ride) ride.PlayerContext.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_STATE);
     }
 
-    /// An action of the flow, as a button would trigger it; the store asks for a horse.
+    /// <summary>An action of the flow, as a button would trigger it; the store asks for a horse.</summary>
     public static void Act(string action, string? horse)
     {
         FlowParameters parameters = [];

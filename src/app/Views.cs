@@ -5,10 +5,10 @@ using Vorel.Saving;
 
 namespace Velmora.App;
 
-/// What scripts ask of the game's flow and of its saved progress.
+/// <summary>What scripts ask of the game's flow and of its saved progress.</summary>
 static class Views
 {
-    /// The whole game, unless a scene or things are to be seen by themselves.
+    /// <summary>The whole game, unless a scene or things are to be seen by themselves.</summary>
     public static void Choose(Options options, HostOptions host)
     {
         var stage = System.Reflection.Assembly.Load("Velmora.Stage");
@@ -36,19 +36,19 @@ static class Views
         host.Stage.Insert(0, owner);                 // the program begins with the first scene there is
     }
 
-    /// A view that is open and at rest; before there is a flow, a node of that name.
+    /// <summary>A view that is open and at rest; before there is a flow, a node of that name.</summary>
     public static bool Shows(string key) => Flow is { } flow ? flow.CurrentView?.Key == key && !flow.IsBusy : Node.Named(key) != null;
 
     public static string Now => Flow is not { CurrentView: { } view } flow ? "no view"
         : $"{view.Key} {view.State}{(flow.IsBusy ? ", busy" : "")}{(FlowManager.IsTouchInputEnabled ? "" : ", deaf")}";
 
-    /// The first screen that answers a tap is there: a film can be skipped, the measuring of the machine cannot.
+    /// <summary>The first screen that answers a tap is there: a film can be skipped, the measuring of the machine cannot.</summary>
     public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
     static bool isWholeGame;
 
     static FlowManager? Flow => FlowManager.IsInstanceNull || FlowManager.Instance.Views.Count == 0 ? null : FlowManager.Instance;
 
-    /// Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.
+    /// <summary>Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.</summary>
     public static IEnumerator<bool> Go(string key)
     {
         bool isView = Flow?.Views.ContainsKey(key) == true;
@@ -72,7 +72,7 @@ static class Views
         }
     }
 
-    /// Whoever watches need not steer: one ride after the other.
+    /// <summary>Whoever watches need not steer: one ride after the other.</summary>
     public static IEnumerator<bool> Ride(IEnumerator<bool> time)
     {
         for (var way = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && way.MoveNext();) yield return true;
@@ -83,7 +83,7 @@ static class Views
         }
     }
 
-    /// A new ride on this horse, in one country if it is named, over these pieces of road again and again if there are any.
+    /// <summary>A new ride on this horse, in one country if it is named, over these pieces of road again and again if there are any.</summary>
     public static IEnumerator<bool> Mount(string horse, string? biome, string[] segments)
     {
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
@@ -95,10 +95,10 @@ static class Views
         else while (Flow.CurrentView == before || Flow.IsBusy) yield return true;
     }
 
-    /// As if the horse had caught a coin.
+    /// <summary>As if the horse had caught a coin.</summary>
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
-    /// This horse at home.
+    /// <summary>This horse at home.</summary>
     public static IEnumerator<bool> Visit(string horse)
     {
         for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
@@ -107,7 +107,7 @@ static class Views
         else while (!Shows("STABLE")) yield return true;
     }
 
-    /// From now on this weather takes turns with a fine one.
+    /// <summary>From now on this weather takes turns with a fine one.</summary>
     public static void ChangeWeather(string id)
     {
         if (Flow?.CurrentView is not GameSceneView { m_Weather: { } weather }) return;
@@ -132,7 +132,7 @@ static class Views
         return null;
     }
 
-    /// Writes a saved value and has everybody read theirs again.
+    /// <summary>Writes a saved value and has everybody read theirs again.</summary>
     public static void Set(string key, string value)
     {
         var store = SaveManager.Instance;

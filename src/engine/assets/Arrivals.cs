@@ -2,13 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// Pictures that a load in mid-game brings: workers unpack them, then they go to the graphics memory one a frame. So nothing halts when they are first seen.
+/// <summary>Pictures that a load in mid-game brings: workers unpack them, then they go to the graphics memory one a frame. So nothing halts when they are
+/// first seen.</summary>
 static class Arrivals
 {
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
     static List<Texture>? noted;
 
-    /// Makes an asset and remembers its pictures.
+    /// <summary>Makes an asset and remembers its pictures.</summary>
     internal static EngineObject? Make(Catalogue.Maker maker)
     {
         var (outer, mine) = (noted, new List<Texture>());
@@ -22,13 +23,13 @@ static class Arrivals
         return it;
     }
 
-    /// It is needed for what is being made now.
+    /// <summary>It is needed for what is being made now.</summary>
     internal static void Note(EngineObject it)
     {
         if (noted != null && pictures.TryGetValue(it, out var mine)) noted.AddRange(mine);
     }
 
-    /// Calls back when the pictures of this asset are ready.
+    /// <summary>Calls back when the pictures of this asset are ready.</summary>
     internal static void Await(EngineObject? it, Action then)
     {
         if (!Gpu.IsUp || it is null || !pictures.TryGetValue(it is Component part ? part.Node : it, out var mine))

@@ -5,14 +5,14 @@ using System.Text;
 
 namespace Engine;
 
-/// Pictures, shapes and sounds that took long to make are kept as files: some come with the game, the rest lie in the user's cache.
-/// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.
+/// <summary>Pictures, shapes and sounds that took long to make are kept as files: some come with the game, the rest lie in the user's cache.
+/// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.</summary>
 internal static class Baked
 {
     const int Layout = 2;                            // raise when the files look different
     static string? cache;
 
-    /// While baking, everything is made anew and written here.
+    /// <summary>While baking, everything is made anew and written here.</summary>
     internal static string? Target;
     internal static int Count { get; private set; }
 
@@ -46,7 +46,7 @@ internal static class Baked
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
-    /// Takes away what was baked into this folder before, and nothing else that lies there.
+    /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>
     internal static void Clear(string folder)
     {
         foreach (string file in Directory.EnumerateFiles(folder))
@@ -102,7 +102,7 @@ internal static class Baked
         }
     }
 
-    /// What an older version of the game left behind.
+    // What an older version of the game left behind.
     static void Tidy(string folder)
     {
         if (!Directory.Exists(folder)) return;
@@ -110,7 +110,7 @@ internal static class Baked
             if (File.GetLastAccessTimeUtc(old) < DateTime.UtcNow.AddDays(-14)) File.Delete(old);
     }
 
-    /// The quickest packing: these files are read while a child waits.
+    // The quickest packing: these files are read while a child waits.
     static byte[] Pack(byte[] plain)
     {
         using var file = new MemoryStream();
@@ -166,7 +166,7 @@ internal static class Baked
 
     static readonly List<System.Numerics.Matrix4x4[]> rests = [];
 
-    /// All parts of one body have one table: their bones are sent once, and they can be drawn together.
+    // All parts of one body have one table: their bones are sent once, and they can be drawn together.
     static System.Numerics.Matrix4x4[]? Shared(System.Numerics.Matrix4x4[]? rest)
     {
         if (rest == null) return null;

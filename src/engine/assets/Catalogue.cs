@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Which path is made by whom. Filled by the stage; files below the content folder are entries too.
+/// <summary>Which path is made by whom. Filled by the stage; files below the content folder are entries too.</summary>
 public sealed class Catalogue
 {
     internal sealed record Maker(Type Kind, Func<EngineObject?> Make);
@@ -14,7 +14,7 @@ public sealed class Catalogue
     internal static Catalogue Current { get; private set; } = new();
     internal static void Replace(Catalogue catalogue) => Current = catalogue;
 
-    /// How files become assets, by extension; every other file is a text asset.
+    /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
     internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
     {
         [".ttf"] = (typeof(Font), bytes => new Font(bytes)),
@@ -33,7 +33,7 @@ public sealed class Catalogue
         return node;
     });
 
-    /// The first one registered has index 0: "Initialization".
+    /// <summary>The first one registered has index 0: "Initialization".</summary>
     public void Scene(string name, Action build)
     {
         if (scenes.Exists(scene => scene.name == name)) Log.Error($"Two scenes are called \"{name}\"");
@@ -49,7 +49,7 @@ public sealed class Catalogue
         return it;
     });
 
-    /// Backdrops need no smaller copies: they are never drawn small. In windows lower than `fineFrom` half the pixels each way are enough.
+    /// <summary>Backdrops need no smaller copies: they are never drawn small. In windows lower than `fineFrom` half the pixels each way are enough.</summary>
     public void Picture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
         Kept(path, name => Engine.Baked.Picture(name, width, height, !isBackdrop, fineFrom, () => Texture.Painted(width, height, paint, !isBackdrop)));
 
@@ -68,7 +68,7 @@ public sealed class Catalogue
     readonly List<(string path, Type kind)> keptPaths = [];
     internal IReadOnlyList<(string path, Type kind)> KeptPaths => keptPaths;
 
-    /// What the kept assets of one module depend on: its own code and the number that it gives.
+    /// <summary>What the kept assets of one module depend on: its own code and the number that it gives.</summary>
     sealed class Edition(string code)
     {
         public int Version;
@@ -82,7 +82,7 @@ public sealed class Catalogue
         module.Register(this);
     }
 
-    /// A last touch on all that is built: each template, each root of a scene.
+    /// <summary>A last touch on all that is built: each template, each root of a scene.</summary>
     public void Finish(Action<Node> touch) => touches.Add(touch);
 
     internal void Touch(Node built)
@@ -90,7 +90,7 @@ public sealed class Catalogue
         foreach (var touch in touches) touch(built);
     }
 
-    /// Raise to have this module's assets baked again.
+    /// <summary>Raise to have this module's assets baked again.</summary>
     public void Baked(int version) => edition.Version = version;
 
     void Enter(string path, Type kind, Func<EngineObject?> make)
@@ -105,7 +105,7 @@ public sealed class Catalogue
     internal IEnumerable<string> Paths => makers.Keys;
     internal IReadOnlyList<(string name, Action build)> SceneList => scenes;
 
-    /// Files win over nothing and lose against code: whoever registers a path means it.
+    /// <summary>Files win over nothing and lose against code: whoever registers a path means it.</summary>
     internal void EnterFiles(string folder)
     {
         if (!Directory.Exists(folder)) return;
@@ -120,7 +120,7 @@ public sealed class Catalogue
         }
     }
 
-    /// A damaged file counts as missing, and is named.
+    // A damaged file counts as missing, and is named.
     static EngineObject? Read(string file, Func<byte[], EngineObject> make)
     {
         try { return make(File.ReadAllBytes(file)); }
@@ -136,10 +136,10 @@ public abstract class StageModule
 {
     public abstract void Register(Catalogue catalogue);
 
-    /// It holds the scene that the whole program begins with.
+    /// <summary>It holds the scene that the whole program begins with.</summary>
     public virtual bool IsFirst => false;
 
-    /// All modules of an assembly. The one with the first scene comes first, and only when the whole program is to start.
+    /// <summary>All modules of an assembly. The one with the first scene comes first, and only when the whole program is to start.</summary>
     public static List<StageModule> Of(System.Reflection.Assembly stage, bool starts = false)
     {
         var all = new List<StageModule>();

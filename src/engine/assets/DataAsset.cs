@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine;
 
-/// Tuning data with a life of its own: made by the catalogue or by code, shared by whoever loads it.
+/// <summary>Tuning data with a life of its own: made by the catalogue or by code, shared by whoever loads it.</summary>
 public abstract class DataAsset : EngineObject
 {
     bool hasBegun;

@@ -7,7 +7,7 @@ namespace Engine;
 
 public enum Moment { BeforeFirstScene, FirstSceneBuilt, AfterFirstScene }
 
-/// On static methods that the start of the program calls.
+/// <summary>On static methods that the start of the program calls.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class AtAttribute(Moment moment, int order = 0) : Attribute
 {
@@ -19,7 +19,7 @@ internal static class Moments
 {
     static readonly ConcurrentDictionary<Assembly, (AtAttribute at, MethodInfo method)[]> known = new();
 
-    /// In the given assemblies and all that they refer to: .NET loads those late, so they are asked for by name.
+    /// <summary>In the given assemblies and all that they refer to: .NET loads those late, so they are asked for by name.</summary>
     public static void Reach(Moment moment, IEnumerable<Assembly> from)
     {
         foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.at.Moment == moment).OrderBy(it => it.at.Order))
@@ -29,7 +29,7 @@ internal static class Moments
         }
     }
 
-    /// Those referred to come first.
+    // Those referred to come first.
     static List<Assembly> AssembliesBelow(IEnumerable<Assembly> from)
     {
         var ordered = new List<Assembly>();

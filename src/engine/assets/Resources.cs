@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Assets by path. The same path always gives the same object; a missing one is normal and gives null.
+/// <summary>Assets by path. The same path always gives the same object; a missing one is normal and gives null.</summary>
 public static class Resources
 {
-    /// Held firmly until it is unloaded; then only as long as somebody uses it.
+    /// <summary>Held firmly until it is unloaded; then only as long as somebody uses it.</summary>
     sealed class Entry
     {
         EngineObject? firm;
@@ -35,7 +35,7 @@ public static class Resources
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf", ".prefab", ".asset", ".mat"];
 
-    /// Null when the path is missing or holds another kind; a component: that of the template.
+    /// <summary>Null when the path is missing or holds another kind; a component: that of the template.</summary>
     public static T? Load<T>(string path) where T : EngineObject
     {
         if (Tidy(path) is not { } tidy) return null;
@@ -83,7 +83,7 @@ public static class Resources
         return entry.Asset = it;
     }
 
-    /// Of a folder and those below it, or one file; sorted by name.
+    /// <summary>Of a folder and those below it, or one file; sorted by name.</summary>
     public static T[] LoadAll<T>(string folder) where T : EngineObject
     {
         if (Tidy(folder) is not { } tidy) return [];
@@ -95,7 +95,7 @@ public static class Resources
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];
     }
 
-    /// At least one frame later, when its pictures are ready to be drawn.
+    /// <summary>At least one frame later, when its pictures are ready to be drawn.</summary>
     public static Operation<T> LoadSoon<T>(string path) where T : EngineObject
     {
         var operation = new Operation<T>();
@@ -107,14 +107,14 @@ public static class Resources
         return operation;
     }
 
-    /// Its memory is freed when the last user lets go; until then every load answers this same object.
+    /// <summary>Its memory is freed when the last user lets go; until then every load answers this same object.</summary>
     public static void Unload(EngineObject asset)
     {
         foreach (var entry in made.Values)
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    /// Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.
+    /// <summary>Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.</summary>
     public static Operation UnloadUnused()
     {
         var operation = new Operation();
@@ -131,14 +131,14 @@ public static class Resources
         return operation;
     }
 
-    /// At the end of the program: the data assets hear of it.
+    /// <summary>At the end of the program: the data assets hear of it.</summary>
     internal static void DestroyAll()
     {
         foreach (var entry in made.Values.ToArray())
             if (entry.Asset is { } asset and not Node) EngineObject.DestroyNow(asset);
     }
 
-    /// Texts and saved files lead here: nothing may point outside.
+    /// <summary>Texts and saved files lead here: nothing may point outside.</summary>
     internal static string? Tidy(string? path)
     {
         if (path is null || path.StartsWith('/') || path.Contains('\\') || path.Contains(':')) return null;

@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-/// Topmost nodes that come and go together. Two of one name may be loaded for a moment.
+/// <summary>Topmost nodes that come and go together. Two of one name may be loaded for a moment.</summary>
 public sealed class Scene
 {
     internal readonly List<Node> RootList = [];
@@ -60,14 +60,14 @@ public static class Scenes
         return false;
     }
 
-    /// New nodes and copies without parent go here; at first the lasting scene.
+    /// <summary>New nodes and copies without parent go here; at first the lasting scene.</summary>
     public static Scene Active
     {
         get => active ?? Lasting;
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    /// In a later frame; over when its hooks have run.
+    /// <summary>In a later frame; over when its hooks have run.</summary>
     public static Operation Load(string name, bool additive = true)
     {
         var operation = new Operation();
@@ -79,7 +79,7 @@ public static class Scenes
         return operation;
     }
 
-    /// Creation and enable hooks run inside the call.
+    /// <summary>Creation and enable hooks run inside the call.</summary>
     public static void LoadNow(string name, bool additive = true) => LoadNow(name, additive, null);
 
     internal static void LoadNow(string name, bool additive, Action? built)
@@ -113,7 +113,7 @@ public static class Scenes
         catch (Exception error) { Log.Error(error); }
     }
 
-    /// Active falls back to the first scene at once; the nodes go at the end of this frame.
+    /// <summary>Active falls back to the first scene at once; the nodes go at the end of this frame.</summary>
     public static Operation Unload(Scene scene)
     {
         var operation = new Operation();
@@ -130,7 +130,7 @@ public static class Scenes
         return operation;
     }
 
-    /// The step Destruction, after the destructions.
+    /// <summary>The step Destruction, after the destructions.</summary>
     internal static void Leave()
     {
         if (leaving.Count == 0) return;

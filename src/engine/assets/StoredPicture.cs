@@ -4,11 +4,11 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A picture that stays in its file, or is not even painted, until somebody needs its colours. Then they lie outside the
-/// managed memory, which would grow with every load and stay large. Who knows early that it will be drawn lets a worker unpack it.
+/// <summary>A picture that stays in its file, or is not even painted, until somebody needs its colours. Then they lie outside the
+/// managed memory, which would grow with every load and stay large. Who knows early that it will be drawn lets a worker unpack it.</summary>
 sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colors?>? unpack, Func<Color32[]> remake)
 {
-    /// Colours outside the managed memory.
+    /// <summary>Colours outside the managed memory.</summary>
     internal sealed class Colors(int count)
     {
         internal readonly Color32* Start = (Color32*)NativeMemory.Alloc((nuint)count, (nuint)sizeof(Color32));
@@ -23,11 +23,11 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
 
     System.Threading.Tasks.Task<Colors?>? work;
 
-    /// A worker unpacks it now.
+    /// <summary>A worker unpacks it now.</summary>
     internal void Fetch() => work ??= unpack == null ? null : System.Threading.Tasks.Task.Run(unpack);
     internal bool IsHere => work is not { IsCompleted: false };
 
-    /// The colours, multiplied by their opacity, bottom row first. Whoever takes them frees them.
+    /// <summary>The colours, multiplied by their opacity, bottom row first. Whoever takes them frees them.</summary>
     internal Colors Take()
     {
         var colors = work is { } begun ? begun.Result : unpack?.Invoke();
@@ -39,7 +39,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         return colors;
     }
 
-    /// Writes the picture at half its size over its own beginning: each colour is the mean of four.
+    /// <summary>Writes the picture at half its size over its own beginning: each colour is the mean of four.</summary>
     internal static void Halve(Span<uint> colors, int width, int height)
     {
         const uint bytes = 0x00FF00FF, round = 0x00020002;
@@ -58,7 +58,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         }
     }
 
-    /// From a file that baking wrote.
+    /// <summary>From a file that baking wrote.</summary>
     internal static Colors? Unpack(string file, int width, int height)
     {
         Colors? colors = null;
@@ -82,7 +82,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         }
     }
 
-    /// From a PNG or JPEG file.
+    /// <summary>From a PNG or JPEG file.</summary>
     internal static Colors? Decode(byte[] file, int width, int height)
     {
         using var picture = SKBitmap.Decode(file);
@@ -97,7 +97,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         return colors;
     }
 
-    /// Each colour is stored as the difference to its neighbour: soft pictures become small files.
+    /// <summary>Each colour is stored as the difference to its neighbour: soft pictures become small files.</summary>
     internal static void Differ(Span<uint> colors)
     {
         for (int i = colors.Length - 1; i > 0; i--)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// Gives the rectangles below it their places.
+/// <summary>Gives the rectangles below it their places.</summary>
 public abstract class Arrangement : Component, IWishes
 {
     readonly float[] wishes = [-1, -1];
@@ -12,12 +12,12 @@ public abstract class Arrangement : Component, IWishes
 
     public Anchor Align;
 
-    /// Left, bottom, right, top.
+    /// <summary>Left, bottom, right, top.</summary>
     public Vector4 Padding;
 
     float IWishes.Wish(int axis) => wishes[axis];
 
-    /// Finds out how much room the contents want: 0 for the width, then 1 for the height.
+    /// <summary>Finds out how much room the contents want: 0 for the width, then 1 for the height.</summary>
     protected virtual void Measure(int axis) { }
     protected virtual void Arrange(int axis) { }
 
@@ -35,7 +35,7 @@ public abstract class Arrangement : Component, IWishes
 
     private protected float PaddingOf(int axis) => axis == 0 ? Padding.X + Padding.Z : Padding.Y + Padding.W;
 
-    /// From the left or from the top.
+    // From the left or from the top.
     private protected float StartOf(int axis, float used)
     {
         float free = Node.Rect!.Size[axis] - PaddingOf(axis) - used;
@@ -56,16 +56,16 @@ public abstract class Arrangement : Component, IWishes
     }
 }
 
-/// Side by side, or one below the other. Who has no wish keeps its size.
+/// <summary>Side by side, or one below the other. Who has no wish keeps its size.</summary>
 public class Row : Arrangement
 {
     public bool IsVertical;
     public float Spacing;
 
-    /// Across the row, everyone gets all there is.
+    /// <summary>Across the row, everyone gets all there is.</summary>
     public bool Fills;
 
-    /// Along the row, everyone gets an equal share of what is left.
+    /// <summary>Along the row, everyone gets an equal share of what is left.</summary>
     public bool Shares;
 
     bool IsAlong(int axis) => axis == 0 != IsVertical;
@@ -116,7 +116,7 @@ public class Row : Arrangement
     }
 }
 
-/// Cells of one size; as many columns as fit, unless their number is given.
+/// <summary>Cells of one size; as many columns as fit, unless their number is given.</summary>
 public class Grid : Arrangement
 {
     public Vector2 Cell = new(100), Spacing;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// Overlay: over everything. Camera: fills what a camera shows. World: stands where its node stands.
+/// <summary>Overlay: over everything. Camera: fills what a camera shows. World: stands where its node stands.</summary>
 public enum CanvasKind { Overlay, Camera, World }
 
-/// A sheet for rectangles, pictures and words. What comes later in the tree lies on top.
+/// <summary>A sheet for rectangles, pictures and words. What comes later in the tree lies on top.</summary>
 public sealed class Canvas : Component
 {
     const float Distance = 100;                      // from a camera with perspective
@@ -20,10 +20,10 @@ public sealed class Canvas : Component
     public Camera? Camera;
     public int Order;                                // of canvases at the same depth: higher ones lie on top
 
-    /// The size that the screen was designed for; 0, 0 counts in pixels.
+    /// <summary>The size that the screen was designed for; 0, 0 counts in pixels.</summary>
     public Vector2 Reference;
 
-    /// What stays as designed when the window has another shape: 0 the width, 1 the height.
+    /// <summary>What stays as designed when the window has another shape: 0 the width, 1 the height.</summary>
     public float Match = 1;
 
     internal readonly List<Graphic> Graphics = [];   // in drawing order, as of the last layout
@@ -40,12 +40,12 @@ public sealed class Canvas : Component
         Graphics.Clear();
     }
 
-    /// Lays out all canvases now.
+    /// <summary>Lays out all canvases now.</summary>
     public static void UpdateAll() => Layout.All();
 
     internal bool IsInner => Node.Parent is { } above && above.FindUp<Canvas>() is { IsLive: true };
 
-    /// The camera that shows it; for taps.
+    /// <summary>The camera that shows it; for taps.</summary>
     internal Camera? Eye
     {
         get
@@ -59,7 +59,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// Fits the sheet to its camera or to the window.
+    /// <summary>Fits the sheet to its camera or to the window.</summary>
     internal void Place()
     {
         if (Kind == CanvasKind.World || IsInner) return;
@@ -106,7 +106,7 @@ public sealed class Canvas : Component
     internal static void AimOverlay(View view) =>
         view.Look(new(Host.Width / 2f, Host.Height / 2f, -1000), Quaternion.Identity, true, Host.Height / 2f, Host.Width / (float)Math.Max(Host.Height, 1), 0, 2000);
 
-    /// The outer ones, the lowest first.
+    /// <summary>The outer ones, the lowest first.</summary>
     internal static List<Canvas> Sorted()
     {
         sorted.Clear();
@@ -134,11 +134,11 @@ public sealed class Canvas : Component
         return a.Order < b.Order;
     }
 
-    /// Where a place of the window lies on this sheet: from an eye, straight ahead.
+    /// <summary>Where a place of the window lies on this sheet: from an eye, straight ahead.</summary>
     internal Ray RayAt(Vector2 screen) => Eye?.RayAt(screen) ?? new(new(screen, -1000), Vector3.UnitZ);
 }
 
-/// Fades what is below, or keeps taps and presses from it.
+/// <summary>Fades what is below, or keeps taps and presses from it.</summary>
 public sealed class Group : Component
 {
     public float Alpha = 1;

@@ -4,7 +4,7 @@ namespace Engine.Canvases;
 
 public enum Look { Normal, Highlighted, Pressed, Selected, Disabled }
 
-/// What can be chosen and pressed: buttons, switches, sliders. It shows how it stands by its looks.
+/// <summary>What can be chosen and pressed: buttons, switches, sliders. It shows how it stands by its looks.</summary>
 public abstract class Choice : Component, ITaps
 {
     internal static readonly LiveList<Choice> Live = new();
@@ -26,7 +26,7 @@ public abstract class Choice : Component, ITaps
         }
     }
 
-    /// Its own flag, with those of the groups above.
+    /// <summary>Its own flag, with those of the groups above.</summary>
     public bool CanAct
     {
         get
@@ -51,7 +51,7 @@ public abstract class Choice : Component, ITaps
     }
     [Stored] Colors colors = new();
 
-    /// Pictures instead of colours, for those looks that have one.
+    /// <summary>Pictures instead of colours, for those looks that have one.</summary>
     public Faces? Faces;
     public Links Links = new();
 
@@ -74,7 +74,7 @@ public abstract class Choice : Component, ITaps
         if (TapSystem.Current is { } system) system.Selected = this;
     }
 
-    /// Who is reached from here by an arrow key.
+    /// <summary>Who is reached from here by an arrow key.</summary>
     public Choice? Towards(Vector2 direction)
     {
         bool isUpright = MathF.Abs(direction.Y) > MathF.Abs(direction.X);
@@ -87,7 +87,7 @@ public abstract class Choice : Component, ITaps
         return Nearest(direction);
     }
 
-    /// What lies ahead, the straight way preferred.
+    // What lies ahead, the straight way preferred.
     Choice? Nearest(Vector2 direction)
     {
         var from = Middle;
@@ -113,7 +113,7 @@ public abstract class Choice : Component, ITaps
         }
     }
 
-    /// Sliders use some of the arrows themselves.
+    /// <summary>Sliders use some of the arrows themselves.</summary>
     protected internal virtual void OnArrow(Vector2 direction) => Towards(direction)?.Select();
 
     public virtual bool TakesDrags => false;
@@ -144,7 +144,7 @@ public abstract class Choice : Component, ITaps
 
     Look Now => !CanAct ? Look.Disabled : isPressed && isInside ? Look.Pressed : isSelected ? Look.Selected : isInside ? Look.Highlighted : Look.Normal;
 
-    /// Groups above may have changed.
+    /// <summary>Groups above may have changed.</summary>
     internal virtual void Watch() { if (Now != look) Refresh(false); }
 
     void Refresh(bool instant)
@@ -156,7 +156,7 @@ public abstract class Choice : Component, ITaps
     }
 }
 
-/// What a target's colour is multiplied with.
+/// <summary>What a target's colour is multiplied with.</summary>
 [Record]
 public sealed class Colors
 {
@@ -183,7 +183,7 @@ public sealed class Faces
         look switch { Look.Highlighted => Highlighted, Look.Pressed => Pressed, Look.Selected => Selected, Look.Disabled => Disabled, _ => Normal };
 }
 
-/// Where the arrow keys lead. Automatic: to what is nearest in that direction.
+/// <summary>Where the arrow keys lead. Automatic: to what is nearest in that direction.</summary>
 [Record]
 public sealed class Links
 {

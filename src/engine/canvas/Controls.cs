@@ -4,7 +4,7 @@ namespace Engine.Canvases;
 
 public class Button : Choice
 {
-    /// Another list may be put in its place for a while.
+    /// <summary>Another list may be put in its place for a while.</summary>
     public Signal Clicked { get; set; } = new();
 
     public override void OnClick(Tap tap) => Press();
@@ -12,7 +12,7 @@ public class Button : Choice
     void Press() { if (CanAct) Clicked.Fire(); }
 }
 
-/// On or off. In a set at most one is on.
+/// <summary>On or off. In a set at most one is on.</summary>
 public class Toggle : Choice
 {
     [Stored] bool isOn;
@@ -32,7 +32,7 @@ public class Toggle : Choice
         }
     }
 
-    /// Seen while it is on.
+    /// <summary>Seen while it is on.</summary>
     public Graphic? Mark;
     public Signal<bool> Changed = new();
 
@@ -90,7 +90,7 @@ public class ToggleSet : Component
     }
 }
 
-/// A handle that runs from left to right; Fill grows with it.
+/// <summary>A handle that runs from left to right; Fill grows with it.</summary>
 public class Slider : Choice
 {
     [Stored] float value;
@@ -98,7 +98,7 @@ public class Slider : Choice
     public float Min, Max = 1;
     public bool IsWhole;
 
-    /// Both lie in rectangles that span the way: only their anchors move.
+    /// <summary>Both lie in rectangles that span the way: only their anchors move.</summary>
     public Node? Handle, Filling;
     public Signal<float> Changed = new();
 

@@ -1,6 +1,6 @@
 namespace Engine.Canvases;
 
-/// Shows what is chosen; pressed, it opens a list of all options.
+/// <summary>Shows what is chosen; pressed, it opens a list of all options.</summary>
 public class DropDown : Choice
 {
     [Stored] int chosen;
@@ -9,10 +9,10 @@ public class DropDown : Choice
 
     public List<string> Options = [];
 
-    /// Shows the chosen option.
+    /// <summary>Shows the chosen option.</summary>
     public Words? Caption;
 
-    /// Hidden until it opens. Somewhere in it lies Item, which is copied for each option.
+    /// <summary>Hidden until it opens. Somewhere in it lies Item, which is copied for each option.</summary>
     public Node? List;
     public Button? Item;
     public Signal<int> Changed = new();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// What can be seen on a canvas. Its picture is made anew when its rectangle or its looks change.
+/// <summary>What can be seen on a canvas. Its picture is made anew when its rectangle or its looks change.</summary>
 public abstract class Graphic : Renderer
 {
     readonly Mesh mesh = new() { IsDynamic = true };
@@ -25,7 +25,7 @@ public abstract class Graphic : Renderer
     public Color Color { get; set; } = new(1, 1, 1);
     public bool TakesTaps { get; set; } = true;
 
-    /// Apart from Color, which it multiplies. Runs in real time.
+    /// <summary>Apart from Color, which it multiplies. Runs in real time.</summary>
     public Color Tint
     {
         get
@@ -45,13 +45,13 @@ public abstract class Graphic : Renderer
         (began, lasts) = seconds > 0 && !from.Equals(to) ? (Time.RealClock, seconds) : (-1, 0);
     }
 
-    /// After the mesh was made, in the node's own space: bend it here.
+    /// <summary>After the mesh was made, in the node's own space: bend it here.</summary>
     protected virtual void OnMesh(Mesh mesh) { }
 
     private protected abstract void Fill(Mesh mesh, Area area);
     private protected abstract Texture? Image { get; }
 
-    /// The picture is made anew before it is drawn again.
+    /// <summary>The picture is made anew before it is drawn again.</summary>
     public void Refresh() => isStale = true;
 
     private protected void Set<T>(ref T field, T value)
@@ -92,7 +92,7 @@ public abstract class Graphic : Renderer
             list.Add(this, null, 0, 0, Dressed(Image), Matrix4x4.Identity, Canvas.Node.Position);
     }
 
-    /// A material is shared by all that show the same picture; one chosen by hand gets the picture first.
+    // A material is shared by all that show the same picture; one chosen by hand gets the picture first.
     Material Dressed(Texture? picture)
     {
         if (SharedMaterial is not { } chosen) return Usual ?? PlainFor(picture);

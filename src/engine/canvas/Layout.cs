@@ -1,9 +1,9 @@
 namespace Engine.Canvases;
 
-/// Says how large it would like to be; -1 is no wish.
+/// <summary>Says how large it would like to be; -1 is no wish.</summary>
 public interface IWishes { float Wish(int axis); }
 
-/// Hears of the next layout: once for each of its three parts, when it is complete, and when the pictures are ready too.
+/// <summary>Hears of the next layout: once for each of its three parts, when it is complete, and when the pictures are ready too.</summary>
 public interface ILaidOut
 {
     void OnRebuild();
@@ -11,7 +11,7 @@ public interface ILaidOut
     void OnGraphicsComplete();
 }
 
-/// Gives rectangles their places: in the step Layout of each frame, widths first, because the height of texts depends on them.
+/// <summary>Gives rectangles their places: in the step Layout of each frame, widths first, because the height of texts depends on them.</summary>
 public static class Layout
 {
     static List<ILaidOut> waiting = [], told = [];
@@ -20,7 +20,7 @@ public static class Layout
 
     public static event Action? Complete;
 
-    /// This rectangle and all below it, now.
+    /// <summary>This rectangle and all below it, now.</summary>
     public static void Rebuild(Node node)
     {
         for (int axis = 0; axis < 2; axis++)
@@ -30,7 +30,7 @@ public static class Layout
         }
     }
 
-    /// For one layout; whoever asks while it runs is told in the next.
+    /// <summary>For one layout; whoever asks while it runs is told in the next.</summary>
     public static void Register(ILaidOut it) { if (!waiting.Contains(it)) waiting.Add(it); }
     public static void Unregister(ILaidOut it)
     {
@@ -39,7 +39,7 @@ public static class Layout
         if (at >= 0) told[at] = null!;
     }
 
-    /// The wish of a Wish component counts before what pictures and words would like.
+    /// <summary>The wish of a Wish component counts before what pictures and words would like.</summary>
     public static float WishOf(Node node, int axis)
     {
         float most = -1;
@@ -121,27 +121,27 @@ public static class Layout
     }
 }
 
-/// The size that a rectangle would like to have; -1 = no wish.
+/// <summary>The size that a rectangle would like to have; -1 = no wish.</summary>
 public class Wish : Component, IWishes
 {
     public Wish() => Node?.NeedRect();
 
     public float Width = -1, Height = -1;
 
-    /// Rows and grids leave this rectangle where it is.
+    /// <summary>Rows and grids leave this rectangle where it is.</summary>
     public bool IsFree;
 
     float IWishes.Wish(int axis) => axis == 0 ? Width : Height;
 }
 
-/// Makes a rectangle as large as its contents wish, or keeps its shape.
+/// <summary>Makes a rectangle as large as its contents wish, or keeps its shape.</summary>
 public class Fit : Component
 {
     public Fit() => Node?.NeedRect();
 
     public bool Width, Height;
 
-    /// Width / height. The side that is not fitted decides; with neither, the largest that the parent has room for.
+    /// <summary>Width / height. The side that is not fitted decides; with neither, the largest that the parent has room for.</summary>
     public float Shape;
 
     internal void Apply(int axis)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// After the layout: says each graphic its place in the order, what fades it and which window it is seen through.
+/// <summary>After the layout: says each graphic its place in the order, what fades it and which window it is seen through.</summary>
 static class Painting
 {
     static int order;
@@ -45,7 +45,7 @@ static class Painting
             if (node.ChildList[i].Active) Walk(node.ChildList[i], canvas, shade, isOpen, window);
     }
 
-    /// The topmost graphic that takes taps at this place of the window.
+    /// <summary>The topmost graphic that takes taps at this place of the window.</summary>
     internal static Graphic? At(Vector2 screen)
     {
         var all = Canvas.Sorted();
@@ -68,7 +68,7 @@ static class Painting
         return it.Window?.Has(it.Node.ToWorld(point)) ?? true;
     }
 
-    /// Where a ray goes through the plane of a node, in the node's own space.
+    /// <summary>Where a ray goes through the plane of a node, in the node's own space.</summary>
     internal static Vector3? Point(Node node, Ray ray)
     {
         Vector3 from = node.ToLocal(ray.From), to = node.ToLocal(ray.From + ray.Direction);

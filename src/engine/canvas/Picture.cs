@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// A part of a texture, to be shown on canvases. With borders its corners keep their size when it is stretched.
+/// <summary>A part of a texture, to be shown on canvases. With borders its corners keep their size when it is stretched.</summary>
 public sealed class Sprite : EngineObject
 {
     public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new(0, 0, texture.Width, texture.Height), default, pixelsPerUnit) { }
 
-    /// Area in pixels from the bottom left. Border: left, bottom, right, top.
+    /// <summary>Area in pixels from the bottom left. Border: left, bottom, right, top.</summary>
     public Sprite(Texture texture, Area area, Vector4 border = default, float pixelsPerUnit = 100) =>
         (Texture, Area, Border, PixelsPerUnit, Name) = (texture, area, border, pixelsPerUnit, texture.Name);
 
@@ -16,12 +16,12 @@ public sealed class Sprite : EngineObject
     public Vector4 Border { get; }
     public float PixelsPerUnit { get; }
 
-    /// On a canvas, where 100 pixels a unit are the measure.
+    /// <summary>On a canvas, where 100 pixels a unit are the measure.</summary>
     public Vector2 Size => new Vector2(Area.Width, Area.Height) * Scale;
     internal float Scale => 100 / MathF.Max(PixelsPerUnit, 1e-3f);
 }
 
-/// A sprite, or a plain colour without one. Sliced when the sprite has borders.
+/// <summary>A sprite, or a plain colour without one. Sliced when the sprite has borders.</summary>
 public class Picture : Graphic, IWishes
 {
     [Stored] Sprite? sprite;
@@ -31,7 +31,7 @@ public class Picture : Graphic, IWishes
     public Sprite? Sprite { get => sprite.Alive(); set => Set(ref sprite, value); }
     public bool KeepsShape { get => keepsShape; set => Set(ref keepsShape, value); }
 
-    /// How much of it is shown, 0 to 1, from the left.
+    /// <summary>How much of it is shown, 0 to 1, from the left.</summary>
     public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
 
     private protected override Texture? Image => Sprite?.Texture.Alive();
@@ -68,7 +68,7 @@ public class Picture : Graphic, IWishes
         mesh.SetUv(0, uv);
     }
 
-    /// Where the picture is cut along one side, and the same in the texture.
+    // Where the picture is cut along one side, and the same in the texture.
     static int Cuts(Span<float> at, Span<float> inside, float from, float length, float low, float high, Sprite? it, int axis)
     {
         float start = 0, whole = 1, size = 1;

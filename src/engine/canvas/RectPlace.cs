@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// The rectangle of a node on a canvas. Anchors are parts of the parent's rectangle; the node stands where the pivot is.
+/// <summary>The rectangle of a node on a canvas. Anchors are parts of the parent's rectangle; the node stands where the pivot is.</summary>
 public sealed class RectPlace
 {
     static readonly Vector2 middle = new(0.5f);
@@ -16,10 +16,10 @@ public sealed class RectPlace
     public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
     public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
 
-    /// 0, 0 is the lower left corner. The rectangle moves about the node.
+    /// <summary>0, 0 is the lower left corner. The rectangle moves about the node.</summary>
     public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
 
-    /// How much larger it is than the space between its anchors.
+    /// <summary>How much larger it is than the space between its anchors.</summary>
     public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
 
     public Vector2 AnchoredPosition
@@ -32,13 +32,13 @@ public sealed class RectPlace
         }
     }
 
-    /// In the node's own space, the pivot at 0, 0.
+    /// <summary>In the node's own space, the pivot at 0, 0.</summary>
     public Area Area => new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
     public Vector2 Size => size;
 
     public event Action? Resized;
 
-    /// Whatever the anchors are.
+    /// <summary>Whatever the anchors are.</summary>
     public void SetSize(int axis, float length)
     {
         var delta = sizeDelta;
@@ -46,7 +46,7 @@ public sealed class RectPlace
         SizeDelta = delta;
     }
 
-    /// Fills the parent, but for these margins.
+    /// <summary>Fills the parent, but for these margins.</summary>
     public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
         (anchorMin, anchorMax, sizeDelta) = (Vector2.Zero, Vector2.One, new(-left - right, -bottom - top));
@@ -54,7 +54,7 @@ public sealed class RectPlace
         AnchoredPosition = new Vector2(left, bottom) * (Vector2.One - pivot) - new Vector2(right, top) * pivot;
     }
 
-    /// In the world: bottom left, top left, top right, bottom right.
+    /// <summary>In the world: bottom left, top left, top right, bottom right.</summary>
     public Vector3[] Corners()
     {
         var all = new Vector3[4];
@@ -80,7 +80,7 @@ public sealed class RectPlace
 
     (Vector2 size, Vector2 pivot) Outer => node.Parent?.Rect is { } above ? (above.size, above.pivot) : (Vector2.Zero, middle);
 
-    /// Follows the parent, and takes along what lies in it.
+    /// <summary>Follows the parent, and takes along what lies in it.</summary>
     internal void Refresh()
     {
         var (outer, around) = Outer;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// Moves its content behind a window: by finger, wheel or in code. It coasts on and stops at the ends.
+/// <summary>Moves its content behind a window: by finger, wheel or in code. It coasts on and stops at the ends.</summary>
 public class ScrollView : Component, ITaps
 {
     const float Slowing = 5, WheelStep = 60;
@@ -15,7 +15,7 @@ public class ScrollView : Component, ITaps
     public bool IsHorizontal, IsVertical = true;
     public Signal<Vector2> Changed = new();
 
-    /// 0 to 1; 1 is the top and the right end.
+    /// <summary>0 to 1; 1 is the top and the right end.</summary>
     public Vector2 Position
     {
         get
@@ -35,7 +35,7 @@ public class ScrollView : Component, ITaps
 
     static float Part(float at, float from, float to) => MathF.Abs(to - from) < 1e-3f ? 1 : Math.Clamp((at - from) / (to - from), 0, 1);
 
-    /// The lower left corner of the content in the window.
+    // The lower left corner of the content in the window.
     Vector2 Place
     {
         get
@@ -110,7 +110,7 @@ public class ScrollView : Component, ITaps
     }
 }
 
-/// What is below is seen only inside of this rectangle.
+/// <summary>What is below is seen only inside of this rectangle.</summary>
 public class Window : Component
 {
     const int Steps = 8;                             // of a round corner

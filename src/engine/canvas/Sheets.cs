@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// The outline of a window, in the world, with those of the windows around it. It runs clockwise.
+/// <summary>The outline of a window, in the world, with those of the windows around it. It runs clockwise.</summary>
 sealed class Sheet
 {
     internal Vector3[] Edge = [];
@@ -16,7 +16,7 @@ sealed class Sheet
         return Outer?.Has(point) ?? true;
     }
 
-    /// Above 0 on the inner side of one edge.
+    /// <summary>Above 0 on the inner side of one edge.</summary>
     internal float Inside(int edge, Vector3 point)
     {
         var from = Edge[edge];
@@ -24,7 +24,7 @@ sealed class Sheet
     }
 }
 
-/// Writes flat shapes and cuts off what lies outside of a window.
+/// <summary>Writes flat shapes and cuts off what lies outside of a window.</summary>
 static class Sheets
 {
     static Vertex[] polygon = new Vertex[64], next = new Vertex[64];

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// Hears of taps on the graphics of its node and of those below that have no listener of their own:
-/// enter, down, drags, up, click (when it is released where it was pressed), leave.
+/// <summary>Hears of taps on the graphics of its node and of those below that have no listener of their own:
+/// enter, down, drags, up, click (when it is released where it was pressed), leave.</summary>
 public interface ITaps
 {
     bool TakesDrags => false;
@@ -19,7 +19,7 @@ public interface ITaps
     void OnSubmit() { }
 }
 
-/// A finger or the mouse, in pixels of the window.
+/// <summary>A finger or the mouse, in pixels of the window.</summary>
 public sealed class Tap
 {
     internal Tap(int finger) => Finger = finger;
@@ -33,7 +33,7 @@ public sealed class Tap
     public bool IsDragging { get; internal set; }
     public int Finger { get; }
 
-    /// Where it is on a node's own plane.
+    /// <summary>Where it is on a node's own plane.</summary>
     public Vector3? On(Node node)
     {
         for (var it = node; it is not null; it = it.Parent)

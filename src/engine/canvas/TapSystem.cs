@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// Sends fingers, mouse, keys and gamepad to the canvases. Only the latest enabled one acts.
+/// <summary>Sends fingers, mouse, keys and gamepad to the canvases. Only the latest enabled one acts.</summary>
 [Order(-1001)]
 public class TapSystem : Component
 {
@@ -27,13 +27,13 @@ public class TapSystem : Component
         }
     }
 
-    /// In pixels: a finger that strays farther drags.
+    /// <summary>In pixels: a finger that strays farther drags.</summary>
     public float DragThreshold = MathF.Max(1, MathF.Round(Host.Dpi * 0.1f));
 
-    /// Selected as soon as this system acts.
+    /// <summary>Selected as soon as this system acts.</summary>
     public Choice? First;
 
-    /// Whether the player walks by keys or gamepad just now.
+    /// <summary>Whether the player walks by keys or gamepad just now.</summary>
     public bool UsesKeys { get; private set; }
 
     public Choice? Selected
@@ -151,7 +151,7 @@ public class TapSystem : Component
         else Enter(tap, null);
     }
 
-    /// The system sleeps, or the window lost its focus: no click. Who has been left does not take the end for a press.
+    // The system sleeps, or the window lost its focus: no click. Who has been left does not take the end for a press.
     static void Drop(Tap tap)
     {
         Enter(tap, null);
@@ -194,7 +194,7 @@ public class TapSystem : Component
         return null;
     }
 
-    /// Without a choice, the first arrow or press only shows where the player is.
+    // Without a choice, the first arrow or press only shows where the player is.
     void Step(Vector2 way)
     {
         UsesKeys = true;
@@ -209,7 +209,7 @@ public class TapSystem : Component
         else Selected = Start();
     }
 
-    /// As if a finger had tapped it.
+    /// <summary>As if a finger had tapped it.</summary>
     public void Press(Choice it)
     {
         Selected = it;
@@ -219,7 +219,7 @@ public class TapSystem : Component
         Try(it, tap, static (it, tap) => it.OnUp(tap!));
     }
 
-    /// The first one on the topmost canvas that has any.
+    // The first one on the topmost canvas that has any.
     Choice? Start()
     {
         if (First.Alive() is { IsLive: true, CanAct: true } first) return first;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Canvases;
 
-/// A text in its rectangle. Size is that of one em; with BestMax it becomes as large as fits, but not below BestMin.
+/// <summary>A text in its rectangle. Size is that of one em; with BestMax it becomes as large as fits, but not below BestMin.</summary>
 public class Words : Graphic, IWishes
 {
     const float Most = 1e5f;
@@ -27,7 +27,7 @@ public class Words : Graphic, IWishes
     public float BestMin { get => bestMin; set => Set(ref bestMin, value); }
     public float BestMax { get => bestMax; set => Set(ref bestMax, value); }
 
-    /// The size it is shown at.
+    /// <summary>The size it is shown at.</summary>
     public float ShownSize
     {
         get
@@ -37,7 +37,7 @@ public class Words : Graphic, IWishes
         }
     }
 
-    /// Where each line starts.
+    /// <summary>Where each line starts.</summary>
     public int[] Lines
     {
         get
@@ -61,7 +61,7 @@ public class Words : Graphic, IWishes
     void Lay(Setting into, float em, float width) =>
         into.Set(text, Font, em, wraps && em > 0 ? MathF.Min(width, Most) / em : 0, lineSpacing, hasTags, isBold, isItalic);
 
-    /// The largest whole size that fits.
+    // The largest whole size that fits.
     float Fitting(float width, float height)
     {
         if (bestMax <= 0) return size;

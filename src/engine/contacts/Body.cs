@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// Something that moves into things: the colliders at and below its node report to it.
+/// <summary>Something that moves into things: the colliders at and below its node report to it.</summary>
 public sealed class Body : Component
 {
     public bool Detects { get; set; } = true;
 
-    /// The next move hits nothing on its way.
+    /// <summary>The next move hits nothing on its way.</summary>
     public void Jumped() => HasJumped = true;
     internal bool HasJumped;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A shape that fingers, rays and bodies meet.
+/// <summary>A shape that fingers, rays and bodies meet.</summary>
 public abstract class Collider : Component
 {
     internal static readonly LiveList<Collider> Solids = new();
@@ -15,7 +15,7 @@ public abstract class Collider : Component
 
     public bool IsTrigger { get; set; }                                                   // changes nothing: contacts never push
 
-    /// From the current pose, always; empty while inactive.
+    /// <summary>From the current pose, always; empty while inactive.</summary>
     public virtual Bounds Bounds
     {
         get
@@ -31,7 +31,7 @@ public abstract class Collider : Component
     (Vector3, Vector3) seenShape;
     int seenMoves = -1;
 
-    /// Made anew only when the node or the shape changed.
+    /// <summary>Made anew only when the node or the shape changed.</summary>
     internal ref readonly Solid Solid
     {
         get
@@ -126,7 +126,7 @@ public sealed class CapsuleCollider : Collider
     }
 }
 
-/// Rays meet its triangles, contacts its bounds.
+/// <summary>Rays meet its triangles, contacts its bounds.</summary>
 public sealed class MeshCollider : Collider
 {
     public Mesh? Mesh;
@@ -158,7 +158,7 @@ public sealed class MeshCollider : Collider
     }
 }
 
-/// A box or polygon in the interface's plane: fingers find it by x and y alone.
+/// <summary>A box or polygon in the interface's plane: fingers find it by x and y alone.</summary>
 public sealed class FlatCollider : Collider
 {
     public Vector2 Offset, Size = Vector2.One;

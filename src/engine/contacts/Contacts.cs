@@ -11,7 +11,7 @@ public readonly struct Hit
     public float Distance { get; }
 }
 
-/// Who meets whom, and what lies along a ray.
+/// <summary>Who meets whom, and what lies along a ray.</summary>
 public static class Contacts
 {
     const float Jump = 20;                                                                // units in one frame: not a move but a jump
@@ -25,7 +25,7 @@ public static class Contacts
 
     static Contacts() => Statics.OnReset(touching.Clear);
 
-    /// All solids, triggers too; nearest first, ties in tree order.
+    /// <summary>All solids, triggers too; nearest first, ties in tree order.</summary>
     public static void Along(Ray ray, int mask, List<Hit> into)
     {
         into.Clear();
@@ -41,7 +41,7 @@ public static class Contacts
         }
     }
 
-    /// Flat ones.
+    /// <summary>Flat ones.</summary>
     public static void At(Vector2 point, int mask, List<Collider> into)
     {
         into.Clear();
@@ -49,7 +49,7 @@ public static class Contacts
             if (it is { IsHushed: false } && (mask & 1 << it.Node.Layer) != 0 && it.Has(point)) into.Add(it);
     }
 
-    /// The step Contacts. A pair is tested when exactly one side belongs to a body.
+    /// <summary>The step Contacts. A pair is tested when exactly one side belongs to a body.</summary>
     internal static void Step()
     {
         Sort();
@@ -73,7 +73,7 @@ public static class Contacts
         for (var i = 0; i < items.Count; i++) items[i] = (items[i].item, items[i].item.Bounds);
     }
 
-    /// Contacts end when the two part, and when one of them is switched off or gone.
+    // Contacts end when the two part, and when one of them is switched off or gone.
     static void End()
     {
         parted.Clear();

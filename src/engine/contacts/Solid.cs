@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The one form of all solids: a turned box with rounded edges. A sphere is a point with a radius, a capsule a line with one.
+/// <summary>The one form of all solids: a turned box with rounded edges. A sphere is a point with a radius, a capsule a line with one.</summary>
 internal struct Solid
 {
     public Vector3 Center, X, Y, Z;                                                       // unit axes
@@ -22,14 +22,14 @@ internal struct Solid
         if (Z == default) Z = Across(X, Y);
     }
 
-    /// A side scaled to nothing still needs its direction, or the solid would be endless along it.
+    // A side scaled to nothing still needs its direction, or the solid would be endless along it.
     static Vector3 Across(Vector3 a, Vector3 b)
     {
         var one = a != default ? a : b;
         return one == default ? Vector3.UnitX : Vector3.Cross(one, a != default && b != default ? b : MathF.Abs(one.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY).Unit();
     }
 
-    /// Half lengths along the axes of the world.
+    /// <summary>Half lengths along the axes of the world.</summary>
     public readonly Vector3 Reach => Vector3.Abs(X) * Half.X + Vector3.Abs(Y) * Half.Y + Vector3.Abs(Z) * Half.Z + new Vector3(Round);
 
     public readonly float Thinnest => MathF.Min(Half.X, MathF.Min(Half.Y, Half.Z)) + Round;
@@ -45,7 +45,7 @@ internal struct Solid
         return Center + X * inside.X + Y * inside.Y + Z * inside.Z;
     }
 
-    /// Two solids are apart when some direction shows a gap between them.
+    /// <summary>Two solids are apart when some direction shows a gap between them.</summary>
     public static bool Overlap(in Solid a, in Solid b)
     {
         var way = b.Center - a.Center;
@@ -66,7 +66,7 @@ internal struct Solid
     static bool Gap(in Solid a, in Solid b, Vector3 way, Vector3 axis) =>
         MathF.Abs(Vector3.Dot(way, axis)) > a.Along(axis) + b.Along(axis) && axis.LengthSquared() > 0.5f;
 
-    /// How far along a ray it begins; below 0: not at all, or the ray starts inside.
+    /// <summary>How far along a ray it begins; below 0: not at all, or the ray starts inside.</summary>
     public readonly float Distance(Ray ray)
     {
         var from = Inside(ray.From);

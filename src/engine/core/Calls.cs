@@ -3,12 +3,12 @@ using System.Reflection;
 
 namespace Engine;
 
-/// Calls methods by name: engine messages and clip events.
+/// <summary>Calls methods by name: engine messages and clip events.</summary>
 internal static class Calls
 {
     static readonly ConcurrentDictionary<(Type type, string name), MethodInfo?> found = new();
 
-    /// With the value when the method takes one of its kind, without it when it takes none.
+    /// <summary>With the value when the method takes one of its kind, without it when it takes none.</summary>
     public static bool Named(Node node, string method, object? value)
     {
         var taken = false;
@@ -49,5 +49,5 @@ internal static class Calls
     });
 }
 
-/// What a clip event hands on.
+/// <summary>What a clip event hands on.</summary>
 internal sealed record ClipCall(float Number, string Text);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// A behaviour or a part of a node. Override the hooks that are needed; only those are called.
+/// <summary>A behaviour or a part of a node. Override the hooks that are needed; only those are called.</summary>
 public abstract class Component : EngineObject
 {
     [ThreadStatic] internal static Node? Bearer;                                          // whose component is being made
@@ -46,7 +46,7 @@ public abstract class Component : EngineObject
     internal virtual void WentStill() { }                                                 // before OnDisabled, to leave it
     internal virtual void CopyFrom(Component source, Func<object, object> counterpart) { }   // for this layer: what [Stored] cannot say
 
-    /// Runs up to the first wait before it returns.
+    /// <summary>Runs up to the first wait before it returns.</summary>
     public Routine Run(IEnumerator steps) => Routine.Start(this, steps);
 
     public void StopRoutines()
@@ -73,7 +73,7 @@ public abstract class Component : EngineObject
 
     internal enum Notice { Created, Enabled, Disabled, Destroyed, Suspended, Restored, Focused, Unfocused, Quitting }
 
-    /// An error stops that hook only.
+    /// <summary>An error stops that hook only.</summary>
     internal void Tell(Notice notice)
     {
         try
@@ -107,14 +107,14 @@ public abstract class Component : EngineObject
     internal void Bury() => IsGone = true;
 }
 
-/// Companions that are attached first when they are missing.
+/// <summary>Companions that are attached first when they are missing.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class NeedsAttribute(params Type[] companions) : Attribute
 {
     internal Type[] Companions => companions;
 }
 
-/// Place among the frame hooks: 0 unless given, lower ones first.
+/// <summary>Place among the frame hooks: 0 unless given, lower ones first.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OrderAttribute(int order) : Attribute
 {

@@ -5,10 +5,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// Copies node trees and data assets: [Stored] fields and stored listeners, everything else starts anew.
+/// <summary>Copies node trees and data assets: [Stored] fields and stored listeners, everything else starts anew.</summary>
 internal sealed class Copier
 {
-    /// Make: for records that mark what they keep; null: the copy is filled field by field.
+    /// <summary>Make: for records that mark what they keep; null: the copy is filled field by field.</summary>
     sealed record Plan(FieldInfo[] Stored, bool[] IsShared, FieldInfo[] Signals, ConstructorInfo? Make);
 
     enum Way { Same, Array, Record, List }
@@ -71,7 +71,7 @@ internal sealed class Copier
         parts.Add((from, to));
     }
 
-    /// Only now does every reference have its counterpart.
+    // Only now does every reference have its counterpart.
     void Fill()
     {
         foreach (var (from, to) in parts)
@@ -88,7 +88,7 @@ internal sealed class Copier
         foreach (var it in loaded) Try(it, isBefore: false);
     }
 
-    /// A record that cannot be read must not take the whole tree with it.
+    // A record that cannot be read must not take the whole tree with it.
     static void Try(IStored? it, bool isBefore)
     {
         try
@@ -197,7 +197,7 @@ internal sealed class Copier
             isWhole || type.IsValueType ? null : type.GetConstructor(Own, []));
     });
 
-    /// This layer's own components store every value that can be set from outside, without a mark.
+    // This layer's own components store every value that can be set from outside, without a mark.
     static bool IsSettable(FieldInfo field)
     {
         if (field.DeclaringType!.Assembly != typeof(Component).Assembly || !typeof(Component).IsAssignableFrom(field.DeclaringType)) return false;
@@ -207,7 +207,7 @@ internal sealed class Copier
 
     static bool IsSignal(FieldInfo field) => typeof(ISignal).IsAssignableFrom(field.FieldType);
 
-    /// Values that hold no references, and those that never change.
+    // Values that hold no references, and those that never change.
     static bool IsPlain(Type type) => plain.GetOrAdd(type, static type =>
         type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(Curve) || type == typeof(Gradient)
         || typeof(Delegate).IsAssignableFrom(type) || typeof(Type).IsAssignableFrom(type)
@@ -217,7 +217,7 @@ internal sealed class Copier
 
     internal static IEnumerable<ISignal> SignalsOf(object it) => PlanOf(it.GetType()).Signals.Select(field => field.GetValue(it)).OfType<ISignal>();
 
-    /// For objects filled by a maker: the records first, then their owner.
+    /// <summary>For objects filled by a maker: the records first, then their owner.</summary>
     internal static void AfterLoad(object owner)
     {
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);

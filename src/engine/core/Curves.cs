@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Colours over 0 to 1, linear between the keys. Never changes, so copies share it.
+/// <summary>Colours over 0 to 1, linear between the keys. Never changes, so copies share it.</summary>
 [Record]
 public sealed class Gradient
 {
@@ -24,7 +24,7 @@ public sealed class Gradient
     }
 }
 
-/// A smooth line through its keys that never swings beyond them. Never changes, so copies share it.
+/// <summary>A smooth line through its keys that never swings beyond them. Never changes, so copies share it.</summary>
 [Record]
 public sealed class Curve
 {

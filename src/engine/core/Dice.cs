@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The one shared generator: equal seeds give equal rides.
+/// <summary>The one shared generator: equal seeds give equal rides.</summary>
 public static class Dice
 {
     static Dice() => Statics.OnReset(() => Seed(1));
 
-    /// Everything the generator knows: put it back to repeat a sequence.
+    /// <summary>Everything the generator knows: put it back to repeat a sequence.</summary>
     public static ulong State { get; set; } = 1;
 
     public static void Seed(int seed) => State = (uint)seed;
 
-    /// 0 to 1, both ends possible.
+    /// <summary>0 to 1, both ends possible.</summary>
     public static float Value => (Next() >> 8) / (float)0xFFFFFF;
 
-    /// Both ends possible.
+    /// <summary>Both ends possible.</summary>
     public static float Range(float low, float high) => low + (high - low) * Value;
 
-    /// High excluded; equal or reversed bounds answer low.
+    /// <summary>High excluded; equal or reversed bounds answer low.</summary>
     public static int Range(int low, int high) =>
         high <= low ? low : (int)(low + (long)(((ulong)Next() * (ulong)((long)high - low)) >> 32));
 

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// Everything that can be destroyed: nodes, components, assets. A destroyed object equals null.
+/// <summary>Everything that can be destroyed: nodes, components, assets. A destroyed object equals null.</summary>
 public abstract class EngineObject
 {
     static int lastId;
@@ -22,7 +22,7 @@ public abstract class EngineObject
     public override int GetHashCode() => Id;
     public override string ToString() => $"{GetType().Name} \"{Name}\"";
 
-    /// At the end of the frame; meshes, materials, textures and other assets at once.
+    /// <summary>At the end of the frame; meshes, materials, textures and other assets at once.</summary>
     public static void Destroy(EngineObject? it)
     {
         if (it is null || it.IsGone) return;
@@ -30,7 +30,7 @@ public abstract class EngineObject
         else DestroyNow(it);
     }
 
-    /// With all hooks, inside the call.
+    /// <summary>With all hooks, inside the call.</summary>
     public static void DestroyNow(EngineObject? it)
     {
         if (it is null || it.IsGone) return;
@@ -46,13 +46,13 @@ public abstract class EngineObject
     internal virtual void Released() { }                                                  // for assets: destroyed, give back what the GPU holds
     internal virtual EngineObject? Duplicate() => null;                                   // for assets: an independent copy
 
-    /// A new object with the stored values; of a component: its whole node tree is copied.
+    /// <summary>A new object with the stored values; of a component: its whole node tree is copied.</summary>
     public static T Copy<T>(T source, Node? parent = null) where T : EngineObject => Copier.Copy(source, parent);
 }
 
 public static class Existence
 {
-    /// Null when destroyed: for ?., ?? and interfaces, where == does not act.
+    /// <summary>Null when destroyed: for ?., ?? and interfaces, where == does not act.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static T? Alive<T>(this T? it) where T : class => it is EngineObject { IsGone: true } ? null : it;
 }

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// One frame after another, and what the window tells about focus and closing.
+/// <summary>One frame after another, and what the window tells about focus and closing.</summary>
 internal static class Frame
 {
     static HostOptions options = new();
@@ -12,7 +12,7 @@ internal static class Frame
     public static BackEnd BackEnd { get; private set; } = new();
     public static bool IsOver { get; private set; } = true;                               // closed, or not begun: no frame follows
 
-    /// Opens the machine's side, registers the stage and goes through the start-up moments.
+    /// <summary>Opens the machine's side, registers the stage and goes through the start-up moments.</summary>
     public static void Begin(HostOptions given, BackEnd backEnd, params Assembly[] callers)
     {
         if (!IsOver) throw new InvalidOperationException("The world is running already: dispose the one before");
@@ -81,7 +81,7 @@ internal static class Frame
         else BackEnd.Rest();
     }
 
-    /// Quitting: everybody hears of it, then everything is destroyed.
+    /// <summary>Quitting: everybody hears of it, then everything is destroyed.</summary>
     public static void End()
     {
         if (IsOver) return;
@@ -104,7 +104,7 @@ internal static class Frame
         IsOver = true;
     }
 
-    /// Nobody hears of it before the window had focus once.
+    /// <summary>Nobody hears of it before the window had focus once.</summary>
     public static void Focus(bool on)
     {
         if (on == isFocused && wasFocused) return;
@@ -124,6 +124,6 @@ internal static class Frame
         if (on) Prefs.Flush();
     }
 
-    /// Takes effect at the next frame's input.
+    /// <summary>Takes effect at the next frame's input.</summary>
     public static void Close() => isClosing = true;
 }

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.
+/// <summary>The whole world without window and sound: 1/60 s a frame, seed 1, preferences in memory. One at a time.</summary>
 public sealed class Headless : IDisposable
 {
     readonly List<string> errors = [];
@@ -37,7 +37,7 @@ public sealed class Headless : IDisposable
         for (var end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
     }
 
-    /// Frames until it holds; an error after so many seconds.
+    /// <summary>Frames until it holds; an error after so many seconds.</summary>
     public void Until(Func<bool> test, float atMost = 10)
     {
         for (var end = Time.RealClock + atMost; !test(); Frame())
@@ -47,10 +47,10 @@ public sealed class Headless : IDisposable
         }
     }
 
-    /// Tests that talk to a real server or worker cannot outrun it.
+    /// <summary>Tests that talk to a real server or worker cannot outrun it.</summary>
     public bool WaitsForWorkers { get; set; }
 
-    /// In pixels from the bottom left: pressed for one frame, then released.
+    /// <summary>In pixels from the bottom left: pressed for one frame, then released.</summary>
     public void Tap(float x, float y)
     {
         InputQueue.Add(InputKind.FingerDown, 0, new(x, y));
@@ -81,13 +81,13 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
-    /// The window gains or loses it.
+    /// <summary>The window gains or loses it.</summary>
     public static void Focus(bool on) => Engine.Frame.Focus(on);
 
-    /// The clock of Time.Utc.
+    /// <summary>The clock of Time.Utc.</summary>
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
 
-    /// Whoever reads them expects them: only later ones fail the test.
+    /// <summary>Whoever reads them expects them: only later ones fail the test.</summary>
     public IReadOnlyList<string> Errors
     {
         get

@@ -3,13 +3,13 @@ using System.Reflection;
 
 namespace Engine;
 
-/// What the layer knows about a type of component: the hooks that it overrides, its place in the order, its companions.
+/// <summary>What the layer knows about a type of component: the hooks that it overrides, its place in the order, its companions.</summary>
 internal sealed class Kind
 {
     static readonly ConcurrentDictionary<Type, Kind> all = new();
     static readonly SortedList<int, LiveList<Component>> frames = [], lates = [];
 
-    /// By [Order]; replaced, never changed, when an order appears.
+    /// <summary>By [Order]; replaced, never changed, when an order appears.</summary>
     public static LiveList<Component>[] Frames { get; private set; } = [];
     public static LiveList<Component>[] Lates { get; private set; } = [];
     public static readonly LiveList<Component> Noticed = new();                           // those that hear of focus, suspension and quitting

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Names of the 32 layers. A new name takes the next free number when first asked for.
+/// <summary>Names of the 32 layers. A new name takes the next free number when first asked for.</summary>
 public static class Layers
 {
     static readonly string?[] names = new string?[32];

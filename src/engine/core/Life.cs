@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Runs the hooks when objects come to life, go to rest and end.
+/// <summary>Runs the hooks when objects come to life, go to rest and end.</summary>
 internal static class Life
 {
     static long lastStamp;
@@ -25,7 +25,7 @@ internal static class Life
         spare.Push(list);
     }
 
-    /// All creation hooks below the nodes, then all enable hooks; parents first.
+    /// <summary>All creation hooks below the nodes, then all enable hooks; parents first.</summary>
     public static void Awaken(ReadOnlySpan<Node> tops)
     {
         var all = Borrow();
@@ -39,7 +39,7 @@ internal static class Life
 
     public static void Awaken(Node top) => Awaken([top]);
 
-    /// The hooks of one component that was just added to a living node.
+    /// <summary>The hooks of one component that was just added to a living node.</summary>
     public static void Awaken(Component it)
     {
         if (!it.Node.IsPlayed || !it.Node.ActiveInTree) return;
@@ -84,7 +84,7 @@ internal static class Life
         it.Tell(Component.Notice.Disabled);
     }
 
-    /// A node below which everything was active is so no more.
+    /// <summary>A node below which everything was active is so no more.</summary>
     public static void Rest(Node top)
     {
         var all = Borrow();
@@ -104,7 +104,7 @@ internal static class Life
             if (!onlyActive || child.Active) Gather(child, into, onlyActive);
     }
 
-    /// The step FirstFrame. What these hooks bring to life joins the same pass.
+    /// <summary>The step FirstFrame. What these hooks bring to life joins the same pass.</summary>
     public static void StartNewcomers()
     {
         while (newcomers.Count > 0)
@@ -125,7 +125,7 @@ internal static class Life
         }
     }
 
-    /// Nearly sorted already, so the plainest way is the quickest.
+    // Nearly sorted already, so the plainest way is the quickest.
     static void SortByAge(List<Component> list)
     {
         for (var i = 1; i < list.Count; i++)
@@ -188,7 +188,7 @@ internal static class Life
         else ((Component)it).IsHushed = true;
     }
 
-    /// The step Destruction. Look-ups stop finding all of them before the first hook runs; hooks may doom others.
+    /// <summary>The step Destruction. Look-ups stop finding all of them before the first hook runs; hooks may doom others.</summary>
     public static void CarryOut()
     {
         while (doomed.Count > 0)
@@ -240,7 +240,7 @@ internal static class Life
         GiveBack(all);
     }
 
-    /// What a hook moves out of the tree lives on.
+    // What a hook moves out of the tree lives on.
     static void Finish(Node top, List<Component> all)
     {
         for (var i = 0; i < all.Count; i++)

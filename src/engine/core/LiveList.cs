@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Components that are live, in the order they became so. It may change while it is walked:
-/// what goes leaves a hole (null), what comes is appended. Walk from 0 to the Count read at the start.
+/// <summary>Components that are live, in the order they became so. It may change while it is walked:
+/// what goes leaves a hole (null), what comes is appended. Walk from 0 to the Count read at the start.</summary>
 internal sealed class LiveList<T> : ITidy where T : Component
 {
     T?[] items = new T?[16];
@@ -34,7 +34,7 @@ internal sealed class LiveList<T> : ITidy where T : Component
         holes++;
     }
 
-    /// Between frames only: nobody walks the list then.
+    // Between frames only: nobody walks the list then.
     void ITidy.Tidy()
     {
         if (holes == 0 || holes * 4 < Count) return;

@@ -4,7 +4,7 @@ public static class Log
 {
     static Log() => Statics.OnReset(() => Written = null);
 
-    /// Level ("plain", "warning", "error") and text, on the main thread.
+    /// <summary>Level ("plain", "warning", "error") and text, on the main thread.</summary>
     public static event Action<string, string>? Written;
 
     internal static bool IsSilent;                                                        // tests read Written instead of the console

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Numbers, directions and turns. Left-handed space, angles in degrees.
+/// <summary>Numbers, directions and turns. Left-handed space, angles in degrees.</summary>
 public static class Maths
 {
     const float Degree = MathF.PI / 180;
 
-    /// Zero when the length is 1e-5 or less.
+    /// <summary>Zero when the length is 1e-5 or less.</summary>
     public static Vector3 Unit(this Vector3 v) => v.Length() is > 1e-5f and var length ? v / length : default;
     public static Vector2 Unit(this Vector2 v) => v.Length() is > 1e-5f and var length ? v / length : default;
 
@@ -19,11 +19,11 @@ public static class Maths
     public static bool Near(float a, float b) =>
         MathF.Abs(a - b) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), 8 * float.Epsilon);
 
-    /// About z, then x, then y.
+    /// <summary>About z, then x, then y.</summary>
     public static Quaternion Turned(float x, float y, float z) =>
         Quaternion.CreateFromYawPitchRoll(y * Degree, x * Degree, z * Degree);
 
-    /// Each 0 to 360.
+    /// <summary>Each 0 to 360.</summary>
     public static Vector3 AnglesOf(Quaternion q)
     {
         q = Quaternion.Normalize(q);
@@ -54,7 +54,7 @@ public static class Maths
         return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
-    /// The shortest turn that brings one direction onto another.
+    /// <summary>The shortest turn that brings one direction onto another.</summary>
     internal static Quaternion Between(Vector3 from, Vector3 to)
     {
         from = from.Unit();
@@ -68,7 +68,7 @@ public static class Maths
         return Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + dot));
     }
 
-    /// Normalised linear, the shorter way, t clamped.
+    /// <summary>Normalised linear, the shorter way, t clamped.</summary>
     public static Quaternion Blend(Quaternion a, Quaternion b, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -76,7 +76,7 @@ public static class Maths
         return Quaternion.Normalize(a * (1 - t) + b * t);
     }
 
-    /// Directions along the arc, lengths linearly.
+    /// <summary>Directions along the arc, lengths linearly.</summary>
     public static Vector3 Slerp(Vector3 a, Vector3 b, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -108,7 +108,7 @@ public static class Maths
         return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 / Degree;
     }
 
-    /// Critically damped, never beyond the target.
+    /// <summary>Critically damped, never beyond the target.</summary>
     public static float SmoothDamp(float from, float to, ref float speed, float time, float delta)
     {
         if (delta <= 0) return from;
@@ -124,7 +124,7 @@ public static class Maths
         return to;
     }
 
-    /// 300 gives 256, 400 gives 512.
+    /// <summary>300 gives 256, 400 gives 512.</summary>
     public static int NearestPowerOfTwo(int n)
     {
         if (n <= 1) return 1;
@@ -132,7 +132,7 @@ public static class Maths
         return above - n <= n - above / 2 ? above : above / 2;
     }
 
-    /// The same in every run, never 0.
+    /// <summary>The same in every run, never 0.</summary>
     public static int HashOf(string name)
     {
         var hash = 2166136261u;

@@ -12,10 +12,10 @@ public static class Messages
     internal static bool IsMain => Environment.CurrentManagedThreadId == mainThread;
     internal static void ClaimMain() => mainThread = Environment.CurrentManagedThreadId;
 
-    /// Runs work on the main thread at the start of a later frame; may be called from any thread.
+    /// <summary>Runs work on the main thread at the start of a later frame; may be called from any thread.</summary>
     public static void Post(Action work) => posted.Enqueue(work);
 
-    /// The step Posted. What is posted meanwhile waits for the next frame.
+    /// <summary>The step Posted. What is posted meanwhile waits for the next frame.</summary>
     internal static void Deliver()
     {
         for (var left = posted.Count; left > 0 && posted.TryDequeue(out var work); left--)
@@ -25,7 +25,7 @@ public static class Messages
         }
     }
 
-    /// Calls a method by name on all components of a named node that have it.
+    /// <summary>Calls a method by name on all components of a named node that have it.</summary>
     public static void Send(string node, string method, string? text = null)
     {
         if (!IsMain)

@@ -2,19 +2,19 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-/// The components of a node and the ways to find nodes and components.
+/// <summary>The components of a node and the ways to find nodes and components.</summary>
 public sealed partial class Node
 {
     internal readonly List<Component> ComponentList = [];
     ImmutableArray<Component> components = [];
     internal Body? Body;                                                                  // the live one of this node
 
-    /// In the order they were added.
+    /// <summary>In the order they were added.</summary>
     public ImmutableArray<Component> Components => components.IsDefault ? components = [.. ComponentList] : components;
 
     public T Add<T>() where T : Component, new() => (T)Add(typeof(T));
 
-    /// Its creation and enable hooks have run when this returns, if the node is active.
+    /// <summary>Its creation and enable hooks have run when this returns, if the node is active.</summary>
     public Component Add(Type type)
     {
         var added = new List<Component>();
@@ -24,7 +24,7 @@ public sealed partial class Node
         return it;
     }
 
-    /// Companions first; the hooks wait until all are attached.
+    // Companions first; the hooks wait until all are attached.
     Component Attach(Type type, List<Component> added)
     {
         foreach (var companion in Kind.Of(type).Needs)
@@ -51,7 +51,7 @@ public sealed partial class Node
         if (ComponentList.Remove(it)) components = default;
     }
 
-    /// Classes, base classes and interfaces alike; a node itself counts as Node.
+    /// <summary>Classes, base classes and interfaces alike; a node itself counts as Node.</summary>
     public T? Get<T>() where T : class
     {
         if (typeof(T) == typeof(Node)) return (T)(object)this;
@@ -62,7 +62,7 @@ public sealed partial class Node
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// Itself first, then depth first in child order.
+    /// <summary>Itself first, then depth first in child order.</summary>
     public T? Find<T>(bool inactive = false) where T : class =>
         inactive || ActiveInTree ? FindBelow<T>(inactive) : null;
 
@@ -81,7 +81,7 @@ public sealed partial class Node
         return [.. found];
     }
 
-    /// Empties the list first; allocates nothing else.
+    /// <summary>Empties the list first; allocates nothing else.</summary>
     public void All<T>(List<T> into, bool inactive = false) where T : class
     {
         into.Clear();
@@ -98,7 +98,7 @@ public sealed partial class Node
             if (inactive || child.isActive) child.Collect(into, inactive);
     }
 
-    /// Itself first, then its parents.
+    /// <summary>Itself first, then its parents.</summary>
     public T? FindUp<T>() where T : class
     {
         for (var it = this; it is not null; it = it.Parent)
@@ -106,7 +106,7 @@ public sealed partial class Node
         return null;
     }
 
-    /// "MovementAnchor/SpecializedAnchor"
+    /// <summary>"MovementAnchor/SpecializedAnchor"</summary>
     public Node? Child(string path)
     {
         var it = this;
@@ -127,7 +127,7 @@ public sealed partial class Node
         return it;
     }
 
-    /// The first active one of exactly that name, lasting ones too.
+    /// <summary>The first active one of exactly that name, lasting ones too.</summary>
     public static Node? Named(string name)
     {
         foreach (var scene in Scenes.Everything)
@@ -144,10 +144,10 @@ public sealed partial class Node
         return null;
     }
 
-    /// Active ones.
+    /// <summary>Active ones.</summary>
     public static Node[] Tagged(string tag) => [.. Everywhere<Node>().Where(node => node.Tag == tag)];
 
-    /// On active nodes: scenes in load order, then tree order; the lasting scene comes last.
+    /// <summary>On active nodes: scenes in load order, then tree order; the lasting scene comes last.</summary>
     public static T[] Everywhere<T>() where T : class
     {
         var found = new List<T>();

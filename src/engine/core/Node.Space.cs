@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Where a node is. Matrices are made when asked for and kept until the node or one above it moves.
+/// <summary>Where a node is. Matrices are made when asked for and kept until the node or one above it moves.</summary>
 public sealed partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, localAngles;
@@ -12,7 +12,7 @@ public sealed partial class Node
 
     internal int Moves { get; private set; }                                              // grows when the node or one above it moved and was looked at since
 
-    /// A node whose matrix is stale has only stale ones below it, so the way down ends early.
+    // A node whose matrix is stale has only stale ones below it, so the way down ends early.
     void Moved()
     {
         if (isStale) return;
@@ -58,7 +58,7 @@ public sealed partial class Node
         return Vector3.Transform(point, toLocal);
     }
 
-    /// Something is scaled to nothing: that direction has no inside, all of it is 0.
+    // Something is scaled to nothing: that direction has no inside, all of it is 0.
     Vector3 Flattened(Vector3 point)
     {
         var away = Vector3.Transform(point - toWorld.Translation, Quaternion.Conjugate(worldRotation));
@@ -68,7 +68,7 @@ public sealed partial class Node
 
     static float Part(float whole, float by) => MathF.Abs(by) < 1e-12f ? 0 : whole / by;
 
-    /// All at once, for animated nodes.
+    /// <summary>All at once, for animated nodes.</summary>
     internal void Put(in Placement place, Channel parts)
     {
         if ((parts & Channel.Move) != 0) localPosition = place.Position;
@@ -106,7 +106,7 @@ public sealed partial class Node
         set => LocalRotation = Parent is { } above ? Quaternion.Conjugate(above.Rotation) * value : value;
     }
 
-    /// Degrees, 0 to 360. Reads back what was written until the rotation is set in another way.
+    /// <summary>Degrees, 0 to 360. Reads back what was written until the rotation is set in another way.</summary>
     public Vector3 LocalAngles
     {
         get
@@ -150,7 +150,7 @@ public sealed partial class Node
         return new(turned.M11, turned.M22, turned.M33);
     }
 
-    /// After a change of parent: the same place in the world.
+    // After a change of parent: the same place in the world.
     void Stay((Vector3 position, Quaternion rotation, Matrix4x4 matrix) place)
     {
         Moved();
@@ -181,7 +181,7 @@ public sealed partial class Node
 
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
 
-    /// About its own axes.
+    /// <summary>About its own axes.</summary>
     public void Turn(Vector3 angles) => LocalRotation *= Maths.Turned(angles.X, angles.Y, angles.Z);
 
     public void TurnAround(Vector3 point, Vector3 axis, float degrees)

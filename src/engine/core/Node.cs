@@ -3,7 +3,7 @@ using Engine.Canvases;
 
 namespace Engine;
 
-/// A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.
+/// <summary>A name, a place in space and components. This file: its place in the tree; Node.Components and Node.Space hold the rest.</summary>
 public sealed partial class Node : EngineObject
 {
     internal readonly List<Node> ChildList = [];
@@ -11,7 +11,7 @@ public sealed partial class Node : EngineObject
     Scene? home;                                                                          // of a topmost node; none in a template
     bool isActive = true;
 
-    /// Without a parent: at the top of the active scene.
+    /// <summary>Without a parent: at the top of the active scene.</summary>
     public Node(string name = "Node", Node? parent = null, bool rect = false)
     {
         Name = name;
@@ -20,7 +20,7 @@ public sealed partial class Node : EngineObject
         else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
     }
 
-    /// For copies: the same values, no place in the tree yet.
+    /// <summary>For copies: the same values, no place in the tree yet.</summary>
     internal Node(Node source)
     {
         Name = source.Name;
@@ -34,7 +34,7 @@ public sealed partial class Node : EngineObject
 
     internal void Adopt(Node child) => child.Hang(this);
 
-    /// A finished copy takes its place and comes to life.
+    /// <summary>A finished copy takes its place and comes to life.</summary>
     internal void Arrive(Node? parent, string name)
     {
         Name = name;
@@ -81,7 +81,7 @@ public sealed partial class Node : EngineObject
     public Node? Parent { get; private set; }
     public RectPlace? Rect { get; private set; }                                          // on canvases
 
-    /// What is drawn or laid out on a canvas needs one.
+    /// <summary>What is drawn or laid out on a canvas needs one.</summary>
     internal RectPlace NeedRect()
     {
         if (Rect is not null) return Rect;
@@ -92,7 +92,7 @@ public sealed partial class Node : EngineObject
     }
     public ImmutableArray<Node> Children => children.IsDefault ? children = [.. ChildList] : children;
 
-    /// Hooks run only here: not in templates, nor in scenes that are still being built.
+    /// <summary>Hooks run only here: not in templates, nor in scenes that are still being built.</summary>
     internal bool IsPlayed => !Life.IsClosing && Top.home is { IsAwake: true };
 
     Node Top
@@ -118,10 +118,10 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// Moves this node to the top of the lasting scene.
+    /// <summary>Moves this node to the top of the lasting scene.</summary>
     public void Persist() => Move(null, Scenes.Lasting, true);
 
-    /// Appended as last child.
+    /// <summary>Appended as last child.</summary>
     public void SetParent(Node? parent, bool keepWorld = true) =>
         Move(parent.Alive(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
 
@@ -161,7 +161,7 @@ public sealed partial class Node : EngineObject
         return false;
     }
 
-    /// In the order of a walk through the tree.
+    /// <summary>In the order of a walk through the tree.</summary>
     internal bool IsBefore(Node other)
     {
         int mine = Depth, theirs = other.Depth;
@@ -193,7 +193,7 @@ public sealed partial class Node : EngineObject
         Rect?.Refresh();
     }
 
-    /// Leaves the list it is found in, but still knows where it was.
+    /// <summary>Leaves the list it is found in, but still knows where it was.</summary>
     internal void Unhang()
     {
         if (Siblings?.Remove(this) == true) Forget();
@@ -207,7 +207,7 @@ public sealed partial class Node : EngineObject
 
     internal void SetHome(Scene? scene) => home = scene;
 
-    /// Below a doomed node everything falls silent, until it is moved elsewhere.
+    /// <summary>Below a doomed node everything falls silent, until it is moved elsewhere.</summary>
     internal void Hush(bool on)
     {
         on |= IsDoomed || Parent is { IsHushed: true };

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// Steps of a component that wait for things in between.
+/// <summary>Steps of a component that wait for things in between.</summary>
 public sealed class Routine : IWait
 {
     const int MostAtOnce = 100;                                                           // finished waits in a row before it rests
@@ -38,7 +38,7 @@ public sealed class Routine : IWait
         return it;
     }
 
-    /// A running stretch finishes to its next yield.
+    /// <summary>A running stretch finishes to its next yield.</summary>
     public void Stop()
     {
         if (IsOver) return;
@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         }
     }
 
-    /// The step Routines.
+    /// <summary>The step Routines.</summary>
     internal static void StepAll()
     {
         var count = running.Count;
@@ -68,7 +68,7 @@ public sealed class Routine : IWait
         running.RemoveAll(static it => it.IsOver);
     }
 
-    /// The step EndOfFrame.
+    /// <summary>The step EndOfFrame.</summary>
     internal static void StepAtEnd()
     {
         var count = running.Count;
@@ -141,7 +141,7 @@ public sealed class Routine : IWait
         if (IsOver) Dispose();
     }
 
-    /// Anything unknown means the next frame.
+    // Anything unknown means the next frame.
     void WaitFor(object? given)
     {
         const double Slack = 1e-5;                                                        // sums of frames fall just short of whole seconds
@@ -155,13 +155,13 @@ public sealed class Routine : IWait
     }
 }
 
-/// Anything a routine can wait for.
+/// <summary>Anything a routine can wait for.</summary>
 public interface IWait
 {
     bool IsOver { get; }
 }
 
-/// Its seconds count from the yield: the same pause can be yielded again.
+/// <summary>Its seconds count from the yield: the same pause can be yielded again.</summary>
 internal sealed record Pause(float Seconds, bool IsReal);
 
 internal sealed class FrameEnd;
@@ -176,7 +176,7 @@ public static class Wait
     sealed class Test(Func<bool> test) : IWait { public bool IsOver => test(); }
 }
 
-/// Work that ends in a later frame.
+/// <summary>Work that ends in a later frame.</summary>
 public class Operation : IWait
 {
     Action? done;
@@ -184,7 +184,7 @@ public class Operation : IWait
     public bool IsOver { get; private set; }
     public float Progress { get; private set; }
 
-    /// Added after the end, it is called at once.
+    /// <summary>Added after the end, it is called at once.</summary>
     public event Action? Done
     {
         add { if (IsOver) value?.Invoke(); else done += value; }

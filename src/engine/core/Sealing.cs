@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// Finishes what a maker built, and says what a copy of it would lose.
+/// <summary>Finishes what a maker built, and says what a copy of it would lose.</summary>
 internal static class Sealing
 {
     sealed record Rules(FieldInfo[] Unstored, object?[] Fresh, FieldInfo[] Required);

@@ -2,8 +2,8 @@ using System.Reflection;
 
 namespace Engine;
 
-/// Responses to something that happened. Listeners given by a template fire first and are copied with it;
-/// those added while the game runs stay behind.
+/// <summary>Responses to something that happened. Listeners given by a template fire first and are copied with it;
+/// those added while the game runs stay behind.</summary>
 public sealed class Signal : SignalBase<Action>
 {
     public void Fire()
@@ -48,7 +48,7 @@ public sealed class Signal<T, TMore> : SignalBase<Action<T, TMore>>
 
 public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
-    /// Replaced as a whole on every change, so that a running call keeps its own list.
+    // Replaced as a whole on every change, so that a running call keeps its own list.
     private protected Entry[] entries = [];
 
     private protected sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
@@ -86,7 +86,7 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         entries = [.. kept];
     }
 
-    /// A closure would keep pointing at the template's own objects.
+    // A closure would keep pointing at the template's own objects.
     string? ISignal.Mistake()
     {
         foreach (var entry in entries)

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// The steps of a frame, in their order.
+/// <summary>The steps of a frame, in their order.</summary>
 internal enum Step { Clock, Posted, Input, FirstFrame, Frame, Routines, Tweens, Motion, Late, Contacts, Layout, Effects, Draw, EndOfFrame, Destruction, Present }
 
-/// What the parts of this layer do in each step. A part hangs itself in with one line here.
+/// <summary>What the parts of this layer do in each step. A part hangs itself in with one line here.</summary>
 internal static class Steps
 {
     static readonly List<Action>[] work = [.. Enum.GetValues<Step>().Select(_ => new List<Action>())];
@@ -37,7 +37,7 @@ internal static class Steps
 
     public static void Add(Step step, Action action) => work[(int)step].Add(action);
 
-    /// One failing part must not take the others with it.
+    /// <summary>One failing part must not take the others with it.</summary>
     public static void Run(Step step)
     {
         var actions = work[(int)step];

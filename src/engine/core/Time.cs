@@ -52,6 +52,6 @@ public static class Time
         Frame++;
     }
 
-    /// After standing still: the pause does not count as a frame.
+    /// <summary>After standing still: the pause does not count as a frame.</summary>
     internal static void Resume() => last = Stopwatch.GetTimestamp();
 }

@@ -6,7 +6,7 @@ public record struct Color(float R, float G, float B, float A = 1)
 {
     public static implicit operator Color32(Color c) => new(Whole(c.R), Whole(c.G), Whole(c.B), Whole(c.A));
 
-    /// Clamped, half to even.
+    // Clamped, half to even.
     static byte Whole(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }
 
@@ -35,7 +35,7 @@ public record struct Ray(Vector3 From, Vector3 Direction);
 
 public record struct Area(float X, float Y, float Width, float Height)
 {
-    /// The upper edges are excluded.
+    /// <summary>The upper edges are excluded.</summary>
     public readonly bool Has(Vector2 point) =>
         point.X >= X && point.X < X + Width && point.Y >= Y && point.Y < Y + Height;
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Open while a maker builds a template, a scene or an asset: what is made then runs no hooks.
+/// <summary>Open while a maker builds a template, a scene or an asset: what is made then runs no hooks.</summary>
 internal static class Workshop
 {
     static readonly List<DataAsset> fresh = [];

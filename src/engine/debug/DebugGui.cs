@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Small windows for developers, drawn over everything. Call it each frame; places are pixels from the bottom left.
+/// <summary>Small windows for developers, drawn over everything. Call it each frame; places are pixels from the bottom left.</summary>
 public static class DebugGui
 {
     const float Line = 22, Em = 15, Edge = 6;
@@ -67,14 +67,14 @@ public static class DebugGui
         boxes.Add((place, color));
     }
 
-    /// Words in the middle of a place.
+    /// <summary>Words in the middle of a place.</summary>
     public static void Caption(string text, Area place, Color? color = null)
     {
         Begin();
         texts.Add((text, new(place.X + (place.Width - text.Length * Em * 0.5f) / 2, place.Y + (place.Height + Em) / 2), color ?? plain));
     }
 
-    /// The next line from the top.
+    // The next line from the top.
     static Area Next()
     {
         Begin();

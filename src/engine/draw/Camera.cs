@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// What is cleared before the camera draws.
+/// <summary>What is cleared before the camera draws.</summary>
 public enum Backdrop { Sky, Color, Depth, Nothing }
 
-/// An eye in the world. It looks along its node's z axis.
+/// <summary>An eye in the world. It looks along its node's z axis.</summary>
 public sealed class Camera : Component
 {
     internal static readonly LiveList<Camera> Live = new();
@@ -26,10 +26,10 @@ public sealed class Camera : Component
     public Material? Sky { get; set; }
     public RenderTexture? Target { get; set; }
 
-    /// Something nearer hides all that it would draw into the window, so it does not.
+    /// <summary>Something nearer hides all that it would draw into the window, so it does not.</summary>
     public bool IsCovered { get; set; }
 
-    /// Once set it stays until freed. A target of another shape does not change it.
+    /// <summary>Once set it stays until freed. A target of another shape does not change it.</summary>
     public float Aspect { get => aspect > 0 ? aspect : Natural; set => aspect = value; }
     public void FreeAspect() => aspect = 0;
     float Natural
@@ -41,16 +41,16 @@ public sealed class Camera : Component
         }
     }
 
-    /// Its part of the window, from the bottom left.
+    /// <summary>Its part of the window, from the bottom left.</summary>
     public Area Pixels => new(Viewport.X * Host.Width, Viewport.Y * Host.Height, Viewport.Width * Host.Width, Viewport.Height * Host.Height);
 
     internal void Aim(View it) => it.Look(Node.Position, Node.Rotation, IsFlat,
         IsFlat ? MathF.Max(Size, 1e-6f) : MathF.Tan(Math.Clamp(FieldOfView, 0.01f, 179) * MathF.PI / 360), Aspect, Near, Far);
 
-    /// Now, as often as wanted in a frame; also when it is switched off.
+    /// <summary>Now, as often as wanted in a frame; also when it is switched off.</summary>
     public void Render() => Drawing.Render(this);
 
-    /// z is the distance along the view.
+    /// <summary>z is the distance along the view.</summary>
     public Vector3 ToViewport(Vector3 world)
     {
         Aim(view);
@@ -85,7 +85,7 @@ public sealed class Camera : Component
         return new(near, (far - near).Unit());
     }
 
-    /// The first one switched on whose node is tagged "MainCamera".
+    /// <summary>The first one switched on whose node is tagged "MainCamera".</summary>
     public static Camera? Main
     {
         get

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// From things in order to calls: copies of meshes, or corners written anew for this picture.
+/// <summary>From things in order to calls: copies of meshes, or corners written anew for this picture.</summary>
 sealed partial class DrawList
 {
     void Make(Key[] keys, int start, int n, bool goesOn)
@@ -43,7 +43,7 @@ sealed partial class DrawList
         }
     }
 
-    /// Neighbours with one material become one call.
+    // Neighbours with one material become one call.
     void Join(int start, int n)
     {
         int from = BeginSoup();
@@ -64,7 +64,7 @@ sealed partial class DrawList
         EndSoup(from, material);
     }
 
-    /// Corners from a hand of their own, after all others.
+    /// <summary>Corners from a hand of their own, after all others.</summary>
     internal void Paint(Material material, Action<Soup> paint)
     {
         int from = BeginSoup();
@@ -98,7 +98,7 @@ sealed partial class DrawList
         to[at++] = new(m.M13, m.M23, m.M33, m.M43);
     }
 
-    /// Body, mane and armour of one horse share their bones.
+    // Body, mane and armour of one horse share their bones.
     int Skeleton(SkinRenderer it)
     {
         var rest = it.Mesh!.Rest!;

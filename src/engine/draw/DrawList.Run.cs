@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// Hands the calls over to the graphics driver.
+/// <summary>Hands the calls over to the graphics driver.</summary>
 sealed unsafe partial class DrawList
 {
     GpuStream? placeStream, boneStream, cornerStream, triangleStream, copyStream;

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// All that one camera sees, brought into order and handed over in as few calls as possible.
+/// <summary>All that one camera sees, brought into order and handed over in as few calls as possible.</summary>
 sealed partial class DrawList
 {
     struct Item
@@ -22,10 +22,10 @@ sealed partial class DrawList
         public int CompareTo(Key other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low ? Low.CompareTo(other.Low) : Index.CompareTo(other.Index);
     }
 
-    /// Copies of one mesh.
+    /// <summary>Copies of one mesh.</summary>
     record struct Group(int Start, int Count, uint Near, int Call);
 
-    /// As the graphics driver reads it.
+    /// <summary>As the graphics driver reads it.</summary>
     struct Copies
     {
         public int Corners, Count, First, Base, Place;
@@ -104,14 +104,14 @@ sealed partial class DrawList
         count++;
     }
 
-    /// A number that sorts like the depth.
+    // A number that sorts like the depth.
     static uint Ascending(float depth)
     {
         uint bits = BitConverter.SingleToUInt32Bits(depth);
         return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
     }
 
-    /// Builds the calls and sends everything they need, in one piece each.
+    /// <summary>Builds the calls and sends everything they need, in one piece each.</summary>
     internal void Prepare()
     {
         soup.Clear();
@@ -139,7 +139,7 @@ sealed partial class DrawList
         }
     }
 
-    /// Things with one material go together, the nearest first: they hide most.
+    // Things with one material go together, the nearest first: they hide most.
     void PrepareSolids()
     {
         int groupCount = 0, coming = -1;
@@ -178,11 +178,11 @@ sealed partial class DrawList
     static bool AreAlike(in Item a, in Item b) => a.Mesh is not null && a.Skin is null && b.Skin is null && ReferenceEquals(a.Mesh, b.Mesh)
         && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count;
 
-    /// Different meshes can share a call when they lie in the same buffers.
+    // Different meshes can share a call when they lie in the same buffers.
     static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && HaveOneSkeleton(a, b)
         && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look;
 
-    /// Mane and tail, or the pieces of an armour; what has no bones at all, too.
+    // Mane and tail, or the pieces of an armour; what has no bones at all, too.
     static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones) && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
 
     static bool IsSmall(in Item it) => it.Mesh is null || (it.Skin is null && it.Mesh.Points.Length <= 128 && it.Mesh.Uv(1) is null && it.Mesh.Uv(2) is null);

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// Draws every frame: cameras by depth, each with its image effects.
+/// <summary>Draws every frame: cameras by depth, each with its image effects.</summary>
 static unsafe class Drawing
 {
     static readonly List<Camera> cameras = [];
@@ -14,10 +14,10 @@ static unsafe class Drawing
 
     static SmoothFrame? smooth;
 
-    /// 10: only every tenth frame is drawn, and those that are saved. For runs that nobody watches.
+    /// <summary>10: only every tenth frame is drawn, and those that are saved. For runs that nobody watches.</summary>
     internal static int Every = 1;
 
-    /// Where the window's picture is drawn.
+    /// <summary>Where the window's picture is drawn.</summary>
     internal static uint WindowFrame { get; private set; }
 
     static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; WindowFrame = 0; Every = 1; });
@@ -62,11 +62,11 @@ static unsafe class Drawing
         LayOver(list);
     }
 
-    /// Saves the window's picture as it stands at the end of this frame.
+    /// <summary>Saves the window's picture as it stands at the end of this frame.</summary>
     internal static void Shoot(string file) => shots.Add(file);
     static readonly List<string> shots = [];
 
-    /// Hands over the window's picture as it stands at the end of this frame.
+    /// <summary>Hands over the window's picture as it stands at the end of this frame.</summary>
     internal static void Take(Action<Texture> then) => taker = then;
     static Action<Texture>? taker;
 
@@ -140,7 +140,7 @@ static unsafe class Drawing
         picture.Return();
     }
 
-    /// Copies a picture into a part of a frame. One with several samples a pixel takes no copies, only drawing.
+    /// <summary>Copies a picture into a part of a frame. One with several samples a pixel takes no copies, only drawing.</summary>
     internal static void Lay(RenderTexture picture, uint frame, int x, int y, int w, int h)
     {
         if (frame == 0 || frame != WindowFrame)
@@ -186,7 +186,7 @@ static unsafe class Drawing
         resting.Push(list);
     }
 
-    /// Canvases that belong to no camera: one unit is one pixel.
+    // Canvases that belong to no camera: one unit is one pixel.
     static void DrawOverlays()
     {
         var list = resting.Count > 0 ? resting.Pop() : new DrawList();
@@ -200,7 +200,7 @@ static unsafe class Drawing
         list.IsOverlay = false;
     }
 
-    /// In front of all that the window shows already.
+    // In front of all that the window shows already.
     static void LayOver(DrawList list)
     {
         list.Send();
@@ -241,7 +241,7 @@ static unsafe class Drawing
         Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 0, views.Id, at, (nuint)sizeof(Shared));
     }
 
-    /// One picture over the whole of the bound frame.
+    /// <summary>One picture over the whole of the bound frame.</summary>
     internal static void Cover(Texture? picture, Material? through)
     {
         var material = through ?? (cover ??= new(Shader.Find("cover")!));

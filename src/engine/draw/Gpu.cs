@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// The graphics context and the state it is in. Nothing else sets state, so that equal settings cost nothing.
+/// <summary>The graphics context and the state it is in. Nothing else sets state, so that equal settings cost nothing.</summary>
 static unsafe class Gpu
 {
     static GL? gl;
@@ -22,7 +22,7 @@ static unsafe class Gpu
     internal static bool TakesLists { get; set; }        // of different meshes, in one call
     internal static string Name { get; private set; } = "";
 
-    /// Counted for the measurements of a run.
+    /// <summary>Counted for the measurements of a run.</summary>
     internal static int Draws, Triangles, DrawsBefore, TrianglesBefore;
     static int sent;
 
@@ -54,7 +54,7 @@ static unsafe class Gpu
         return null;
     }
 
-    /// A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
+    // A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
     static void KeepMemory()
     {
         if (!OperatingSystem.IsLinux()) return;
@@ -67,7 +67,7 @@ static unsafe class Gpu
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
     }
 
-    /// What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.
+    /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
     internal static void GiveMemoryBack()
     {
         if (!OperatingSystem.IsLinux() || !IsUp) return;
@@ -102,7 +102,7 @@ static unsafe class Gpu
 
     static nint latest;
 
-    /// At most one frame may still be drawn while the next is prepared: a software renderer would pile them up in memory.
+    /// <summary>At most one frame may still be drawn while the next is prepared: a software renderer would pile them up in memory.</summary>
     internal static void EndFrame()
     {
         if (!IsSoftware) return;
@@ -135,7 +135,7 @@ static unsafe class Gpu
         }
     }
 
-    /// A thing in the graphics memory. It lives as long as something refers to it.
+    /// <summary>A thing in the graphics memory. It lives as long as something refers to it.</summary>
     internal sealed class Handle(GpuKind kind, uint id)
     {
         readonly int born = Age;
@@ -143,7 +143,7 @@ static unsafe class Gpu
         internal bool IsValid => born == Age && IsUp;
         ~Handle() => dropped.Enqueue((kind, Id, born));
 
-        /// Nobody refers to it any more, and the garbage collector need not find that out: a steady game hardly calls it.
+        /// <summary>Nobody refers to it any more, and the garbage collector need not find that out: a steady game hardly calls it.</summary>
         internal void Free()
         {
             GC.SuppressFinalize(this);
@@ -181,7 +181,7 @@ static unsafe class Gpu
         Gl.BindTexture(TextureTarget.Texture2D, it);
     }
 
-    /// Binds where uploads happen: the last unit, which no material uses.
+    /// <summary>Binds where uploads happen: the last unit, which no material uses.</summary>
     internal static void EditTexture(uint it)
     {
         textures[15] = it;
@@ -238,7 +238,7 @@ static unsafe class Gpu
         Gl.Flush();
     }
 
-    /// Copies a rectangle between frames, stretching it where the sizes differ.
+    /// <summary>Copies a rectangle between frames, stretching it where the sizes differ.</summary>
     internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th)
     {
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
@@ -249,7 +249,7 @@ static unsafe class Gpu
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);
     }
 
-    /// Reads a frame back, bottom row first.
+    /// <summary>Reads a frame back, bottom row first.</summary>
     internal static void Read(uint from, int width, int height, Color32[] into)
     {
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// The one layout that all corners have in the graphics memory: 32 bytes.
+/// <summary>The one layout that all corners have in the graphics memory: 32 bytes.</summary>
 [StructLayout(LayoutKind.Sequential)]
 struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
 {
@@ -26,7 +26,7 @@ struct Vertex(Vector3 point, Vector3 normal, Color32 color, Vector2 uv)
     }
 }
 
-/// A mesh in the graphics memory: on the shelf with the others, or in buffers of its own.
+/// <summary>A mesh in the graphics memory: on the shelf with the others, or in buffers of its own.</summary>
 sealed unsafe class GpuMesh
 {
     static Vertex[] corners = [];
@@ -47,7 +47,7 @@ sealed unsafe class GpuMesh
     internal bool IsSmall { get; private set; }      // 16-bit corners
     internal int Holds { get; private set; } = 2;    // the most bones that hold a point: 2 or 4
 
-    /// What changes all the time stays apart.
+    // What changes all the time stays apart.
     static bool IsQuiet(Mesh mesh) => mesh.Points.Length <= 65536 && !mesh.IsRestless && !(mesh.IsDynamic && HasSkin(mesh));
     static bool HasSkin(Mesh mesh) => mesh.Skin is not null;
     static bool HasMore(Mesh mesh) => mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null;
@@ -73,7 +73,7 @@ sealed unsafe class GpuMesh
         DescribePlaces();
     }
 
-    /// Where each copy stands comes from the stream of places.
+    /// <summary>Where each copy stands comes from the stream of places.</summary>
     internal static void DescribePlaces()
     {
         for (uint i = 8; i < 11; i++)
@@ -116,7 +116,7 @@ sealed unsafe class GpuMesh
         return small;
     }
 
-    /// Its mesh was destroyed.
+    /// <summary>Its mesh was destroyed.</summary>
     internal void Free()
     {
         lot?.Free();
@@ -196,7 +196,7 @@ sealed unsafe class GpuMesh
         static Vector2 Of(Vector2[]? uv, int i) => uv != null && i < uv.Length ? uv[i] : default;
     }
 
-    /// Further texture places and the skin lie in buffers of their own: few meshes have them.
+    // Further texture places and the skin lie in buffers of their own: few meshes have them.
     void SendRest(Mesh mesh, int n)
     {
         var gl = Gpu.Gl;
@@ -216,7 +216,7 @@ sealed unsafe class GpuMesh
         DescribeSkin();
     }
 
-    /// Four bones of each point, and how firmly each holds it.
+    // Four bones of each point, and how firmly each holds it.
     Color32[] Skin(Mesh mesh, int n)
     {
         if (skin.Length < n * 2) skin = new Color32[n * 2];

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// A shader as the graphics driver knows it, with the places of its properties looked up once.
+/// <summary>A shader as the graphics driver knows it, with the places of its properties looked up once.</summary>
 sealed unsafe class GpuProgram
 {
     internal static string Common = "";
@@ -88,7 +88,7 @@ sealed unsafe class GpuProgram
         return 0;
     }
 
-    /// Hands over the material's values, unless they are the ones that were there already. Bare: the corners have their share.
+    /// <summary>Hands over the material's values, unless they are the ones that were there already. Bare: the corners have their share.</summary>
     internal void Take(Material material, Texture? instead = null, bool isBare = false)
     {
         Gpu.Use(Id);

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed.
+/// <summary>A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed.</summary>
 sealed unsafe class GpuShelf
 {
     static readonly GpuShelf?[] all = new GpuShelf?[4];
@@ -23,14 +23,14 @@ sealed unsafe class GpuShelf
         GrowTriangles(1 << 16);
     }
 
-    /// Plain corners, those with further texture places and those with bones each have their own.
+    // Plain corners, those with further texture places and those with bones each have their own.
     static GpuShelf For(bool hasMore, bool hasSkin)
     {
         ref var it = ref all[(hasMore ? 1 : 0) + (hasSkin ? 2 : 0)];
         return it is { array.IsValid: true } ? it : it = new(hasMore, hasSkin);
     }
 
-    /// Where one mesh lies. It is free again when nothing refers to it any more.
+    /// <summary>Where one mesh lies. It is free again when nothing refers to it any more.</summary>
     internal sealed class Lot
     {
         internal readonly GpuShelf Shelf;
@@ -64,7 +64,7 @@ sealed unsafe class GpuShelf
         internal void Write(ushort[] from, int count) => Shelf.Write(BufferTargetARB.ElementArrayBuffer, Shelf.order!, from, First, count, 1);
     }
 
-    /// Between two frames.
+    /// <summary>Between two frames.</summary>
     internal static void TakeBack()
     {
         while (dropped.TryDequeue(out var lot))

@@ -2,8 +2,8 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// One buffer that everything short-lived flows through. When it is full it starts afresh, so nobody waits for a draw in progress.
-/// A software renderer takes milliseconds for fresh memory, but never lags more than a frame: there the old memory goes round.
+/// <summary>One buffer that everything short-lived flows through. When it is full it starts afresh, so nobody waits for a draw in progress.
+/// A software renderer takes milliseconds for fresh memory, but never lags more than a frame: there the old memory goes round.</summary>
 sealed unsafe class GpuStream(BufferTargetARB target, int size)
 {
     readonly Gpu.Handle handle = new(GpuKind.Buffer, Gpu.Gl.GenBuffer());
@@ -11,7 +11,7 @@ sealed unsafe class GpuStream(BufferTargetARB target, int size)
 
     internal uint Id => handle.Id;
 
-    /// Answers where the bytes begin.
+    /// <summary>Answers where the bytes begin.</summary>
     internal int Add(void* data, int bytes, int align = 16)
     {
         Gpu.Gl.BindBuffer(target, Id);

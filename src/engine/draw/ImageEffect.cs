@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Works on the finished picture of the camera beside it.
+/// <summary>Works on the finished picture of the camera beside it.</summary>
 public abstract class ImageEffect : Component
 {
     protected abstract void Apply(RenderTexture from, RenderTexture? to);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The name of a value: of a material or an animator.
+/// <summary>The name of a value: of a material or an animator.</summary>
 public readonly struct Property
 {
     internal readonly int Hash;
@@ -11,7 +11,7 @@ public readonly struct Property
     public static implicit operator Property(int hash) => new(hash);
 }
 
-/// A shader and the values it draws with. Values that the shader does not know are kept for the next one.
+/// <summary>A shader and the values it draws with. Values that the shader does not know are kept for the next one.</summary>
 public sealed class Material : EngineObject
 {
     internal static readonly int MainTexture = Maths.HashOf("_MainTex");
@@ -32,7 +32,7 @@ public sealed class Material : EngineObject
         Take(source);
     }
 
-    /// Becomes the same as another once more.
+    /// <summary>Becomes the same as another once more.</summary>
     public void Take(Material source)
     {
         shader = source.shader;
@@ -56,10 +56,10 @@ public sealed class Material : EngineObject
     int lookAt;
     ulong look, bareLook;
 
-    /// Materials that draw alike have the same number, whoever made them.
+    /// <summary>Materials that draw alike have the same number, whoever made them.</summary>
     internal ulong Look => lookAt == Change ? look : Compare().look;
 
-    /// The same, without what the corners know themselves.
+    /// <summary>The same, without what the corners know themselves.</summary>
     internal ulong BareLook => lookAt == Change ? bareLook : Compare().bareLook;
 
     Material Compare()
@@ -103,7 +103,7 @@ public sealed class Material : EngineObject
     internal int Variant { get; private set; }
     internal int? CustomQueue;
 
-    /// Faded out. What covers the whole screen costs as much when nothing is seen of it.
+    /// <summary>Faded out. What covers the whole screen costs as much when nothing is seen of it.</summary>
     internal bool IsUnseen => shader.Fades is var hash and not 0 && values.TryGetValue(hash, out var color) && color.W <= 0;
 
     public Shader Shader
@@ -117,7 +117,7 @@ public sealed class Material : EngineObject
         }
     }
 
-    /// Where in the order of drawing; the shader's own unless set.
+    /// <summary>Where in the order of drawing; the shader's own unless set.</summary>
     public int Queue { get => CustomQueue ?? shader.Queue; set => CustomQueue = value; }
 
     public bool Has(Property p) => shader.Has(p.Hash);

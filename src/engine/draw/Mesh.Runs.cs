@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Large meshes are seen in parts.
+/// <summary>Large meshes are seen in parts.</summary>
 public sealed partial class Mesh
 {
-    /// Corners of triangles that are looked at together: a large mesh is drawn only as far as it can be seen.
-    /// As many as a software renderer bends at once, so that few points are bent twice.
+    /// <summary>Corners of triangles that are looked at together: a large mesh is drawn only as far as it can be seen.
+    /// As many as a software renderer bends at once, so that few points are bent twice.</summary>
     internal const int Run = 3 * 341;
     Bounds[] runs = [];
     bool areRunsKnown;
 
-    /// The box around each run of triangles; there may be room for more.
+    /// <summary>The box around each run of triangles; there may be room for more.</summary>
     internal Bounds[] Runs()
     {
         if (areRunsKnown) return runs;
@@ -31,7 +31,7 @@ public sealed partial class Mesh
         return runs;
     }
 
-    /// Brings neighbouring triangles together, so that each run is a compact piece. For wide meshes that seldom change their triangles.
+    /// <summary>Brings neighbouring triangles together, so that each run is a compact piece. For wide meshes that seldom change their triangles.</summary>
     public void Gather()
     {
         int n = Triangles.Length / 3;

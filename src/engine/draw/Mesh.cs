@@ -5,7 +5,7 @@ namespace Engine;
 [Flags]
 public enum MeshPart { Points = 1, Normals = 2, Colors = 4, Uv = 8, Triangles = 16, All = 31 }
 
-/// A surface of triangles. Its arrays are the mesh itself: write into them, then call Changed.
+/// <summary>A surface of triangles. Its arrays are the mesh itself: write into them, then call Changed.</summary>
 public sealed partial class Mesh : EngineObject
 {
     readonly Vector2[]?[] uv = new Vector2[8][];
@@ -42,7 +42,7 @@ public sealed partial class Mesh : EngineObject
     internal MeshPart Pending { get; set; } = MeshPart.All;      // not yet sent
     internal int Change { get; private set; }
 
-    /// Sends these parts and measures the bounds. Normals stay as they are.
+    /// <summary>Sends these parts and measures the bounds. Normals stay as they are.</summary>
     public void Changed(MeshPart parts)
     {
         Pending |= parts;
@@ -66,7 +66,7 @@ public sealed partial class Mesh : EngineObject
         bounds = new((low + high) / 2, high - low);
     }
 
-    /// For each bone the box, in the bone's own space, of the points that it moves.
+    /// <summary>For each bone the box, in the bone's own space, of the points that it moves.</summary>
     internal Bounds[] Reaches()
     {
         if (reaches != null) return reaches;
@@ -93,7 +93,7 @@ public sealed partial class Mesh : EngineObject
         return reaches;
     }
 
-    /// Smooth ones, from all triangles around a point.
+    /// <summary>Smooth ones, from all triangles around a point.</summary>
     public void MakeNormals()
     {
         if (Normals?.Length != Points.Length) Normals = new Vector3[Points.Length];
@@ -126,7 +126,7 @@ public sealed partial class Mesh : EngineObject
     bool isMerged;                                               // its arrays are its own
     (int points, int corners) filled;
 
-    /// What there is to send: of a merged mesh only what the last merge has filled.
+    /// <summary>What there is to send: of a merged mesh only what the last merge has filled.</summary>
     internal (int points, int corners) Filled => isMerged ? filled : (Points.Length, Triangles.Length);
 
     void GiveBack()
@@ -141,7 +141,8 @@ public sealed partial class Mesh : EngineObject
         (Points, Triangles, Normals, Colors, uv[0]) = ([], [], null, null, null);
     }
 
-    /// Refills this mesh with others, each with its picture slid along. Its arrays may be longer than needed: what is left over repeats point 0 and draws nothing.
+    /// <summary>Refills this mesh with others, each with its picture slid along. Its arrays may be longer than needed: what is left over repeats point 0
+    /// and draws nothing.</summary>
     public void Merge(List<(Mesh mesh, Matrix4x4 place, Vector2 slide)> parts)
     {
         int points = 0, corners = 0;
@@ -208,7 +209,7 @@ public sealed partial class Mesh : EngineObject
         Changed(MeshPart.All);
     }
 
-    /// A simpler form that renderers show beyond this depth, for things that stand about by the dozen.
+    /// <summary>A simpler form that renderers show beyond this depth, for things that stand about by the dozen.</summary>
     public Mesh? Distant { get; set; }
     public float DistantFrom { get; set; }
 
@@ -247,7 +248,7 @@ public sealed partial class Mesh : EngineObject
 
     static Mesh? quad;
 
-    /// 1 x 1, centred, facing the viewer; shared by all.
+    /// <summary>1 x 1, centred, facing the viewer; shared by all.</summary>
     public static Mesh Quad => quad is { Exists: true } ? quad : quad = MakeQuad();
 
     static Mesh MakeQuad()

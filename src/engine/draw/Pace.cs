@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// A software renderer fills pixels when told to. Told in portions, it fills while the next things are prepared; on a
-/// busy machine each portion costs more than it wins. So both ways are tried now and then, and the quicker one is kept.
+/// <summary>A software renderer fills pixels when told to. Told in portions, it fills while the next things are prepared; on a
+/// busy machine each portion costs more than it wins. So both ways are tried now and then, and the quicker one is kept.</summary>
 static class Pace
 {
     internal const int Portion = 18000;              // triangles
@@ -18,7 +18,7 @@ static class Pace
 
     internal static void Begin() => start = Stopwatch.GetTimestamp();
 
-    /// Before waiting for the frame rate.
+    /// <summary>Before waiting for the frame rate.</summary>
     internal static void End()
     {
         if (!Gpu.IsSoftware || start == 0) return;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Which parts of a long row are free.
+/// <summary>Which parts of a long row are free.</summary>
 sealed class Ranges
 {
     readonly List<(int at, int count)> free = [];
@@ -14,7 +14,7 @@ sealed class Ranges
         Give(before, size - before);
     }
 
-    /// The first place with room for so many, or -1.
+    /// <summary>The first place with room for so many, or -1.</summary>
     internal int Take(int count)
     {
         for (int i = 0; i < free.Count; i++)

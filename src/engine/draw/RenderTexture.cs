@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// A picture that cameras draw into. Its pixels are read back when asked for.
+/// <summary>A picture that cameras draw into. Its pixels are read back when asked for.</summary>
 public sealed unsafe class RenderTexture : Texture
 {
     static readonly List<RenderTexture> resting = [];
@@ -14,7 +14,7 @@ public sealed unsafe class RenderTexture : Texture
 
     public RenderTexture(int width, int height) : base(width, height) { }
 
-    /// One from the pool; its contents are undefined. Give it back with Return.
+    /// <summary>One from the pool; its contents are undefined. Give it back with Return.</summary>
     public static RenderTexture Borrow(int width, int height)
     {
         for (int i = resting.Count - 1; i >= 0; i--)
@@ -36,7 +36,7 @@ public sealed unsafe class RenderTexture : Texture
         resting.Add(this);
     }
 
-    /// Sizes change with the window and the sharpness; those of yesterday would fill the memory.
+    /// <summary>Sizes change with the window and the sharpness; those of yesterday would fill the memory.</summary>
     internal static void FreeUnused()
     {
         if (resting.Count == 0 || Time.Frame - resting[0].returned < Patience) return;
@@ -86,7 +86,7 @@ public sealed unsafe class RenderTexture : Texture
         return data;
     }
 
-    /// Lays one picture over another, through a material that finds it as "_MainTex". Null is the window.
+    /// <summary>Lays one picture over another, through a material that finds it as "_MainTex". Null is the window.</summary>
     public static void Draw(Texture? from, RenderTexture? to, Material? through = null)
     {
         if (!Gpu.IsUp) return;

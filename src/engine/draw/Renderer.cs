@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Whatever can be seen. Reading Material makes an own copy, reading SharedMaterial does not.
+/// <summary>Whatever can be seen. Reading Material makes an own copy, reading SharedMaterial does not.</summary>
 public abstract class Renderer : Component
 {
     internal static readonly LiveList<Renderer> Shown = new();
@@ -10,13 +10,13 @@ public abstract class Renderer : Component
     Material?[] copies = [];                         // own ones, beside what they were made from
     Material?[] origins = [];
 
-    /// In the world, on demand, also while inactive.
+    /// <summary>In the world, on demand, also while inactive.</summary>
     public Bounds Bounds => Spread();
     private protected virtual Bounds Spread() => new(Node.Position, default);
 
     public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].Alive() : null; set => Put(0, value); }
 
-    /// The list itself: what is written into it is drawn.
+    /// <summary>The list itself: what is written into it is drawn.</summary>
     public Material?[] SharedMaterials { get => materials; set => (materials, copies, origins) = (value, [], []); }
 
     public Material Material { get => Own(0); set => Put(0, value); }
@@ -32,7 +32,7 @@ public abstract class Renderer : Component
 
     public int Order { get; set; }                   // decides between equal depths
 
-    /// What it is drawn with when nobody chose a material.
+    // What it is drawn with when nobody chose a material.
     private protected virtual Material? Usual => null;
 
     void Put(int index, Material? value)
@@ -61,7 +61,7 @@ public abstract class Renderer : Component
         return materials[index] = copies[index] = new Material(now.Alive() ?? Usual ?? Material.Missing);
     }
 
-    /// A copy never takes over own materials, but what they were made from.
+    /// <summary>A copy never takes over own materials, but what they were made from.</summary>
     internal override void CopyFrom(Component source, Func<object, object> counterpart)
     {
         var from = (Renderer)source;
@@ -73,13 +73,13 @@ public abstract class Renderer : Component
     internal override void WentLive() => Shown.Add(this);
     internal override void WentStill() => Shown.Remove(this);
 
-    /// Whose depth counts for flat cameras.
+    /// <summary>Whose depth counts for flat cameras.</summary>
     internal virtual Node Plane => Node;
 
-    /// Puts what is to be drawn on the camera's list.
+    /// <summary>Puts what is to be drawn on the camera's list.</summary>
     internal virtual void Collect(DrawList list) { }
 
-    /// For things whose corners are made anew for each camera.
+    /// <summary>For things whose corners are made anew for each camera.</summary>
     internal virtual void Write(Soup soup, View view, int part) { }
 
     internal static Bounds Moved(Bounds box, in Matrix4x4 m)
@@ -108,7 +108,7 @@ public class MeshRenderer : Renderer
         Collect(list, From(list, mesh, box), place, box, null);
     }
 
-    /// Far away a simpler shape will do.
+    // Far away a simpler shape will do.
     private protected static Mesh From(DrawList list, Mesh mesh, Bounds box) =>
         mesh.Distant.Alive() is { } simple && list.View.DepthOf(box.Center) > mesh.DistantFrom ? simple : mesh;
 
@@ -126,7 +126,7 @@ public class MeshRenderer : Renderer
                 AddSeen(list, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
     }
 
-    /// Of a large mesh, only the runs of triangles that the camera can see.
+    // Of a large mesh, only the runs of triangles that the camera can see.
     void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)
     {
         if (skin is not null || count < Mesh.Run * 4)
@@ -148,7 +148,7 @@ public class MeshRenderer : Renderer
     }
 }
 
-/// A mesh that follows its bones.
+/// <summary>A mesh that follows its bones.</summary>
 public sealed class SkinRenderer : MeshRenderer
 {
     public Node[] Bones { get; set; } = [];

@@ -4,8 +4,9 @@ using System.Reflection;
 
 namespace Engine;
 
-/// A way of drawing: a GLSL file with a short head (see shaders/lit.glsl). All files embedded in the engine's and the stage's
-/// assemblies are found by their names; what several of them need is a piece (see shaders/pieces). Also known without a picture, so that materials behave the same.
+/// <summary>A way of drawing: a GLSL file with a short head (see shaders/lit.glsl). All files embedded in the engine's and the stage's
+/// assemblies are found by their names; what several of them need is a piece (see shaders/pieces). Also known without a picture, so that materials behave
+/// the same.</summary>
 public sealed class Shader : EngineObject
 {
     static readonly Dictionary<string, Shader> known = [];
@@ -32,11 +33,11 @@ public sealed class Shader : EngineObject
 
     Shader() { }
 
-    // what blends leaves no depth behind and comes after the rest, unless its file says otherwise
+    /// <summary>what blends leaves no depth behind and comes after the rest, unless its file says otherwise</summary>
     internal bool WritesDepth => writesDepth ?? Blend == Blend.None;
     internal int Queue => queue ?? (Blend == Blend.None ? Opaque : SeeThrough);
 
-    /// Null when no file has this name: materials then keep the shader they have.
+    /// <summary>Null when no file has this name: materials then keep the shader they have.</summary>
     public static Shader? Find(string name)
     {
         if (known.TryGetValue(name, out var it)) return it;
@@ -80,8 +81,8 @@ public sealed class Shader : EngineObject
         }
     }
 
-    /// The head has one setting a line: "texture _MainTex", "number _Gloss 0.5", "blend premultiplied", "queue 3000". "with letters"
-    /// takes over all that the file pieces/letters.glsl holds: its settings, and its code before this file's own.
+    // The head has one setting a line: "texture _MainTex", "number _Gloss 0.5", "blend premultiplied", "queue 3000". "with letters"
+    // takes over all that the file pieces/letters.glsl holds: its settings, and its code before this file's own.
     void Read(string text)
     {
         int end = text.Length, fragment = text.IndexOf("[fragment]", StringComparison.Ordinal), vertex = text.IndexOf("[vertex]", StringComparison.Ordinal);
@@ -148,7 +149,7 @@ public sealed class Shader : EngineObject
         return default;
     }
 
-    /// Software renderers go through every branch for every pixel. So rare looks have a program of their own.
+    /// <summary>Software renderers go through every branch for every pixel. So rare looks have a program of their own.</summary>
     internal int RareWord => stateWord < 0 ? 0 : 1 << stateWord;
     internal bool IsRare(Material material)
     {
@@ -159,7 +160,7 @@ public sealed class Shader : EngineObject
 
     internal bool HasProgram(int keywords, int holds) => programs.TryGetValue(keywords << 3 | holds, out var it) && it is { IsValid: true };
 
-    /// One program for each set of keywords and number of bones that hold a point, made when first drawn with.
+    /// <summary>One program for each set of keywords and number of bones that hold a point, made when first drawn with.</summary>
     internal GpuProgram Program(int keywords, int holds)
     {
         int key = keywords << 3 | holds;

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// A weak machine draws the world with fewer pixels while its frames take too long; letters and pictures of the
-/// interface stay sharp. Every step back up is a trial: one that fails makes the next one wait longer.
+/// <summary>A weak machine draws the world with fewer pixels while its frames take too long; letters and pictures of the
+/// interface stay sharp. Every step back up is a trial: one that fails makes the next one wait longer.</summary>
 static class Sharpness
 {
     const int Window = 30;                           // frames that decide together
@@ -13,12 +13,12 @@ static class Sharpness
 
     static Sharpness() => Statics.OnReset(Reset);
 
-    /// Of the width and height that the game asked for.
+    /// <summary>Of the width and height that the game asked for.</summary>
     internal static float Scale { get; private set; } = 1;
 
     static void Reset() => (Scale, frames, late, close, calm, patience, sinceRise) = (1, 0, 0, 0, 0, Patience, Longest);
 
-    /// How long a frame took and how long it may take, in any unit.
+    /// <summary>How long a frame took and how long it may take, in any unit.</summary>
     internal static void Note(double took, double allowed)
     {
         if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped

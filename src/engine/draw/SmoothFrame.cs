@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// The window's picture with several samples for each pixel, brought down to one when the cameras are done.
+/// <summary>The window's picture with several samples for each pixel, brought down to one when the cameras are done.</summary>
 sealed class SmoothFrame
 {
     Gpu.Handle? frame, color, depth;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Corners in the world's space that live for one picture: sprites joined into one call, letters, particles, strips.
+/// <summary>Corners in the world's space that live for one picture: sprites joined into one call, letters, particles, strips.</summary>
 sealed class Soup
 {
     internal Vertex[] Corners = new Vertex[4096];
@@ -12,7 +12,7 @@ sealed class Soup
 
     internal void Clear() => CornerCount = TriangleCount = Base = 0;
 
-    /// Room for this many more corners in the present call.
+    /// <summary>Room for this many more corners in the present call.</summary>
     internal bool HasRoom(int corners) => CornerCount - Base + corners <= 65000;
 
     internal Span<Vertex> Take(int corners, out int first)
@@ -30,7 +30,7 @@ sealed class Soup
         return Triangles.AsSpan(TriangleCount - corners, corners);
     }
 
-    /// What the material would say about all corners since the given one, they say themselves.
+    /// <summary>What the material would say about all corners since the given one, they say themselves.</summary>
     internal void Dye(int from, Material material)
     {
         var shader = material.Shader;
@@ -46,7 +46,7 @@ sealed class Soup
         }
     }
 
-    /// Four corners in order around.
+    /// <summary>Four corners in order around.</summary>
     internal void Quad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {
         if (!HasRoom(4)) return;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Arrays that merged meshes and particles have given back: a long ride lays new land out of the old one's.
+/// <summary>Arrays that merged meshes and particles have given back: a long ride lays new land out of the old one's.</summary>
 static class SpareArrays<T>
 {
     static readonly List<T[]> resting = [];
 
     static SpareArrays() => Statics.OnReset(resting.Clear);
 
-    /// At least this long; what it holds is undefined.
+    /// <summary>At least this long; what it holds is undefined.</summary>
     internal static T[] Take(int count)
     {
         int best = -1;
@@ -29,7 +29,7 @@ static class SpareArrays<T>
         if (array is { Length: > 0 }) resting.Add(array);
     }
 
-    /// Gives more room to what is in it.
+    /// <summary>Gives more room to what is in it.</summary>
     internal static void Grow(ref T[] array, int count)
     {
         var more = Take(count);
@@ -38,6 +38,6 @@ static class SpareArrays<T>
         array = more;
     }
 
-    /// Doubled from size to size, so that others can use it later.
+    // Doubled from size to size, so that others can use it later.
     static int RoundUp(int count) => (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(16, count));
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The light and air that every shader knows. Colours may be brighter than 1.
+/// <summary>The light and air that every shader knows. Colours may be brighter than 1.</summary>
 public static class Surroundings
 {
     static Surroundings()

@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A picture. Code sees plain colours, row 0 at the bottom; the graphics memory holds them multiplied by their
-/// opacity, so that soft edges keep their colour.
+/// <summary>A picture. Code sees plain colours, row 0 at the bottom; the graphics memory holds them multiplied by their
+/// opacity, so that soft edges keep their colour.</summary>
 public unsafe class Texture : EngineObject
 {
     Color32[]? pixels;                               // as code sees them; kept once someone asked for them
@@ -17,7 +17,7 @@ public unsafe class Texture : EngineObject
     int seen;                                        // the frame that drew it last
     bool isHalf;
 
-    /// In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.
+    /// <summary>In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.</summary>
     internal int FineFrom { get; init; }
 
     internal Gpu.Handle? Handle;
@@ -34,12 +34,12 @@ public unsafe class Texture : EngineObject
     public bool Repeats { get => repeats; set { isSet &= repeats == value; repeats = value; } }
     public bool IsSmooth { get => isSmooth; set { isSet &= isSmooth == value; isSmooth = value; } }
 
-    /// The colours themselves: write, then call Changed.
+    /// <summary>The colours themselves: write, then call Changed.</summary>
     public Color32[] Pixels => IsDrawnInto ? Fetch() : pixels ??= Fetch();
     private protected virtual bool IsDrawnInto => false;
     public void Changed() => isStale = true;
 
-    /// Paints with the top at the top.
+    /// <summary>Paints with the top at the top.</summary>
     internal static Texture Painted(int width, int height, Action<SKCanvas> paint, bool mipmaps = false)
     {
         var it = new Texture(width, height, mipmaps);
@@ -56,7 +56,7 @@ public unsafe class Texture : EngineObject
         return it;
     }
 
-    /// Colours multiplied by their opacity, bottom row first: what baking stores.
+    /// <summary>Colours multiplied by their opacity, bottom row first: what baking stores.</summary>
     internal Color32[] Multiplied() => ready ?? Multiply(Pixels);
 
     internal static Texture From(byte[] file)
@@ -66,7 +66,7 @@ public unsafe class Texture : EngineObject
         return it;
     }
 
-    /// False when it is no picture. Its colours are read when they are needed.
+    /// <summary>False when it is no picture. Its colours are read when they are needed.</summary>
     public bool Decode(byte[] file)
     {
         var head = SKBitmap.DecodeBounds(file);
@@ -91,7 +91,7 @@ public unsafe class Texture : EngineObject
         }
     }
 
-    /// Takes longer than a frame: where somebody plays, a worker does it.
+    /// <summary>Takes longer than a frame: where somebody plays, a worker does it.</summary>
     public void EncodePng(Action<byte[]> done)
     {
         if (Time.IsFixed || IsDrawnInto || !Gpu.IsUp) done(EncodePng());
@@ -167,14 +167,14 @@ public unsafe class Texture : EngineObject
         static byte Part(byte v, byte a) => (byte)((v * a + 127) / 255);
     }
 
-    /// For the picture of all letters, which grows.
+    /// <summary>For the picture of all letters, which grows.</summary>
     internal void Refill(int size, byte[] numbers)
     {
         (Width, Height, coverage, pixels) = (size, size, numbers, null);
         isStale = true;
     }
 
-    /// Before it is drawn for the first time.
+    /// <summary>Before it is drawn for the first time.</summary>
     internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
     internal bool IsHere => Stored is not { IsHere: false };
     internal void Begin() { if (!IsSent) Stored?.Fetch(); }
@@ -229,7 +229,7 @@ public unsafe class Texture : EngineObject
         else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, w, h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
     }
 
-    /// Large pictures that have not been drawn for a while leave the graphics memory. Their files bring them back.
+    /// <summary>Large pictures that have not been drawn for a while leave the graphics memory. Their files bring them back.</summary>
     internal static void SendBackUnseen()
     {
         if (fromFiles.Count == 0) return;
@@ -246,7 +246,7 @@ public unsafe class Texture : EngineObject
     static Texture() => Statics.OnReset(fromFiles.Clear);
     const int Large = 1 << 17, Patience = 900;       // pixels, frames
 
-    /// Null once somebody has written other colours.
+    // Null once somebody has written other colours.
     StoredPicture? Stored => pixels == null && ready == null && coverage == null ? stored : null;
 
     private protected void SetUp()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Where a camera looks from, as numbers that the drawing needs.
+/// <summary>Where a camera looks from, as numbers that the drawing needs.</summary>
 sealed class View
 {
     internal Matrix4x4 ToClip;

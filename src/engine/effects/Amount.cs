@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum Spread { Constant, Curve, TwoConstants, TwoCurves }
 
-/// A number that may change over time or differ from one particle to the next. Readable and writable as one value.
+/// <summary>A number that may change over time or differ from one particle to the next. Readable and writable as one value.</summary>
 public struct Amount
 {
     public Spread Mode;
@@ -15,7 +15,7 @@ public struct Amount
     public static implicit operator Amount(float value) => new() { Min = value, Max = value };
     public static Amount Between(float min, float max) => new() { Mode = Spread.TwoConstants, Min = min, Max = max };
 
-    /// t: how far along; chance: 0 to 1, this one's place between the two.
+    /// <summary>t: how far along; chance: 0 to 1, this one's place between the two.</summary>
     public readonly float At(float t, float chance) => Mode switch
     {
         Spread.Constant => Max * Factor,

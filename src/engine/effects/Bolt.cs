@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A jagged spark from one thing to another, gone after a moment.
+/// <summary>A jagged spark from one thing to another, gone after a moment.</summary>
 public sealed class Bolt : Renderer
 {
     const int Knots = 14;

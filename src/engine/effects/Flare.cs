@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A light that dazzles: 1 is a small sun, 60 whites out the picture. Nothing hides it.
+/// <summary>A light that dazzles: 1 is a small sun, 60 whites out the picture. Nothing hides it.</summary>
 public sealed class Flare : Renderer
 {
     static Material? plain;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A ribbon through given points.
+/// <summary>A ribbon through given points.</summary>
 public sealed class Line : Renderer
 {
     public Vector3[] Points = [];

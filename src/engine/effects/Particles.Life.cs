@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Birth, flight and death of particles.
+/// <summary>Birth, flight and death of particles.</summary>
 public sealed partial class Particles
 {
     const float Earth = 9.81f, ConeSpread = 0.42f;
@@ -89,7 +89,7 @@ public sealed partial class Particles
 
     static float Part(uint seed) => (seed >> 8) / 16777216f;
 
-    /// Early: how long ago in this frame, so that a quick emitter leaves no clots.
+    // Early: how long ago in this frame, so that a quick emitter leaves no clots.
     void Bear(float early)
     {
         if (count >= Most) return;

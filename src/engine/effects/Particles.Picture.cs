@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// How particles and their tails look.
+/// <summary>How particles and their tails look.</summary>
 public sealed partial class Particles
 {
     const int TailKnots = 10;

@@ -10,7 +10,7 @@ public struct Particle
     public uint Seed;
 }
 
-/// Many small pictures that are born, fly and fade. All values may be written at any time.
+/// <summary>Many small pictures that are born, fly and fade. All values may be written at any time.</summary>
 public sealed partial class Particles : Renderer
 {
     public enum Shape { Point, Sphere, Cone, Circle, Box, Edge }
@@ -74,7 +74,7 @@ public sealed partial class Particles : Renderer
         for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
     }
 
-    /// Ends the births; what is alive lives on, unless cleared.
+    /// <summary>Ends the births; what is alive lives on, unless cleared.</summary>
     public void Stop(bool below = true, bool clear = false)
     {
         if (below)
@@ -94,7 +94,7 @@ public sealed partial class Particles : Renderer
         for (int i = 0; i < count; i++) Bear(0);
     }
 
-    /// Of a node and those below it.
+    // Of a node and those below it.
     static void Each(Node node, Action<Particles> act)
     {
         for (int i = 0; i < node.ComponentList.Count; i++)

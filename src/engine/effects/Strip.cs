@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A ribbon through points that always turns its broad side to the viewer.
+/// <summary>A ribbon through points that always turns its broad side to the viewer.</summary>
 static class Strip
 {
     internal readonly record struct Knot(Vector3 Place, float Width, Color32 Color);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// What a moving thing leaves behind for a while.
+/// <summary>What a moving thing leaves behind for a while.</summary>
 public sealed class Trail : Renderer
 {
     const int Most = 256;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The fingers on the screen, the mouse among them.
+/// <summary>The fingers on the screen, the mouse among them.</summary>
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
@@ -58,7 +58,7 @@ sealed class Fingers
         return true;
     }
 
-    /// False when it only came down in this frame.
+    /// <summary>False when it only came down in this frame.</summary>
     internal bool Up(int id, Vector2 at, Phase how)
     {
         if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;

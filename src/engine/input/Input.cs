@@ -6,7 +6,7 @@ public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, 
 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 
-/// One finger in this frame. Places are pixels from the bottom left.
+/// <summary>One finger in this frame. Places are pixels from the bottom left.</summary>
 public readonly struct Touch
 {
     internal Touch(int finger, Vector2 position, Vector2 delta, float deltaTime, int taps, Phase phase) =>
@@ -20,7 +20,7 @@ public readonly struct Touch
     public Phase Phase { get; }
 }
 
-/// Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.
+/// <summary>Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.</summary>
 public static class Input
 {
     static readonly Switches buttons = new(16), keys = new(32);
@@ -42,7 +42,7 @@ public static class Input
     public static bool IsMultiTouch { get; set; } = true;
     public static Vector2 Mouse { get; private set; }
     public static float Wheel { get; private set; }
-    /// Nobody touches anything or holds a key.
+    /// <summary>Nobody touches anything or holds a key.</summary>
     public static bool IsIdle => fingers.Now.IsEmpty && !keys.AreAnyDown;
     public static bool IsDown(int button) => buttons.IsDown(button);
     public static bool WentDown(int button) => buttons.WentDown(button);
@@ -51,7 +51,7 @@ public static class Input
     public static bool WentDown(Keys key) => keys.WentDown((int)key);
     public static bool WentUp(Keys key) => keys.WentUp((int)key);
 
-    /// The step Input. What cannot happen in one frame, as press and release of a quick click, waits for the next.
+    /// <summary>The step Input. What cannot happen in one frame, as press and release of a quick click, waits for the next.</summary>
     internal static void Take()
     {
         buttons.Begin();
@@ -125,7 +125,7 @@ public static class Input
         return true;
     }
 
-    /// The window lost its focus: nothing stays pressed.
+    /// <summary>The window lost its focus: nothing stays pressed.</summary>
     internal static void LetGo() => letsGo = true;
     static bool letsGo;
 }

@@ -4,10 +4,10 @@ namespace Engine;
 
 internal enum InputKind { FingerDown, FingerMove, FingerUp, FingerCancel, MouseMove, ButtonDown, ButtonUp, Wheel, KeyDown, KeyUp }
 
-/// Code: finger, mouse button or (int)Keys. Position: pixels from the bottom left; for the wheel its turn in Y.
+/// <summary>Code: finger, mouse button or (int)Keys. Position: pixels from the bottom left; for the wheel its turn in Y.</summary>
 internal readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Position = default);
 
-/// What the window, a script or a test did since the last frame. Input takes it at its step.
+/// <summary>What the window, a script or a test did since the last frame. Input takes it at its step.</summary>
 internal static class InputQueue
 {
     public static readonly List<InputEvent> Events = [];

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Things that are down or up, with the edges of this frame.
+/// <summary>Things that are down or up, with the edges of this frame.</summary>
 sealed class Switches(int count)
 {
     readonly bool[] down = new bool[count], went = new bool[count];
@@ -12,7 +12,7 @@ sealed class Switches(int count)
 
     internal void Begin() => Array.Clear(went);
 
-    /// False when it has changed in this frame already.
+    /// <summary>False when it has changed in this frame already.</summary>
     internal bool Set(int i, bool on)
     {
         if ((uint)i >= (uint)count || down[i] == on) return true;

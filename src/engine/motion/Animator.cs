@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 namespace Engine;
 
-/// Lets a machine move the nodes below. What is asked for happens in the step Motion of the frame.
+/// <summary>Lets a machine move the nodes below. What is asked for happens in the step Motion of the frame.</summary>
 public sealed class Animator : Component
 {
     static readonly LiveList<Animator> animators = new();
@@ -51,7 +51,7 @@ public sealed class Animator : Component
     public float Number(Property p) => IndexOf(p) is >= 0 and var index ? values[index] : 0;
     public bool Flag(Property p) => Number(p) != 0;
 
-    /// Triggers have the kind void.
+    /// <summary>Triggers have the kind void.</summary>
     public ImmutableArray<(string name, Type kind)> Parameters =>
         machine is null ? [] : [.. machine.Parameters.Select(it => (it.Name, it.Kind))];
 
@@ -78,7 +78,7 @@ public sealed class Animator : Component
         _ => values[it.Parameter] != 0 || WasUsedBelow(it.Parameter, layer),
     };
 
-    /// Every layer may answer the same trigger.
+    // Every layer may answer the same trigger.
     bool WasUsedBelow(int parameter, int layer)
     {
         foreach (var (used, by) in used)
@@ -92,7 +92,7 @@ public sealed class Animator : Component
         used.Add((trigger, layer));
     }
 
-    /// The last call before the step wins. "at": part of the clip, 0 to 1.
+    /// <summary>The last call before the step wins. "at": part of the clip, 0 to 1.</summary>
     public void Play(string state, int layer = 0, float at = 0) => Ask(state, layer, at, 0);
     public void Play(int state, int layer = 0, float at = 0)                              // a "Path" that "Now" told before
     {
@@ -110,7 +110,7 @@ public sealed class Animator : Component
         else layers[machine.States[index].Layer].Ask(index, at, fade);
     }
 
-    /// From the first states again; looks for its nodes anew.
+    /// <summary>From the first states again; looks for its nodes anew.</summary>
     public void Restart()
     {
         rig = null;
@@ -120,7 +120,7 @@ public sealed class Animator : Component
 
     public int Layers => layers.Length;
 
-    // How much a layer covers of those below it, 0 to 1. The first one always counts whole.
+    /// <summary>How much a layer covers of those below it, 0 to 1. The first one always counts whole.</summary>
     public void SetWeight(int layer, float weight)
     {
         if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
@@ -132,7 +132,7 @@ public sealed class Animator : Component
 
     public Clip? Replacement(string clip) => replaced.GetValueOrDefault(clip).Alive();
 
-    /// Null: the machine's own clip again.
+    /// <summary>Null: the machine's own clip again.</summary>
     public void Replace(string clip, Clip? with)
     {
         if (with == null) replaced.Remove(clip);
@@ -157,7 +157,7 @@ public sealed class Animator : Component
         animators.Remove(this);
     }
 
-    /// The step Motion.
+    /// <summary>The step Motion.</summary>
     internal static void StepAll()
     {
         foreach (var it in animators.Items)

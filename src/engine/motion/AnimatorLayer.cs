@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// One layer of an animator: the state it is in, how far it is, and the fade into it.
+/// <summary>One layer of an animator: the state it is in, how far it is, and the fade into it.</summary>
 internal sealed class AnimatorLayer
 {
     const int MostChanges = 4;                                                            // states entered in one step, when each asks for another
@@ -126,7 +126,7 @@ internal sealed class AnimatorLayer
         }
     }
 
-    /// Each pass ends with its events before the next one begins; they may ask for another state or turn the direction.
+    // Each pass ends with its events before the next one begins; they may ask for another state or turn the direction.
     void Move(float delta)
     {
         Weigh();
@@ -155,7 +155,7 @@ internal sealed class AnimatorLayer
     float Length { get; set; }
     Clip Main { get; set; } = null!;
 
-    /// How much of each clip of a blend is seen; their lengths mix alike, so that hooves stay in step.
+    // How much of each clip of a blend is seen; their lengths mix alike, so that hooves stay in step.
     void Weigh()
     {
         var (motion, state) = (State.Motion, State);
@@ -187,7 +187,7 @@ internal sealed class AnimatorLayer
         shares[i] = 1 - shares[i + 1];
     }
 
-    /// The nearer, the more.
+    // The nearer, the more.
     void WeighPlane((Vector2 at, Clip clip)[] motion, Vector2 value)
     {
         var sum = 0f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A movement of named nodes and values over time, with events. Written in C#, shared by all who play it.
+/// <summary>A movement of named nodes and values over time, with events. Written in C#, shared by all who play it.</summary>
 public sealed class Clip : EngineObject
 {
     internal sealed record Track(string Bone, Channel Channel, float[] Times, Vector3[] Values, Vector3[] Slopes);
@@ -17,17 +17,17 @@ public sealed class Clip : EngineObject
     public float Length { get; }
     public bool Loops { get; }
 
-    /// Keys are turns, moves and scales on top of the pose that the nodes had at first: one clip then fits bodies of different build.
+    /// <summary>Keys are turns, moves and scales on top of the pose that the nodes had at first: one clip then fits bodies of different build.</summary>
     public bool FromRest { get; set; }
 
     public bool HasEvent(string method) => Events.Exists(it => it.Method == method);
 
-    /// Local angles in degrees; they may pass 360.
+    /// <summary>Local angles in degrees; they may pass 360.</summary>
     public void Turn(string bone, params (float time, Vector3 angles)[] keys) => Add(bone, Channel.Turn, keys);
     public void Move(string bone, params (float time, Vector3 position)[] keys) => Add(bone, Channel.Move, keys);
     public void Scale(string bone, params (float time, Vector3 scale)[] keys) => Add(bone, Channel.Scale, keys);
 
-    /// A formula instead of keys: asks for nodes by name and sets their local values for a time in seconds.
+    /// <summary>A formula instead of keys: asks for nodes by name and sets their local values for a time in seconds.</summary>
     public void Pose(Action<Func<string, Node?>, float> pose) => Formulas.Add(pose);
 
     public void Event(float time, string method, float number = 0, string? text = null)
@@ -46,7 +46,7 @@ public sealed class Clip : EngineObject
         Tracks.Add(new(bone, channel, times, values, Slopes(times, values)));
     }
 
-    /// Smooth, flat at turning points, and without a jerk where a loop closes.
+    // Smooth, flat at turning points, and without a jerk where a loop closes.
     Vector3[] Slopes(float[] times, Vector3[] values)
     {
         var last = values.Length - 1;
@@ -79,8 +79,8 @@ public sealed class Clip : EngineObject
         return values[^1];
     }
 
-    /// Events passed on the way between two times. Forwards the start is excluded and the end included, backwards as well;
-    /// with the start included where a pass begins.
+    /// <summary>Events passed on the way between two times. Forwards the start is excluded and the end included, backwards as well;
+    /// with the start included where a pass begins.</summary>
     internal void Fire(Node node, float from, float to, bool withStart)
     {
         if (Events.Count == 0) return;
@@ -96,7 +96,7 @@ public sealed class Clip : EngineObject
         }
     }
 
-    /// To the nearest node, at or above, that knows the method: whoever drives the player may sit on a parent.
+    // To the nearest node, at or above, that knows the method: whoever drives the player may sit on a parent.
     static void Deliver(Node node, ClipEvent it)
     {
         for (var up = node; up is not null; up = up.Parent)

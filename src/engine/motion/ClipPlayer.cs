@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Plays plain named clips, one at a time. A clip that does not loop holds its last pose.
+/// <summary>Plays plain named clips, one at a time. A clip that does not loop holds its last pose.</summary>
 public sealed class ClipPlayer : Component
 {
     sealed class Progress { public float Time; }
@@ -19,14 +19,14 @@ public sealed class ClipPlayer : Component
 
     public bool IsPlaying => current is not null;
 
-    /// The one that plays already goes on.
+    /// <summary>The one that plays already goes on.</summary>
     public void Play(string clip)
     {
         waiting.Clear();
         Begin(clip);
     }
 
-    /// After the one that plays now.
+    /// <summary>After the one that plays now.</summary>
     public void Queue(string clip)
     {
         if (current is null) Begin(clip);
@@ -69,7 +69,7 @@ public sealed class ClipPlayer : Component
     internal override void WentLive() => players.Add(this);
     internal override void WentStill() => players.Remove(this);
 
-    /// The step Motion.
+    /// <summary>The step Motion.</summary>
     internal static void StepAll()
     {
         foreach (var it in players.Items)

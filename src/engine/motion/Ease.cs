@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// How a movement starts and ends. Default = OutQuad.
+/// <summary>How a movement starts and ends. Default = OutQuad.</summary>
 public enum Ease { Default, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InBack, OutBack, OutCirc, OutQuint }
 
 internal static class Easing

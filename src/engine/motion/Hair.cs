@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.
+/// <summary>Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.</summary>
 public sealed class Hair : Component
 {
     static readonly LiveList<Hair> all = new();
@@ -19,7 +19,7 @@ public sealed class Hair : Component
     Vector3[] points = [], normals = [];                                                  // in the root bone's space
     bool isStill = true;
 
-    /// The frame in which a camera saw it last. A while later it rests; seen again, it is carried on from where it hung.
+    /// <summary>The frame in which a camera saw it last. A while later it rests; seen again, it is carried on from where it hung.</summary>
     internal int SeenAt;
     const int Patience = 60;
     bool Rests => Gpu.IsUp && Shape is not null && Time.Frame - SeenAt > Patience;
@@ -29,7 +29,7 @@ public sealed class Hair : Component
 
     public int Count => Skin?.Mesh.Alive()?.Points.Length ?? 0;
 
-    /// Current places, in the root bone's space.
+    /// <summary>Current places, in the root bone's space.</summary>
     public ReadOnlySpan<Vector3> Points
     {
         get
@@ -39,10 +39,10 @@ public sealed class Hair : Component
         }
     }
 
-    /// Forgets all motion: after a jump in space.
+    /// <summary>Forgets all motion: after a jump in space.</summary>
     public void Still() => isStill = true;
 
-    /// What is drawn in place of the skinned mesh while the hair swings.
+    /// <summary>What is drawn in place of the skinned mesh while the hair swings.</summary>
     internal Mesh? Shape { get; private set; }
 
     internal override void WentLive()
@@ -59,7 +59,7 @@ public sealed class Hair : Component
         if (skin is { } renderer && ReferenceEquals(renderer.Hair, this)) renderer.Hair = null;
     }
 
-    /// The step Effects.
+    /// <summary>The step Effects.</summary>
     internal static void StepAll()
     {
         foreach (var it in all.Items)

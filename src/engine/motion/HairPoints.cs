@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// The moving points of one piece of hair, in the world.
+/// <summary>The moving points of one piece of hair, in the world.</summary>
 internal sealed class HairPoints(Mesh mesh)
 {
     const float LongestStep = 1 / 50f, Jump = 20;
@@ -25,7 +25,7 @@ internal sealed class HairPoints(Mesh mesh)
     public Mesh Mesh => mesh;
     public int Count => at.Length;
 
-    /// Where the bones put the points now.
+    /// <summary>Where the bones put the points now.</summary>
     public void Follow(SkinRenderer renderer)
     {
         var place = renderer.Node.ToWorldMatrix;
@@ -99,7 +99,7 @@ internal sealed class HairPoints(Mesh mesh)
         for (var step = 0; step < steps; step++) Step(hair, delta / steps);
     }
 
-    /// Tells the free points from the held ones. Only those, and the edges that end in one, are worked on.
+    // Tells the free points from the held ones. Only those, and the edges that end in one, are worked on.
     void Part(Hair hair)
     {
         var isAsBefore = freeCount >= 0;
@@ -127,7 +127,7 @@ internal sealed class HairPoints(Mesh mesh)
         return count;
     }
 
-    /// Part of the body's motion is taken along; the rest is left to inertia.
+    // Part of the body's motion is taken along; the rest is left to inertia.
     void Carry(Hair hair, float delta)
     {
         var taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
@@ -184,7 +184,7 @@ internal sealed class HairPoints(Mesh mesh)
         foreach (var i in all) speed[i] = (at[i] - before[i]) * ((lightness[i] < 1 ? rub : 1) / delta);
     }
 
-    /// 0 to 1, its own numbers: the game's dice stay untouched.
+    // 0 to 1, its own numbers: the game's dice stay untouched.
     float Gust()
     {
         noise ^= noise << 13;
@@ -211,7 +211,7 @@ internal sealed class HairPoints(Mesh mesh)
         }
     }
 
-    /// Solids push once a step, after the edges have settled.
+    // Solids push once a step, after the edges have settled.
     void Push(Hair hair, int i)
     {
         foreach (ref readonly var solid in solids.AsSpan())

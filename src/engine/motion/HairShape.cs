@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// How the points of a hair mesh hang together. Found once for each mesh.
+/// <summary>How the points of a hair mesh hang together. Found once for each mesh.</summary>
 internal sealed class HairShape
 {
     static readonly ConditionalWeakTable<Mesh, HairShape> known = new();
@@ -40,6 +40,6 @@ internal sealed class HairShape
         Bends = [.. Apart(bends.Where(it => !across.ContainsKey(it))).Select(Measured)];
     }
 
-    /// Pairs that share a point stand far from each other, so that none has to wait for the one before.
+    // Pairs that share a point stand far from each other, so that none has to wait for the one before.
     static IEnumerable<(int, int)> Apart(IEnumerable<(int, int)> pairs) => pairs.Select((pair, i) => (pair, i)).OrderBy(it => it.i % 16).Select(it => it.pair);
 }

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// Which clip plays when: states, blends and the links between them. The first state of a layer is where it begins.
+/// <summary>Which clip plays when: states, blends and the links between them. The first state of a layer is where it begins.</summary>
 public sealed class Machine : EngineObject
 {
     internal readonly List<MachineParameter> Parameters = [];
@@ -36,7 +36,7 @@ public sealed class Machine : EngineObject
     int Known(string parameter) => IndexOf(Maths.HashOf(parameter)) is >= 0 and var index
         ? index : throw new ArgumentException($"The machine has no parameter \"{parameter}\": name it first");
 
-    /// "speed" names a parameter that its pace is multiplied by.
+    /// <summary>"speed" names a parameter that its pace is multiplied by.</summary>
     public Machine State(string name, Clip clip, string tag = "", string speed = "", int layer = 0)
     {
         Enter(new(name, layer, tag, speed.Length > 0 ? Known(speed) : -1) { Motion = [(default, clip)] });
@@ -66,8 +66,8 @@ public sealed class Machine : EngineObject
 
     internal int StateOf(string name, int layer = -1) => States.FindIndex(state => state.Name == name && (layer < 0 || state.Layer == layer));
 
-    /// From "*": any state. When: "Speed > 3, JumpStart, !IsTired"; empty: only time decides.
-    /// After: how much of the state must have passed, 1 = a whole clip.
+    /// <summary>From "*": any state. When: "Speed &gt; 3, JumpStart, !IsTired"; empty: only time decides.
+    /// After: how much of the state must have passed, 1 = a whole clip.</summary>
     public Machine Link(string from, string to, string when, float fade = 0.1f, float after = -1, string name = "")
     {
         var (start, end) = (from == "*" ? -1 : StateOf(from), StateOf(to));
@@ -91,7 +91,7 @@ public sealed class Machine : EngineObject
         return new(index, Parameters[index].Kind == typeof(void) ? 't' : '#', 0);
     }
 
-    /// Each animator gets its own one, set up by the given step.
+    /// <summary>Each animator gets its own one, set up by the given step.</summary>
     public Machine Attach<T>(string state, Action<T>? with = null) where T : StateBehaviour, new()
     {
         var index = StateOf(state);

@@ -15,7 +15,7 @@ internal struct Placement
     };
 }
 
-/// The nodes that clips move, found by name below a player, and the pose they had at first.
+/// <summary>The nodes that clips move, found by name below a player, and the pose they had at first.</summary>
 internal sealed class Rig
 {
     readonly Node top;
@@ -36,7 +36,7 @@ internal sealed class Rig
     public int Count => nodes.Count;
     public ReadOnlySpan<Placement> Rest => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(rest);
 
-    /// Grows the pose where new nodes were met.
+    /// <summary>Grows the pose where new nodes were met.</summary>
     public void Fit(ref Placement[] pose)
     {
         if (pose.Length >= nodes.Count) return;
@@ -76,7 +76,7 @@ internal sealed class Rig
         return bound[clip] = indices;
     }
 
-    /// Puts what the clip moves into the pose, fully or by a share.
+    /// <summary>Puts what the clip moves into the pose, fully or by a share.</summary>
     public void Sample(Clip clip, float time, ref Placement[] pose, float share = 1)
     {
         var indices = Bind(clip);
@@ -109,7 +109,7 @@ internal sealed class Rig
         foreach (var formula in clip.Formulas) Sample(formula, time, ref pose, share);
     }
 
-    /// A formula writes to the nodes themselves: from the pose so far, read back afterwards.
+    // A formula writes to the nodes themselves: from the pose so far, read back afterwards.
     void Sample(Action<Func<string, Node?>, float> formula, float time, ref Placement[] pose, float share)
     {
         asked.Clear();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What a layer of an animator is doing.
+/// <summary>What a layer of an animator is doing.</summary>
 public readonly struct StateNow
 {
     internal StateNow(MachineState state, float part, float length, bool loops)
@@ -20,7 +20,7 @@ public readonly struct StateNow
     public bool Is(string name) => Name == Maths.HashOf(name);
 }
 
-/// Code that belongs to a state of a machine.
+/// <summary>Code that belongs to a state of a machine.</summary>
 public abstract class StateBehaviour
 {
     public Animator Animator { get; internal set; } = null!;

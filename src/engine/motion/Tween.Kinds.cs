@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// What can be on its way.
+/// <summary>What can be on its way.</summary>
 public sealed partial class Tween
 {
     public static Tween Move(Node it, Vector3 to, float seconds, bool local = false) => new(it, seconds, () =>
@@ -16,10 +16,10 @@ public sealed partial class Tween
         });
     });
 
-    /// Counters beat with every ember: this one gets by without closures.
+    /// <summary>Counters beat with every ember: this one gets by without closures.</summary>
     public static Tween Scale(Node it, Vector3 to, float seconds) => new(it, seconds, null) { to = to };
 
-    /// The same for what beats again and again. Nobody may keep it: when it is over, the next beat takes it up.
+    /// <summary>The same for what beats again and again. Nobody may keep it: when it is over, the next beat takes it up.</summary>
     public static Tween Beat(Node it, Vector3 to, float seconds)
     {
         if (spare.TryPop(out var rested)) return rested.Renew(it, to, seconds);
@@ -38,14 +38,14 @@ public sealed partial class Tween
 
     void PlaceScale(float t) => ((Node)owner).LocalScale = t == 1 ? to : from + (to - from) * t;
 
-    /// Adds angles: 1460 degrees are a little more than four turns.
+    /// <summary>Adds angles: 1460 degrees are a little more than four turns.</summary>
     public static Tween Turn(Node it, Vector3 angles, float seconds) => new(it, seconds, () =>
     {
         var from = it.LocalAngles;
         return (angles.Length(), t => it.LocalAngles = from + angles * t);
     });
 
-    /// Straight segments from where it is, at an even pace.
+    /// <summary>Straight segments from where it is, at an even pace.</summary>
     public static Tween Along(Node it, IReadOnlyList<Vector3> points, float seconds) => new(it, seconds, () =>
     {
         Vector3[] way = [it.Position, .. points];
@@ -68,7 +68,7 @@ public sealed partial class Tween
         return (MathF.Abs(to - from), t => set(t == 1 ? to : from + (to - from) * t));
     });
 
-    /// Swings through its place, a little less each time. Swings a second; elasticity 0: only to the struck side.
+    /// <summary>Swings through its place, a little less each time. Swings a second; elasticity 0: only to the struck side.</summary>
     public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
     {
         var from = scale ? it.LocalScale : it.LocalPosition;
@@ -83,7 +83,7 @@ public sealed partial class Tween
         });
     }).With(Ease.Linear);
 
-    /// To and fro in its own plane; randomness in degrees turns each way a little.
+    /// <summary>To and fro in its own plane; randomness in degrees turns each way a little.</summary>
     public static Tween Shake(Node it, float strength, float seconds, int swings = 10, float randomness = 90) => new Tween(it, seconds, () =>
     {
         var from = it.LocalPosition;
@@ -104,6 +104,6 @@ public sealed partial class Tween
         });
     }).With(Ease.Linear);
 
-    /// One after the other.
+    /// <summary>One after the other.</summary>
     public static Tween Row(params Tween[] steps) => new([.. steps]);
 }

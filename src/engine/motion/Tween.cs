@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.
+/// <summary>A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.</summary>
 public sealed partial class Tween : IWait
 {
     static readonly List<Tween> running = [];
@@ -44,7 +44,7 @@ public sealed partial class Tween : IWait
 
     public bool IsOver { get; private set; }
 
-    /// Takes up its work again, as if it were new.
+    // Takes up its work again, as if it were new.
     Tween Renew(Node it, Vector3 to, float seconds)
     {
         (owner, this.to) = (it, to);
@@ -69,7 +69,7 @@ public sealed partial class Tween : IWait
         else IsOver = true;
     }
 
-    /// Nodes and components own their tweens.
+    /// <summary>Nodes and components own their tweens.</summary>
     public static void KillAll(object owner)
     {
         for (var i = 0; i < running.Count; i++)
@@ -84,7 +84,7 @@ public sealed partial class Tween : IWait
         return false;
     }
 
-    /// The step Tweens. What was made this frame begins in the next one.
+    /// <summary>The step Tweens. What was made this frame begins in the next one.</summary>
     internal static void StepAll()
     {
         var count = running.Count;
@@ -110,7 +110,7 @@ public sealed partial class Tween : IWait
         return true;
     }
 
-    /// Answers the time that was left over at its end.
+    // Answers the time that was left over at its end.
     float Advance(float delta)
     {
         if (owner is EngineObject { IsGone: true })
@@ -204,7 +204,7 @@ public sealed partial class Tween : IWait
         foreach (var step in row) step.Rewind();
     }
 
-    /// Over first: completions may start or stop others, this one too.
+    // Over first: completions may start or stop others, this one too.
     void End()
     {
         if (IsOver) return;

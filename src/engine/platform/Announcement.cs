@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What has to be said while there are no texts yet, or none any more: in the machine's language as far as the game speaks it.
+/// <summary>What has to be said while there are no texts yet, or none any more: in the machine's language as far as the game speaks it.</summary>
 public static class Announcement
 {
     public static string OpenAlready => In(

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Pushes mixed blocks into the system's sound device from a thread of its own, 60 ms ahead.
+/// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 60 ms ahead.</summary>
 internal static unsafe class AudioDevice
 {
     const int Ahead = Mixer.Rate * 60 / 1000 * Frame, Frame = 2 * sizeof(float);          // bytes
@@ -11,7 +11,7 @@ internal static unsafe class AudioDevice
     static Thread? thread;
     static volatile bool isOpen;
 
-    /// Without a device the game plays on in silence.
+    /// <summary>Without a device the game plays on in silence.</summary>
     public static bool Open()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Refused();

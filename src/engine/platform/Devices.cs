@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Turns what the devices report into the engine's own events.
+/// <summary>Turns what the devices report into the engine's own events.</summary>
 static unsafe class Devices
 {
     const float StickOn = 0.55f, StickOff = 0.4f;
@@ -96,7 +96,7 @@ static unsafe class Devices
         if (Known(code) is { } key) InputQueue.Add(down ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
     }
 
-    /// By place on the keyboard, so that French and German ones fit.
+    // By place on the keyboard, so that French and German ones fit.
     static Keys? Known(SDL_Scancode code) => code switch
     {
         SDL_Scancode.SDL_SCANCODE_ESCAPE or SDL_Scancode.SDL_SCANCODE_AC_BACK => Keys.Escape,

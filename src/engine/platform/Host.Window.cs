@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Engine;
 
-/// The program and its window.
+/// <summary>The program and its window.</summary>
 public static partial class Host
 {
     static bool staysAwake;
 
     static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Margins, Dpi, Diagonal, Resized) = (false, false, 1, new(0, 0, 0), 96, 13, null));
 
-    /// Throws a HostException when there can be no picture.
+    /// <summary>Throws a HostException when there can be no picture.</summary>
     internal static void Begin(HostOptions options, Assembly caller)
     {
         Time.Begin(options.FixedStep, null);
@@ -21,7 +21,7 @@ public static partial class Host
     public static void Quit() => Frame.Close();
     public static void Minimise() => Window.Minimise();
 
-    /// The index of the button pressed, or -1.
+    /// <summary>The index of the button pressed, or -1.</summary>
     public static int Ask(string title, string text, params string[] buttons) => Window.IsOpen ? Window.Ask(title, text, buttons) : -1;
 
     public static bool RunsUnfocused { get; set; }

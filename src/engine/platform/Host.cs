@@ -4,10 +4,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// What the program knows about the machine it runs on.
+/// <summary>What the program knows about the machine it runs on.</summary>
 public static partial class Host
 {
-    /// By which shops know the game.
+    /// <summary>By which shops know the game.</summary>
     public const string AppId = "com.velmora.game";
     const string IdKey = "DEVICE_ID";
     static FileStream? claim;                                                             // held while this program owns the data folder
@@ -16,13 +16,14 @@ public static partial class Host
     public static string DataFolder { get; private set; } = "";
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// Another running program owns the saved data: this one works on a copy that is dropped at the end.
+    /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
     internal static bool IsSecond { get; private set; }
 
-    /// The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.
+    /// <summary>The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.</summary>
     internal static string? Locked { get; private set; }
 
-    /// 32 hex digits in a file of its own, so that clearing the preferences keeps them. These hold a copy: without the id no secure value can be read.
+    /// <summary>32 hex digits in a file of its own, so that clearing the preferences keeps them. These hold a copy: without the id no secure value can be
+    /// read.</summary>
     public static string Id
     {
         get
@@ -43,7 +44,7 @@ public static partial class Host
 
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);    // megabytes
 
-    /// The user's, such as "fr-CA"; read before the invariant culture becomes the current one.
+    /// <summary>The user's, such as "fr-CA"; read before the invariant culture becomes the current one.</summary>
     public static string Language { get; internal set; } = "";
     public static string Version { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion.Split('+')[0];
     public static string OsVersion => RuntimeInformation.OSDescription;

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.
+/// <summary>Small values that outlive the run, in one JSON file. Whole numbers have no point, floats always have one.</summary>
 public static class Prefs
 {
     const double Pause = 0.5;                                                             // seconds from the last change to the file
@@ -47,7 +47,7 @@ public static class Prefs
 
     static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
 
-    /// Returns when the file is on the disk.
+    /// <summary>Returns when the file is on the disk.</summary>
     public static void Flush()
     {
         if (!isChanged)
@@ -116,7 +116,7 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// Null: in memory only. Of a damaged file the part before the damage counts; the whole is kept aside for whoever can mend it.
+    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts; the whole is kept aside for whoever can mend it.</summary>
     internal static void Open(string? path)
     {
         values.Clear();

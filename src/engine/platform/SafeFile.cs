@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// What saving asks of the disk. Tests put one here that fails.
+/// <summary>What saving asks of the disk. Tests put one here that fails.</summary>
 public interface IDisk
 {
     void Write(string path, byte[] content);
     void Move(string from, string to);
 }
 
-/// Replaces files so that a crash at any moment leaves the old or the new one, never a mixture:
-/// written beside, brought to the disk, renamed.
+/// <summary>Replaces files so that a crash at any moment leaves the old or the new one, never a mixture:
+/// written beside, brought to the disk, renamed.</summary>
 public static class SafeFile
 {
     const string Beside = ".new";

@@ -5,7 +5,7 @@ namespace Engine;
 
 public enum WebResult { Running, Done, NoConnection, Refused, BadData }
 
-/// Takes an answer in pieces; false aborts.
+/// <summary>Takes an answer in pieces; false aborts.</summary>
 public interface IWebSink
 {
     void Length(long bytes);
@@ -21,10 +21,10 @@ public static class Web
 
     static Web() => Statics.OnReset(() => (Local, isReachable, Opened) = (null, null, null));
 
-    /// Answers in place of the network; null: the network is asked.
+    /// <summary>Answers in place of the network; null: the network is asked.</summary>
     public static Func<WebRequest, byte[]?>? Local { get; set; }
 
-    /// As the system says, unless it was set. In equal steps nothing depends on the machine: then there is a network.
+    /// <summary>As the system says, unless it was set. In equal steps nothing depends on the machine: then there is a network.</summary>
     public static bool IsReachable { get => isReachable ?? (Time.IsFixed || HasNetwork()); set => isReachable = value; }
 
     static bool HasNetwork()
@@ -42,7 +42,7 @@ public static class Web
 
     internal static string? Opened { get; private set; }                                  // the last page, for tests: nothing opens there
 
-    /// In the system's browser; only http and https.
+    /// <summary>In the system's browser; only http and https.</summary>
     public static bool Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;

@@ -3,7 +3,7 @@ using System.Net.Security;
 
 namespace Engine;
 
-/// One question to a server. Answers arrive at the start of a later frame, never inside Send.
+/// <summary>One question to a server. Answers arrive at the start of a later frame, never inside Send.</summary>
 public sealed class WebRequest(string method, string address) : IWait
 {
     const int Piece = 256 * 1024;
@@ -149,7 +149,7 @@ public sealed class WebRequest(string method, string address) : IWait
         return true;
     }
 
-    /// The game's code runs on the main thread only; the worker waits for it.
+    // The game's code runs on the main thread only; the worker waits for it.
     Task OnMain(Action work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

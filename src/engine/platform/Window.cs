@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// The window and the machine's events. "Offscreen" gives the same picture without any display.
+/// <summary>The window and the machine's events. "Offscreen" gives the same picture without any display.</summary>
 static unsafe class Window
 {
     const string FullKey = "FullScreen";
@@ -21,7 +21,7 @@ static unsafe class Window
     internal static bool IsTorn { get; set; }        // another window lay over it, or it changed its size: the system forgot the picture
     internal static event Action? Resized;
 
-    /// Says in one sentence why there can be no picture; null when all is well.
+    /// <summary>Says in one sentence why there can be no picture; null when all is well.</summary>
     internal static string? Open(Screen screen, int width, int height, string title)
     {
         IsOffscreen = screen == Screen.Offscreen;
@@ -102,7 +102,7 @@ static unsafe class Window
         else SDL_EnableScreenSaver();
     }
 
-    /// Pixels of the drawable for one unit of the window's own coordinates.
+    /// <summary>Pixels of the drawable for one unit of the window's own coordinates.</summary>
     internal static float Density => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
 
     internal static void Pump()
@@ -151,7 +151,7 @@ static unsafe class Window
         Resized?.Invoke();
     }
 
-    /// A message box with up to a few buttons; answers the index of the one pressed, -1 when none was.
+    /// <summary>A message box with up to a few buttons; answers the index of the one pressed, -1 when none was.</summary>
     internal static int Ask(string title, string text, string[] buttons)
     {
         if (buttons.Length == 0) buttons = ["OK"];

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// Says in one plain sentence why the program cannot run here.
+/// <summary>Says in one plain sentence why the program cannot run here.</summary>
 public sealed class HostException(string message) : Exception(message);
 
-/// The frame's outside as a real window, or as one that nobody sees.
+/// <summary>The frame's outside as a real window, or as one that nobody sees.</summary>
 sealed class WindowBackEnd : BackEnd
 {
     double fixedStep;

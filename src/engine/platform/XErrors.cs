@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// Where the X server refuses something, its library ends the program by itself. We go on: what was refused tells us so.
+/// <summary>Where the X server refuses something, its library ends the program by itself. We go on: what was refused tells us so.</summary>
 static unsafe partial class XErrors
 {
     internal static void Survive() => XSetErrorHandler(&Forgive);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Takes the heights out of the sources beside it.
+/// <summary>Takes the heights out of the sources beside it.</summary>
 public sealed class LowPass : Component
 {
     [field: Stored] public float Cutoff { get; set; } = 5000;

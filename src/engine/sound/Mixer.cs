@@ -1,7 +1,7 @@
 namespace Engine;
 
-// Sums all voices in blocks of 10 ms. Positions and starts are exact to the sample.
-// The main thread and the mixing thread share it under one short lock.
+/// <summary>Sums all voices in blocks of 10 ms. Positions and starts are exact to the sample.
+/// The main thread and the mixing thread share it under one short lock.</summary>
 internal static class Mixer
 {
     public const int Rate = 48000, Block = 480, Most = 48;
@@ -60,7 +60,7 @@ internal static class Mixer
         return found;
     }
 
-    // One block of interleaved stereo. It leaves one block late, so that the limiter sees what comes.
+    /// <summary>One block of interleaved stereo. It leaves one block late, so that the limiter sees what comes.</summary>
     public static void Mix(Span<float> into, bool isSilent = false)
     {
         lock (Gate)

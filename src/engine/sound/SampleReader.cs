@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Engine;
 
-// Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.
+/// <summary>Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.</summary>
 internal sealed class SampleReader : IDisposable
 {
     const int Window = 8192, Near = 96000, Kept = 8, Back = 16384;                        // frames
@@ -24,7 +24,7 @@ internal sealed class SampleReader : IDisposable
     public bool IsOpening => opening is { IsCompleted: false };
     public bool IsReady => sound.Pcm != null || opening is { IsCompleted: true };
 
-    // Opening a long piece takes longer than a block may: a worker does it.
+    /// <summary>Opening a long piece takes longer than a block may: a worker does it.</summary>
     public void Prepare(long from)
     {
         if (sound.Pcm != null || !sound.IsReady || opening != null) return;
@@ -45,7 +45,7 @@ internal sealed class SampleReader : IDisposable
         }
     }
 
-    // Writes stereo frames from `from` on. Beyond the ends there is silence, or the other end of a loop.
+    /// <summary>Writes stereo frames from `from` on. Beyond the ends there is silence, or the other end of a loop.</summary>
     public void Read(long from, int frames, Span<float> into, bool loops)
     {
         long length = sound.Samples;

@@ -3,7 +3,7 @@ using NVorbis;
 
 namespace Engine;
 
-// Short sounds are decoded once into 16-bit samples, long ones stay packed and are read while they play.
+/// <summary>Short sounds are decoded once into 16-bit samples, long ones stay packed and are read while they play.</summary>
 public sealed partial class Sound : EngineObject
 {
     const float LongestWhole = 20;                                                        // seconds
@@ -13,7 +13,7 @@ public sealed partial class Sound : EngineObject
 
     public Sound() { }
 
-    // Interleaved samples from -1 to 1.
+    /// <summary>Interleaved samples from -1 to 1.</summary>
     public Sound(string name, float[] samples, int rate, int channels)
     {
         Name = name;
@@ -33,7 +33,7 @@ public sealed partial class Sound : EngineObject
         return it;
     }
 
-    // A formula of the time instead of a file.
+    /// <summary>A formula of the time instead of a file.</summary>
     internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
     {
         var samples = new float[(int)(seconds * Mixer.Rate) * 2];
@@ -51,7 +51,7 @@ public sealed partial class Sound : EngineObject
     }
     internal short[]? Pcm => pcm;
 
-    // Takes Ogg Vorbis and plain wave files. The length is known at once, samples of short sounds follow from a worker.
+    /// <summary>Takes Ogg Vorbis and plain wave files. The length is known at once, samples of short sounds follow from a worker.</summary>
     public bool Decode(byte[] file)
     {
         try
@@ -84,7 +84,7 @@ public sealed partial class Sound : EngineObject
     internal static VorbisReader Open(byte[] file) => new(new MemoryStream(file, writable: false)) { ClipSamples = true };
     internal VorbisReader Open() => Open(packed!);
 
-    // For those who need the samples now: tests and bakers.
+    /// <summary>For those who need the samples now: tests and bakers.</summary>
     internal void WaitUntilReady()
     {
         if (!IsReady) decoding?.Wait();

@@ -3,7 +3,7 @@ using OggVorbisEncoder;
 
 namespace Engine;
 
-/// Writes sounds: quickly as plain waves, or small as Ogg Vorbis.
+/// <summary>Writes sounds: quickly as plain waves, or small as Ogg Vorbis.</summary>
 internal static class SoundFile
 {
     const float Quality = 0.5f;

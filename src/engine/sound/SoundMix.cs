@@ -4,7 +4,7 @@ public sealed partial class Sound
 {
     const int FadeFrames = 48000;                                                         // at the end
 
-    // Several sounds laid over each other, each from a moment on: the sound of a film. A worker does the work.
+    /// <summary>Several sounds laid over each other, each from a moment on: the sound of a film. A worker does the work.</summary>
     public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts)
     {
         var it = new Sound { Name = name, Rate = Mixer.Rate, Channels = 2, Samples = (int)(seconds * Mixer.Rate) };

@@ -1,9 +1,9 @@
 namespace Engine;
 
-// Who steps back while somebody speaks: music and ambience by much, effects by a little.
+/// <summary>Who steps back while somebody speaks: music and ambience by much, effects by a little.</summary>
 public enum Bus { Effects, Music, Ambience, Voice }
 
-// Plays a sound, and any number of short ones over it.
+/// <summary>Plays a sound, and any number of short ones over it.</summary>
 public sealed class Source : Component
 {
     readonly List<Voice> shots = [], spent = [];                                          // spent ones play again as soon as the mixer has let go of them
@@ -67,7 +67,7 @@ public sealed class Source : Component
 
     public void PlayAt(double clock) => Begin(Math.Max(Mixer.Clock, (long)Math.Round(clock * Mixer.Rate)));
 
-    // A time of double.MaxValue takes an earlier end back.
+    /// <summary>A time of double.MaxValue takes an earlier end back.</summary>
     public void EndAt(double clock)
     {
         if (main != null) main.End = clock * Mixer.Rate >= long.MaxValue ? long.MaxValue : (long)Math.Round(clock * Mixer.Rate);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Where all sound leaves the game. Its clock counts mixed samples and stands still while the host does.
+/// <summary>Where all sound leaves the game. Its clock counts mixed samples and stands still while the host does.</summary>
 public static class Speaker
 {
     static double owed;
@@ -10,13 +10,13 @@ public static class Speaker
     public static int Rate => Mixer.Rate;
     public static float Volume { get => Mixer.Volume; set => Mixer.Volume = Math.Clamp(value, 0, 1); }
 
-    // Receives every mixed block (interleaved stereo): measuring and tests. Without a device it is the only listener.
+    /// <summary>Receives every mixed block (interleaved stereo): measuring and tests. Without a device it is the only listener.</summary>
     public static Action<float[]>? Listener { get; set; }
     internal static bool HasDevice { get; set; }
 
     static Speaker() => Statics.OnReset(() => (Listener, owed) = (null, 0));
 
-    // Without a device the frame's clock drives the mixer.
+    /// <summary>Without a device the frame's clock drives the mixer.</summary>
     internal static void Follow(float seconds)
     {
         if (HasDevice) return;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// One sound that is playing. The mixer owns its position, the source its settings.
+/// <summary>One sound that is playing. The mixer owns its position, the source its settings.</summary>
 internal sealed class Voice(Source source) : IDisposable
 {
     const int Most = 4;                                                                   // source frames for each mixed one, at the highest pitch
@@ -33,7 +33,7 @@ internal sealed class Voice(Source source) : IDisposable
     public float Loudness => source.IsMute ? 0 : Math.Clamp(source.Volume, 0, 1) * ownVolume;
     public bool IsHeard(long now) => !IsPaused && !IsOver && Start < now + Mixer.Block && Loudness > 0.001f;
 
-    // Adds the next block, starting and ending at the exact sample.
+    /// <summary>Adds the next block, starting and ending at the exact sample.</summary>
     public void Mix(Span<float> into, long now, float duck, bool isSilent)
     {
         if (IsPaused) FadeAway(into, isSilent);
@@ -75,7 +75,7 @@ internal sealed class Voice(Source source) : IDisposable
         if (End != long.MaxValue) End += late;
     }
 
-    // Silence at once would click: what is stopped or held while it sounds gets one block to fade.
+    /// <summary>Silence at once would click: what is stopped or held while it sounds gets one block to fade.</summary>
     public void FadeAway(Span<float> into, bool isSilent)
     {
         if (volume > 0 && !isSilent && reader.IsReady)
@@ -141,7 +141,7 @@ internal sealed class Voice(Source source) : IDisposable
     }
 }
 
-// Second-order low-pass.
+/// <summary>Second-order low-pass.</summary>
 internal sealed class Biquad
 {
     float cutoff = -1, resonance, b0, b1, a1, a2, z1, z2;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// One font file: shapes words and answers the outlines of its glyphs.
+/// <summary>One font file: shapes words and answers the outlines of its glyphs.</summary>
 sealed class Face
 {
     readonly HarfBuzzSharp.Font shaper;
@@ -52,7 +52,7 @@ sealed class Face
 
     internal readonly record struct Piece(ushort Glyph, float X, float Y, float Advance, int Letter);
 
-    /// Places in em.
+    /// <summary>Places in em.</summary>
     internal void Shape(ReadOnlySpan<char> text, List<Piece> into, out bool rightToLeft)
     {
         using var buffer = new HarfBuzzSharp.Buffer();

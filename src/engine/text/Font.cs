@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A typeface. A letter it lacks comes from the other shipped fonts, then from the system's.
+/// <summary>A typeface. A letter it lacks comes from the other shipped fonts, then from the system's.</summary>
 public sealed class Font : EngineObject
 {
     readonly Face face;
@@ -14,7 +14,7 @@ public sealed class Font : EngineObject
     internal float Above => face.Above;
     internal float LineHeight => face.Above + face.Below;
 
-    /// The shipped one that is meant for reading.
+    /// <summary>The shipped one that is meant for reading.</summary>
     internal static Font? Usual
     {
         get
@@ -38,7 +38,7 @@ public sealed class Font : EngineObject
     static readonly List<Face.Piece> pieces = [];
     static readonly List<Letter> letters = [];
 
-    /// A word's letters, shaped once.
+    /// <summary>A word's letters, shaped once.</summary>
     internal Word Shaped(ReadOnlySpan<char> text)
     {
         var look = words.GetAlternateLookup<ReadOnlySpan<char>>();

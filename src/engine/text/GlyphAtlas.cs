@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// All letters in use, as distances from their edges: sharp at every size. One picture serves all fonts.
+/// <summary>All letters in use, as distances from their edges: sharp at every size. One picture serves all fonts.</summary>
 static class GlyphAtlas
 {
     internal const int Em = 48, Spread = 8;          // pixels for one em; how far around an edge distances are known
@@ -51,7 +51,7 @@ static class GlyphAtlas
         return it;
     }
 
-    /// To the right and up, so that all places stay.
+    // To the right and up, so that all places stay.
     static void Grow()
     {
         var bigger = new byte[size * size * 4];
@@ -69,7 +69,7 @@ static class GlyphAtlas
     }
 }
 
-/// Distances from an outline: 128 on the edge, more inside.
+/// <summary>Distances from an outline: 128 on the edge, more inside.</summary>
 static class DistanceField
 {
     static readonly List<(Vector2 a, Vector2 b)> lines = [];

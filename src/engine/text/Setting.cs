@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// A text set in lines: every letter with its place, in em from the top left corner.
+/// <summary>A text set in lines: every letter with its place, in em from the top left corner.</summary>
 sealed class Setting
 {
     internal readonly record struct Placed(Face Face, ushort Glyph, float X, float Y, float Scale, bool Slants, Color32? Color);
@@ -20,7 +20,7 @@ sealed class Setting
     Font font = null!;
     float wrap, lineWidth;
 
-    /// Wrap: the widest line, in em; 0 breaks only where the text says so.
+    /// <summary>Wrap: the widest line, in em; 0 breaks only where the text says so.</summary>
     internal void Set(string text, Font by, float size, float most, float spacing, bool tags, bool bold = false, bool slants = false)
     {
         Letters.Clear();
@@ -62,7 +62,7 @@ sealed class Setting
     static bool IsBlank(char c) => c is ' ' or '\t' or '\u3000' || (c >= '\u2000' && c <= '\u200A' && c != '\u2007');
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 
-    /// At the last place where the line may end; what follows it moves to the next one.
+    // At the last place where the line may end; what follows it moves to the next one.
     void Break(ref int lineStart, int next)
     {
         int at = line.Count;
@@ -100,7 +100,7 @@ sealed class Setting
         lineWidth = 0;
     }
 
-    /// Words of scripts written from the right run the other way.
+    // Words of scripts written from the right run the other way.
     void Order(int n)
     {
         int first = 0;

@@ -4,7 +4,7 @@ namespace Engine;
 
 public enum Anchor { TopLeft, Top, TopRight, Left, Middle, Right, BottomLeft, Bottom, BottomRight }
 
-/// Words in the world, sharp at every size. They are laid out when their bounds or their picture are asked for.
+/// <summary>Words in the world, sharp at every size. They are laid out when their bounds or their picture are asked for.</summary>
 public sealed class WorldText : Renderer
 {
     const float Slant = 0.2f;
@@ -32,7 +32,7 @@ public sealed class WorldText : Renderer
         isStale = true;
     }
 
-    /// World units for one em: a line is Size x FontSize x 0.1 high.
+    // World units for one em: a line is Size x FontSize x 0.1 high.
     float Em => size * fontSize * 0.1f / Font.LineHeight;
 
     Setting Set()
@@ -44,7 +44,7 @@ public sealed class WorldText : Renderer
         return setting;
     }
 
-    /// The left upper corner of the whole, in em.
+    // The left upper corner of the whole, in em.
     Vector2 Corner(Setting it)
     {
         int column = (int)Anchor % 3, row = (int)Anchor / 3;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A film: a small stage with a length. Nothing is recorded; it is acted anew each time and filmed as somebody watches.
+/// <summary>A film: a small stage with a length. Nothing is recorded; it is acted anew each time and filmed as somebody watches.</summary>
 public sealed class Video(string scene, float length, int width, int height, float rate = 30) : EngineObject
 {
     public string Scene { get; } = scene;
@@ -11,14 +11,14 @@ public sealed class Video(string scene, float length, int width, int height, flo
     public List<(string language, Sound sound)> Tracks { get; } = [];
 }
 
-/// Somebody on a film's stage who acts by the film's time. He is told each moment once, after jumps too.
+/// <summary>Somebody on a film's stage who acts by the film's time. He is told each moment once, after jumps too.</summary>
 public interface IFilmed
 {
     void Show(float seconds);
 }
 
-/// Where a film's picture goes.
+/// <summary>Where a film's picture goes.</summary>
 public enum VideoPlace { CameraFar, CameraNear, Texture, Material }
 
-/// How a picture is laid into another shape.
+/// <summary>How a picture is laid into another shape.</summary>
 public enum VideoFit { None, Height, Width, Inside, Outside, Stretch }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// A film shown right before a camera, or behind all that it sees.
+/// <summary>A film shown right before a camera, or behind all that it sees.</summary>
 sealed class VideoPlane
 {
     MeshRenderer? sheet;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Sets a film's stage up far away from everything else, lets it act, and films it.
+/// <summary>Sets a film's stage up far away from everything else, lets it act, and films it.</summary>
 [Order(900)]
 public sealed class VideoPlayer : Component
 {
@@ -65,7 +65,7 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    /// Builds the stage in a later frame.
+    /// <summary>Builds the stage in a later frame.</summary>
     public void Prepare()
     {
         if (stage != null || isAwaited) return;
@@ -89,7 +89,7 @@ public sealed class VideoPlayer : Component
         Freeze(true);
     }
 
-    /// Also takes the stage down. The last picture stays.
+    /// <summary>Also takes the stage down. The last picture stays.</summary>
     public void Stop()
     {
         (isWanted, isAwaited, IsPlaying, IsPaused, hasSought) = (false, false, false, false, false);
@@ -151,7 +151,7 @@ public sealed class VideoPlayer : Component
         if (!isResumed) Started?.Invoke();
     }
 
-    /// The sound follows the picture from here.
+    // The sound follows the picture from here.
     void Speak()
     {
         if (Video is not { } film || (uint)Track >= (uint)film.Tracks.Count) return;

@@ -16,7 +16,7 @@ namespace Vorel.Downloads.Requests
 
 namespace Vorel.Downloads
 {
-    /// Every download runs through here: so many at a time, the same file only once.
+    /// <summary>Every download runs through here: so many at a time, the same file only once.</summary>
     public class AssetDownloader : SingletonComponent<AssetDownloader>
     {
         const int Unlimited = -1;
@@ -57,7 +57,7 @@ namespace Vorel.Downloads
             else if (!request.keepWaiting) Run(AdmitAgain(request));                      // else it is on its way already
         }
 
-        /// Started anew by somebody who hears of its end: that run has a last step to go.
+        // Started anew by somebody who hears of its end: that run has a last step to go.
         IEnumerator AdmitAgain(AssetDownloadRequest request)
         {
             while (Holds(request)) yield return null;
@@ -120,7 +120,7 @@ namespace Vorel.Downloads
             _activeDownloadRequests.Remove(request);
         }
 
-        /// Waiting ones go first, or each freed slot would start one of them.
+        /// <summary>Waiting ones go first, or each freed slot would start one of them.</summary>
         public void AbortAllRequests(bool suppressUserNotifications)
         {
             AssetDownloadRequest[] all = [.. _activeDownloadRequests, .. _pendingRequestQueue, .. _yieldedRequests];
@@ -144,7 +144,7 @@ namespace Vorel.Downloads
 
         public static string GetDownloadFailureErrorMessage(FailReason reason) => ErrorMessages.GetDownloadFailureErrorMessage(reason);
 
-        /// "cards.png" is "cards_en-us.png" there.
+        /// <summary>"cards.png" is "cards_en-us.png" there.</summary>
         public static string GetLocalizedBundleName(string bundleName, string localeId)
         {
             string ending = "_" + localeId.ToLowerInvariant(), extension = Path.GetExtension(bundleName);
@@ -161,7 +161,7 @@ namespace Vorel.Downloads
         public void ValidateServer(AssetDownloadRequest request, Action<bool>? callback) => Run(ValidateServerAsync(request, callback));
         public void ValidateUpToDate(AssetDownloadRequest request, Action<bool>? callback) => Run(request.ValidateUpToDateAsync(callback));
 
-        /// Whether the server answers at all.
+        /// <summary>Whether the server answers at all.</summary>
         public static IEnumerator ValidateServerAsync(AssetDownloadRequest request, Action<bool>? callback)
         {
             var probe = new WebRequest("HEAD", request.GetRemoteUri());

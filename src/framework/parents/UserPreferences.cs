@@ -4,7 +4,7 @@ using Vorel.Audio.Voiceovers;
 
 namespace Vorel.Settings.Configurations;
 
-/// Setting a preference keeps it and applies it at once.
+/// <summary>Setting a preference keeps it and applies it at once.</summary>
 public static partial class UserPreferences
 {
     public static class LegacyKeys
@@ -43,7 +43,7 @@ public static partial class UserPreferences
         AdvertisementHelper.AreAdvertisementsEnabled = isEnabled;
     }
 
-    /// At start, and after each reading from the cloud.
+    /// <summary>At start, and after each reading from the cloud.</summary>
     public static void Load()
     {
         TransferLegacySettings();

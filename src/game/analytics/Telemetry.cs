@@ -3,7 +3,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora.Analytics;
 
-/// The steps of the game that are counted, one operation for each.
+/// <summary>The steps of the game that are counted, one operation for each.</summary>
 public static class Telemetry
 {
     public static void StableFTUX_Started(string activityName) => Log("StableFTUX.Started", ("activityName", activityName));
@@ -60,7 +60,7 @@ public static class Telemetry
         VorelTelemetry.LogEvent(name + ".Paid", Log(name, parameters), false);
 }
 
-/// Stands beside a button whose use is counted.
+/// <summary>Stands beside a button whose use is counted.</summary>
 public class TelemetryObserverHelper : Observer
 {
     [Engine.Stored] public Subject? m_Subject;

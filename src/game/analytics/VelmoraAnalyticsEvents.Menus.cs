@@ -2,7 +2,7 @@ using TrophySystem;
 
 namespace Velmora.Analytics;
 
-/// The carousel, the treetop and the trophy menu.
+/// <summary>The carousel, the treetop and the trophy menu.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static string _treeEntryPoint = "";
@@ -32,7 +32,7 @@ public static partial class VelmoraAnalyticsEvents
         ForgetCarousel();
     }
 
-    /// The treetop says itself why it was shown: "GameStart", "RunCompleted" or "Carousel".
+    /// <summary>The treetop says itself why it was shown: "GameStart", "RunCompleted" or "Carousel".</summary>
     public static void CloseTreeScene(string entryPoint)
     {
         LogEvent("CloseTreeScene", new() { ["duration"] = TakeDuration(), ["entry_point"] = entryPoint, ["exit_reason"] = "ClickOnScreen" });

@@ -1,6 +1,6 @@
 namespace Velmora.Analytics;
 
-/// The steps of a first ride, each with the time it took.
+/// <summary>The steps of a first ride, each with the time it took.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly List<int> _ftuxStepDuration = [];

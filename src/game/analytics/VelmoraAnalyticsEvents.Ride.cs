@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora.Analytics;
 
-/// What happens in a ride, told in one event when it closes.
+/// <summary>What happens in a ride, told in one event when it closes.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static string _exitGameSceneReason = "";
@@ -14,7 +14,7 @@ public static partial class VelmoraAnalyticsEvents
     public static int HeartsCollected { get; set; }
     public static int HitObstacleCount { get; set; }
     public static int FallenCount { get; set; }
-    /// The bonus of the ride that ended.
+    /// <summary>The bonus of the ride that ended.</summary>
     public static int SuccessRunEmbersCollected { get; set; }
     public static int BuyBacks { get; set; }
     public static int BuyBackEmberCost { get; set; }

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Velmora.Analytics;
 
-/// A visit to the stable. What was bought and used outlives it: the next ride's summary reads it too.
+/// <summary>A visit to the stable. What was bought and used outlives it: the next ride's summary reads it too.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     static readonly Dictionary<string, string> StableMenus = new()
@@ -27,7 +27,7 @@ public static partial class VelmoraAnalyticsEvents
     public static List<string> DecoUsed { get; } = [];
     public static List<string> ArmorUsed { get; } = [];
 
-    /// A visit begins. By its end the flow has forgotten where it came from.
+    /// <summary>A visit begins. By its end the flow has forgotten where it came from.</summary>
     public static void ResetStableValues()
     {
         _stableEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;

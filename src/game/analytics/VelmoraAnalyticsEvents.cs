@@ -5,12 +5,12 @@ using Vorel.Downloads.Requests;
 
 namespace Velmora.Analytics;
 
-/// What a child does on a screen is counted here while it is open and told in one event when it closes.
+/// <summary>What a child does on a screen is counted here while it is open and told in one event when it closes.</summary>
 public static partial class VelmoraAnalyticsEvents
 {
     const string NotAvailable = "NotAvailable", TreeEntryPoint = "EverBloomTree", BackFromRun = "BackFromRun";
 
-    /// From the key of the view that the player came from.
+    // From the key of the view that the player came from.
     static readonly Dictionary<string, string> EntryPoints = new()
     {
         ["FTUX_TRANSITION"] = "FtuxTransition",
@@ -26,7 +26,7 @@ public static partial class VelmoraAnalyticsEvents
         ["SETTINGS"] = "Settings",
     };
 
-    /// From the flow action that a screen left with.
+    // From the flow action that a screen left with.
     static readonly Dictionary<string, string> ExitPoints = new()
     {
         ["GO_TO_SETTINGS"] = "SettingButton",

@@ -2,14 +2,14 @@ using Vorel.Downloads.Requests;
 
 namespace Velmora.Analytics;
 
-/// Minutes spent in each part of the game.
+/// <summary>Minutes spent in each part of the game.</summary>
 public static partial class VelmoraAnalyticsUserProperties
 {
     const double SixtySeconds = 60, OneSecond = 0.016, OneMinute = 1;
 
     static DurationTracker? _timeTracker;
 
-    /// One for all three parts: only one is open at a time.
+    /// <summary>One for all three parts: only one is open at a time.</summary>
     public static DurationTracker? TimeTracker => _timeTracker;
 
     public static void StartRunnerTimer() => StartTimer();

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Velmora.Analytics;
 
-/// Reads and writes the totals in the save store.
+/// <summary>Reads and writes the totals in the save store.</summary>
 public class VelmoraAnalyticsTracker
 {
     public int GetTrackedValue(string key) => SaveManager.Instance.Load(key, 0);
@@ -14,7 +14,7 @@ public class VelmoraAnalyticsTracker
     public void SetTrackedValue(string key, string value) => SaveManager.Instance.Save(key, value, true);
 }
 
-/// The player's lifetime totals. Each is saved under the name of the user property that reports it.
+/// <summary>The player's lifetime totals. Each is saved under the name of the user property that reports it.</summary>
 public static partial class VelmoraAnalyticsUserProperties
 {
     const string NoBrushes = "NoUnlockedBrushes", NoArmors = "NoUnlockedArmors", NoDecorations = "NoUnlockedDecorations";

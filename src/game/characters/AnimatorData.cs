@@ -2,14 +2,14 @@ using Engine;
 
 namespace Velmora;
 
-/// The animator's parameters as a horse's code writes them. Hashes are kept once they were asked for.
+/// <summary>The animator's parameters as a horse's code writes them. Hashes are kept once they were asked for.</summary>
 public class AnimatorData
 {
     public const string ANIMATOR_PARAM_SPEED = "Speed";
     public const int DEFAULT_ANIM_FRAME_RATE = 30;
     public const float IDLE_SPEED_THRESHOLD = 0.2f;      // below it a ridden horse stands
 
-    /// The speeds at which the plain gaits play.
+    /// <summary>The speeds at which the plain gaits play.</summary>
     public float m_NeutralWalk = 3, m_NeutralTrot = 6, m_NeutralGallop = 12;
 
     int m_SpeedHash;

@@ -3,10 +3,10 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// A horse in any scene: brings animator, hair and components together.
+/// <summary>A horse in any scene: brings animator, hair and components together.</summary>
 public class CharacterBehaviour : Component, ITieredOptimization, IPausable
 {
-    /// Scene form and asset name give the template: "Prefabs/Characters/InGame/LilyInGame".
+    /// <summary>Scene form and asset name give the template: "Prefabs/Characters/InGame/LilyInGame".</summary>
     public const string RESOURCE_PATH_FORMAT = "Prefabs/Characters/{0}/{1}{0}";
     public const string MAIN_MENU_ID = "MainMenu", STABLE_ID = "Stable", IN_GAME_ID = "InGame";
 
@@ -39,14 +39,14 @@ public class CharacterBehaviour : Component, ITieredOptimization, IPausable
         return null;
     }
 
-    /// Lets this behaviour drive another horse's components.
+    /// <summary>Lets this behaviour drive another horse's components.</summary>
     public void CopyCharacterComponents(CharacterBehaviour characterBehaviour, bool replace)
     {
         if (replace) CharacterComponents.Clear();
         CharacterComponents.AddRange(characterBehaviour.CharacterComponents);
     }
 
-    /// A step of building templates; never runs in play.
+    /// <summary>A step of building templates; never runs in play.</summary>
     public void EditorSetup(eCharacterId characterId)
     {
         Node.Get<CharacterHair>()?.EditorSetup();

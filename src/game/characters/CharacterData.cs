@@ -3,13 +3,13 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// One horse's care and equipment as its scene object reads it. Observers hear when it was refreshed.
+/// <summary>One horse's care and equipment as its scene object reads it. Observers hear when it was refreshed.</summary>
 [Record]
 public class CharacterData : BaseSubject
 {
     public const string EVENT_DATA_UPDATED = "CharacterDataUpdated";
 
-    /// A piece set by hand, for developers' rides.
+    /// <summary>A piece set by hand, for developers' rides.</summary>
     [Record]
     public struct sDebugArmour(eArmourId.eEnhancement enhancement, bool isActive)
     {
@@ -55,7 +55,7 @@ public class CharacterData : BaseSubject
         if (notifyObservers) NotifyObservers(EVENT_DATA_UPDATED);
     }
 
-    /// From the values set by hand.
+    /// <summary>From the values set by hand.</summary>
     public void Initialize(eCharacterId characterId)
     {
         m_EquippedArmours.Clear();
@@ -73,7 +73,7 @@ public class CharacterData : BaseSubject
         CalculateHappiness();
     }
 
-    /// The full set of one enhancement, as companions of a ride wear it.
+    /// <summary>The full set of one enhancement, as companions of a ride wear it.</summary>
     public void SetArmorSet(eCharacterId characterId, eArmourId.eEnhancement enhancement)
     {
         m_EquippedArmours.Clear();

@@ -4,10 +4,10 @@ using Vorel.VirtualCurrencies;
 
 namespace Velmora;
 
-/// The currency's name in keys and events.
+/// <summary>The currency's name in keys and events.</summary>
 public class Embers;
 
-/// The player's purse. Spending does not ask whether there is enough: callers compare `CurrentEmbers` first.
+/// <summary>The player's purse. Spending does not ask whether there is enough: callers compare `CurrentEmbers` first.</summary>
 public class EmberManager
 {
     public const string EMBERS_SAVE_KEY = "EmbersSaveKey";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// The parameters of the ridden horse.
+/// <summary>The parameters of the ridden horse.</summary>
 public class InGameAnimatorData : AnimatorData
 {
     public const string FLY_ANIMATION_TAG = "FLYING";

@@ -8,7 +8,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The horse as it runs in a ride. The rider tells it what happens; it animates, blinks after a hit and reports what it touches.
+/// <summary>The horse as it runs in a ride. The rider tells it what happens; it animates, blinks after a hit and reports what it touches.</summary>
 public class InGameCharacterBehaviour : CharacterBehaviour
 {
     public const float MAX_ANIMATOR_SPEED = 1.25f, FLICKER_TRIGGER_TIME = 0.02f;
@@ -37,17 +37,17 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public float JumpTime => m_AnimatorData.JumpingDuration;
     public float LaneChangeTime => m_AnimatorData.LaneChangeDuration;
 
-    /// How high it flies above its lane.
+    /// <summary>How high it flies above its lane.</summary>
     public float FlightOffset { get; set; }
     public bool IsFlying => FlightOffset > 0;
 
-    /// Told of every track item that the horse touches.
+    /// <summary>Told of every track item that the horse touches.</summary>
     public Action<PathItem>? OnItemContact { get; set; }
 
     public bool IsFlyingAnimPlaying => m_Animator != null &&
         (m_Animator.IsFading() ? m_Animator.FadeName() : m_Animator.Now().Tag) == InGameAnimatorData.FLY_ANIMATION_TAG;
 
-    /// A new horse at its rider's anchor. Null when there is none for this name.
+    /// <summary>A new horse at its rider's anchor. Null when there is none for this name.</summary>
     public static InGameCharacterBehaviour? Create(eCharacterId characterId, CharacterData characterData, Node anchor)
     {
         string asset = characterId.Value.EnumToAssetName();
@@ -76,7 +76,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         (box.IsTrigger, box.Center, box.Size) = (m_IsColliderTrigger, m_ColliderCenter, m_ColliderSize);
     }
 
-    /// Each shared material is reached through exactly one of them.
+    // Each shared material is reached through exactly one of them.
     void CollectRenderers()
     {
         var materials = new HashSet<Material>();
@@ -100,7 +100,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_IsJumping = isJumping;
     }
 
-    /// Every gait plays at its own pace at its neutral speed.
+    /// <summary>Every gait plays at its own pace at its neutral speed.</summary>
     public override void UpdateAnimatorSpeed()
     {
         if (m_Animator == null) return;
@@ -114,7 +114,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_Animator.Speed = isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) : 1;
     }
 
-    /// The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.
+    /// <summary>The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.</summary>
     public void LateUpdateBehaviour()
     {
         if (m_JumpRootTransform == null || !IsFlying) return;
@@ -168,7 +168,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_Animator.Pull(m_AnimatorData.FlyEndHash);
     }
 
-    /// Bound by the name of the ride's event.
+    /// <summary>Bound by the name of the ride's event.</summary>
     public void TriggerHeavyLanding(object sender, object[] args) => m_Animator.Alive()?.Set(m_AnimatorData.JumpHeavyLandHash, true);
 
     public void SetFailedRun(bool isFailedRun) => m_Animator.Alive()?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);

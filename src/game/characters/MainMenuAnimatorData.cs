@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// The parameters of the horse on the carousel and at a ride's end.
+/// <summary>The parameters of the horse on the carousel and at a ride's end.</summary>
 public class MainMenuAnimatorData : AnimatorData
 {
     int m_ChooseMe, m_Rearing;
@@ -9,7 +9,7 @@ public class MainMenuAnimatorData : AnimatorData
     public int RearingHash => Hash(ref m_Rearing, "RearingAnimation");
 }
 
-/// The parameters of the horse in its stable.
+/// <summary>The parameters of the horse in its stable.</summary>
 public class StableAnimatorData : AnimatorData
 {
     int m_PosReaction, m_EquipArmour, m_ArmourType, m_Happiness, m_OpenMouth, m_MouthChew, m_No, m_Reaction02;

@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A horse on the carousel. It follows its item's anchor, steps forward when chosen and rears after a while.
+/// <summary>A horse on the carousel. It follows its item's anchor, steps forward when chosen and rears after a while.</summary>
 public class MainMenuCharacterBehaviour : CharacterBehaviour
 {
     public const float TIME_FOR_FULL_MOVE = 0.5f, DEFAULT_CAMERA_SCALE_FACTOR = 170;
@@ -45,7 +45,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         base.Initialize(characterId, characterData);
     }
 
-    /// The horse is filmed by another camera than its anchor: there the same place of the screen lies elsewhere.
+    // The horse is filmed by another camera than its anchor: there the same place of the screen lies elsewhere.
     void Place()
     {
         var anchor = m_CharacterAnchor!.Position;

@@ -2,13 +2,13 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// How hungry and how clean each horse is, from 0 to 1.
+/// <summary>How hungry and how clean each horse is, from 0 to 1.</summary>
 public partial class StableDataManager
 {
     const string AppetiteKey = "{0}_Appetite", CleanlinessKey = "{0}_Cleanliness_{1}";
     const float Unsaved = -1, CleanEnough = 0.9f, MeterEmpty = 0.1f, MeterFull = 0.98f;
 
-    /// Until the first game loop is complete every horse has the configured appetite.
+    /// <summary>Until the first game loop is complete every horse has the configured appetite.</summary>
     public float GetAppetite(eCharacterId characterId)
     {
         float saved = Store.Load(string.Format(AppetiteKey, characterId), Unsaved);

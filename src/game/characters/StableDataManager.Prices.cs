@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// What the stable's items cost, read from the configuration once for each launch.
+/// <summary>What the stable's items cost, read from the configuration once for each launch.</summary>
 public partial class StableDataManager
 {
     public static readonly IReadOnlyList<eBodyPartId> ARMOR_ORDER = [eBodyPartId.HEAD, eBodyPartId.BODY, eBodyPartId.LEGS];

@@ -6,8 +6,8 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// What the stable knows of the player's horses: items owned and in use, appetite and cleanliness.
-/// Every change is saved at once.
+/// <summary>What the stable knows of the player's horses: items owned and in use, appetite and cleanliness.
+/// Every change is saved at once.</summary>
 public partial class StableDataManager
 {
     static StableDataManager? m_Instance;
@@ -120,7 +120,7 @@ public partial class StableDataManager
     public bool HasUserPurchasedAnyDecorations() => eDecorationId.LILY_01.Values.Cast<eDecorationId>().Any(IsPurchased);
     public int NumberOfArmoursPurchased(IEnumerable<eArmourId> armours) => armours.Count(IsPurchased);
 
-    /// The caller has taken the embers before.
+    /// <summary>The caller has taken the embers before.</summary>
     public void BuyItem(string itemId, eActivity activity, int quantity) => DataOf(activity)?.Purchase(itemId, quantity);
     public void LockItem(string itemId, eActivity activity) => DataOf(activity)?.LockItem(itemId);
     public void UseFoodItem(string id, int quantity) => m_FoodData.UseFoodItem(id, quantity);
@@ -148,7 +148,7 @@ public partial class StableDataManager
     public eBrushId GetSelectedBrush(eCharacterId characterId) => m_BrushData.GetSelected(characterId);
     public List<eArmourId> GetEquippedArmours(eCharacterId characterId) => m_ArmorData.GetEquipped(characterId);
 
-    /// At the end of a completed ride.
+    /// <summary>At the end of a completed ride.</summary>
     public void PostRun(eCharacterId characterId)
     {
         DecreaseAppetite(characterId, Setting("PostRunAppetiteDecrease"));

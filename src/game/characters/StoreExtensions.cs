@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace VelMora.Extensions;
 
-/// Which horses the player has, and what the others cost.
+/// <summary>Which horses the player has, and what the others cost.</summary>
 public static class StoreExtensions
 {
     const string PurchaseKey = "EmberPurchase_{0}", CostKey = "EmberPurchaseAmount_{0}", PurchasedKey = "{0}_PURCHASED_WITH_EMBERS";

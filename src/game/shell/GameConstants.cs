@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// Names that several screens share.
+/// <summary>Names that several screens share.</summary>
 public static class GameConstants
 {
     public const string IN_GAME_LOCATION = "InGame", MAIN_MENU_LOCATION = "MainMenu";

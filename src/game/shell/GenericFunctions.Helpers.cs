@@ -11,7 +11,7 @@ using Vorel.Hardware.Services;
 
 namespace Velmora;
 
-/// Callbacks after a while, arcs, colours, and questions to the machine.
+/// <summary>Callbacks after a while, arcs, colours, and questions to the machine.</summary>
 public static partial class GenericFunctions
 {
     public static IEnumerator DelayedCallback(float delay, Action? callback)
@@ -26,7 +26,7 @@ public static partial class GenericFunctions
         callback?.Invoke();
     }
 
-    /// An arc through two points and an apex: the height counts from the first point.
+    /// <summary>An arc through two points and an apex: the height counts from the first point.</summary>
     public static void GenerateFourPointBezier(BezierPath bezier, IReadOnlyList<Vector3> nodes, float apexHeight, Space space)
     {
         if (nodes.Count is < 2 or > 3) return;
@@ -40,11 +40,11 @@ public static partial class GenericFunctions
         bezier.OnPathUpdated();
     }
 
-    /// The place of a colour within a ramp, told by its red.
+    /// <summary>The place of a colour within a ramp, told by its red.</summary>
     public static Color GetMultiColorRampColor(int index, int numColorRamps) =>
         new(1 - Math.Clamp(index / (float)numColorRamps + 0.5f / numColorRamps, 0, 1), 1, 1);
 
-    /// What to add to an object's place to bring its middle back into a box.
+    /// <summary>What to add to an object's place to bring its middle back into a box.</summary>
     public static Vector3 ClampObjectPosition(Node clampmingObject, Collider? boundingBox)
     {
         if (boundingBox == null) return default;
@@ -58,7 +58,7 @@ public static partial class GenericFunctions
     public static bool IsDeviceFull() =>
         CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { } storage && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
 
-    /// Whether a grown-up has to open the way to a rewarded film.
+    /// <summary>Whether a grown-up has to open the way to a rewarded film.</summary>
     public static bool UsingShapeGateForIncentivizedAds()
     {
         bool isGated = ConfigurationManager.Instance.GetBoolValue(GameConstants.USING_SHAPE_GATE_FOR_INCENTIVIZED_AD_KEY, true);

@@ -4,10 +4,10 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Showing and hiding parts of the interface.
+/// <summary>Showing and hiding parts of the interface.</summary>
 public static partial class GenericFunctions
 {
-    /// What is hidden cannot be touched either.
+    /// <summary>What is hidden cannot be touched either.</summary>
     public static IEnumerator DisplayUI(IReadOnlyList<Node> uiElements, bool enableColliders, float fadeTime, bool immediate,
         IReadOnlyList<string>? layersToIgnore = null, IReadOnlyList<string>? tagsToIgnore = null)
     {

@@ -3,7 +3,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// What the progress store and the stable need of the general functions.
+/// <summary>What the progress store and the stable need of the general functions.</summary>
 public static partial class GenericFunctions
 {
     public const string DAILY_REWARD_INTERVAL_MINUTES_KEY = "Daily_RewardIntervalMinutes";

@@ -12,7 +12,7 @@ public static partial class GenericFunctions
     public const string GO_TO_GAME_FLOW_KEY = "GO_TO_GAME_SCENE";
     const string ResetCompleteKey = "RESET_ALL_COMPLETE";
 
-    /// Begins the game anew, says so, and rides off once the player has read it.
+    /// <summary>Begins the game anew, says so, and rides off once the player has read it.</summary>
     public static void ResetGame()
     {
         CustomSaveManager.Instance.ResetGame();

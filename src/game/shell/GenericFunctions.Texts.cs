@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// Times and lists as text.
+/// <summary>Times and lists as text.</summary>
 public static partial class GenericFunctions
 {
     public const int MIN_TO_SEC_CONVERSION = 60, HOUR_TO_SEC_CONVERSION = 3600, DAY_TO_SEC_CONVERSION = 86400;
 
-    /// "2 d", "1:05:09", "4:07".
+    /// <summary>"2 d", "1:05:09", "4:07".</summary>
     public static string GetFormattedTime(float timeInSeconds, bool forceDoubleDigit = false, bool alwaysShowSeconds = false)
     {
         int time = (int)MathF.Floor(timeInSeconds);

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.UpdatingUtility;
 
-/// Earlier versions saved the chosen language as a number: it becomes the player's locale, once.
+/// <summary>Earlier versions saved the chosen language as a number: it becomes the player's locale, once.</summary>
 public static class LocaleUpdateInitializer
 {
     const string LegacyKey = "LOCALIZATION_LANGUAGE";

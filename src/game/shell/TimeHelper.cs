@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Velmora;
 
-/// The days on which the game was played.
+/// <summary>The days on which the game was played.</summary>
 public static class TimeHelper
 {
     public const string PREVIOUS_DAYS_PLAYED_KEY = "PreviousDaysPlayed";
@@ -21,7 +21,7 @@ public static class TimeHelper
         s_isLoaded = DailyRewardReady = false;
     });
 
-    /// Set by the treetop, read by the main menu.
+    /// <summary>Set by the treetop, read by the main menu.</summary>
     public static bool DailyRewardReady { get; set; }
 
     public static bool IsTodayNewDay()

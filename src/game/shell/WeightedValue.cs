@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A value and how likely it is chosen among others.
+/// <summary>A value and how likely it is chosen among others.</summary>
 public class WeightedValue<T>(float weight, T value)
 {
     readonly float m_Weight = weight;

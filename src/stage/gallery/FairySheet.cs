@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The fairy in all her gestures, side by side.
+/// <summary>The fairy in all her gestures, side by side.</summary>
 sealed class FairySheet : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("FairySheet", () =>

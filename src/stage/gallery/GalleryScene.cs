@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement, sound.
+/// <summary>Shows what the engine draws, one thing of each kind: meshes, words, particles, trails, movement, sound.</summary>
 sealed class GalleryScene : StageModule
 {
     const string Chime = "Sounds/Gallery/Chime";
@@ -95,7 +95,7 @@ sealed class GalleryScene : StageModule
     }
 }
 
-/// Flies in loops, so that its trail can be seen.
+/// <summary>Flies in loops, so that its trail can be seen.</summary>
 sealed class Wanderer : Component
 {
     protected override void OnFrame() => Node.LocalPosition = new(MathF.Cos(Time.Now * 3) * 2.2f, 1.4f + MathF.Sin(Time.Now * 6) * 0.5f, MathF.Sin(Time.Now * 3) * 1.2f);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The place before the stables, without the menu.
+/// <summary>The place before the stables, without the menu.</summary>
 sealed class GladeSheet : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("GladeSheet", () =>

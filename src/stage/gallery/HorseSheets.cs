@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// Contact sheets of the horses for those who work on them: --view HorseLineup --shot lineup.png.
+/// <summary>Contact sheets of the horses for those who work on them: --view HorseLineup --shot lineup.png.</summary>
 sealed class HorseSheets : StageModule
 {
     public override void Register(Catalogue c)
@@ -38,7 +38,7 @@ sealed class HorseSheet : Component
 
     readonly List<CharacterBehaviour> horses = [];
 
-    /// The program starts with another scene, which stays where it is. False: this is that other one.
+    /// <summary>The program starts with another scene, which stays where it is. False: this is that other one.</summary>
     public static bool HideOthers(Node mine)
     {
         if (Scenes.Loaded.Last(scene => scene.Index >= 0) != mine.Scene)
@@ -64,7 +64,7 @@ sealed class HorseSheet : Component
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
     }
 
-    /// Horses of the stable look for the camera that films them there.
+    // Horses of the stable look for the camera that films them there.
     void AddStableEye()
     {
         var eye = new Node("StableEye", Node) { Active = false };
@@ -173,7 +173,7 @@ sealed class HorseSheet : Component
     }
 }
 
-/// All trails side by side, at full speed.
+/// <summary>All trails side by side, at full speed.</summary>
 sealed class BrushSheet : Component
 {
     protected override void OnFirstFrame()

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// A test track for the ridden horse. By itself it shows one thing after another; any key takes over.
+/// <summary>A test track for the ridden horse. By itself it shows one thing after another; any key takes over.</summary>
 sealed class HorseTrackScene : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("HorseTrack", () =>
@@ -32,7 +32,8 @@ sealed class HorseTrackScene : StageModule
     });
 }
 
-/// Plays the rider: W, S faster and slower; arrows change lanes, jump and slide; Return a hit; Alt wings; Shift armour; Ctrl dirt; A, D another horse.
+/// <summary>Plays the rider: W, S faster and slower; arrows change lanes, jump and slide; Return a hit; Alt wings; Shift armour; Ctrl dirt; A, D another
+/// horse.</summary>
 sealed class HorseTrack : Component
 {
     const float MostSpeed = 20, Lane = 2.6f, JumpHeight = 2, FlightHeight = 3.6f;
@@ -111,7 +112,7 @@ sealed class HorseTrack : Component
         if (Input.WentDown(Keys.Ctrl)) { dirt = (dirt + 1) % 3; Equip(); }
     }
 
-    /// Stand, trot, gallop, lanes, jump, slide, hit, flight; then the next horse in other armour.
+    // Stand, trot, gallop, lanes, jump, slide, hit, flight; then the next horse in other armour.
     void Demonstrate()
     {
         float before = demo;

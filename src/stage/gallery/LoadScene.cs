@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// A steady load for measuring: 126,000 triangles in 202 things that all move.
+/// <summary>A steady load for measuring: 126,000 triangles in 202 things that all move.</summary>
 sealed class LoadScene : StageModule
 {
     const int Props = 200;
@@ -73,7 +73,7 @@ sealed class LoadScene : StageModule
     }
 }
 
-/// Props run towards the viewer and start again at the horizon, so that every place changes each frame.
+/// <summary>Props run towards the viewer and start again at the horizon, so that every place changes each frame.</summary>
 sealed class LoadMover : Component
 {
     Node[] things = [];

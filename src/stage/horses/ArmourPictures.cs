@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// The enamel of the armour: one picture for each horse and kind. Across: once around the sheet. Up: from its middle to the golden hem; the topmost strip holds plain gem and gold.
+/// <summary>The enamel of the armour: one picture for each horse and kind. Across: once around the sheet. Up: from its middle to the golden hem; the
+/// topmost strip holds plain gem and gold.</summary>
 static class ArmourPictures
 {
     public const int Size = 256;
@@ -49,7 +50,7 @@ static class ArmourPictures
         }
     }
 
-    /// A ring of small signs that tell the kinds apart: petals, stars, hearts, drops of fire.
+    // A ring of small signs that tell the kinds apart: petals, stars, hearts, drops of fire.
     static void Motifs(SKCanvas canvas, eArmourId.eEnhancement kind, int count, float v, float size, Vector3 ink)
     {
         using var paint = new SKPaint { Color = Sk(ink), IsAntialias = true };

@@ -1,11 +1,12 @@
 namespace Velmora.Stage;
 
-/// The common body that all ten horses are modelled on: where its bones rest. 2.4 long, the back at 1.5, the head's top at 2.3; +z is forward.
+/// <summary>The common body that all ten horses are modelled on: where its bones rest. 2.4 long, the back at 1.5, the head's top at 2.3; +z is
+/// forward.</summary>
 public static class CommonBody
 {
     public static readonly Vector3 Head = V(0, 1.88f, 0.84f);
 
-    /// The line of the neck from which the mane grows.
+    /// <summary>The line of the neck from which the mane grows.</summary>
     public static readonly Vector3[] Crest = [V(0, 1.47f, 0.26f), V(0, 1.70f, 0.46f), V(0, 1.98f, 0.60f), V(0, 2.20f, 0.74f)];
 
     public static readonly (int parent, Vector3 at)[] Rest = MakeRest();

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Armour and wings: made like the rest on the common body, so one drawing fits all ten.
+/// <summary>Armour and wings: made like the rest on the common body, so one drawing fits all ten.</summary>
 public sealed partial class HorseModel
 {
-    /// Lays a sheet on the skin, like cloth on a body. Rows: (v, height over the skin, shade); ray says from where, and whither, each point (u, v) falls.
+    // Lays a sheet on the skin, like cloth on a body. Rows: (v, height over the skin, shade); ray says from where, and whither, each point (u, v) falls.
     void Drape(Shape on, int columns, (float v, float lift, float shade)[] rows, Func<float, float, (Vector3 from, Vector3 to)> ray)
     {
         int first = on.Corners.Count;
@@ -25,11 +25,11 @@ public sealed partial class HorseModel
             }
     }
 
-    /// Padded enamel: a flat middle, a raised golden hem, an edge that meets the skin.
+    // Padded enamel: a flat middle, a raised golden hem, an edge that meets the skin.
     static (float v, float lift, float shade)[] Hem(float thick) =>
         [(0, thick * 1.2f, 1), (0.5f, thick * 1.25f, 1), (0.84f, thick * 1.1f, 0.92f), (0.85f, thick * 1.45f, 1), (0.95f, thick * 1.4f, 1), (1, 0, 0.7f)];
 
-    /// part: 0 head, 1 body, 2 legs; the kind gives the edge's form and the jewels.
+    /// <summary>part: 0 head, 1 body, 2 legs; the kind gives the edge's form and the jewels.</summary>
     public Shape MakeArmour(int part, eArmourId.eEnhancement kind)
     {
         var armour = new Shape { Gloss = 0.6f };
@@ -64,7 +64,7 @@ public sealed partial class HorseModel
         Jewel(on, kind, OnHead(0, 0.50f, 0.50f), -out_, 0.030f, 0.014f);
     }
 
-    /// Breastplate and saddle cloth.
+    // Breastplate and saddle cloth.
     void BodyPiece(Shape on, eArmourId.eEnhancement kind)
     {
         const float thick = 0.022f;
@@ -103,7 +103,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// A gem in a golden setting, or a blossom for the petals' kind.
+    // A gem in a golden setting, or a blossom for the petals' kind.
     void Jewel(Shape on, eArmourId.eEnhancement kind, Vector3 from, Vector3 to, float radius, float thick)
     {
         var (at, n) = Body.Meet(from, to);
@@ -125,7 +125,7 @@ public sealed partial class HorseModel
         on.Glow = 0;
     }
 
-    /// Three layers of feathers on three joints a side: down by the shoulder, broad feathers, long quills like petals.
+    /// <summary>Three layers of feathers on three joints a side: down by the shoulder, broad feathers, long quills like petals.</summary>
     public Shape MakeWings()
     {
         var b = Breed;
@@ -164,7 +164,7 @@ public sealed partial class HorseModel
         return Fit(wings);
     }
 
-    /// A coarse double for the shadow: the body in big cells, one thick tail, one thick mane.
+    /// <summary>A coarse double for the shadow: the body in big cells, one thick tail, one thick mane.</summary>
     public Shape MakeSilhouette()
     {
         var double_ = Body.Build(0.125f, 0);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Ears, hooves with their long hair, and the mark on the brow.
+/// <summary>Ears, hooves with their long hair, and the mark on the brow.</summary>
 public sealed partial class HorseModel
 {
     void MakeEars()
@@ -34,7 +34,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// Short flared cups, and feathers (long soft hair) that fall over them.
+    // Short flared cups, and feathers (long soft hair) that fall over them.
     void MakeHooves()
     {
         var b = Breed;
@@ -54,7 +54,7 @@ public sealed partial class HorseModel
         Face.Gloss = 0.1f;
     }
 
-    /// A soft bell of long hair over the hoof, its hem in points, longest behind.
+    // A soft bell of long hair over the hoof, its hem in points, longest behind.
     void MakeFeathers(Vector3 at, float girth, float length)
     {
         var b = Breed;
@@ -86,7 +86,7 @@ public sealed partial class HorseModel
             }
     }
 
-    /// Four petals of light on the brow: the guardian's mark.
+    // Four petals of light on the brow: the guardian's mark.
     void MakeMark()
     {
         var from = OnHead(0, 0.22f, 0.60f);

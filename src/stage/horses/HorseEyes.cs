@@ -1,9 +1,10 @@
 namespace Velmora.Stage;
 
-/// An eye's ball: a unit ball stretched along three axes. Pupil and lids roll over it, so the rig needs it too. Right points away from the nose.
+/// <summary>An eye's ball: a unit ball stretched along three axes. Pupil and lids roll over it, so the rig needs it too. Right points away from the
+/// nose.</summary>
 public readonly record struct EyeBall(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Ahead)
 {
-    /// A place on the ball: x from the inner (-1) to the outer corner (1), angle from the middle up, height above the ball.
+    /// <summary>A place on the ball: x from the inner (-1) to the outer corner (1), angle from the middle up, height above the ball.</summary>
     public Vector3 On(float x, float angle, float height)
     {
         float c = MathF.Sqrt(MathF.Max(0, 1 - x * x));
@@ -11,7 +12,8 @@ public readonly record struct EyeBall(Vector3 At, Vector3 Right, Vector3 Up, Vec
     }
 }
 
-/// The most looked-at triangles of the game: white, line, pupil on its own bone, two lights, lids that roll over the same ball, lashes, a brow.
+/// <summary>The most looked-at triangles of the game: white, line, pupil on its own bone, two lights, lids that roll over the same ball, lashes, a
+/// brow.</summary>
 public sealed partial class HorseModel
 {
     public readonly EyeBall[] Eyes = new EyeBall[2];
@@ -27,7 +29,7 @@ public sealed partial class HorseModel
         Face.Hold = Bone.Head;
     }
 
-    /// The ball is pressed flat and set in; it looks a little more forward than the skin does.
+    // The ball is pressed flat and set in; it looks a little more forward than the skin does.
     EyeBall PlaceEye(int s)
     {
         var f = Breed.Face;
@@ -76,7 +78,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// Where the skin covers a line that belongs on top of it, the line rises.
+    // Where the skin covers a line that belongs on top of it, the line rises.
     Vector3 Over(Vector3 p)
     {
         float above = 0.006f * Breed.Head, d = Body.Distance(p);
@@ -111,7 +113,7 @@ public sealed partial class HorseModel
         Shell(e, -1.75f, 1.12f, 3, Mix(b.Coat, Line, 0.22f), b.Coat, x => -1.12f + 0.75f * f.Cheer * (1 - x * x * 0.6f));
     }
 
-    /// A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
+    // A lid: part of a shell over the ball, from its edge up or down to where the skin takes over.
     void Shell(EyeBall e, float to, float height, int rows, Vector3 rim, Vector3 ink, Func<float, float> edge)
     {
         int columns = Detail.IsNear ? 12 : 8, first = Face.Corners.Count;
@@ -133,7 +135,7 @@ public sealed partial class HorseModel
             }
     }
 
-    /// A soft stroke that says more than the eye.
+    // A soft stroke that says more than the eye.
     void MakeBrow(EyeBall e)
     {
         var f = Breed.Face;

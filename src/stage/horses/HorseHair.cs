@@ -1,10 +1,11 @@
 namespace Velmora.Stage;
 
-/// Mane, forelock and tail: locks that leave their roots, are drawn down and glide over the body.
-/// The tips' Sway tells the swinging hair how free each corner is.
+/// <summary>Mane, forelock and tail: locks that leave their roots, are drawn down and glide over the body.
+/// The tips' Sway tells the swinging hair how free each corner is.</summary>
 public sealed partial class HorseModel
 {
-    /// How one lock is drawn. Chain: its first bone; Depth: bones in the chain; Parent: the bone of the root. Flat0 and Flat: thickness against width at root and tip.
+    /// <summary>How one lock is drawn. Chain: its first bone; Depth: bones in the chain; Parent: the bone of the root. Flat0 and Flat: thickness against
+    /// width at root and tip.</summary>
     public sealed record Lock(int Chain, int Depth, int Parent)
     {
         public float Width = 0.08f, Shade = 1, Flat = 0.5f, Flat0 = -1, Root = 0.6f;
@@ -13,7 +14,7 @@ public sealed partial class HorseModel
         public Func<float, Vector3>? WideAt;
     }
 
-    /// One lock: root darker than tip, rims darker than the middle; its bones are a soft chain.
+    /// <summary>One lock: root darker than tip, rims darker than the middle; its bones are a soft chain.</summary>
     public void AddLock(Shape hair, Vector3[] path, Lock k)
     {
         var b = Breed;
@@ -31,7 +32,7 @@ public sealed partial class HorseModel
             open0: 0.84f, sway: t => t, flat0: k.Flat0, wideAt: k.WideAt, edge: 0.16f);
     }
 
-    /// The way a lock takes: it leaves its root along `ahead`, is drawn by `pull`, and glides over the body, `lift` above it. Also tells where its broad side looks.
+    // The way a lock takes: it leaves its root along `ahead`, is drawn by `pull`, and glides over the body, `lift` above it. Also tells where its broad side looks.
     (Vector3[] path, Vector3[] face) Fall(Vector3 at, Vector3 ahead, float length, Vector3 pull, float lift, float wave, int seed)
     {
         const int steps = 12;
@@ -68,7 +69,7 @@ public sealed partial class HorseModel
         AddLock(hair, path, k with { Flat0 = 0.16f, WideAt = Broad });
     }
 
-    /// The way winds round itself.
+    // The way winds round itself.
     Vector3[] Ringlet(Vector3[] path, Vector3[] face, Strand s, Func<float, Vector3> broad)
     {
         var wound = new Vector3[18];
@@ -81,7 +82,7 @@ public sealed partial class HorseModel
         return wound;
     }
 
-    /// The mane flows back along the neck and spills over both sides: broad locks below, loose ones above, a few that escape.
+    // The mane flows back along the neck and spills over both sides: broad locks below, loose ones above, a few that escape.
     void MakeMane()
     {
         float fine = Detail.IsNear ? 0.82f : 0.94f;
@@ -120,7 +121,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// What the rider looks at for hours: broad locks that run down the crest toward him, each a little to its own side.
+    // What the rider looks at for hours: broad locks that run down the crest toward him, each a little to its own side.
     void CoverParting()
     {
         var b = Breed;
@@ -135,7 +136,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// Falls over the brow to one side, every lock its own length.
+    // Falls over the brow to one side, every lock its own length.
     void MakeForelock()
     {
         var b = Breed;
@@ -156,7 +157,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// All locks follow one bent line, wind round it and come together in three points.
+    // All locks follow one bent line, wind round it and come together in three points.
     void MakeTail()
     {
         var b = Breed;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Dresses a skeleton: skin, hair, armour, wings and shadow side by side below "Root", where the game looks for them.
+/// <summary>Dresses a skeleton: skin, hair, armour, wings and shadow side by side below "Root", where the game looks for them.</summary>
 sealed class HorseLook
 {
     public readonly Breed Horse;
@@ -38,7 +38,7 @@ sealed class HorseLook
         return renderer;
     }
 
-    /// The bones carry the hair; its lower half may stray from them, the tips most.
+    // The bones carry the hair; its lower half may stray from them, the tips most.
     void AddHair(string name, string part, Material? material)
     {
         var renderer = Add(name, part, material);
@@ -49,7 +49,7 @@ sealed class HorseLook
 
     const float TipReach = 0.10f, NeighbourDistance = 8.7f;
 
-    /// Four sets of three pieces; hidden until worn.
+    /// <summary>Four sets of three pieces; hidden until worn.</summary>
     public List<CharacterArmour.ArmourGroup> AddArmour()
     {
         var groups = new List<CharacterArmour.ArmourGroup>();
@@ -80,7 +80,7 @@ sealed class HorseLook
         (component.m_Shadow, component.m_TransformParentName) = (shadow.Node, Root.Name);
     }
 
-    /// Breath, glances, swinging hair, the ghost after a hit.
+    /// <summary>Breath, glances, swinging hair, the ghost after a hit.</summary>
     public void AddLife(Node horse)
     {
         var face = horse.Add<HorseFace>();

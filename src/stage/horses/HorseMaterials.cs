@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// Materials, machines and pictures of the horses.
+/// <summary>Materials, machines and pictures of the horses.</summary>
 static class HorseMaterials
 {
-    /// What all horses share.
+    /// <summary>What all horses share.</summary>
     public static void Register(Catalogue c)
     {
         c.Asset("Materials/Horses/Armour", () => new Material(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!));
@@ -34,7 +34,7 @@ static class HorseMaterials
                 canvas => ArmourPictures.Paint(canvas, horse, kind));
     }
 
-    /// Soft spots of all sizes that meet at the edges of the tile.
+    // Soft spots of all sizes that meet at the edges of the tile.
     static void PaintDirt(SKCanvas canvas)
     {
         canvas.Clear(SKColors.Black);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// How near a horse is looked at. Cell is the clay's grid.
+/// <summary>How near a horse is looked at. Cell is the clay's grid.</summary>
 public sealed record Detail(string Name, float Cell, int EyeSides, int Segments, int Sides, float Locks)
 {
     public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f), Menu = new("Menu", 0.053f, 18, 7, 4, 1.35f), Stable = new("Stable", 0.046f, 22, 8, 5, 1.5f);
@@ -8,19 +8,19 @@ public sealed record Detail(string Name, float Cell, int EyeSides, int Segments,
     public bool IsNear => this != Ride;
 }
 
-/// One horse, sculpted: about forty melting lumps for the body, crisp small forms for ears, hooves, eyes and hair.
-/// Everything is made on the common body and bent to the horse's own stature at the end.
+/// <summary>One horse, sculpted: about forty melting lumps for the body, crisp small forms for ears, hooves, eyes and hair.
+/// Everything is made on the common body and bent to the horse's own stature at the end.</summary>
 public sealed partial class HorseModel
 {
     public readonly Breed Breed;
     public readonly Detail Detail;
     public readonly Clay Body = new() { Gloss = 0.14f };
 
-    /// Skin with face and ornaments, and the hair in three pieces. There once Make has run.
+    /// <summary>Skin with face and ornaments, and the hair in three pieces. There once Make has run.</summary>
     public Shape Skin { get; private set; } = new();
     public readonly Shape Mane = new() { Gloss = 0.35f }, Tail = new() { Gloss = 0.35f }, Tuft = new() { Gloss = 0.35f };
 
-    /// Small crisp things on the skin are added here.
+    /// <summary>Small crisp things on the skin are added here.</summary>
     public readonly Shape Face = new();
 
     readonly Vector3 snout;
@@ -39,7 +39,7 @@ public sealed partial class HorseModel
         lip = PlaceLip();
     }
 
-    /// Lays the surfaces; until then only the forms stand, which is enough to hang a skeleton into them.
+    /// <summary>Lays the surfaces; until then only the forms stand, which is enough to hang a skeleton into them.</summary>
     public HorseModel Make()
     {
         if (isMade) return this;
@@ -70,10 +70,10 @@ public sealed partial class HorseModel
 
     public int TriangleCount => Skin.TriangleCount + Mane.TriangleCount + Tail.TriangleCount + Tuft.TriangleCount;
 
-    /// A place on the head, in the head's own size.
+    /// <summary>A place on the head, in the head's own size.</summary>
     public Vector3 OnHead(float x, float y, float z) => CommonBody.Head + V(x, y, z) * Breed.Head;
 
-    /// Bends a finished shape to the horse's stature, with its normals.
+    /// <summary>Bends a finished shape to the horse's stature, with its normals.</summary>
     public Shape Fit(Shape shape)
     {
         const float step = 0.004f;
@@ -176,7 +176,7 @@ public sealed partial class HorseModel
         }
     }
 
-    /// Pale muzzle, belly and socks, a blush on the cheeks, a blaze; then what the horse brings itself.
+    // Pale muzzle, belly and socks, a blush on the cheeks, a blaze; then what the horse brings itself.
     void PaintCoat()
     {
         var (b, c, f) = (Breed, Body, Breed.Face);

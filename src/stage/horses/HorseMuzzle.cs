@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Nostrils, the mouth and the jaw that chews.
+/// <summary>Nostrils, the mouth and the jaw that chews.</summary>
 public sealed partial class HorseModel
 {
     void MakeMuzzle()
@@ -10,7 +10,7 @@ public sealed partial class HorseModel
         MakeMouth();
     }
 
-    /// A piece of its own under the muzzle: closed, its upper side is hidden; open, a pale lip shows round the red inside.
+    // A piece of its own under the muzzle: closed, its upper side is hidden; open, a pale lip shows round the red inside.
     void MakeJaw()
     {
         var (b, f) = (Breed, Breed.Face);
@@ -29,7 +29,7 @@ public sealed partial class HorseModel
         Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f));
     }
 
-    /// Dark drops that lean inward.
+    // Dark drops that lean inward.
     void MakeNostrils()
     {
         var (b, f) = (Breed, Breed.Face);
@@ -48,10 +48,10 @@ public sealed partial class HorseModel
 
     readonly Vector3[] lip;
 
-    /// The right corner of the mouth.
+    /// <summary>The right corner of the mouth.</summary>
     public Vector3 Lips => lip[^1];
 
-    /// One line from cheek to cheek that says how the horse feels.
+    // One line from cheek to cheek that says how the horse feels.
     Vector3[] PlaceLip()
     {
         var f = Breed.Face;

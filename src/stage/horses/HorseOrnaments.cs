@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Flowers, leaves and armour that sit on the skin.
+/// <summary>Flowers, leaves and armour that sit on the skin.</summary>
 public sealed partial class HorseModel
 {
-    /// A blossom: petals round a heart. Lies on the shape's present bone.
+    /// <summary>A blossom: petals round a heart. Lies on the shape's present bone.</summary>
     public void Blossom(Shape on, Vector3 at, Vector3 ahead, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
     {
         ahead = Vector3.Normalize(ahead);
@@ -19,7 +19,7 @@ public sealed partial class HorseModel
         on.Dome(at + ahead * radius * 0.10f, u * radius * 0.20f, -v * radius * 0.20f, radius * 0.14f, [(1, heart, heart * 0.85f)], 7);
     }
 
-    /// A blossom on the skin, found from `from` toward `to`.
+    /// <summary>A blossom on the skin, found from `from` toward `to`.</summary>
     public void Flower(int bone, Vector3 from, Vector3 to, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float off = 0.02f)
     {
         var (at, n) = Body.Meet(from, to);

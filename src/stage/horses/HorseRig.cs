@@ -1,17 +1,17 @@
 namespace Velmora.Stage;
 
-/// The skeleton of one horse as nodes, and what its skins need to know of it.
+/// <summary>The skeleton of one horse as nodes, and what its skins need to know of it.</summary>
 public sealed class HorseRig
 {
-    /// By number, see Bone. Posed are the joints; Skin are the nodes that move the skin: the same, but for eyes and breathing ribs.
+    /// <summary>By number, see Bone. Posed are the joints; Skin are the nodes that move the skin: the same, but for eyes and breathing ribs.</summary>
     public readonly Node[] Posed = new Node[Bone.Count], Skin = new Node[Bone.Count];
     public readonly Matrix4x4[] Rest = new Matrix4x4[Bone.Count];
 
-    /// The game turns the head by its axes: up is where the muzzle points.
+    /// <summary>The game turns the head by its axes: up is where the muzzle points.</summary>
     public static readonly Quaternion HeadTurn = Maths.Looking(-Vector3.UnitX, Vector3.UnitZ);
     public const float RootHeight = 1.12f;
 
-    /// Hangs the skeleton under a node that stands at the horse's feet.
+    /// <summary>Hangs the skeleton under a node that stands at the horse's feet.</summary>
     public HorseRig(Node home, HorseModel horse)
     {
         var stature = horse.Breed.Stature;
@@ -35,7 +35,7 @@ public sealed class HorseRig
         for (int i = 0; i < Bone.Count; i++) Matrix4x4.Invert(Skin[i].ToWorldMatrix, out Rest[i]);
     }
 
-    /// A stretched space in which the eye is a plain ball: lids and pupil only need to turn in it.
+    // A stretched space in which the eye is a plain ball: lids and pupil only need to turn in it.
     Node Socket(HorseModel horse, int side)
     {
         string name = side == 0 ? "L Socket" : "R Socket";

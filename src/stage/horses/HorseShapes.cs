@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Makes the meshes of the horses one by one. A horse is sculpted once for all its meshes that are asked for in a row.
+/// <summary>Makes the meshes of the horses one by one. A horse is sculpted once for all its meshes that are asked for in a row.</summary>
 static class HorseShapes
 {
     public const string Body = "Body", Mane = "Mane", Tail = "Tail", Tuft = "Tuft", Wings = "Wings", Shadow = "Shadow";
@@ -34,7 +34,7 @@ static class HorseShapes
             }
     }
 
-    /// With its forms only; the surfaces come when a mesh is asked for.
+    /// <summary>With its forms only; the surfaces come when a mesh is asked for.</summary>
     public static HorseModel Sculpt(Breed horse, Detail detail) =>
         latest is { } it && it.Breed == horse && it.Detail == detail ? it : latest = new HorseModel(horse, detail);
 
@@ -45,7 +45,7 @@ static class HorseShapes
         return mesh;
     }
 
-    /// One table for all meshes of a horse: what they share is sent only once.
+    /// <summary>One table for all meshes of a horse: what they share is sent only once.</summary>
     public static Matrix4x4[] RestOf(HorseModel model)
     {
         if (!rests.TryGetValue(model.Breed.Id, out var rest)) rests[model.Breed.Id] = rest = new HorseRig(new Node("Rest"), model).Rest;
@@ -53,7 +53,7 @@ static class HorseShapes
     }
 }
 
-/// Brings a mesh when its node is shown for the first time: most pieces of armour never are.
+/// <summary>Brings a mesh when its node is shown for the first time: most pieces of armour never are.</summary>
 sealed class LateMesh : Component
 {
     [Stored] public string m_Path = "";

@@ -2,7 +2,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 
-/// Three templates for each of the ten horses: "Prefabs/Characters/InGame/LilyInGame" and so on.
+/// <summary>Three templates for each of the ten horses: "Prefabs/Characters/InGame/LilyInGame" and so on.</summary>
 sealed class HorseTemplates : StageModule
 {
     public override void Register(Catalogue c)
@@ -70,7 +70,7 @@ sealed class HorseTemplates : StageModule
         return root;
     }
 
-    /// The parts of a horse that follow its care and equipment.
+    // The parts of a horse that follow its care and equipment.
     static Node AddComponents(Node root, HorseLook look, bool isStable = false)
     {
         var home = new Node("Components", root);

@@ -3,8 +3,8 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// Packs painted pictures into atlases. A picture is painted in units of the design screen around its middle, y down;
-/// in the game its middle lies on its node. The atlas is found at its path as a template with `VorelSpriteAtlasData`.
+/// <summary>Packs painted pictures into atlases. A picture is painted in units of the design screen around its middle, y down;
+/// in the game its middle lies on its node. The atlas is found at its path as a template with `VorelSpriteAtlasData`.</summary>
 sealed class AtlasMaker
 {
     const int Density = 2;                                          // pixels of the atlas for one unit of the screen
@@ -40,10 +40,10 @@ sealed class AtlasMaker
     Engine.Canvases.Sprite SpriteOf(Picture it) =>
         new(Resources.Load<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border), 100 * Density) { Name = it.Name };
 
-    /// With a border, the corners keep their size when the picture is stretched on a canvas.
+    /// <summary>With a border, the corners keep their size when the picture is stretched on a canvas.</summary>
     public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => pictures.Add(new(name, width, height, paint, border));
 
-    /// Highest first, in rows from the top; a full page is followed by the next.
+    // Highest first, in rows from the top; a full page is followed by the next.
     void Pack()
     {
         int x = Gap, y = Gap, row = 0, width = 0;

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// Inks and strokes that all painted pictures share. Colours are written 0xRRGGBB; y runs down.
+/// <summary>Inks and strokes that all painted pictures share. Colours are written 0xRRGGBB; y runs down.</summary>
 static class Brush
 {
     public const int Wood = 0x8A5634, WoodLight = 0xC98B54, Cream = 0xFFF4DC, Letters = 0x5A3424, Leaf = 0x6DBB4A, Gold = 0xFFC83C;
 
     public static SKColor Ink(int rgb, float alpha = 1) => new((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, (byte)(Math.Clamp(alpha, 0, 1) * 255));
 
-    /// Lighter towards white (above 0) or darker (below 0).
+    /// <summary>Lighter towards white (above 0) or darker (below 0).</summary>
     public static int Tone(int rgb, float way)
     {
         var ink = way > 0 ? Mix(Hex(rgb), Vector3.One, way) : Hex(rgb) * (1 + way);
@@ -21,21 +21,21 @@ static class Brush
     public static SKPaint Line(int rgb, float width, float alpha = 1) =>
         new() { Color = Ink(rgb, alpha), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round };
 
-    /// Colours from top to bottom.
+    /// <summary>Colours from top to bottom.</summary>
     public static SKPaint Down(float top, float bottom, params (float at, SKColor color)[] stops) => new()
     {
         IsAntialias = true,
         Shader = SKShader.CreateLinearGradient(new(0, top), new(0, bottom), Colors(stops), Places(stops), SKShaderTileMode.Clamp)
     };
 
-    /// Colours from left to right.
+    /// <summary>Colours from left to right.</summary>
     public static SKPaint Across(float left, float right, params (float at, SKColor color)[] stops) => new()
     {
         IsAntialias = true,
         Shader = SKShader.CreateLinearGradient(new(left, 0), new(right, 0), Colors(stops), Places(stops), SKShaderTileMode.Clamp)
     };
 
-    /// Colours from the middle outwards.
+    /// <summary>Colours from the middle outwards.</summary>
     public static SKPaint Round(float x, float y, float r, params (float at, SKColor color)[] stops) => new()
     {
         IsAntialias = true,
@@ -55,7 +55,7 @@ static class Brush
     public static SKPath Circle(float x, float y, float r) => Shape(it => it.AddCircle(x, y, r));
     public static SKPath Box(float x, float y, float w, float h, float r) => Shape(it => it.AddRoundRect(new SKRect(x, y, x + w, y + h), r, r));
 
-    /// A soft shadow of plum, never black.
+    /// <summary>A soft shadow of plum, never black.</summary>
     public static void Shadow(SKCanvas canvas, SKPath path, float blur, float below, float alpha = 0.35f)
     {
         using var paint = new SKPaint { Color = Ink(0x2A1238, alpha), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) };

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// A button gives way under the finger and springs back, a little beyond its size.
+/// <summary>A button gives way under the finger and springs back, a little beyond its size.</summary>
 sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
     const float Pressed = 0.9f, Stiffness = 700, Damping = 22;
@@ -26,7 +26,7 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
         Enabled = true;
     }
 
-    /// In real time: buttons of a paused game are alive.
+    /// <summary>In real time: buttons of a paused game are alive.</summary>
     protected override void OnFrame()
     {
         const float Step = 1 / 120f;

@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// The two cameras that are always there, and the window shapes they fill.
+/// <summary>The two cameras that are always there, and the window shapes they fill.</summary>
 sealed class Cameras : StageModule
 {
     const float HalfHeight = 384;                                   // of the design screen of 1024 x 768
@@ -47,7 +47,7 @@ sealed class Cameras : StageModule
     }
 }
 
-/// Beside the camera of a single screen: in windows of odd shapes it keeps to the part that the interface fills.
+/// <summary>Beside the camera of a single screen: in windows of odd shapes it keeps to the part that the interface fills.</summary>
 sealed class FittingCamera : Component
 {
     protected override void OnEnabled()

@@ -3,7 +3,7 @@ using Vorel.Animations;
 
 namespace Velmora.Stage;
 
-/// What covers the change of screens: white paper, or trees that close from both sides and open again.
+/// <summary>What covers the change of screens: white paper, or trees that close from both sides and open again.</summary>
 sealed class Curtain : StageModule
 {
     public const string Screen = "Prefabs/Loading/Screen";
@@ -71,7 +71,7 @@ sealed class Curtain : StageModule
         return curtain;
     }
 
-    /// Sets off softly and arrives softly.
+    // Sets off softly and arrives softly.
     static IEnumerable<(float, Vector3)> Way(Vector3 from, Vector3 to, float start, float end)
     {
         if (start > 0) yield return (0, from);
@@ -82,7 +82,7 @@ sealed class Curtain : StageModule
         }
     }
 
-    /// A wall of crowns, one before the other, as they grow in the woods.
+    // A wall of crowns, one before the other, as they grow in the woods.
     static void Paint(SKCanvas canvas, int kind)
     {
         const float half = TreeHeight / 2f, step = 132;

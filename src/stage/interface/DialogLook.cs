@@ -6,8 +6,8 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// Of two answers the one that changes nothing stands out.
-/// "Time for a rest?" is asked of children, too: the moon says good night, the arrow goes on playing.
+/// <summary>Of two answers the one that changes nothing stands out.
+/// "Time for a rest?" is asked of children, too: the moon says good night, the arrow goes on playing.</summary>
 sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";

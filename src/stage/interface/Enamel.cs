@@ -3,13 +3,13 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// Round things that shine: buttons in golden rings, coins, embers, the halo of what comes next.
+/// <summary>Round things that shine: buttons in golden rings, coins, embers, the halo of what comes next.</summary>
 static class Enamel
 {
     static readonly (float, SKColor)[] ring = [(0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A))];
     static readonly (float, SKColor)[] dullRing = [(0, Ink(0xFFF0B0)), (0.5f, Ink(0xD8D0D8)), (1, Ink(0x988E9C))];
 
-    /// Grey means: not yet.
+    /// <summary>Grey means: not yet.</summary>
     public static void Button(SKCanvas canvas, float x, float y, float r, int ink, string icon, bool isGrey = false, bool hasShadow = true)
     {
         if (isGrey) ink = 0xA8A0AC;
@@ -50,7 +50,7 @@ static class Enamel
         Icons.Draw(canvas, icon, x, y, r * 0.50f, 0xFFFFFF, 0xFFF0D0);
     }
 
-    /// An ember: an orange drop of light with a white heart.
+    /// <summary>An ember: an orange drop of light with a white heart.</summary>
     public static void Orb(SKCanvas canvas, float x, float y, float r)
     {
         using var glow = Round(x, y, r * 1.9f, (0, Ink(0xFFB040, 0.75f)), (1, Ink(0xFF8A20, 0)));
@@ -61,7 +61,7 @@ static class Enamel
         canvas.DrawOval(x - r * 0.3f, y - r * 0.45f, r * 0.28f, r * 0.18f, light);
     }
 
-    /// What the child should do next glows.
+    /// <summary>What the child should do next glows.</summary>
     public static void Halo(SKCanvas canvas, float x, float y, float r, int ink = 0xFFE27A)
     {
         using var glow = Round(x, y, r * 1.75f, (0, Ink(0xFFFBE0, 0.95f)), (0.56f, Ink(0xFFF3B0, 0.95f)), (0.70f, Ink(ink, 0.62f)), (1, Ink(ink, 0)));
@@ -70,7 +70,7 @@ static class Enamel
         canvas.DrawCircle(x, y, r * 1.19f, line);
     }
 
-    /// She sits on what keys or gamepad have chosen.
+    /// <summary>She sits on what keys or gamepad have chosen.</summary>
     public static void Ladybird(SKCanvas canvas, float r)
     {
         using var legs = Line(0x3A1A38, r * 0.12f);

@@ -3,12 +3,13 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// What other things lie on: parchment in a wooden frame, ribbons, plain paper for grown-ups, flat buttons. x and y are the upper left corner.
+/// <summary>What other things lie on: parchment in a wooden frame, ribbons, plain paper for grown-ups, flat buttons. x and y are the upper left
+/// corner.</summary>
 static class Frames
 {
     public const int Sheet = 0xFBF5E8, Rule = 0xE2D6BE;
 
-    /// Parchment in a wooden frame, with leaves and a blossom in each corner.
+    /// <summary>Parchment in a wooden frame, with leaves and a blossom in each corner.</summary>
     public static void Panel(SKCanvas canvas, float x, float y, float w, float h)
     {
         using var whole = Box(x, y, w, h, 34);
@@ -55,7 +56,7 @@ static class Frames
         canvas.Restore();
     }
 
-    /// For a title: the words are laid on it by the scene. x and y are its middle.
+    /// <summary>For a title: the words are laid on it by the scene. x and y are its middle.</summary>
     public static void Ribbon(SKCanvas canvas, float x, float y, float w, int ink)
     {
         const float h = 54;
@@ -79,7 +80,7 @@ static class Frames
         canvas.DrawPath(band, face);
     }
 
-    /// Plain paper: nothing on it shines.
+    /// <summary>Plain paper: nothing on it shines.</summary>
     public static void Paper(SKCanvas canvas, float x, float y, float w, float h, float r = 26)
     {
         using var whole = Box(x, y, w, h, r);
@@ -90,7 +91,7 @@ static class Frames
         canvas.DrawRoundRect(x + 1, y + 1, w - 2, h - 2, r, r, line);
     }
 
-    /// A button of one colour, for grown-ups' pages.
+    /// <summary>A button of one colour, for grown-ups' pages.</summary>
     public static void Flat(SKCanvas canvas, float x, float y, float w, float h, int ink)
     {
         using var face = Plain(ink);

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// The signs of the interface: each is one outline in a square from -10 to 10, y down, readable at 40 pixels.
+/// <summary>The signs of the interface: each is one outline in a square from -10 to 10, y down, readable at 40 pixels.</summary>
 static class Icons
 {
-    /// ink runs into low from top to bottom; shade is how dark the shadow under it is.
+    /// <summary>ink runs into low from top to bottom; shade is how dark the shadow under it is.</summary>
     public static void Draw(SKCanvas canvas, string id, float x, float y, float size, int ink = Brush.Cream, int low = 0, float shade = 0.35f)
     {
         using var path = SKPath.ParseSvgPathData(Outline(id));

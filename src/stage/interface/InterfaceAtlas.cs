@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The pictures that all screens share. Every button has three faces: its name, and its name with "Down" and "Grey".
+/// <summary>The pictures that all screens share. Every button has three faces: its name, and its name with "Down" and "Grey".</summary>
 sealed class InterfaceAtlas : StageModule
 {
     public const string Buttons = "Atlases/Interface", Sheets = "Atlases/Sheets";
@@ -53,7 +53,7 @@ sealed class InterfaceAtlas : StageModule
             atlas.Add(name + more, FlatWidth, FlatHeight, canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(ink, tone)));
     }
 
-    /// Round what keys or gamepad have chosen: cream with a dark edge, to be seen on every ground.
+    // Round what keys or gamepad have chosen: cream with a dark edge, to be seen on every ground.
     static void Ring(SKCanvas canvas, float w, float h, float r)
     {
         using var dark = Line(0x4A2450, 13);

@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// Shows where keys and gamepad are: a ring round the button, and a ladybird that walks to it.
+/// <summary>Shows where keys and gamepad are: a ring round the button, and a ladybird that walks to it.</summary>
 sealed class Ladybird : KeyFocus
 {
     const float WalkTime = 0.15f, InFront = -14;
@@ -32,7 +32,7 @@ sealed class Ladybird : KeyFocus
         Guest.Node.Position = Vector3.Lerp(Guest.Node.Position, corner, MathF.Min(1, Time.RealDelta / WalkTime * 3));
     }
 
-    /// One for the whole run.
+    /// <summary>One for the whole run.</summary>
     public static Node Template()
     {
         var root = new Node(nameof(Ladybird));

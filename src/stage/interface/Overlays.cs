@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// What is laid over a screen while something before it matters: dusk, white paper, or rays of light.
+/// <summary>What is laid over a screen while something before it matters: dusk, white paper, or rays of light.</summary>
 sealed class Overlays : StageModule
 {
     const int Dusk = 0x2A1238, Paper = 0xFFFBF2;
@@ -25,7 +25,7 @@ sealed class Overlays : StageModule
             catalogue.Template(OverlayController.OVERLAY_PREFAB_PATH[type], () => Make(type.ToString(), color, blocks, picture));
     }
 
-    /// Dusk lets the screen through even when it is full.
+    // Dusk lets the screen through even when it is full.
     static Node Make(string name, int color, bool blocks, string? picture)
     {
         var node = new Node(name) { LocalScale = new(Wide, High, 1) };
@@ -43,7 +43,7 @@ sealed class Overlays : StageModule
         return node;
     }
 
-    /// Warm light from the middle, in broad rays.
+    // Warm light from the middle, in broad rays.
     static void Paint(SKCanvas canvas)
     {
         using var glow = Brush.Round(512, 256, 560, (0, Brush.Ink(0xFFF6CF)), (0.5f, Brush.Ink(0xFFD98A)), (1, Brush.Ink(0xF6A860)));

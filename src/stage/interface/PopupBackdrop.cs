@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// What lies behind a popup: the last picture of the screen below it and, before that, the same picture gone soft.
+/// <summary>What lies behind a popup: the last picture of the screen below it and, before that, the same picture gone soft.</summary>
 static class PopupBackdrop
 {
     public const float Far = 60;
@@ -13,7 +13,7 @@ static class PopupBackdrop
         changer.m_Blurrer.Enabled = false;
     }
 
-    /// The camera sees the picture alone. It still lacks the effect that softens what it sees.
+    /// <summary>The camera sees the picture alone. It still lacks the effect that softens what it sees.</summary>
     public static (Node anchor, Renderer sharp, Renderer soft, CameraScreenshot eye) Hang(Node root)
     {
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
@@ -28,7 +28,7 @@ static class PopupBackdrop
         return (anchor, sharp, soft, shot);
     }
 
-    /// A picture that is given later, as it is.
+    /// <summary>A picture that is given later, as it is.</summary>
     public static MeshRenderer Sheet(Node parent, string name, float z)
     {
         var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
@@ -37,7 +37,7 @@ static class PopupBackdrop
     }
 }
 
-/// The picture has the shape of the window it was taken in. It grows to cover another one.
+/// <summary>The picture has the shape of the window it was taken in. It grows to cover another one.</summary>
 sealed class StretchingBackdrop : Component
 {
     protected override void OnEnabled() => Host.Resized += Cover;
@@ -51,7 +51,7 @@ sealed class StretchingBackdrop : Component
     }
 }
 
-/// Halves the picture a few times and grows it again step by step: soft enough for what lies behind a panel, without a block to be seen.
+/// <summary>Halves the picture a few times and grows it again step by step: soft enough for what lies behind a panel, without a block to be seen.</summary>
 sealed class SoftPicture : ImageEffect
 {
     const int Steps = 4;
@@ -72,7 +72,7 @@ sealed class SoftPicture : ImageEffect
     }
 }
 
-/// Nobody draws the world while its soft picture covers the whole window.
+/// <summary>Nobody draws the world while its soft picture covers the whole window.</summary>
 sealed class RestingWorld : Component
 {
     [Stored] public Renderer m_Sheet = null!;
@@ -88,7 +88,7 @@ sealed class RestingWorld : Component
         wasCovering = covers;
     }
 
-    /// A popup below may have seen to it already, and will wake them.
+    // A popup below may have seen to it already, and will wake them.
     void Cover()
     {
         foreach (var camera in Camera.All)

@@ -7,7 +7,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// The prompt for questions and notices, on plain paper, and the sheet that dims what lies behind popups.
+/// <summary>The prompt for questions and notices, on plain paper, and the sheet that dims what lies behind popups.</summary>
 sealed class Prompt : StageModule
 {
     const float Width = 640;
@@ -26,7 +26,7 @@ sealed class Prompt : StageModule
         catalogue.Scene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<DialogLook>().m_View = view));
     }
 
-    /// As high as what it says; what has nothing to say is hidden.
+    /// <summary>As high as what it says; what has nothing to say is hidden.</summary>
     public static void Build<T>(string name, Action<T, Node>? addMore = null) where T : DialogPromptView, new()
     {
         var root = new Node(name);
@@ -96,7 +96,7 @@ sealed class Prompt : StageModule
         return node.Add<T>();
     }
 
-    /// A sheet wider than the widest window.
+    /// <summary>A sheet wider than the widest window.</summary>
     public static Node Dim(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };

@@ -5,16 +5,16 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora.Stage;
 
-/// The side of the window that a piece keeps its distance to.
+/// <summary>The side of the window that a piece keeps its distance to.</summary>
 enum Edge { None, Left, Right }
 
-/// Pieces of screens, ready to be placed: units of the 1024 x 768 screen, origin in the middle, y up; smaller z is nearer.
+/// <summary>Pieces of screens, ready to be placed: units of the 1024 x 768 screen, origin in the middle, y up; smaller z is nearer.</summary>
 static class Ui
 {
     const float HalfWidth = 512, Least = 84;                        // small fingers need this much
     const float LetterHeight = 0.72f;                               // of a capital, in a line of height 1
 
-    /// Everything on a screen must be on the layer of its camera: call this last.
+    /// <summary>Everything on a screen must be on the layer of its camera: call this last.</summary>
     public static void Finish(Node screen) => screen.SetLayer(Layers.Named("GUI"), below: true);
 
     public static VorelSprite Picture(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons)
@@ -26,12 +26,13 @@ static class Ui
         return sprite;
     }
 
-    /// A button with a picture, sounds and a bounce. Popups use the priorities Interface1 to Interface5, so that they win over what lies below.
+    /// <summary>A button with a picture, sounds and a bounce. Popups use the priorities Interface1 to Interface5, so that they win over what lies
+    /// below.</summary>
     public static UIButton Button(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons,
         float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest) =>
         Button<UIButton>(parent, name, frame, x, y, z, atlas, size, priority);
 
-    /// The same, leading somewhere.
+    /// <summary>The same, leading somewhere.</summary>
     public static ActionUIButton Way(Node parent, string name, string frame, string action, float x = 0, float y = 0, float z = 0,
         string atlas = InterfaceAtlas.Buttons, float size = 2 * InterfaceAtlas.Radius, TouchPriority priority = TouchPriority.Lowest)
     {
@@ -59,12 +60,12 @@ static class Ui
         return button;
     }
 
-    /// Words that shrink until they fit the box. size is the height of the capitals.
+    /// <summary>Words that shrink until they fit the box. size is the height of the capitals.</summary>
     public static BoundedText Label(Node parent, string name, string text, float x, float y, float width, float height, float size,
         int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f) =>
         Label<BoundedText>(parent, name, text, x, y, width, height, size, ink, isBold, isMultiline, z);
 
-    /// The same, from the string tables.
+    /// <summary>The same, from the string tables.</summary>
     public static LocalizedText Localized(Node parent, string name, string key, float x, float y, float width, float height, float size,
         int ink = Brush.Letters, bool isBold = true, bool isMultiline = false, float z = -0.5f)
     {
@@ -90,7 +91,7 @@ static class Ui
         return label;
     }
 
-    /// Lets a piece follow its side of the window.
+    /// <summary>Lets a piece follow its side of the window.</summary>
     public static void Follow(Node piece, Edge edge)
     {
         if (edge == Edge.None) return;

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Velmora.Stage;
 
-/// Sculpting by formulas. Set Ink, Bone and Blend, add lumps, paint on the result, Build a shape.
-/// Every lump melts into what was there before over the distance Blend; colour and bones follow the nearest lumps.
+/// <summary>Sculpting by formulas. Set Ink, Bone and Blend, add lumps, paint on the result, Build a shape.
+/// Every lump melts into what was there before over the distance Blend; colour and bones follow the nearest lumps.</summary>
 public sealed partial class Clay
 {
     const int MostBones = 64;
@@ -11,22 +11,22 @@ public sealed partial class Clay
     readonly List<Lump> lumps = [];
     readonly List<Func<Vector3, Vector3, Vector3>> paints = [];
 
-    /// The state given to new lumps. Cut takes their form away instead.
+    /// <summary>The state given to new lumps. Cut takes their form away instead.</summary>
     public Vector3 Ink = Vector3.One;
     public int Bone;
     public float Blend = 0.08f;
     public bool Cut;
 
-    /// The state of the whole surface.
+    /// <summary>The state of the whole surface.</summary>
     public float Gloss = 0.12f, Glow, Sway;
 
-    /// Added to the distance: bark, rock, fur.
+    /// <summary>Added to the distance: bark, rock, fur.</summary>
     public Func<Vector3, float>? Bump;
 
-    /// (axis, coordinate) to a factor on the cell size: finer where it is looked at.
+    /// <summary>(axis, coordinate) to a factor on the cell size: finer where it is looked at.</summary>
     public Func<int, float, float>? Fine;
 
-    /// A rounded limb from a to b.
+    /// <summary>A rounded limb from a to b.</summary>
     public Clay Limb(Vector3 a, Vector3 b, float radiusA, float radiusB) =>
         Push(new(Kind.Limb, a, b, default, Quaternion.Identity, radiusA, radiusB), (a + b) / 2, (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
 
@@ -38,7 +38,7 @@ public sealed partial class Clay
     public Clay Box(Vector3 at, Vector3 half, float round = 0.02f, Quaternion? turn = null) =>
         Push(new(Kind.Box, at, default, half, turn ?? Quaternion.Identity, round, 0), at, half.Length());
 
-    /// A can or cone with flat ends and rounded rims.
+    /// <summary>A can or cone with flat ends and rounded rims.</summary>
     public Clay Can(Vector3 a, Vector3 b, float radiusA, float radiusB, float round = 0.015f) =>
         Push(new(Kind.Can, a, b, new(round), Quaternion.Identity, radiusA, radiusB), (a + b) / 2, (a - b).Length() / 2 + MathF.Max(radiusA, radiusB));
 
@@ -48,21 +48,21 @@ public sealed partial class Clay
         return this;
     }
 
-    /// (place, colour so far) to colour.
+    /// <summary>(place, colour so far) to colour.</summary>
     public Clay Paint(Func<Vector3, Vector3, Vector3> brush)
     {
         paints.Add(brush);
         return this;
     }
 
-    /// A soft-edged patch in the form of an egg; soft 0 to 1.
+    /// <summary>A soft-edged patch in the form of an egg; soft 0 to 1.</summary>
     public Clay Patch(Vector3 at, Vector3 radii, Vector3 ink, float soft = 0.25f, bool mirror = false) => Paint((p, old) =>
     {
         if (mirror) p.X = MathF.Abs(p.X);
         return Mix(old, ink, 1 - Smooth(1 - soft, 1 + soft, ((p - at) / radii).Length()));
     });
 
-    /// How far a place is from the surface; below 0 inside.
+    /// <summary>How far a place is from the surface; below 0 inside.</summary>
     public float Distance(Vector3 p)
     {
         float d = 1e3f;
@@ -91,7 +91,7 @@ public sealed partial class Clay
         return Vector3.Normalize(V(Distance(p + V(step, 0, 0)) - d, Distance(p + V(0, step, 0)) - d, Distance(p + V(0, 0, step)) - d) + new Vector3(1e-9f));
     }
 
-    /// The point where a ray from outside meets the surface, and the surface's direction there.
+    /// <summary>The point where a ray from outside meets the surface, and the surface's direction there.</summary>
     public (Vector3 place, Vector3 normal) Meet(Vector3 from, Vector3 direction)
     {
         direction = Vector3.Normalize(direction);
@@ -104,7 +104,7 @@ public sealed partial class Clay
         return (from, Normal(from));
     }
 
-    /// Colour and up to three bones of a place on the surface. bleed and bend: how far colours and bones reach into their neighbours.
+    /// <summary>Colour and up to three bones of a place on the surface. bleed and bend: how far colours and bones reach into their neighbours.</summary>
     public (Vector3 ink, Hold hold) Look(Vector3 p, float bleed = 0.016f, float bend = 0.055f)
     {
         Span<float> pull = stackalloc float[MostBones], distances = stackalloc float[lumps.Count];

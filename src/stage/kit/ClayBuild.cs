@@ -2,8 +2,8 @@ namespace Velmora.Stage;
 
 public sealed partial class Clay
 {
-    /// Lays a grid over the clay: one corner in each cell that the surface crosses, pulled onto it, with colour, baked shade and bones.
-    /// shade: how dark folds become, radius: how far they look around.
+    /// <summary>Lays a grid over the clay: one corner in each cell that the surface crosses, pulled onto it, with colour, baked shade and bones.
+    /// shade: how dark folds become, radius: how far they look around.</summary>
     public Shape Build(float cell, float shade = 1, float radius = 0.05f)
     {
         Vector3 low = new(1e3f), high = new(-1e3f);
@@ -58,7 +58,7 @@ public sealed partial class Clay
         public int At(int x, int y, int z) => (z * Y.Length + y) * X.Length + x;
         public Vector3 Place(int x, int y, int z) => new(X[x], Y[y], Z[z]);
 
-        /// One point for every cell with ends inside and outside: the middle of its crossed edges.
+        /// <summary>One point for every cell with ends inside and outside: the middle of its crossed edges.</summary>
         public List<Vector3> Cross()
         {
             var points = new List<Vector3>();
@@ -94,7 +94,7 @@ public sealed partial class Clay
             Vector3 Corner(int c) => Place(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2));
         }
 
-        /// A quad round every grid edge that goes through the surface, looking outward.
+        /// <summary>A quad round every grid edge that goes through the surface, looking outward.</summary>
         public void Connect(Shape shape)
         {
             for (int z = 1; z < Z.Length - 1; z++)

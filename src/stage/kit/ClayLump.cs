@@ -4,7 +4,7 @@ public sealed partial class Clay
 {
     enum Kind { Limb, Egg, Box, Can }
 
-    /// One form, and how far a place is from it.
+    /// <summary>One form, and how far a place is from it.</summary>
     readonly record struct Lump(Kind Kind, Vector3 A, Vector3 B, Vector3 Radii, Quaternion Turn, float RadiusA, float RadiusB)
     {
         public Vector3 Ink { get; init; }
@@ -37,7 +37,7 @@ public sealed partial class Clay
             return Vector3.Max(d, Vector3.Zero).Length() + MathF.Min(MathF.Max(d.X, MathF.Max(d.Y, d.Z)), 0) - RadiusA;
         }
 
-        /// Two balls and the cone that touches both: the place is nearest to one of the three.
+        // Two balls and the cone that touches both: the place is nearest to one of the three.
         float ToLimb(Vector3 p)
         {
             Vector3 along = B - A, from = p - A;
@@ -50,7 +50,7 @@ public sealed partial class Clay
             return (MathF.Sqrt(x2 * slope2 * inverse) + y * taper) * inverse - RadiusA;
         }
 
-        /// In the half plane through the axis a can is a trapezium: nearest to a lid or to the side.
+        // In the half plane through the axis a can is a trapezium: nearest to a lid or to the side.
         float ToCan(Vector3 p)
         {
             float round = Radii.X, ra = RadiusA - round, rb = RadiusB - round;

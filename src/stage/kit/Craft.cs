@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// The small words that everything made by formulas is written in: places, inks, blends, chance that never changes.
+/// <summary>The small words that everything made by formulas is written in: places, inks, blends, chance that never changes.</summary>
 public static class Craft
 {
     public static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// An ink from 0xRRGGBB. Inks are kept as vectors: they are mixed and multiplied all the time.
+    /// <summary>An ink from 0xRRGGBB. Inks are kept as vectors: they are mixed and multiplied all the time.</summary>
     public static Vector3 Hex(int rgb) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f);
 
     public static Color32 Ink32(Vector3 ink, float alpha = 1) => new(Byte(ink.X), Byte(ink.Y), Byte(ink.Z), Byte(alpha));
@@ -16,10 +16,10 @@ public static class Craft
 
     public static Vector3 Mix(Vector3 a, Vector3 b, float t) => Vector3.Lerp(a, b, Math.Clamp(t, 0, 1));
 
-    /// Not clamped, so that forms may swing beyond their ends.
+    /// <summary>Not clamped, so that forms may swing beyond their ends.</summary>
     public static float Mix(float a, float b, float t) => a + (b - a) * t;
 
-    /// 0 at a, 1 at b, soft at both; also downwards when a is above b.
+    /// <summary>0 at a, 1 at b, soft at both; also downwards when a is above b.</summary>
     public static float Smooth(float a, float b, float x)
     {
         x = Math.Clamp((x - a) / (b - a), 0, 1);
@@ -28,10 +28,10 @@ public static class Craft
 
     public static float Frac(float x) => x - MathF.Floor(x);
 
-    /// Radians: about z, then x, then y.
+    /// <summary>Radians: about z, then x, then y.</summary>
     public static Quaternion Turn(float x, float y = 0, float z = 0) => Quaternion.CreateFromYawPitchRoll(y, x, z);
 
-    /// A number from 0 to 1 that belongs to n for ever: scattered things stay where they are.
+    /// <summary>A number from 0 to 1 that belongs to n for ever: scattered things stay where they are.</summary>
     public static float Hash(int n)
     {
         uint h = (uint)n * 747796405u + 2891336453u;
@@ -39,7 +39,7 @@ public static class Craft
         return (h >> 22 ^ h) / 4294967296f;
     }
 
-    /// Soft random hills, 0 to 1, one hill a unit.
+    /// <summary>Soft random hills, 0 to 1, one hill a unit.</summary>
     public static float Noise(float x, float y, float z = 0)
     {
         int i = (int)MathF.Floor(x), j = (int)MathF.Floor(y), k = (int)MathF.Floor(z);
@@ -52,7 +52,7 @@ public static class Craft
         return Mix(near, far, z);
     }
 
-    /// Hills on hills, 0 to 1.
+    /// <summary>Hills on hills, 0 to 1.</summary>
     public static float Fbm(float x, float y, float z = 0, int layers = 4)
     {
         float sum = 0, share = 0.5f;
@@ -65,7 +65,7 @@ public static class Craft
         return sum / (1 - share * 2);
     }
 
-    /// A smooth curve through all points, t from 0 to 1.
+    /// <summary>A smooth curve through all points, t from 0 to 1.</summary>
     public static Vector3 Bend(Vector3[] points, float t)
     {
         float f = Math.Clamp(t, 0, 1) * (points.Length - 1);
@@ -76,7 +76,7 @@ public static class Craft
         return 0.5f * (2 * b + (c - a) * f + (2 * a - 5 * b + 4 * c - d) * f * f + (3 * b - a - 3 * c + d) * f * f * f);
     }
 
-    /// Where that curve is heading at t.
+    /// <summary>Where that curve is heading at t.</summary>
     public static Vector3 Heading(Vector3[] points, float t, float reach = 0.02f) =>
         Vector3.Normalize(Bend(points, MathF.Min(1, t + reach)) - Bend(points, MathF.Max(0, t - reach)));
 }

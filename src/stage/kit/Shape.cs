@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// One corner of a shape. Open: how much light reaches it (1 = all). Gloss: wet sheen. Glow: shines by itself. Sway: moves in the wind.
-/// Leaf: how strongly painted leaves lie over it. Uv: its place on a picture, if it has one.
+/// <summary>One corner of a shape. Open: how much light reaches it (1 = all). Gloss: wet sheen. Glow: shines by itself. Sway: moves in the wind.
+/// Leaf: how strongly painted leaves lie over it. Uv: its place on a picture, if it has one.</summary>
 public struct Corner
 {
     public Vector3 Place, Normal, Ink;
@@ -10,24 +10,24 @@ public struct Corner
     public Hold Hold;
 }
 
-/// Triangles made from formulas. Set Gloss, Glow, Sway and Hold, add forms, take the Mesh.
-/// Lofts are tubes along a curve; leaves, lathes, domes, slabs and boards do the rest. Round bodies come from Clay.
+/// <summary>Triangles made from formulas. Set Gloss, Glow, Sway and Hold, add forms, take the Mesh.
+/// Lofts are tubes along a curve; leaves, lathes, domes, slabs and boards do the rest. Round bodies come from Clay.</summary>
 public sealed partial class Shape
 {
     public readonly List<Corner> Corners = [];
     public readonly List<int> Triangles = [];
 
-    /// The state given to new corners.
+    /// <summary>The state given to new corners.</summary>
     public float Gloss = 0.1f, Glow, Sway;
     public Vector2 Uv;
     public Hold Hold = Hold.On(0);
 
-    /// Or the bones come from the place.
+    /// <summary>Or the bones come from the place.</summary>
     public Func<Vector3, Hold>? HoldAt;
 
     public int TriangleCount => Triangles.Count / 3;
 
-    /// A negative sway means: the present one.
+    /// <summary>A negative sway means: the present one.</summary>
     public int Add(Vector3 place, Vector3 normal, Vector3 ink, float open = 1, float sway = -1)
     {
         Corners.Add(new Corner
@@ -38,7 +38,7 @@ public sealed partial class Shape
         return Corners.Count - 1;
     }
 
-    /// Clockwise, seen from the front.
+    /// <summary>Clockwise, seen from the front.</summary>
     public void Triangle(int a, int b, int c)
     {
         Triangles.Add(a);
@@ -54,7 +54,7 @@ public sealed partial class Shape
 
     public Shape Join(Shape other) => Join(other, Matrix4x4.Identity);
 
-    /// Adds a copy of another shape: moved, turned, stretched or mirrored, and tinted.
+    /// <summary>Adds a copy of another shape: moved, turned, stretched or mirrored, and tinted.</summary>
     public Shape Join(Shape other, Matrix4x4 place, Vector3? tint = null)
     {
         int first = Corners.Count;
@@ -73,21 +73,22 @@ public sealed partial class Shape
 
     public delegate void Change(ref Corner corner);
 
-    /// Paints or bends what is there so far.
+    /// <summary>Paints or bends what is there so far.</summary>
     public Shape Each(Change change, int first = 0)
     {
         foreach (ref var corner in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(Corners)[first..]) change(ref corner);
         return this;
     }
 
-    /// Painted leaves over the whole shape, for scenery.
+    /// <summary>Painted leaves over the whole shape, for scenery.</summary>
     public Shape Leafy(float strength = 0.75f) => Each((ref Corner c) => c.Leaf = strength);
 
-    /// Foliage is lit as one soft mass: turns all normals toward the sky.
+    /// <summary>Foliage is lit as one soft mass: turns all normals toward the sky.</summary>
     public Shape Skyward(float share = 0.7f) => Each((ref Corner c) => c.Normal = Vector3.Normalize(Vector3.Lerp(c.Normal, Vector3.UnitY, share)));
 
-    /// Colours carry the ink and, as alpha, the openness. Uv 0 = place on a picture, uv 1 = (gloss, glow), uv 2 = (sway, leaf), each only where something uses it.
-    /// A skin still needs the rest places of its bones.
+    /// <summary>Colours carry the ink and, as alpha, the openness. Uv 0 = place on a picture, uv 1 = (gloss, glow), uv 2 = (sway, leaf), each only where
+    /// something uses it.
+    /// A skin still needs the rest places of its bones.</summary>
     public Mesh ToMesh(bool isSkin = false)
     {
         FaceOutward();
@@ -114,7 +115,7 @@ public sealed partial class Shape
         }
     }
 
-    /// Every triangle faces the way its normals point, whichever way round its corners were given.
+    // Every triangle faces the way its normals point, whichever way round its corners were given.
     void FaceOutward()
     {
         for (int i = 0; i < Triangles.Count; i += 3)

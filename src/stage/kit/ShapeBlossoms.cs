@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Flowers, from single petals.
+/// <summary>Flowers, from single petals.</summary>
 public sealed partial class Shape
 {
-    /// It looks ahead. cup lifts the petals toward the viewer, broad is half a petal's width against its length.
+    /// <summary>It looks ahead. cup lifts the petals toward the viewer, broad is half a petal's width against its length.</summary>
     public Shape Blossom(Vector3 at, Vector3 ahead, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
     {
         ahead = Vector3.Normalize(ahead);

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public sealed partial class Shape
 {
-    /// The same form for the distance: corners that share a cell become one, and triangles that this flattens go.
+    /// <summary>The same form for the distance: corners that share a cell become one, and triangles that this flattens go.</summary>
     public Shape Coarser(float cell)
     {
         var coarse = new Shape();

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Things of wood: slabs and boards.
+/// <summary>Things of wood: slabs and boards.</summary>
 public sealed partial class Shape
 {
-    /// A plain box, twelve triangles, for planks and posts.
+    /// <summary>A plain box, twelve triangles, for planks and posts.</summary>
     public Shape Slab(Vector3 at, Vector3 half, Vector3 ink, Quaternion? turn = null)
     {
         var q = turn ?? Quaternion.Identity;
@@ -20,7 +20,7 @@ public sealed partial class Shape
         return this;
     }
 
-    /// Boards side by side over any sheet; place gives the point of (across, up), each 0 to 1. gone(board, up) leaves holes: windows, doors.
+    /// <summary>Boards side by side over any sheet; place gives the point of (across, up), each 0 to 1. gone(board, up) leaves holes: windows, doors.</summary>
     public Shape Boards(int count, int rows, Vector3 ink, Func<float, float, Vector3> place, Func<int, float, bool>? gone = null, float gap = 0.06f)
     {
         const float step = 0.01f;
@@ -45,6 +45,6 @@ public sealed partial class Shape
         return this;
     }
 
-    /// The ink of one board at a height: every board a little lighter or darker, with soft streaks.
+    /// <summary>The ink of one board at a height: every board a little lighter or darker, with soft streaks.</summary>
     public static Vector3 Grain(Vector3 ink, int board, float height) => ink * (0.80f + 0.28f * Hash(board * 7) + 0.08f * MathF.Sin(height * 5 + board * 2));
 }

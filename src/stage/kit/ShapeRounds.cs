@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Round forms with crisp colours: lathes and domes.
+/// <summary>Round forms with crisp colours: lathes and domes.</summary>
 public sealed partial class Shape
 {
-    /// A profile turned round the y axis: hooves, pots, lanterns, mushroom caps. Points (radius, height, ink) from bottom to top.
+    /// <summary>A profile turned round the y axis: hooves, pots, lanterns, mushroom caps. Points (radius, height, ink) from bottom to top.</summary>
     public Shape Lathe(Vector3 at, (float radius, float y, Vector3 ink)[] profile, int sides = 12, float wobble = 0, float squash = 1)
     {
         int first = Corners.Count;
@@ -28,7 +28,7 @@ public sealed partial class Shape
         return this;
     }
 
-    /// A bulging disc of coloured rings with hard edges: eyes, coins, doors, hearts of blossoms. It looks along up x right.
+    /// <summary>A bulging disc of coloured rings with hard edges: eyes, coins, doors, hearts of blossoms. It looks along up x right.</summary>
     public Shape Dome(Vector3 at, Vector3 right, Vector3 up, float bulge, (float radius, Vector3 top, Vector3 bottom)[] rings, int sides = 20)
     {
         Vector3 ahead = Vector3.Normalize(Vector3.Cross(up, right)), r1 = Vector3.Normalize(right), u1 = Vector3.Normalize(up);

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// For what is only ever looked at from one side: triangles that no eye meets are not made.
+/// <summary>For what is only ever looked at from one side: triangles that no eye meets are not made.</summary>
 public sealed partial class Shape
 {
-    /// Leaves out what turns its back to all eyes, and so to every place between them.
+    /// <summary>Leaves out what turns its back to all eyes, and so to every place between them.</summary>
     public Shape SeenFrom(params Vector3[] eyes) => Keep((a, b, c) =>
     {
         var ahead = Vector3.Cross(b.Place - a.Place, c.Place - a.Place);
@@ -11,10 +11,10 @@ public sealed partial class Shape
         return Array.Exists(eyes, eye => Vector3.Dot(ahead, eye - a.Place) > 0);
     });
 
-    /// Leaves out what lies wholly in the ground or within another thing.
+    /// <summary>Leaves out what lies wholly in the ground or within another thing.</summary>
     public Shape Without(Func<Vector3, bool> isHidden) => Keep((a, b, c) => !isHidden(a.Place) || !isHidden(b.Place) || !isHidden(c.Place));
 
-    /// With it go the corners that nothing else used.
+    // With it go the corners that nothing else used.
     Shape Keep(Func<Corner, Corner, Corner, bool> isSeen)
     {
         var triangles = new List<int>();

@@ -1,10 +1,10 @@
 namespace Velmora.Stage;
 
-/// Long forms along a curve: lofts and leaves.
+/// <summary>Long forms along a curve: lofts and leaves.</summary>
 public sealed partial class Shape
 {
-    /// A tapering tube: hair locks, trunks, vines, horns. With flat below 1 it becomes a band that stays broad along `wide`
-    /// (flat0 = at the root, wideAt = turning on its way). open0 is the openness at the root; edge darkens the two rims.
+    /// <summary>A tapering tube: hair locks, trunks, vines, horns. With flat below 1 it becomes a band that stays broad along `wide`
+    /// (flat0 = at the root, wideAt = turning on its way). open0 is the openness at the root; edge darkens the two rims.</summary>
     public Shape Loft(Vector3[] path, Func<float, float> radius, Func<float, Vector3> ink, int segments = 7, int sides = 6, float flat = 1, Vector3? wide = null,
         Func<float, Hold>? hold = null, float open0 = 0.55f, Func<float, float>? sway = null, float flat0 = -1, Func<float, Vector3>? wideAt = null, float edge = 0)
     {
@@ -43,7 +43,7 @@ public sealed partial class Shape
         return this;
     }
 
-    /// A leaf, petal, feather or blade: a strip along a curve, slightly folded, seen from both sides.
+    /// <summary>A leaf, petal, feather or blade: a strip along a curve, slightly folded, seen from both sides.</summary>
     public Shape Leaf(Vector3[] path, Vector3 side, Func<float, float> width, Func<float, Vector3> ink, int segments = 4, float fold = 0.25f,
         float sway0 = 0, float sway1 = 0, bool both = true)
     {
@@ -73,8 +73,8 @@ public sealed partial class Shape
         return this;
     }
 
-    /// Leaf points that grow out of the surface like strokes of a brush: at the root in its very colour, lighter at the tip. One triangle each.
-    /// down: how many hang; slim: half width against length (below 0.15 = straw); bloom: share of white tips.
+    /// <summary>Leaf points that grow out of the surface like strokes of a brush: at the root in its very colour, lighter at the tip. One triangle each.
+    /// down: how many hang; slim: half width against length (below 0.15 = straw); bloom: share of white tips.</summary>
     public Shape Fluff(int count, float size, float bright = 1.12f, int seed = 1, float down = 0, float slim = 0.36f, float bloom = 0)
     {
         int ground = Corners.Count;

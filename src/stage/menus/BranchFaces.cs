@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora.Stage;
 
-/// At the end of each branch a horse looks out of a round window. One is filmed after the other, once in a run of the game.
+/// <summary>At the end of each branch a horse looks out of a round window. One is filmed after the other, once in a run of the game.</summary>
 sealed class BranchFaces : Component
 {
     const int Pixels = 160;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The great cup for a child who has won everything.
+/// <summary>The great cup for a child who has won everything.</summary>
 sealed class FinalTrophy : StageModule
 {
     public override void Register(Catalogue c) => c.Template(TrophyMenuView.RESOURCE_PATH_TROPHY, () =>

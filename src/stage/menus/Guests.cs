@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// Small animals that are there for joy alone.
+/// <summary>Small animals that are there for joy alone.</summary>
 static class Guests
 {
     public static void Snail(SKCanvas c, float x, float y, float r)

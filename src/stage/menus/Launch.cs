@@ -3,7 +3,7 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// The first steps of the game: measure the machine, the maker's sign, the story, and on to the player's own place.
+/// <summary>The first steps of the game: measure the machine, the maker's sign, the story, and on to the player's own place.</summary>
 sealed class Launch : StageModule
 {
     public override void Register(Catalogue c)
@@ -25,7 +25,7 @@ sealed class Launch : StageModule
 
     static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Load<VideoResource>(film);
 
-    /// The picture of the early morning and the game's name stay until there is more to see.
+    /// <summary>The picture of the early morning and the game's name stay until there is more to see.</summary>
     public static Node Dawn(string name)
     {
         var root = new Node(name);
@@ -37,13 +37,13 @@ sealed class Launch : StageModule
     }
 }
 
-/// Keys and gamepad find every button: one guest for the whole run.
+/// <summary>Keys and gamepad find every button: one guest for the whole run.</summary>
 sealed class InvitesLadybird : Vorel.Initialization.ScriptableAction
 {
     public override void Invoke() => Copy(Resources.Load<Node>(Prompt.Focus)!).Persist();
 }
 
-/// Leads past screens that are not there: whoever asks for one comes to the next that is.
+/// <summary>Leads past screens that are not there: whoever asks for one comes to the next that is.</summary>
 sealed class Detours : Vorel.Initialization.ScriptableAction
 {
     static readonly Dictionary<string, string> next = new()

@@ -6,10 +6,10 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora.Stage;
 
-/// Ten horses before their stables. Two spaces lie over each other: signs and buttons in units of the screen, horses and stables in metres.
+/// <summary>Ten horses before their stables. Two spaces lie over each other: signs and buttons in units of the screen, horses and stables in metres.</summary>
 sealed class MainMenuScene : StageModule
 {
-    /// Units of the screen for one metre at the horses: the carousel moves in units, the world in metres.
+    // Units of the screen for one metre at the horses: the carousel moves in units, the world in metres.
     const float PerMetre = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR;
     const float Spacing = Glade.Step * PerMetre;
     const float SignPace = 0.62f, ButtonPace = 0.91f;               // how fast things near the door and near the horse go by on the screen
@@ -147,7 +147,7 @@ sealed class MainMenuScene : StageModule
         gate.Add<HidesOthers>().m_Others = [halo.Node];
     }
 
-    /// An ember and a number, centred as one.
+    /// <summary>An ember and a number, centred as one.</summary>
     public static AdjustToCenter Price(Node tag, float y)
     {
         var ember = Ui.Picture(tag, "Ember", "Ember", -38, y, -1).Node;

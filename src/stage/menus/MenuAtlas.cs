@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// Pictures of the menus: boards, tags, medals, strips and bars.
+/// <summary>Pictures of the menus: boards, tags, medals, strips and bars.</summary>
 sealed class MenuAtlas : StageModule
 {
     public const string Path = "Atlases/Menus";
@@ -109,7 +109,7 @@ sealed class MenuAtlas : StageModule
 
     static int Rgb(Vector3 ink) => (int)(Math.Clamp(ink.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(ink.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(ink.Z, 0, 1) * 255);
 
-    /// A plank for names and numbers.
+    // A plank for names and numbers.
     static void Board(SKCanvas c, float w, float h)
     {
         using var whole = Box(-w / 2, -h / 2 - 2, w, h, 24);
@@ -173,7 +173,7 @@ sealed class MenuAtlas : StageModule
         if (icon.Length > 0) Icons.Draw(c, icon, 0, y, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
     }
 
-    /// How many embers are there already.
+    // How many embers are there already.
     static void Gauge(SKCanvas c, float r, float full)
     {
         foreach (var (ink, width) in ((int, float)[])[(0xFFE9A8, 18), (0x4A2A5A, 13.6f)])
@@ -194,7 +194,7 @@ sealed class MenuAtlas : StageModule
         Icons.Draw(c, "heart", 0, 9, 10, 0xE0598A, 0xD04078, 0);
     }
 
-    /// White, so that the bar takes its colour from the game.
+    // White, so that the bar takes its colour from the game.
     static void Fill(SKCanvas c, float x, float w)
     {
         using var face = Down(-10, 10, (0, Ink(0xFFFFFF)), (1, Ink(0xD0D4DA)));
@@ -211,7 +211,7 @@ sealed class MenuAtlas : StageModule
         for (int i = -1; i < 2; i++) Icons.Draw(c, "petal", i * 150, 0, 15, 0xFFE8F2, 0xFF9FCA);
     }
 
-    /// Gold that bends the light: bright left of the middle, deep at its sides, a last gleam at the far edge.
+    // Gold that bends the light: bright left of the middle, deep at its sides, a last gleam at the far edge.
     static void GreatCup(SKCanvas c)
     {
         using var gold = Across(-124, 124, (0, Ink(0xC9761A)), (0.14f, Ink(0xF2B030)), (0.34f, Ink(0xFFF7C8)), (0.55f, Ink(0xFFD050)), (0.84f, Ink(0xD07E1C)), (0.94f, Ink(0xF0B850)), (1, Ink(0xC9761A)));

@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// The eye of a place in the menus, with its light. The game's main camera rests meanwhile, far before the screen: there the fairy looks.
+/// <summary>The eye of a place in the menus, with its light. The game's main camera rests meanwhile, far before the screen: there the fairy looks.</summary>
 sealed class MenuCamera : Component
 {
     static readonly Vector3 Far = V(0, 0, -3000);

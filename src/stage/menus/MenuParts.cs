@@ -3,16 +3,16 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// The menus' recordings by their names.
+/// <summary>The menus' recordings by their names.</summary>
 static class Sounds
 {
     public static Sound? Of(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
 }
 
-/// Marks what belongs to the place behind the signs: another camera films it.
+/// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>
 sealed class WorldPart : Component;
 
-/// A horse stands a little turned, towards the middle of the screen.
+/// <summary>A horse stands a little turned, towards the middle of the screen.</summary>
 [Order(5)]
 sealed class FacesViewer : Component
 {
@@ -23,7 +23,7 @@ sealed class FacesViewer : Component
     }
 }
 
-/// Grows when its horse comes into the middle: nobody can press the button of a neighbour.
+/// <summary>Grows when its horse comes into the middle: nobody can press the button of a neighbour.</summary>
 sealed class ComesInMiddle : Component
 {
     const float Near = 60, Far = 330;
@@ -38,7 +38,7 @@ sealed class ComesInMiddle : Component
     }
 }
 
-/// Hangs above the picture and comes down when its horse is in the middle and no page lies before it.
+/// <summary>Hangs above the picture and comes down when its horse is in the middle and no page lies before it.</summary>
 sealed class ComesDownInMiddle : Component
 {
     const float Near = 40, Far = 300, High = 290, Pace = 3;
@@ -55,7 +55,7 @@ sealed class ComesDownInMiddle : Component
     }
 }
 
-/// While this shows, the others do not.
+/// <summary>While this shows, the others do not.</summary>
 sealed class HidesOthers : Component
 {
     [Stored] public List<Node> m_Others = [];
@@ -70,7 +70,7 @@ sealed class HidesOthers : Component
     }
 }
 
-/// How many of a horse's embers are there already.
+/// <summary>How many of a horse's embers are there already.</summary>
 sealed class SavingsRing : Component
 {
     [Stored] public LockableCarouselScrollDataItem m_Item = null!;
@@ -85,7 +85,7 @@ sealed class SavingsRing : Component
     }
 }
 
-/// A handful of sparks, once.
+/// <summary>A handful of sparks, once.</summary>
 static class Bursts
 {
     public static Particles Make(Node node, int ink, int count, float reach)

@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora.Stage;
 
-/// The place behind a popup goes soft, and comes back when it closes.
+/// <summary>The place behind a popup goes soft, and comes back when it closes.</summary>
 sealed class SoftBehind : Component
 {
     const float Softening = 0.25f;
@@ -31,7 +31,7 @@ sealed class SoftBehind : Component
     }
 }
 
-/// Signs that would do nothing are not shown: under a popup, and while the tree celebrates by itself. Popups have a fairy of their own.
+/// <summary>Signs that would do nothing are not shown: under a popup, and while the tree celebrates by itself. Popups have a fairy of their own.</summary>
 sealed class RestingSigns : Component
 {
     [Stored] public Node m_Signs = null!;

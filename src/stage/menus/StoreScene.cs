@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// Meet a horse and give its embers. Each horse stands in a studio of its own, far from everything, and is filmed for the window.
+/// <summary>Meet a horse and give its embers. Each horse stands in a studio of its own, far from everything, and is filmed for the window.</summary>
 sealed class StoreScene : StageModule
 {
     const string Sheet = "Atlases/Store";
@@ -80,7 +80,7 @@ sealed class StoreScene : StageModule
     }
 }
 
-/// Glows when the embers suffice. Otherwise it is grey, and a tap shakes it and lets the counter hop: nobody is urged.
+/// <summary>Glows when the embers suffice. Otherwise it is grey, and a tap shakes it and lets the counter hop: nobody is urged.</summary>
 sealed class KnowsThePurse : Component
 {
     [Stored] public StoreEmberButton m_Button = null!;
@@ -110,7 +110,7 @@ sealed class KnowsThePurse : Component
     protected override void OnDestroyed() => m_Button.m_BuyButton.ButtonFiredResponse -= Shake;
 }
 
-/// Films a horse that turns a little to and fro, as long as its picture is shown.
+/// <summary>Films a horse that turns a little to and fro, as long as its picture is shown.</summary>
 sealed class HorseStudio : Component
 {
     static readonly Vector3 place = V(4000, 0, 4000);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The ways between the screens of the hub: through clouds and sky to the great tree, past a hedge of flowers to the trophies.
+/// <summary>The ways between the screens of the hub: through clouds and sky to the great tree, past a hedge of flowers to the trophies.</summary>
 sealed class TransitionTemplates : StageModule
 {
     const string Sky = "Textures/Transition/Sky", Clouds = "Textures/Transition/Clouds", Hedge = "Textures/Transition/Hedge";
@@ -62,7 +62,7 @@ sealed class TransitionTemplates : StageModule
         return it;
     }
 
-    /// Both ends and the picture of the screen that was left, at the end where the way begins.
+    // Both ends and the picture of the screen that was left, at the end where the way begins.
     static void Ends(BaseTransitionController it, float reach)
     {
         (it.m_UpwardTarget, it.m_DownwardTarget) = (At(it.Node, "Up", reach, Viewer), At(it.Node, "Down", -reach, Viewer));

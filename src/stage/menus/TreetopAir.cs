@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// What is about the great tree: clouds, light and birds. The more it has won, the warmer it gets.
+/// <summary>What is about the great tree: clouds, light and birds. The more it has won, the warmer it gets.</summary>
 sealed class TreetopAir : StageModule
 {
     public const string Path = "Prefabs/Treetop/Air", Ray = "Textures/Treetop/Ray";
@@ -56,7 +56,7 @@ sealed class TreetopAir : StageModule
         return root;
     }
 
-    /// A few birds that cross the sky behind the tree, from the left or from the right.
+    /// <summary>A few birds that cross the sky behind the tree, from the left or from the right.</summary>
     public static ParticleSpawner Birds(Node home, int side)
     {
         var node = new Node("Birds", home);
@@ -71,7 +71,7 @@ sealed class TreetopAir : StageModule
         return it;
     }
 
-    /// Beams from the upper right that fall before the tree. They lie among the signs, below the buttons.
+    /// <summary>Beams from the upper right that fall before the tree. They lie among the signs, below the buttons.</summary>
     public static TreeRays Rays(Node tree, Node home)
     {
         var it = new Node("Rays", home).Add<TreeRays>();
@@ -89,7 +89,7 @@ sealed class TreetopAir : StageModule
     }
 }
 
-/// Gives the camera's light the mood of a stage of the tree.
+/// <summary>Gives the camera's light the mood of a stage of the tree.</summary>
 sealed class TreeMood : Component
 {
     [Stored] public Color m_Key, m_Shade, m_Fog, m_Top, m_Middle, m_Horizon;

@@ -3,8 +3,8 @@ using Vorel.Curves;
 
 namespace Velmora.Stage;
 
-/// What the great tree does when there is reason to celebrate: lights run along a full branch, leaves ride on the wind,
-/// and when every flower is open the eye draws back and petals burst in the sky.
+/// <summary>What the great tree does when there is reason to celebrate: lights run along a full branch, leaves ride on the wind,
+/// and when every flower is open the eye draws back and petals burst in the sky.</summary>
 static class TreetopFeast
 {
     static readonly Vector3 near = V(0, 1.75f, -14.6f), far = V(0, 1.95f, -17.2f);
@@ -51,7 +51,7 @@ static class TreetopFeast
         return it;
     }
 
-    /// A point of light that sheds sparks.
+    // A point of light that sheds sparks.
     static TrailFX Streak(Node home, Vector3 ink, float time, float delay, BezierPath way)
     {
         var it = new Node("Streak", home).Add<TrailFX>();
@@ -69,7 +69,7 @@ static class TreetopFeast
         return it;
     }
 
-    /// A full branch is a great day: petals in the horse's colour instead of sparks.
+    // A full branch is a great day: petals in the horse's colour instead of sparks.
     static TrailFX Strew(TrailFX it, Vector3 ink)
     {
         it.m_TrailRenderer.Width = 0.4f;
@@ -82,7 +82,7 @@ static class TreetopFeast
         return it;
     }
 
-    /// Round bursts before the crown, in the colours of the guardians.
+    // Round bursts before the crown, in the colours of the guardians.
     static List<Particles> Fireworks(Node home)
     {
         (float x, float y, float first, int horse)[] places = [(-4.6f, 4.6f, 0.3f, 6), (4.8f, 4.9f, 1.1f, 9), (-5.6f, 1.6f, 2.0f, 7), (5.7f, 1.9f, 2.7f, 4), (0.2f, 4.6f, 3.5f, 5)];
@@ -106,7 +106,7 @@ static class TreetopFeast
     }
 }
 
-/// Each burst is heard when it is seen.
+/// <summary>Each burst is heard when it is seen.</summary>
 sealed class Bangs : Component
 {
     [Stored] public float m_First;
@@ -125,7 +125,7 @@ sealed class Bangs : Component
     }
 }
 
-/// Draws back in narrow windows, so that everything from side to side is seen.
+/// <summary>Draws back in narrow windows, so that everything from side to side is seen.</summary>
 sealed class FitsWidth : Component
 {
     [Stored] public float m_HalfWidth, m_Distance, m_Usual;

@@ -4,7 +4,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 
-/// The great tree above the clouds: a branch for each guardian, blossoms for what was achieved, buds for what is to come.
+/// <summary>The great tree above the clouds: a branch for each guardian, blossoms for what was achieved, buds for what is to come.</summary>
 sealed class TreetopScene : StageModule
 {
     const string Moves = "Animations/GreatTree", Bud = "Shapes/Treetop/Bud", Blossom = "Shapes/Treetop/Blossom";
@@ -19,7 +19,7 @@ sealed class TreetopScene : StageModule
         c.Scene("Treetop", Build);
     }
 
-    /// The crown breathes; in the wind it leans. In its first sleep nothing stirs.
+    // The crown breathes; in the wind it leans. In its first sleep nothing stirs.
     static Machine MakeMoves()
     {
         var machine = new Machine();
@@ -117,7 +117,7 @@ sealed class TreetopScene : StageModule
             if (ray.Node.Name.StartsWith("Sunray", StringComparison.Ordinal)) ray.Node.Layer = Layers.Named("GUI");
     }
 
-    /// Twelve places on a branch: a bud each, until its flower is won.
+    // Twelve places on a branch: a bud each, until its flower is won.
     static void Grow(TreetopController tree, Node whole, int number, Material plain, BranchFaces faces)
     {
         var horse = Herd.All[number];
@@ -166,7 +166,7 @@ sealed class TreetopScene : StageModule
         return it;
     }
 
-    /// A young tree is smaller than one in full bloom.
+    // A young tree is smaller than one in full bloom.
     static float Size
     {
         get
@@ -177,7 +177,7 @@ sealed class TreetopScene : StageModule
         }
     }
 
-    /// The tree stands in depth and the fairy among the signs: from a flower to the place beside it on the screen.
+    // The tree stands in depth and the fairy among the signs: from a flower to the place beside it on the screen.
     static void LetFairyFindFlowers(TreetopController tree, Camera camera)
     {
         float high = 384 / MathF.Tan(camera.FieldOfView * MathF.PI / 360);

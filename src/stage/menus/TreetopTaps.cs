@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// What answers a finger at the great tree: each horse says its name and shakes its branch, and the fairy keeps her word and leads home.
+/// <summary>What answers a finger at the great tree: each horse says its name and shakes its branch, and the fairy keeps her word and leads home.</summary>
 sealed class TreetopTaps : Component
 {
     const float Face = 92, FairyWidth = 130, FairyHeight = 180, Near = -60, Shaking = 0.9f;
@@ -53,7 +53,7 @@ sealed class TreetopTaps : Component
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id)), null, null);
     }
 
-    /// The tree is filmed by another eye than the signs.
+    /// <summary>The tree is filmed by another eye than the signs.</summary>
     protected override void OnLateFrame()
     {
         if (CameraManager.Instance.GUICamera is not { } signs) return;

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// A little board that slides in from the right while the horse runs on: a trophy was won.
+/// <summary>A little board that slides in from the right while the horse runs on: a trophy was won.</summary>
 static class TrophyNotice
 {
     const float Away = 300;

@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// The list of trophies before the stables in the mist: what can be taken on top, below it what is still to win.
+/// <summary>The list of trophies before the stables in the mist: what can be taken on top, below it what is still to win.</summary>
 sealed class TrophyScene : StageModule
 {
     const float BarWidth = 310;
@@ -58,7 +58,7 @@ sealed class TrophyScene : StageModule
         });
     }
 
-    /// She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
+    // She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
     static void Guide(TrophyMenuView view, Node root)
     {
         var home = new Node("Fairy", root) { LocalPosition = V(-660, -120, -90) };
@@ -81,7 +81,7 @@ sealed class TrophyScene : StageModule
         return it;
     }
 
-    /// A snail on a rail: it shows how far the list goes, and takes it along.
+    // A snail on a rail: it shows how far the list goes, and takes it along.
     static void Bar(TrophyMenuView view, Node root, Node window, ExtendedScrollableView list)
     {
         var bar = view.m_ScrollBar = new Node("ScrollBar", root) { LocalPosition = V(446, -70, -2) };

@@ -2,13 +2,13 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// The picture on a medal tells what counts, for those who cannot read.
+/// <summary>The picture on a medal tells what counts, for those who cannot read.</summary>
 sealed class TrophySigns : Component
 {
     public const string Frame = "Sign_";
     const string Other = "trophy";
 
-    /// By the last, else the first word of a trophy's name that is known here.
+    // By the last, else the first word of a trophy's name that is known here.
     static readonly Dictionary<string, (string sign, float angle)> signs = new()
     {
         ["HOPS"] = ("arrow", 90), ["LEAP"] = ("arrow", 90), ["SLIDE"] = ("arrow", -90), ["SIDE"] = ("arrow", 0),

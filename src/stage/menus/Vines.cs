@@ -3,7 +3,7 @@ using Vorel.Achievements;
 
 namespace Velmora.Stage;
 
-/// The vine round a stable's board: twelve flowers, filmed in a corner nobody sees, and a green stem that light runs along.
+/// <summary>The vine round a stable's board: twelve flowers, filmed in a corner nobody sees, and a green stem that light runs along.</summary>
 sealed class Vines : StageModule
 {
     const string Stem = "Shapes/Menus/Vine", Petal = "Shapes/Menus/Petal", Heart = "Shapes/Menus/Heart", Calyx = "Shapes/Menus/Calyx", Moves = "Animations/Flower";
@@ -52,7 +52,7 @@ sealed class Vines : StageModule
     const int Petals = 6;
     static readonly string[] petals = [.. Enumerable.Range(0, Petals).Select(i => "Petal" + i)];
 
-    /// From bud (0) to bloom (1): the petals turn down from their shared tip.
+    // From bud (0) to bloom (1): the petals turn down from their shared tip.
     static Machine MakeMoves()
     {
         var machine = new Machine();
@@ -136,7 +136,7 @@ sealed class Vines : StageModule
         return vine;
     }
 
-    /// Four flowers in four strips, from bud to second bloom.
+    // Four flowers in four strips, from bud to second bloom.
     static void Film(Node root, Breed horse)
     {
         var node = new Node("Film", root);
@@ -158,7 +158,7 @@ sealed class Vines : StageModule
     }
 }
 
-/// Scenery that only a camera of its own sees must not travel with what it hangs on.
+/// <summary>Scenery that only a camera of its own sees must not travel with what it hangs on.</summary>
 sealed class StaysInCorner : Component
 {
     [Stored] public Vector3 m_Place;

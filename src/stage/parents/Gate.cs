@@ -6,7 +6,7 @@ using Vorel.UI.Navigation;
 
 namespace Velmora.Stage;
 
-/// The card on which a grown-up types numbers, or finds a shape or a T-shirt.
+/// <summary>The card on which a grown-up types numbers, or finds a shape or a T-shirt.</summary>
 sealed class Gate : StageModule
 {
     const int Key = 88, Step = 96, MostDigits = 5;
@@ -59,7 +59,7 @@ sealed class Gate : StageModule
         Page.Finish(root);
     }
 
-    /// Some questions put the close button here themselves.
+    // Some questions put the close button here themselves.
     static Node Corner(Node sheet, string name)
     {
         var corner = Page.Box(sheet, name, -25, -25, 0, 0);
@@ -107,7 +107,7 @@ sealed class Gate : StageModule
         ui._keypad._okButton = Sign(keys, "Done", "check", Step);
     }
 
-    /// This gate looks after its last two keys itself: "done" takes on its colour once there is something to send.
+    // This gate looks after its last two keys itself: "done" takes on its colour once there is something to send.
     static void GiveKeys(MixedAudienceAgeGate gate, AgeGateKeypad keypad)
     {
         (gate._clearButton, gate._validateButton) = (keypad._resetInputButton, keypad._okButton);
@@ -167,7 +167,7 @@ sealed class Gate : StageModule
 
     static VUIText Part(Node parent, string name) => Page.Words(parent, name, "", 0, 0, 560, 44, 20, isBold: false, anchor: Anchor.Left);
 
-    /// Its label holds what the key means and is not seen.
+    // Its label holds what the key means and is not seen.
     static VUIButton PictureKey(Node parent, string name, float x, float size)
     {
         var key = Page.Button(parent, name, "", x, 0, size, size);

@@ -6,7 +6,7 @@ using Vorel.UI;
 
 namespace Velmora.Stage;
 
-/// Lays the card out for what is asked, with one box for each digit of the answer.
+/// <summary>Lays the card out for what is asked, with one box for each digit of the answer.</summary>
 sealed class GateLook : Component
 {
     enum Look { None, Question, TitleOnly, Pictures, PicturesOfGame }
@@ -36,7 +36,7 @@ sealed class GateLook : Component
         if (!ReferenceEquals(text, typed) || boxes != count) Show(typed = text, count = boxes);
     }
 
-    /// A verdict stands where the boxes were.
+    // A verdict stands where the boxes were.
     void Show(string text, int boxes)
     {
         bool isTyped = text == Gate.GetUserInput() || text == Gate.GetLocalizedUserInput();

@@ -2,7 +2,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// What the picture keys of the gate show: plain white shapes, and T-shirts with something on them.
+/// <summary>What the picture keys of the gate show: plain white shapes, and T-shirts with something on them.</summary>
 sealed class GatePictures : StageModule
 {
     const int Size = 256;

@@ -5,7 +5,7 @@ using Vorel.UI;
 
 namespace Velmora.Stage;
 
-/// The step of the launch that shows the legal notice, and the notice.
+/// <summary>The step of the launch that shows the legal notice, and the notice.</summary>
 sealed class Legal : StageModule
 {
     public override void Register(Catalogue catalogue)

@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// The question for a few kind words on a screen of its own.
+/// <summary>The question for a few kind words on a screen of its own.</summary>
 sealed class Rating : StageModule
 {
     const string Atlas = InterfaceAtlas.Sheets;
@@ -40,7 +40,7 @@ sealed class Rating : StageModule
     });
 }
 
-/// Behind the gate lies the store's page.
+/// <summary>Behind the gate lies the store's page.</summary>
 sealed class ReturnsFromTheGate : ViewComponent
 {
     public override void OnFocusGain() => CustomRateThisAppView.OnReturnFromRateThisAppAgeGate(true);

@@ -16,7 +16,7 @@ using Ids = Vorel.Settings.Configurations.SettingsConfiguration.SectionIds;
 
 namespace Velmora.Stage;
 
-/// The page for parents: one list of rows, no depths.
+/// <summary>The page for parents: one list of rows, no depths.</summary>
 sealed class SettingsPage : StageModule
 {
     const float Width = 760, RowHeight = 84, HeadHeight = 138;
@@ -115,14 +115,14 @@ sealed class SettingsPage : StageModule
         Count(section._toggleSwitch.Node, id);
     }
 
-    /// Reports each change, so that we learn which settings families need.
+    // Reports each change, so that we learn which settings families need.
     static void Count(Node button, string id)
     {
         var report = button.Add<TelemetryButtonEffect>();
         (report._eventName, report._logReleasedEvent) = ("Settings_" + id, true);
     }
 
-    /// Leads out of the game, behind the gate.
+    // Leads out of the game, behind the gate.
     static void Way<T>(Node rows, string id, string icon, string key, SettingsUrlType page = SettingsUrlType.None) where T : AgeGateButtonEffect, new()
     {
         Begin<SettingsSection>(rows, id, out var row);
@@ -146,7 +146,7 @@ sealed class SettingsPage : StageModule
         return button;
     }
 
-    /// A heading and below it what it opens.
+    // A heading and below it what it opens.
     static Node Fold(SettingsSection section, Node row, string icon, string key)
     {
         var column = row.Add<Row>();
@@ -219,7 +219,7 @@ sealed class SettingsPage : StageModule
     }
 }
 
-/// What has opened is there to be read: the page moves until it begins with it.
+/// <summary>What has opened is there to be read: the page moves until it begins with it.</summary>
 sealed class ComesToTheTop : Component
 {
     const float Time = 0.25f, Gap = 10;

@@ -2,7 +2,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 
-/// One flower more on this horse's branch.
+/// <summary>One flower more on this horse's branch.</summary>
 sealed class BudScene : StageModule
 {
     const string Branches = "Prefabs/Payoffs/Branches/";
@@ -75,7 +75,7 @@ sealed class BudScene : StageModule
         return root;
     }
 
-    /// In the horse's colours: dark outside, light within.
+    // In the horse's colours: dark outside, light within.
     static Node Bloom(Node bundle, Breed horse)
     {
         var root = new Node("Bloom", bundle) { Active = false };
@@ -88,7 +88,7 @@ sealed class BudScene : StageModule
     }
 }
 
-/// The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.
+/// <summary>The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.</summary>
 sealed class BranchShow : Component
 {
     const float Grown = 0.74f, BudSize = 4, SwellingTime = 2.4f;
@@ -113,7 +113,7 @@ sealed class BranchShow : Component
         if (m_Bud.Active) Swell();
     }
 
-    /// Something wants out.
+    // Something wants out.
     void Swell()
     {
         swelling = MathF.Min(swelling + Time.Delta / SwellingTime, 1);

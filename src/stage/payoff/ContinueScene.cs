@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// Keep riding? A quiet offer; no answer is an answer too.
+/// <summary>Keep riding? A quiet offer; no answer is an answer too.</summary>
 sealed class ContinueScene : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("InsertCoinsPopup", () =>
@@ -44,7 +44,7 @@ sealed class ContinueScene : StageModule
     });
 }
 
-/// Twice the embers, for grown-ups who sit beside.
+/// <summary>Twice the embers, for grown-ups who sit beside.</summary>
 sealed class DoubleScene : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("DoubleEmbersPopup", () =>

@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// One box, one tap, embers for everybody who comes.
+/// <summary>One box, one tap, embers for everybody who comes.</summary>
 sealed class DailyScene : StageModule
 {
     const string Box = "Shapes/Payoff/Gift";
@@ -85,7 +85,7 @@ sealed class DailyScene : StageModule
         return it;
     }
 
-    /// Pink paper, golden ribbon, a bow of four loops.
+    // Pink paper, golden ribbon, a bow of four loops.
     static Shape Gift()
     {
         Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFD24A);
@@ -105,7 +105,7 @@ sealed class DailyScene : StageModule
     }
 }
 
-/// The rays stay behind the box on its way to the middle, and go out with it.
+/// <summary>The rays stay behind the box on its way to the middle, and go out with it.</summary>
 sealed class GoesAlong : Component
 {
     [Stored] public Node m_Leader = null!;
@@ -117,7 +117,7 @@ sealed class GoesAlong : Component
     }
 }
 
-/// "Open me": a small hop every three seconds.
+/// <summary>"Open me": a small hop every three seconds.</summary>
 sealed class Hop : Component
 {
     const float Every = 3, Airborne = 0.5f, Height = 0.22f;

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// The purse in the upper right corner of every screen but the ride.
+/// <summary>The purse in the upper right corner of every screen but the ride.</summary>
 sealed class EmberCounter : StageModule
 {
     public override void Register(Catalogue c) => c.Template("Prefabs/Common/EmberUI", () =>

@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// Try again: the horse smiles, the embers are counted, the green button goes on.
+/// <summary>Try again: the horse smiles, the embers are counted, the green button goes on.</summary>
 sealed class FailedScene : StageModule
 {
     const TouchPriority Above = TouchPriority.Interface2;
@@ -52,7 +52,7 @@ sealed class FailedScene : StageModule
         return PayoffText.Rimmed(text);
     }
 
-    /// A thought over the way to the stable.
+    // A thought over the way to the stable.
     static FailedRunNotification Notice(Node panel, FailedRunPopupView view)
     {
         var node = new Node("Notification", panel) { LocalPosition = V(256, 40, -3) };
@@ -94,7 +94,7 @@ sealed class FailedScene : StageModule
 
 static class PayoffText
 {
-    /// Readable on every ground.
+    /// <summary>Readable on every ground.</summary>
     public static WorldText Rimmed(Node label, int ink = 0x5A2A5A)
     {
         var text = label.Get<WorldText>()!;

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Velmora.Stage;
 
-/// The ridden horse looks out of a round window, alive: it blinks, nods and smiles.
+/// <summary>The ridden horse looks out of a round window, alive: it blinks, nods and smiles.</summary>
 sealed class HorsePortrait : Component
 {
     const int Pixels = 320;

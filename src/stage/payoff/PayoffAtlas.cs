@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The pictures of the screens that follow a ride.
+/// <summary>The pictures of the screens that follow a ride.</summary>
 sealed class PayoffAtlas : StageModule
 {
     public const string Path = "Atlases/Payoff";
@@ -69,7 +69,7 @@ sealed class PayoffAtlas : StageModule
         atlas.Add(name + "Grey", size, size, canvas => Enamel.Button(canvas, 0, 0, r, ink, icon, isGrey: true));
     }
 
-    /// With its ribbon; the words are laid on it.
+    // With its ribbon; the words are laid on it.
     static void Panel(AtlasMaker atlas, string name, int width, int height, int ribbon) => atlas.Add(name, width + 60, height + 100, canvas =>
     {
         Frames.Panel(canvas, -width / 2, -height / 2, width, height);
@@ -118,7 +118,7 @@ sealed class PayoffAtlas : StageModule
         Enamel.Orb(canvas, -38, 0, 12);
     }
 
-    /// Soft at its sides.
+    // Soft at its sides.
     static void Ray(SKCanvas canvas)
     {
         for (int i = 0; i < 5; i++)
@@ -136,7 +136,7 @@ sealed class PayoffAtlas : StageModule
         }
     }
 
-    /// White with grey shades: the horse's own colours are laid over it.
+    // White with grey shades: the horse's own colours are laid over it.
     static void Bloom(SKCanvas canvas, int ring)
     {
         float length = FlowerSize - 34 - ring * 56;

@@ -3,7 +3,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// What several screens after a ride are made of.
+/// <summary>What several screens after a ride are made of.</summary>
 static class PayoffPieces
 {
     public static UIPanel Panel(Node parent, string picture, Vector3 at, Vector3 away, string name = "Panel")
@@ -16,7 +16,7 @@ static class PayoffPieces
         return panel;
     }
 
-    /// The counter in the upper right corner.
+    /// <summary>The counter in the upper right corner.</summary>
     public static T Counter<T>(Node root, bool isHidden = true) where T : EmberUIController, new()
     {
         var node = new Node("EmberUI", root) { LocalPosition = V(324, 314, -20) };
@@ -26,11 +26,11 @@ static class PayoffPieces
         return it;
     }
 
-    /// For grown-ups: it does not glow.
+    /// <summary>For grown-ups: it does not glow.</summary>
     public static UIButton FilmButton(Node panel, float x, float y) =>
         Ui.Button(panel, "WatchAdButton", "Film", x, y, -2, PayoffAtlas.Path, 2 * InterfaceAtlas.Radius, TouchPriority.Interface2);
 
-    /// What glows comes next.
+    /// <summary>What glows comes next.</summary>
     public static Node Halo(Node button)
     {
         var halo = Ui.Picture(button, "Halo", "Halo", z: 1);
@@ -39,7 +39,7 @@ static class PayoffPieces
         return halo.Node;
     }
 
-    /// Everything beside the panel says no.
+    /// <summary>Everything beside the panel says no.</summary>
     public static UIButton Beside(Node root, string name)
     {
         var node = new Node(name, root) { LocalPosition = V(0, 0, 20) };
@@ -57,7 +57,7 @@ static class PayoffPieces
         return it;
     }
 
-    /// Soft light in all directions.
+    /// <summary>Soft light in all directions.</summary>
     public static void Rays(Node heart)
     {
         const int count = 14;
@@ -65,7 +65,7 @@ static class PayoffPieces
             Ui.Picture(new Node("Arm" + i, heart) { LocalAngles = V(0, 0, i * 360f / count) }, "Ray", "Ray", 0, 195, 0, PayoffAtlas.Path);
     }
 
-    /// Petals that fall and turn through the whole picture.
+    /// <summary>Petals that fall and turn through the whole picture.</summary>
     public static Particles PetalRain(Node parent, float perSecond, bool playsAtStart, float z = -40)
     {
         var it = Petals(new Node("PetalRain", parent) { LocalPosition = V(0, 430, z) });
@@ -85,7 +85,7 @@ static class PayoffPieces
         return it;
     }
 
-    /// Films a group, shows it in its place and burns it away into the counter.
+    /// <summary>Films a group, shows it in its place and burns it away into the counter.</summary>
     public static RenderTextureBanner Banner(Node root, EmberUIController? counter, bool isPausable)
     {
         var node = new Node("Banner", root);
@@ -114,7 +114,7 @@ static class PayoffPieces
         return fairy.Get<FairyGuideContext>();
     }
 
-    /// Sees the fairy alone, before everything flat.
+    /// <summary>Sees the fairy alone, before everything flat.</summary>
     public static void FairyEye(Node root)
     {
         var eye = new Node("FairyEye", root) { LocalPosition = V(0, 0, -400) }.Add<Camera>();
@@ -126,7 +126,7 @@ static class PayoffPieces
     public static Sound? Music(string name) => Resources.Load<Sound>("Audio/Music/" + name);
 }
 
-/// The guide's paths are measured in the screen's units, so only her figure may change its size. She looks at the player.
+/// <summary>The guide's paths are measured in the screen's units, so only her figure may change its size. She looks at the player.</summary>
 sealed class FairyFigure : Component
 {
     static readonly Vector3 Player = V(0, 0, -3000);
@@ -144,7 +144,7 @@ sealed class FairyFigure : Component
     }
 }
 
-/// One petal for particles.
+/// <summary>One petal for particles.</summary>
 sealed class PetalPicture : StageModule
 {
     public const string Path = "Textures/Payoff/Petal";

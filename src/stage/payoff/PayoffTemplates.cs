@@ -6,7 +6,7 @@ using Won = Velmora.eStoryModeSuccessPayoffStateId;
 
 namespace Velmora.Stage;
 
-/// What follows a ride, won or lost: the steps, and the white between the screens.
+/// <summary>What follows a ride, won or lost: the steps, and the white between the screens.</summary>
 sealed class PayoffTemplates : StageModule
 {
     public override void Register(Catalogue c)
@@ -88,7 +88,7 @@ sealed class PayoffTemplates : StageModule
     }
 }
 
-/// The popup's backdrop is the road alone, without its signs.
+/// <summary>The popup's backdrop is the road alone, without its signs.</summary>
 sealed class RideLens : Component
 {
     [Stored] public CameraScreenshot m_Screenshot = null!;

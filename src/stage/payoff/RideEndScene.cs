@@ -2,7 +2,7 @@ using Vorel.Curves;
 
 namespace Velmora.Stage;
 
-/// Before the stable of the ridden horse: it gallops in and rears, petals dance round it.
+/// <summary>Before the stable of the ridden horse: it gallops in and rears, petals dance round it.</summary>
 sealed class RideEndScene : StageModule
 {
     static readonly Vector3 Pose = V(0, 0, -2.2f), FairyPlace = V(2.75f, 2.35f, -2.4f);
@@ -64,7 +64,7 @@ sealed class RideEndScene : StageModule
         return it;
     }
 
-    /// Embers first, on a plain board; the bonus comes with its name.
+    // Embers first, on a plain board; the bonus comes with its name.
     static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
     {
         var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(0, -560, -10) };
@@ -99,7 +99,7 @@ sealed class RideEndScene : StageModule
     }
 }
 
-/// The glade with the ridden horse's own stable in its middle.
+/// <summary>The glade with the ridden horse's own stable in its middle.</summary>
 sealed class HomeGlade : Component
 {
     protected override void OnCreated()

@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// A short strip with a medal, a title and a bar: how far a ride has brought a trophy.
+/// <summary>A short strip with a medal, a title and a bar: how far a ride has brought a trophy.</summary>
 sealed class SmallTrophy : StageModule
 {
     public const string Path = "Prefabs/Payoffs/TrophyBanner";

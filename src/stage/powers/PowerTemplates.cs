@@ -4,7 +4,7 @@ using Step = Velmora.ePowerupStateId;
 
 namespace Velmora.Stage;
 
-/// The ten powers, each found by its name: what it does comes from its context and four states, the rest is to be looked at.
+/// <summary>The ten powers, each found by its name: what it does comes from its context and four states, the rest is to be looked at.</summary>
 sealed class PowerTemplates : StageModule
 {
     const string Folder = "Prefabs/Powerups/";

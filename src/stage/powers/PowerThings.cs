@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Pieces that the powers are put together from.
+/// <summary>Pieces that the powers are put together from.</summary>
 static class PowerThings
 {
     public static void Register(Catalogue c)
@@ -27,7 +27,7 @@ static class PowerThings
         });
     }
 
-    /// A bowl open to the rider. deep: how far its middle lies ahead; open: how much of the ball it covers.
+    // A bowl open to the rider. deep: how far its middle lies ahead; open: how much of the ball it covers.
     static Shape Bowl(float radius, float deep, float open, int rings, int sides)
     {
         var shape = new Shape();
@@ -49,7 +49,7 @@ static class PowerThings
         return shape;
     }
 
-    /// Lies on the ground, one unit in radius; its picture's height runs from the middle to the rim.
+    // Lies on the ground, one unit in radius; its picture's height runs from the middle to the rim.
     static Shape Disc()
     {
         const int sides = 30;
@@ -66,14 +66,14 @@ static class PowerThings
         return shape;
     }
 
-    /// A drop of flames, its point toward the rider, who sees it turn like a pinwheel.
+    // A drop of flames, its point toward the rider, who sees it turn like a pinwheel.
     static Shape Fireball() => new Shape { Gloss = 0, Glow = 1 }.Lathe(default,
     [
         (0.01f, -1.15f, Hex(0xFFFFE0)), (0.15f, -0.78f, Hex(0xFFF08A)), (0.32f, -0.40f, Hex(0xFFB83C)), (0.47f, -0.02f, Hex(0xFF7A28)), (0.44f, 0.24f, Hex(0xF04A28)),
         (0.24f, 0.44f, Hex(0xFFA83C)), (0.01f, 0.50f, Hex(0xFFD85A)),
     ], 20, wobble: 0.16f);
 
-    /// Six arms of ice round a clear heart, toward the rider.
+    // Six arms of ice round a clear heart, toward the rider.
     static Shape Crystal()
     {
         var shape = new Shape { Gloss = 0.9f, Glow = 0.3f };
@@ -90,7 +90,7 @@ static class PowerThings
         return shape;
     }
 
-    /// Five round points, thick in the middle.
+    // Five round points, thick in the middle.
     static Shape Star()
     {
         var clay = new Clay { Blend = 0.16f, Gloss = 0.6f, Ink = Hex(0xFFD23C) };
@@ -112,7 +112,7 @@ static class PowerThings
         return it;
     }
 
-    /// Something that flies along the road. It lies still until it is copied.
+    /// <summary>Something that flies along the road. It lies still until it is copied.</summary>
     public static T Shot<T>(PowerupProjectileContext power, string name, float height, float reach) where T : Projectile, new()
     {
         var it = new Node(name, power.Node) { Active = false }.Add<T>();
@@ -122,7 +122,7 @@ static class PowerThings
         return it;
     }
 
-    /// Small lights that hang about a thing.
+    /// <summary>Small lights that hang about a thing.</summary>
     public static Particles Motes(Node parent, string name, int low, int high, float radius, float rate)
     {
         var it = new Node(name, parent).Add<Particles>();
@@ -132,7 +132,7 @@ static class PowerThings
         return Lights(it, low, high);
     }
 
-    /// What a thing in flight leaves behind.
+    /// <summary>What a thing in flight leaves behind.</summary>
     public static Particles Tail(Node parent, int low, int high, float size, float life, float density)
     {
         var it = new Node("Tail", parent).Add<Particles>();
@@ -151,7 +151,7 @@ static class PowerThings
         return it;
     }
 
-    /// Air that streams past a charging horse.
+    /// <summary>Air that streams past a charging horse.</summary>
     public static Particles Streaks(Node parent)
     {
         var it = new Node("Streaks", parent).Add<Particles>();
@@ -162,7 +162,7 @@ static class PowerThings
     }
 }
 
-/// Turns by itself.
+/// <summary>Turns by itself.</summary>
 sealed class Spinner : Component
 {
     [Stored] public Vector3 m_Speed;                      // degrees a second

@@ -2,7 +2,7 @@ using Step = Velmora.eExtraGuardianStateId;
 
 namespace Velmora.Stage;
 
-/// Two horses that gallop along in the side view, one on each outer lane.
+/// <summary>Two horses that gallop along in the side view, one on each outer lane.</summary>
 static class RideCompanions
 {
     public static ExtraGuardianSpawner Make(Node scene)
@@ -13,7 +13,7 @@ static class RideCompanions
         return it;
     }
 
-    /// gap: where it begins to slow down; it comes up a length further. The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
+    // gap: where it begins to slow down; it comes up a length further. The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
     {
         var root = new Node(name, parent);

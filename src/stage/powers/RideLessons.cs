@@ -3,7 +3,7 @@ using Lesson = Velmora.eSegmentFTUXStateId;
 
 namespace Velmora.Stage;
 
-/// The first ride teaches itself: right, left, up, petals, embers.
+/// <summary>The first ride teaches itself: right, left, up, petals, embers.</summary>
 static class RideLessons
 {
     const float Patience = 11;                            // seconds until the horse goes on by itself
@@ -55,7 +55,7 @@ static class RideLessons
         }
     }
 
-    /// The picture steps back behind the fairy.
+    // The picture steps back behind the fairy.
     static Renderer Dusk(Node root)
     {
         var quad = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(2000, 900, 1) }.Add<MeshRenderer>();

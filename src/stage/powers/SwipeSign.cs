@@ -4,8 +4,8 @@ using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Stage;
 
-/// While the fairy asks for a swipe, a hand shows it below her, arrows light up one after the other, and a key tells players at a keyboard.
-/// It moves in real time: the ride is paused.
+/// <summary>While the fairy asks for a swipe, a hand shows it below her, arrows light up one after the other, and a key tells players at a keyboard.
+/// It moves in real time: the ride is paused.</summary>
 sealed class SwipeSign : Component
 {
     const float Period = 1.9f, Press = 0.3f, Way = 1.1f, Reach = 150;
@@ -46,7 +46,7 @@ sealed class SwipeSign : Component
         Show();
     }
 
-    /// Not over the pause menu and other popups.
+    // Not over the pause menu and other popups.
     static bool IsInFront => FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null or GameSceneView;
 
     void Build()
@@ -109,7 +109,7 @@ sealed class SwipeSign : Component
     }
 }
 
-/// The arrows and the keys of a keyboard.
+/// <summary>The arrows and the keys of a keyboard.</summary>
 sealed class SwipePictures : StageModule
 {
     public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/KeyRight";

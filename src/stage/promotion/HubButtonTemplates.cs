@@ -4,7 +4,7 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Stage;
 
-/// The button to the other games: as small and quiet as everything for grown-ups, beside the settings.
+/// <summary>The button to the other games: as small and quiet as everything for grown-ups, beside the settings.</summary>
 sealed class HubButtonTemplates : StageModule
 {
     const string Folder = "Prefabs/VorelNetworkHubButton/";
@@ -55,7 +55,7 @@ sealed class HubButtonTemplates : StageModule
         return root;
     }
 
-    /// A speech bubble beside the icon nods now and then.
+    // A speech bubble beside the icon nods now and then.
     static VorelNetworkHubButtonUIBlurbWave Wave(Node slide, Renderer icon)
     {
         var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };

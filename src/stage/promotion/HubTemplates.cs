@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// The shelf with the makers' other games, on plain paper above the game, and the pages that can lie on it.
+/// <summary>The shelf with the makers' other games, on plain paper above the game, and the pages that can lie on it.</summary>
 sealed class HubTemplates : StageModule
 {
     const string Layer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
@@ -120,7 +120,7 @@ sealed class HubTemplates : StageModule
         return Finished(root);
     }
 
-    /// Below the large picture: icon, name and the way to the game's page.
+    // Below the large picture: icon, name and the way to the game's page.
     static void Foot(Node root, MoreVorelPopupView view)
     {
         var foot = Page.Box(root, "Game", 0, -222, 780, 120);

@@ -4,7 +4,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// The door to the game: the place before the stables, a horse that waits, and one button.
+/// <summary>The door to the game: the place before the stables, a horse that waits, and one button.</summary>
 sealed class LandingPage : StageModule
 {
     const string Emblem = HouseNetwork.PicturePath + "Emblem", Title = HouseNetwork.PicturePath + "Title";
@@ -52,7 +52,7 @@ sealed class LandingPage : StageModule
         return it.Node;
     }
 
-    /// The game's sign and name, for its first page: no horse has to be built for it.
+    /// <summary>The game's sign and name, for its first page: no horse has to be built for it.</summary>
     public static Node ShowTitle(Node root)
     {
         var it = Show(root, Title, TitleWidth, TitleHeight);
@@ -95,7 +95,7 @@ sealed class LandingPage : StageModule
         Waiting(place);
     }
 
-    /// Beside the name, not before it.
+    // Beside the name, not before it.
     static void Waiting(Node place)
     {
         if (Resources.Load<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
@@ -103,7 +103,7 @@ sealed class LandingPage : StageModule
         (horse.LocalPosition, horse.LocalAngles) = (V(-2.55f, 0, -1.7f), V(0, 150, 0));
     }
 
-    /// Twelve flowers on a golden ring.
+    // Twelve flowers on a golden ring.
     static void Wreathe(SKCanvas canvas)
     {
         const float middle = Size / 2f, radius = 118;
@@ -120,7 +120,7 @@ sealed class LandingPage : StageModule
     }
 }
 
-/// Leans with the wind.
+/// <summary>Leans with the wind.</summary>
 sealed class LeaningEmblem : Component
 {
     protected override void OnFrame() => Node.LocalAngles = V(0, 0, 2.2f * MathF.Sin(Time.Now * 0.9f));

@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// The older gates, each for one kind of question, and the screens on which advertisements wait or ask.
+/// <summary>The older gates, each for one kind of question, and the screens on which advertisements wait or ask.</summary>
 sealed class NumberGates : StageModule
 {
     const string Atlas = "Atlases/NumberGates";

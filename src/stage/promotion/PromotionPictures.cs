@@ -4,7 +4,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The other games as the catalogue names them: an icon and a large picture each, the makers' banner, and the shapes of buttons.
+/// <summary>The other games as the catalogue names them: an icon and a large picture each, the makers' banner, and the shapes of buttons.</summary>
 sealed class PromotionPictures : StageModule
 {
     const int Icon = 256, Wide = 1024, High = 768, Shape = 128;
@@ -80,7 +80,7 @@ sealed class PromotionPictures : StageModule
         canvas.DrawCircle(Shape / 2f, Shape / 2f, radius, disc);
     }
 
-    /// Brown and gold, like everything that is for grown-ups.
+    // Brown and gold, like everything that is for grown-ups.
     static void Ring(SKCanvas canvas)
     {
         using var gold = Line(0xC9A05A, 9);

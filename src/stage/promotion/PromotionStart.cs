@@ -6,7 +6,7 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Stage;
 
-/// What starts for advertisements and other games: the network first, so that it knows of the launch; the rest as its settings answer.
+/// <summary>What starts for advertisements and other games: the network first, so that it knows of the launch; the rest as its settings answer.</summary>
 static class PromotionStart
 {
     public static ModuleInitializer[] Modules(params List<ModuleInitializer> needed)

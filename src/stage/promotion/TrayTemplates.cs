@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// The strip of other games at the foot of the landing page: shut until someone asks for it.
+/// <summary>The strip of other games at the foot of the landing page: shut until someone asks for it.</summary>
 sealed class TrayTemplates : StageModule
 {
     const float Strip = 96, Wide = 2400, Icon = 76, ButtonX = -446, ButtonY = 66;
@@ -83,7 +83,7 @@ sealed class TrayTemplates : StageModule
         return panel;
     }
 
-    /// Says at the right end what this is.
+    // Says at the right end what this is.
     static void Word(CrossPromoUI ui, Node panel)
     {
         ui.m_AdTextNoButtonPosition = ui.m_AdTextWithButtonPosition = new(-488, Strip - 20, -2);
@@ -94,7 +94,7 @@ sealed class TrayTemplates : StageModule
         (ui.m_AdvertisementTextResize.RepositionAxis, ui.m_AdvertisementTextResize.TweakOffset) = (RepositiontoResizeCamAxis.XOnly, 24);
     }
 
-    /// One picture in two states: it opens the strip and shuts it again.
+    // One picture in two states: it opens the strip and shuts it again.
     static void Buttons(CrossPromoUI ui, Node tray)
     {
         var inner = new Node("Bar", tray);

@@ -2,7 +2,7 @@ using VelMora.Extensions;
 
 namespace Velmora.Stage;
 
-/// The ridden horse's own face in a round window. It is filmed once, on the road, when the meter comes in.
+/// <summary>The ridden horse's own face in a round window. It is filmed once, on the road, when the meter comes in.</summary>
 sealed class RiderFace : Component
 {
     const int Pixels = 160, Wait = 4;                       // frames, until the horse has found its stride
@@ -32,7 +32,7 @@ sealed class RiderFace : Component
     protected override void OnDestroyed() => Destroy(picture);
 }
 
-/// Streaks from the edges of the picture toward the road's end, while the horse gathers itself and shoots off.
+/// <summary>Streaks from the edges of the picture toward the road's end, while the horse gathers itself and shoots off.</summary>
 sealed class SpeedLines : Component
 {
     const float Beat = 0.07f;
@@ -59,7 +59,7 @@ sealed class SpeedLines : Component
         m_Lines.Node.LocalScale = new(1 + 0.12f * (turn % 3), 1 + 0.12f * (turn % 3), 1);
     }
 
-    /// Thin wedges round an open middle, each as long as chance wants.
+    /// <summary>Thin wedges round an open middle, each as long as chance wants.</summary>
     public static Mesh Streaks()
     {
         const int count = 46;

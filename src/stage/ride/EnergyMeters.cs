@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The two big bars that show a horse's energy at the start. They wait beside the picture.
+/// <summary>The two big bars that show a horse's energy at the start. They wait beside the picture.</summary>
 static class EnergyMeters
 {
     const float Width = 440, Height = 44;

@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// The little break: the big green button goes on, beside it are a new start and the way home.
+/// <summary>The little break: the big green button goes on, beside it are a new start and the way home.</summary>
 sealed class PauseScreen : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("PauseMenu", () =>
@@ -24,7 +24,7 @@ sealed class PauseScreen : StageModule
         Ui.Finish(root);
     });
 
-    /// Going home leaves this ride's embers behind: a picture says so.
+    // Going home leaves this ride's embers behind: a picture says so.
     static void LostEmbers(Node panel)
     {
         Ui.Picture(panel, "LostEmbers", "Ember", 200, -104, -1).Node.Add<PulseAlpha>();

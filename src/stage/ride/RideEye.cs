@@ -2,7 +2,7 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// The ride camera: the node that follows, the picture that trembles below it, and a framing for everything that happens.
+/// <summary>The ride camera: the node that follows, the picture that trembles below it, and a framing for everything that happens.</summary>
 sealed class RideEye
 {
     public readonly RideCamera Ride;
@@ -39,7 +39,7 @@ sealed class RideEye
         Leaps();
     }
 
-    /// Behind the saddle: near and low at rest, further and wider the faster it goes.
+    // Behind the saddle: near and low at rest, further and wider the faster it goes.
     T Frame<T>(eCameraStateId id, float distance = -5.1f, float tilt = 0.75f, float height = 2.75f, float fov = 50) where T : RideCameraState, new()
     {
         var it = new Node(id.Value, framings).Add<T>();
@@ -87,7 +87,7 @@ sealed class RideEye
         }
     }
 
-    /// The burst's framings know the burst that they belong to.
+    /// <summary>The burst's framings know the burst that they belong to.</summary>
     public void Bind(SpeedBurstContext burst)
     {
         Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -3.2f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;

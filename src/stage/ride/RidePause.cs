@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The pause button, and the numbers that count down to the road.
+/// <summary>The pause button, and the numbers that count down to the road.</summary>
 static class RidePause
 {
     public static GameScenePause Make(Node signs, RideRider rider, RideMeters meters, RideEye eye)

@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// The nodes that carry the horse: the middle of the road, the lane beside it, the slope under it.
+/// <summary>The nodes that carry the horse: the middle of the road, the lane beside it, the slope under it.</summary>
 sealed class RideRider
 {
     public readonly PlayerController Controller;
@@ -38,7 +38,7 @@ sealed class RideRider
         States(lane);
     }
 
-    /// The whole picture takes swipes; buttons lie before it.
+    // The whole picture takes swipes; buttons lie before it.
     static SwipeDetector Swipes(Node signs)
     {
         var area = new Node("Swipes", signs) { LocalPosition = V(0, 0, 400) };
@@ -75,7 +75,7 @@ sealed class RideRider
         Controller.m_DustVFX.Add(steps);
     }
 
-    /// Streaks of air beside the horse.
+    // Streaks of air beside the horse.
     static Particles Wind(Node lane)
     {
         var it = Puff(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.05f, 0.5f);

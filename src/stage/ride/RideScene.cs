@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The ride: a world that grows along the road, a rider, an eye that follows, and what is told above it all.
+/// <summary>The ride: a world that grows along the road, a rider, an eye that follows, and what is told above it all.</summary>
 sealed class RideScene : StageModule
 {
     public override void Register(Catalogue c)

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// The ride's recordings by their short names.
+/// <summary>The ride's recordings by their short names.</summary>
 static class RideSounds
 {
     public static Sound? Of(string name) => Resources.Load<Sound>("Audio/SFX/Ride_" + name);
 
-    /// "Petal" finds Ride_Petal_1, Ride_Petal_2 and so on, or the one that has no number.
+    /// <summary>"Petal" finds Ride_Petal_1, Ride_Petal_2 and so on, or the one that has no number.</summary>
     public static List<Sound> AllOf(string name)
     {
         List<Sound> found = [];

@@ -2,7 +2,7 @@ using Enhancement = Velmora.eArmourId.eEnhancement;
 
 namespace Velmora.Stage;
 
-/// What is shown before the horse sets out: its armour, its energy, its joy.
+/// <summary>What is shown before the horse sets out: its armour, its energy, its joy.</summary>
 sealed class RideStart
 {
     const float BarHeight = 90, ViewHeight = 768, Aside = -1400, MeterHeight = 300;

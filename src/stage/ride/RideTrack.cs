@@ -2,7 +2,7 @@ using Cell = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora.Stage;
 
-/// What lies on the road: the makers of all items, and the sequence of segments that calls them.
+/// <summary>What lies on the road: the makers of all items, and the sequence of segments that calls them.</summary>
 sealed class RideTrack
 {
     const float BehindTheRider = 12;

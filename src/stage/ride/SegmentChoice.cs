@@ -3,7 +3,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// For developers: a land first, then the pieces of road to ride in it: `velmora --view SEGMENT_SELECTION`.
+/// <summary>For developers: a land first, then the pieces of road to ride in it: `velmora --view SEGMENT_SELECTION`.</summary>
 sealed class SegmentChoice : StageModule
 {
     const int Rows = 6;
@@ -76,7 +76,7 @@ sealed class SegmentChoice : StageModule
     }
 }
 
-/// Takes a row out of the list.
+/// <summary>Takes a row out of the list.</summary>
 sealed class RowRemover : Component
 {
     [Stored] public SegmentSelectionView m_View = null!;

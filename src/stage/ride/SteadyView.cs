@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// The ride camera always looks at the rider, so a change of lane would throw the whole picture aside in one frame.
-/// This node below it turns after it, softly; what it carries sees the rider lean out first and the road follow.
+/// <summary>The ride camera always looks at the rider, so a change of lane would throw the whole picture aside in one frame.
+/// This node below it turns after it, softly; what it carries sees the rider lean out first and the road follow.</summary>
 sealed class SteadyView : Component
 {
     const float Quickness = 17, Cut = 0.9f;      // a second, twice in a row; a turn beyond this cosine is a new framing

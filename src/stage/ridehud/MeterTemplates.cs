@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// The counter of embers during a ride.
+/// <summary>The counter of embers during a ride.</summary>
 sealed class MeterTemplates : StageModule
 {
     public const string EmberPanel = "Prefabs/Common/InGameEmberUI";

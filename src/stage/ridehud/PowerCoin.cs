@@ -2,7 +2,7 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// The ridden horse's coin in the middle of its meter. It fades with the meter's own pictures.
+/// <summary>The ridden horse's coin in the middle of its meter. It fades with the meter's own pictures.</summary>
 sealed class PowerCoin : Component
 {
     const float Size = 66;
@@ -29,7 +29,7 @@ sealed class PowerCoin : Component
         if (ink.A != plate.Alpha) coin.SharedMaterial.Set("_Color", ink with { A = plate.Alpha });
     }
 
-    /// The ride is chosen after the scene has been built.
+    // The ride is chosen after the scene has been built.
     void Paint()
     {
         if (rider == null || rider.RideDefinition is not { } ride) return;

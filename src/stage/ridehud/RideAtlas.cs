@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The pictures of the ride's meters.
+/// <summary>The pictures of the ride's meters.</summary>
 sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
@@ -56,7 +56,7 @@ sealed class RideAtlas : StageModule
         });
     });
 
-    /// A carrot in a cloud.
+    // A carrot in a cloud.
     static void Thought(SKCanvas canvas)
     {
         using var cloud = Shape(it =>

@@ -3,12 +3,12 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// What the ride counts: petals, embers, hearts, and the magic that is left. All of it stands above the horizon and waits outside.
+/// <summary>What the ride counts: petals, embers, hearts, and the magic that is left. All of it stands above the horizon and waits outside.</summary>
 sealed class RideMeters
 {
     const float Outside = 260;
 
-    /// What shines by itself keeps doing so when a change of country washes over the signs.
+    /// <summary>What shines by itself keeps doing so when a change of country washes over the signs.</summary>
     public static readonly List<string> OwnLights = ["Sparks", "Burst", "Coin", "Glint"];
 
     public readonly Node Root;
@@ -47,7 +47,7 @@ sealed class RideMeters
         return it;
     }
 
-    /// Little lights that fly from the road to their meter.
+    // Little lights that fly from the road to their meter.
     static SteeredParticles Sparks(Node parent, int ink)
     {
         var node = new Node("Sparks", parent) { LocalPosition = V(0, 0, -20) };
@@ -59,7 +59,7 @@ sealed class RideMeters
         return node.Add<SteeredParticles>();
     }
 
-    /// Joy round the horse. It waits in the world, not among the signs.
+    // Joy round the horse. It waits in the world, not among the signs.
     static Particles Shower(RideRider rider, int low, int high, float size, float speed)
     {
         var it = RideRider.Puff(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f), LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
@@ -70,7 +70,7 @@ sealed class RideMeters
         return it;
     }
 
-    /// A flash before a sign. It lies flat before it and is gone at once.
+    // A flash before a sign. It lies flat before it and is gone at once.
     static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
     {
         var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.6f);
@@ -82,7 +82,7 @@ sealed class RideMeters
         return it;
     }
 
-    /// Numbers hang over edges: a rim of plum keeps them readable on every sky.
+    /// <summary>Numbers hang over edges: a rim of plum keeps them readable on every sky.</summary>
     public static WorldText Rimmed(WorldText text, int ink = 0x5A2A5A, float width = 0.10f)
     {
         text.Material.Set("_OutlineWidth", width);
@@ -107,7 +107,7 @@ sealed class RideMeters
         return it;
     }
 
-    /// What armour makes better shows itself before the ride; by how much stands to its right, or to its left when aside is negative.
+    /// <summary>What armour makes better shows itself before the ride; by how much stands to its right, or to its left when aside is negative.</summary>
     public static RideIntroUI Presented(Node node, UIPanel panel, float aside = 130)
     {
         var it = node.Add<RideIntroUI>();
@@ -192,7 +192,7 @@ sealed class RideMeters
         return it;
     }
 
-    /// The ends of a ride hide what was counted.
+    /// <summary>The ends of a ride hide what was counted.</summary>
     public void FinishStates(RideRider rider)
     {
         var check = rider.State<PlayerFailedRunCheckState>();

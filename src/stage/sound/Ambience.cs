@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Velmora.Stage;
 
-/// The sound of the air: in fair weather that of the country, by day and by night; else the weather's own, everywhere.
+/// <summary>The sound of the air: in fair weather that of the country, by day and by night; else the weather's own, everywhere.</summary>
 static class Ambience
 {
     static readonly Dictionary<string, string> weathers = new()

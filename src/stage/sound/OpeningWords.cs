@@ -4,7 +4,7 @@ using Vorel.Flow;
 
 namespace Velmora.Stage;
 
-/// Says what a page is about as it opens, for those who cannot read its title.
+/// <summary>Says what a page is about as it opens, for those who cannot read its title.</summary>
 sealed class OpeningWords : ViewComponent
 {
     [Stored] public VoiceoverBehaviour? m_Words;

@@ -3,9 +3,9 @@ using System.Reflection;
 
 namespace Velmora.Stage;
 
-/// Puts each recording where it belongs: every template and scene that is built gets the sounds that its maker left out.
+/// <summary>Puts each recording where it belongs: every template and scene that is built gets the sounds that its maker left out.
 /// A place is the name of a field, or "Word/Word:field" when only the field of certain owners is meant:
-/// those with such a word in the name of their type or of a node at or above them.
+/// those with such a word in the name of their type or of a node at or above them.</summary>
 sealed class SoundPlaces : StageModule
 {
     sealed record Place(string[] Owners, string Path);

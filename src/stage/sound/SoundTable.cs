@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// The tables from which the recordings are made also say where each belongs.
+/// <summary>The tables from which the recordings are made also say where each belongs.</summary>
 static class SoundTable
 {
-    /// The rows without their head, cut into columns.
+    /// <summary>The rows without their head, cut into columns.</summary>
     public static IEnumerable<string[]> Rows(string table)
     {
         using var reader = new StreamReader(typeof(SoundTable).Assembly.GetManifestResourceStream(table)!);

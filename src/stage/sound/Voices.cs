@@ -3,7 +3,7 @@ using Vorelworks.Voiceovers.VoiceoverResources;
 
 namespace Velmora.Stage;
 
-/// All spoken lines, and the groups of which one is said at a time.
+/// <summary>All spoken lines, and the groups of which one is said at a time.</summary>
 sealed class Voices : StageModule
 {
     const string Folder = VoiceoverEventHandler.PATH_SINGLE_VOICEOVER, Groups = VoiceoverEventHandler.PATH_VOICEOVER_COLLECTION;
@@ -41,7 +41,7 @@ sealed class Voices : StageModule
 
     static string After(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
 
-    /// Such as "priority 1000, queue, delay 5".
+    // Such as "priority 1000, queue, delay 5".
     static T Set<T>(T line, string settings) where T : VoiceoverResource
     {
         line._postPlaybackDelayDuration = Breath;

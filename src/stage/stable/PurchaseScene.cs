@@ -3,7 +3,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// Look at it, then take it or not. The stable lies soft behind.
+/// <summary>Look at it, then take it or not. The stable lies soft behind.</summary>
 sealed class PurchaseScene : StageModule
 {
     const int ShortOfEmbers = 0xD8485A;
@@ -66,7 +66,7 @@ sealed class PurchaseScene : StageModule
     }
 }
 
-/// The button is grey while embers are short. What shows no meter has the page to itself.
+/// <summary>The button is grey while embers are short. What shows no meter has the page to itself.</summary>
 sealed class WithinMeans : Component
 {
     const float Lower = -58, Larger = 1.16f;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The stable: one wheel, one shelf, one horse.
+/// <summary>The stable: one wheel, one shelf, one horse.</summary>
 sealed class StableScene : StageModule
 {
     public override void Register(Catalogue c) => c.Scene("Stable", () =>
@@ -52,7 +52,7 @@ sealed class StableScene : StageModule
         Ui.Finish(signs);
     });
 
-    /// Near for brush and fruit: the lens does it, so the horse stays on its floor.
+    // Near for brush and fruit: the lens does it, so the horse stays on its floor.
     static StableZoomController MakeZoom(Node root, Node zoom, Node stand)
     {
         var it = new Node("ZoomController", root).Add<StableZoomController>();
@@ -70,7 +70,7 @@ sealed class StableScene : StageModule
         return it;
     }
 
-    /// Who hears whom.
+    // Who hears whom.
     static void Listen(StableView view, ActivityRotationScroller wheel, Shelf shelf, Games games, Guide guide, DecorationStickerOnStageManager room)
     {
         var lessons = guide.Activities;

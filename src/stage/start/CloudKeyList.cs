@@ -2,7 +2,7 @@ using Vorel.Saving.Cloud;
 
 namespace Velmora.Stage;
 
-/// What of the player's progress follows to other machines once the cloud is switched on.
+/// <summary>What of the player's progress follows to other machines once the cloud is switched on.</summary>
 sealed class CloudKeyList : StageModule
 {
     const string Table = "VelmoraSaves";

@@ -31,7 +31,7 @@ using Vorel.WebViews;
 
 namespace Velmora.Stage;
 
-/// The first scene: what starts, in which order and with which settings, behind a picture of the early morning.
+/// <summary>The first scene: what starts, in which order and with which settings, behind a picture of the early morning.</summary>
 sealed class StartUp : StageModule
 {
     const string Screen = "Prefabs/StartUp/Screen";
@@ -62,7 +62,7 @@ sealed class StartUp : StageModule
         catalogue.Picture(Dawn, Width, Height, Paint, isBackdrop: true);
     }
 
-    /// The screen's module never reports, so it is the first; the last one always does.
+    // The screen's module never reports, so it is the first; the last one always does.
     static ModuleInitializer[] Modules()
     {
         var saving = Halting<SavingInitializer>();
@@ -89,7 +89,7 @@ sealed class StartUp : StageModule
         ];
     }
 
-    /// All modules are built with the game and bear its version.
+    // All modules are built with the game and bear its version.
     static ProjectMetadata ModuleVersions()
     {
         var all = DataAsset.Make<ProjectMetadata>();
@@ -126,7 +126,7 @@ sealed class StartUp : StageModule
         return all;
     }
 
-    /// Brings its own camera: it is there before all others, and hides whatever they draw.
+    // Brings its own camera: it is there before all others, and hides whatever they draw.
     static Node MakeScreen()
     {
         var screen = new Node("StartUpScreen");

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The inks in which one biome dresses what stands on its road.
+/// <summary>The inks in which one biome dresses what stands on its road.</summary>
 sealed record Dress(eBiomeId Id, int Wood, int Cut, int Cover, int Stone, int Low, int Top, int Petal, int Heart)
 {
     public string Asset => Vorel.Extensions.EnumExtensions.EnumToAssetName(Id.Value);

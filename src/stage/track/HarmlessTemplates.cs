@@ -2,7 +2,7 @@ using static Velmora.Stage.Parts;
 
 namespace Velmora.Stage;
 
-/// What costs nothing: piles and flocks that burst with joy, bushes that only slow, lanterns before a gap, and marks that nobody sees.
+/// <summary>What costs nothing: piles and flocks that burst with joy, bushes that only slow, lanterns before a gap, and marks that nobody sees.</summary>
 sealed class HarmlessTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
@@ -76,7 +76,7 @@ sealed class HarmlessTemplates : StageModule
         return it;
     }
 
-    /// Felt over the whole road, also by a horse that flies.
+    // Felt over the whole road, also by a horse that flies.
     static Node Gate(Obstacle it)
     {
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 6, 0), new(9, 12, 0.5f), it);
@@ -129,7 +129,7 @@ sealed class HarmlessTemplates : StageModule
     }
 }
 
-/// Hovers and beats its wings; without a beat it only drifts, like a bubble.
+/// <summary>Hovers and beats its wings; without a beat it only drifts, like a bubble.</summary>
 sealed class Fluttering : Component
 {
     [Stored] public float m_Beat, m_Phase;
@@ -146,7 +146,7 @@ sealed class Fluttering : Component
     }
 }
 
-/// Turns over and over where it lies, and hops a little.
+/// <summary>Turns over and over where it lies, and hops a little.</summary>
 sealed class Rolling : Component
 {
     Vector3 home;

@@ -3,7 +3,7 @@ using static Velmora.Stage.Parts;
 
 namespace Velmora.Stage;
 
-/// The obstacles that cost a heart, each with a look for every country where it stands.
+/// <summary>The obstacles that cost a heart, each with a look for every country where it stands.</summary>
 sealed class ObstacleTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
@@ -85,7 +85,7 @@ sealed class ObstacleTemplates : StageModule
         return it.Node;
     }
 
-    /// Shakes for a moment and then lies across its lane.
+    // Shakes for a moment and then lies across its lane.
     static Node Falling(string name, string side, int from)
     {
         var it = Begin<FallingObstacle>(name, Stock.LeaningTree);
@@ -124,7 +124,7 @@ sealed class ObstacleTemplates : StageModule
         return it.Node;
     }
 
-    /// Its place glows long before it lands.
+    // Its place glows long before it lands.
     static Node FromTheSky()
     {
         var it = Begin<AsteroidObstacle>("StarRock", Stock.StarRock);
@@ -144,7 +144,7 @@ sealed class ObstacleTemplates : StageModule
         return it.Node;
     }
 
-    /// A gap is nine deep. It is felt from its floor to a little below the road; far down lies a bed of cloud.
+    // A gap is nine deep. It is felt from its floor to a little below the road; far down lies a bed of cloud.
     static Node Chasm()
     {
         var it = Begin<RespawnObstacle>("Chasm", null);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Parts that the things on the road are put together from.
+/// <summary>Parts that the things on the road are put together from.</summary>
 static class Parts
 {
     public const string ObstacleMaterial = "Materials/Track/Obstacle", ShadeMaterial = "Materials/Track/Shade";
@@ -13,7 +13,7 @@ static class Parts
         return it;
     }
 
-    /// Rows of gifts and flocks reach far ahead; there a few triangles do.
+    /// <summary>Rows of gifts and flocks reach far ahead; there a few triangles do.</summary>
     public static MeshRenderer BodyWithFar(Node parent, string name, string mesh, string material)
     {
         var body = Body(parent, name, mesh, material);
@@ -21,7 +21,7 @@ static class Parts
         return body;
     }
 
-    /// What the horse runs into.
+    /// <summary>What the horse runs into.</summary>
     public static PathItemCollision Touch(Node parent, Vector3 centre, Vector3 size, PathItem? item = null)
     {
         var node = new Node("Touch", parent) { Tag = PathItemCollision.Tag };
@@ -32,7 +32,7 @@ static class Parts
         return touch;
     }
 
-    /// A light that stays behind a gift and looks at the viewer. above: how far the road lies below it.
+    /// <summary>A light that stays behind a gift and looks at the viewer. above: how far the road lies below it.</summary>
     public static void Halo(Node parent, int ink, float size, Vector3 at = default, float above = 0.54f)
     {
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
@@ -44,7 +44,7 @@ static class Parts
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));
     }
 
-    /// Bits that fly when something breaks: soft, many-coloured, soon gone.
+    /// <summary>Bits that fly when something breaks: soft, many-coloured, soon gone.</summary>
     public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f, float gravity = 0.9f, float glow = 0)
     {
         var it = new Node("Crumbs", parent) { LocalPosition = at, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
@@ -64,7 +64,7 @@ static class Parts
     public static List<Sound> Clips(params string[] names) => [.. names.Select(Clip).OfType<Sound>()];
 }
 
-/// The materials that everything on the road shares.
+/// <summary>The materials that everything on the road shares.</summary>
 sealed class TrackMaterials : StageModule
 {
     public override void Register(Catalogue c)

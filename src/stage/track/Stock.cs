@@ -2,13 +2,13 @@ namespace Velmora.Stage;
 
 enum Manner { Jump, Avoid }
 
-/// One kind of obstacle that hurts: how it is built, where it stands, how much room it takes, what flies when it is hit.
+/// <summary>One kind of obstacle that hurts: how it is built, where it stands, how much room it takes, what flies when it is hit.</summary>
 sealed record Stock(string Asset, Manner Manner, Func<Dress, Shape> Make, Dress[] Where, string Sound, int Lanes = 1, int Rows = 1, bool HidesEmber = false)
 {
     public string LookOf(Dress dress) => $"Prefabs/Scenes/GameScene/Obstacles/{Asset}/{dress.Asset}";
     public string MeshOf(Dress dress) => $"Shapes/Track/{Asset}{dress.Asset}";
 
-    /// Smaller than it looks: a child that nearly made it has made it.
+    /// <summary>Smaller than it looks: a child that nearly made it has made it.</summary>
     public Vector3 Room => new(Lanes * PathMeshGenerator.LANE_TO_LANE_DISTANCE - 0.8f, Manner == Manner.Jump ? 0.58f : 3, (Rows - 1) * 3 + (Manner == Manner.Jump ? 0.55f : 0.75f));
 
     public static readonly Stock[] Standing =

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Turns a shape into a mesh for the road. The generators write heights into the colours of obstacles, so the inks travel as texture places.
+/// <summary>Turns a shape into a mesh for the road. The generators write heights into the colours of obstacles, so the inks travel as texture places.</summary>
 static class TrackMesh
 {
     public static Mesh ToTrackMesh(this Shape shape, string name)
@@ -21,7 +21,7 @@ static class TrackMesh
         return mesh;
     }
 
-    /// A disc on the ground whose edge is soft.
+    /// <summary>A disc on the ground whose edge is soft.</summary>
     public static Mesh Shade(float wide, float deep)
     {
         var mesh = new Mesh

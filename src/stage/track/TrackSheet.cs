@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Contact sheets of everything on the road, for those who work on it: --view TrackObstacles --shot sheet.png.
+/// <summary>Contact sheets of everything on the road, for those who work on it: --view TrackObstacles --shot sheet.png.</summary>
 sealed class TrackSheets : StageModule
 {
     public override void Register(Catalogue c)
@@ -35,7 +35,7 @@ public sealed class TrackSheet : Component
         for (int i = 0; i < names.Length; i++) Cell(i % columns, i / columns, columns, rows, names[i], where[i], names[i] is "Portal" ? 17 : rows == 2 ? 3.6f : i > 4 ? 4.6f : 7.4f, names[i] is "Portal" ? 3 : rows == 2 ? 0.7f : i > 4 ? 0.8f : 1.4f);
     }
 
-    /// Embers and horses look for the ride's camera.
+    /// <summary>Embers and horses look for the ride's camera.</summary>
     public static void AddWatcher(Node sheet)
     {
         var camera = new Node("Watcher", sheet).Add<Camera>();
@@ -44,7 +44,7 @@ public sealed class TrackSheet : Component
         Watch(camera);
     }
 
-    /// In place of that of the sheet before.
+    /// <summary>In place of that of the sheet before.</summary>
     public static void Watch(Camera camera)
     {
         var cameras = Vorel.Cameras.CameraManager.Instance;

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 static class TreatMesh
 {
-    /// Gifts keep their inks in their colours: nobody writes heights into them.
+    /// <summary>Gifts keep their inks in their colours: nobody writes heights into them.</summary>
     public static Mesh ToTreatMesh(this Shape shape, string name)
     {
         var mesh = shape.ToMesh();

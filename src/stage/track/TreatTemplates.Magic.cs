@@ -3,7 +3,7 @@ using static Velmora.Stage.Parts;
 
 namespace Velmora.Stage;
 
-/// The coin with the horse's magic.
+/// <summary>The coin with the horse's magic.</summary>
 sealed partial class TreatTemplates
 {
     static void Face(SKCanvas canvas, string power)
@@ -21,14 +21,14 @@ sealed partial class TreatTemplates
         foreach (float x in (float[])[-8.2f, 2.4f]) canvas.DrawRect(middle + x * unit, middle - 8.6f * unit, 5.8f * unit, 4.8f * unit, tips);
     }
 
-    /// Every magic has its colour, also in its meter.
+    /// <summary>Every magic has its colour, also in its meter.</summary>
     public static int InkOf(string power) => power switch
     {
         "SHIELD" => 0x4FA6F0, "CHARGE" => 0xFFA52E, "FIRE" => 0xF0503A, "FREEZE" => 0x62D0F0, "STARFALL" => 0x6A62D8,
         "PETAL_BURST" => 0xF070A8, "EMBER_BURST" => 0xFF7F2E, "MAGNET" => 0xD84A6A, "TRANSFORM" => 0x58BE6A, _ => 0xA98AF0
     };
 
-    /// A thick disc: both faces show the whole picture, the edge its golden rim.
+    // A thick disc: both faces show the whole picture, the edge its golden rim.
     static Shape CoinOf()
     {
         var shape = new Shape { Gloss = 0.8f };

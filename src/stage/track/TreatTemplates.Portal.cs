@@ -2,10 +2,10 @@ using static Velmora.Stage.Parts;
 
 namespace Velmora.Stage;
 
-/// The gate to the next country, and the marks of the segments.
+/// <summary>The gate to the next country, and the marks of the segments.</summary>
 sealed partial class TreatTemplates
 {
-    /// Two trunks that grow together over the road, full of blossoms.
+    // Two trunks that grow together over the road, full of blossoms.
     static Shape Arch()
     {
         var shape = new Shape { Gloss = 0.06f };

@@ -2,7 +2,7 @@ using static Velmora.Stage.Parts;
 
 namespace Velmora.Stage;
 
-/// Gifts on the road: they float, turn and glow. Also the gate to the next country, and the marks of the segments.
+/// <summary>Gifts on the road: they float, turn and glow. Also the gate to the next country, and the marks of the segments.</summary>
 sealed partial class TreatTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
@@ -44,7 +44,7 @@ sealed partial class TreatTemplates : StageModule
         return it;
     }
 
-    /// A drop of fire with a white heart, flat toward the viewer.
+    // A drop of fire with a white heart, flat toward the viewer.
     static Shape Ember(int sides)
     {
         var shape = new Shape { Gloss = 0 };
@@ -104,7 +104,7 @@ sealed partial class TreatTemplates : StageModule
         return it.Node;
     }
 
-    /// Five petals round a heart of gold, toward the viewer; the rich one has a second row.
+    // Five petals round a heart of gold, toward the viewer; the rich one has a second row.
     static Shape Flower(int root, int tip, int heart, int rows, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0.2f };

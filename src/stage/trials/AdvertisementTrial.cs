@@ -3,7 +3,7 @@ using Vorel.Advertising.Debugging;
 
 namespace Velmora.Stage;
 
-/// Lists what the networks of advertisements say, over the running game: the script command `go AdvertisementConsole`.
+/// <summary>Lists what the networks of advertisements say, over the running game: the script command `go AdvertisementConsole`.</summary>
 sealed class AdvertisementTrial : StageModule
 {
     const int Wide = 960, High = 560;

@@ -3,7 +3,7 @@ using Vorel.Sprites.Animations;
 
 namespace Velmora.Stage;
 
-/// The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play: `velmora --view AtlasTrial`.
+/// <summary>The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play: `velmora --view AtlasTrial`.</summary>
 sealed class AtlasTrial : StageModule
 {
     const string Clips = "Prefabs/Trials/AtlasClips";
@@ -69,7 +69,7 @@ sealed class AtlasTrialView : Component
         Tell();
     }
 
-    /// Left and right switch, up tints, down fades.
+    /// <summary>Left and right switch, up tints, down fades.</summary>
     protected override void OnFrame()
     {
         int count = large.AtlasData!.SpriteCount, step = Input.WentDown(Keys.Right) ? 1 : Input.WentDown(Keys.Left) ? count - 1 : 0;

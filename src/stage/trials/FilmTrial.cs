@@ -3,7 +3,8 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// The films without the way into the game: `velmora --view FilmTrial`. The saved value FILM_TIME shows one moment of the intro for pictures.
+/// <summary>The films without the way into the game: `velmora --view FilmTrial`. The saved value FILM_TIME shows one moment of the intro for
+/// pictures.</summary>
 sealed class FilmTrial : StageModule
 {
     public override void Register(Catalogue catalogue) => catalogue.Scene("FilmTrial", () =>

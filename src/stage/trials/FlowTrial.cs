@@ -9,7 +9,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// A few small screens that lead to each other, to try the flow and its widgets by hand: `velmora --view FlowTrial`.
+/// <summary>A few small screens that lead to each other, to try the flow and its widgets by hand: `velmora --view FlowTrial`.</summary>
 sealed class FlowTrial : StageModule
 {
     const string Document = """
@@ -106,7 +106,7 @@ sealed class FlowTrial : StageModule
     }
 }
 
-/// Starts the flow without the game's own start-up.
+/// <summary>Starts the flow without the game's own start-up.</summary>
 sealed class TrialStart : Component
 {
     [Stored] public string Document = "XML/FlowTrial", First = "TRIAL_HOME";
@@ -126,7 +126,7 @@ sealed class TrialStart : Component
     }
 }
 
-/// The buttons of the first screen that do more than lead away.
+/// <summary>The buttons of the first screen that do more than lead away.</summary>
 sealed class TrialHome : ViewComponent
 {
     protected override void OnCreated()
@@ -146,7 +146,7 @@ sealed class TrialHome : ViewComponent
     }
 }
 
-/// Fades to cream and back.
+/// <summary>Fades to cream and back.</summary>
 sealed class TrialCover : LoadingScreen
 {
     const float Seconds = 0.2f;

@@ -9,7 +9,7 @@ using Vorel.UI.Views;
 
 namespace Velmora.Stage;
 
-/// Every question of the gate for grown-ups behind a button of its own: `velmora --view GateTrial`.
+/// <summary>Every question of the gate for grown-ups behind a button of its own: `velmora --view GateTrial`.</summary>
 sealed class GateTrial : StageModule
 {
     const string Document = """

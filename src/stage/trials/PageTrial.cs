@@ -4,7 +4,7 @@ using Vorel.UI.Views;
 
 namespace Velmora.Stage;
 
-/// All controls of canvas pages side by side, to try them by hand: `velmora --view PageTrial`.
+/// <summary>All controls of canvas pages side by side, to try them by hand: `velmora --view PageTrial`.</summary>
 sealed class PageTrial : StageModule
 {
     public override void Register(Catalogue catalogue) => catalogue.Scene("PageTrial", () =>
@@ -48,7 +48,7 @@ sealed class PageTrial : StageModule
     });
 }
 
-/// Opens without a flow.
+/// <summary>Opens without a flow.</summary>
 sealed class TrialPage : VUIView
 {
     protected override void OnCreated()

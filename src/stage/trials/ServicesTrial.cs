@@ -13,7 +13,7 @@ using Vorel.Platforms.Desktop;
 
 namespace Velmora.Stage;
 
-/// What the services know of this machine, and a panel that reports things: `velmora --view ServicesTrial --events`.
+/// <summary>What the services know of this machine, and a panel that reports things: `velmora --view ServicesTrial --events`.</summary>
 sealed class ServicesTrial : StageModule
 {
     public override void Register(Catalogue catalogue)
@@ -58,7 +58,7 @@ sealed class ServicesTrialView : Component
         Run(Refresh());
     }
 
-    /// Space: something takes its time.
+    /// <summary>Space: something takes its time.</summary>
     protected override void OnFrame()
     {
         if (!Input.WentDown(Keys.Space)) return;

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// A screen of labels that changes its language while it is open and remembers it: `velmora --view TextsTrial`.
+/// <summary>A screen of labels that changes its language while it is open and remembers it: `velmora --view TextsTrial`.</summary>
 sealed class TextsTrial : StageModule
 {
     internal static readonly (string id, string name)[] Languages = [("en", "English"), ("fr", "Français"), ("es", "Español"), ("de", "Deutsch")];

@@ -6,7 +6,7 @@ using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
-/// What a small screen for trying things needs around it, without the game's own start-up.
+/// <summary>What a small screen for trying things needs around it, without the game's own start-up.</summary>
 static class Trial
 {
     public static Node Screen(string name, int ground)

@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// Boxes slide, turn and grow, each with its own ease, and stand still under the pause: `velmora --view TweenTrial`.
+/// <summary>Boxes slide, turn and grow, each with its own ease, and stand still under the pause: `velmora --view TweenTrial`.</summary>
 sealed class TweenTrial : StageModule
 {
     public override void Register(Catalogue catalogue) => catalogue.Scene("TweenTrial", () =>
@@ -47,7 +47,7 @@ sealed class TweenTrialView : Component
         else PauseManager.Instance.Pause();
     }
 
-    /// There and back, for ever.
+    // There and back, for ever.
     static void Move(Node box, InterpolationEaseInOutType ease)
     {
         bool goes = box.LocalPosition.X < 0;

@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// Leads a film: knows for every moment where everybody is. It lends the world its light and gives the old one back.
+/// <summary>Leads a film: knows for every moment where everybody is. It lends the world its light and gives the old one back.</summary>
 abstract class Film : Component, IFilmed
 {
     [Stored] public Camera m_Eye = null!;
@@ -51,7 +51,7 @@ abstract class Film : Component, IFilmed
     protected override void OnDisabled() => (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
         Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = before;
 
-    /// From 0 to 1, a little beyond, and back: as things do that open.
+    /// <summary>From 0 to 1, a little beyond, and back: as things do that open.</summary>
     protected static float Pop(float t)
     {
         t = Math.Clamp(t, 0, 1);

@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// How it all began: the great tree wakes, and the guardians gallop home to it from their five lands.
+/// <summary>How it all began: the great tree wakes, and the guardians gallop home to it from their five lands.</summary>
 sealed class IntroFilm : Film
 {
     public const string Scene = "IntroFilm";
@@ -20,7 +20,7 @@ sealed class IntroFilm : Film
         new("JUNGLE", eTimeOfDay.DAWN, "LILY", "ROSE", ["Palm", "Tree"], ["BigLeaves", "RoundLeaves"]),
     ];
 
-    /// Who is named when, for the narrator.
+    /// <summary>Who is named when, for the narrator.</summary>
     public static IEnumerable<(string line, float at)> Lines
     {
         get
@@ -75,7 +75,7 @@ sealed class IntroFilm : Film
             Put(m_Heaven, "Cloud", cloud, plain, V(x, y, z), size);
     }
 
-    /// A strip of land that rushes by on the far side, and two riders' friends before it.
+    // A strip of land that rushes by on the far side, and two riders' friends before it.
     void Lay(Node root, Shot shot)
     {
         var look = Array.Find(BiomeLook.All, it => it.Id.Value == shot.Biome)!;

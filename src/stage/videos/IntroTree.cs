@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The great tree among the clouds, as one sees it from afar: a branch for each guardian.
+/// <summary>The great tree among the clouds, as one sees it from afar: a branch for each guardian.</summary>
 static class IntroTree
 {
     public const string Wood = "Shapes/Videos/TreeWood", Crown = "Shapes/Videos/TreeCrown", Cloud = "Shapes/Videos/Cloud";
@@ -38,7 +38,7 @@ static class IntroTree
         return clay.Build(0.36f, 1, 0.25f).Leafy(0.62f).Fluff(2400, 0.26f, 1.10f, 1, 0, 0.5f);
     }
 
-    /// The flowers of one branch, about its middle.
+    /// <summary>The flowers of one branch, about its middle.</summary>
     public static Shape Flowers(int i)
     {
         var shape = new Shape { Gloss = 0.05f };

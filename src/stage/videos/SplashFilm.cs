@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// The maker's sign: a shoot comes out of the ground and opens, and the name grows beside it.
+/// <summary>The maker's sign: a shoot comes out of the ground and opens, and the name grows beside it.</summary>
 sealed class SplashFilm : Film
 {
     public const string Scene = "SplashFilm";

@@ -6,7 +6,7 @@ using Vorel.Videos;
 
 namespace Velmora.Stage;
 
-/// The films and the screen that shows them.
+/// <summary>The films and the screen that shows them.</summary>
 sealed class VideoScreen : StageModule
 {
     public const string Splash = "Videos/VorelSplashScreen", Intro = "Videos/Intro", Clips = "Videos/Clips/";
@@ -33,7 +33,7 @@ sealed class VideoScreen : StageModule
         catalogue.Scene("VideoPlayer", Build);
     }
 
-    /// Only the player's own language is mixed: nobody else's will be asked for.
+    // Only the player's own language is mixed: nobody else's will be asked for.
     static Video Film(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
     {
         string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "", Languages.ISO6392.ENG);
@@ -42,7 +42,7 @@ sealed class VideoScreen : StageModule
         return film;
     }
 
-    /// A tap ends it, the first time too: nobody is made to watch.
+    // A tap ends it, the first time too: nobody is made to watch.
     static VideoResource Resource(string name)
     {
         var film = DataAsset.Make<VideoResource>();
@@ -88,7 +88,7 @@ sealed class VideoScreen : StageModule
         return fader;
     }
 
-    /// A sheet as large as the window and the player that fills it.
+    /// <summary>A sheet as large as the window and the player that fills it.</summary>
     public static VorelVideoPlayer Screen(Node root)
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
@@ -104,7 +104,7 @@ sealed class VideoScreen : StageModule
     }
 }
 
-/// Keeps a film's sheet as large as the window, also when that changes.
+/// <summary>Keeps a film's sheet as large as the window, also when that changes.</summary>
 sealed class FillsWindow : Component
 {
     [Stored] public VideoTarget m_Target = null!;

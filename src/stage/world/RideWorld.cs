@@ -3,7 +3,8 @@ using Vorel.Extensions;
 
 namespace Velmora.Stage;
 
-/// Everything of the ride's scene that is world: ground, path, weather, ambience, the way to the next biome. The scene of the ride puts it under its root.
+/// <summary>Everything of the ride's scene that is world: ground, path, weather, ambience, the way to the next biome. The scene of the ride puts it under
+/// its root.</summary>
 sealed class RideWorld
 {
     public readonly TerrainGenerator Terrain;
@@ -12,7 +13,7 @@ sealed class RideWorld
     public readonly AmbienceController Ambience;
     public readonly BiomeTransitionner Transition;
 
-    /// Biomes by their asset names.
+    /// <summary>Biomes by their asset names.</summary>
     public readonly Loader Biomes;
 
     public RideWorld(Node root, Camera eye)

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Velmora.Stage;
 
-/// A developer's scene: a camera glides along the endless road through all biomes, as a ride would, without horse or obstacles.
+/// <summary>A developer's scene: a camera glides along the endless road through all biomes, as a ride would, without horse or obstacles.</summary>
 sealed class WorldFlight : StageModule
 {
     public override void Register(Catalogue c)
@@ -22,7 +22,8 @@ sealed class WorldFlight : StageModule
     }
 }
 
-/// Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_HOUR, FLIGHT_WEATHER, FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).
+/// <summary>Does what the ride does each frame, in the same order. Saved values set it up for pictures: FLIGHT_BIOME, FLIGHT_HOUR, FLIGHT_WEATHER,
+/// FLIGHT_SPEED, FLIGHT_EVENT (TUNNEL or SIDE).</summary>
 sealed class Pilot : Component
 {
     const float BiomeLength = 2500;
@@ -152,7 +153,7 @@ sealed class Pilot : Component
         biome.ConsolidateScenery();
     }
 
-    /// The only other weather in the table is the next one.
+    // The only other weather in the table is the next one.
     void Show(string weather)
     {
         m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });

@@ -3,7 +3,7 @@ using System.Collections;
 
 namespace Vorel.Animations;
 
-// A parameter's name with its hash.
+/// <summary>A parameter's name with its hash.</summary>
 [Record]
 public sealed class AnimatorParameter : IStored
 {
@@ -43,7 +43,7 @@ public interface IAnimatorCollection
     void SetTrigger(int id);
 }
 
-// Changes the parameters of all its animators; destroyed ones are passed over.
+/// <summary>Changes the parameters of all its animators; destroyed ones are passed over.</summary>
 [Record]
 public class AnimatorList : IList<Animator>, IAnimatorCollection
 {

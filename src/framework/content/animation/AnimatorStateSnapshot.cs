@@ -1,6 +1,6 @@
 namespace Vorel.Animations;
 
-// Which state each layer of an animator was in, and how far.
+/// <summary>Which state each layer of an animator was in, and how far.</summary>
 public class AnimatorStateSnapshot
 {
     readonly List<StateNow> _states = [];
@@ -11,7 +11,7 @@ public class AnimatorStateSnapshot
         for (int layer = 0; layer < animator.Layers; layer++) _states.Add(animator.Now(layer));
     }
 
-    // Layers that were not recorded go on as they are.
+    /// <summary>Layers that were not recorded go on as they are.</summary>
     public void Restore(Animator animator)
     {
         if (animator == null) throw new ArgumentNullException(nameof(animator));
@@ -19,7 +19,7 @@ public class AnimatorStateSnapshot
     }
 }
 
-// The last snapshot comes back first.
+/// <summary>The last snapshot comes back first.</summary>
 public class AnimatorStateSnapshotStack
 {
     readonly Animator _animator;
@@ -36,7 +36,7 @@ public class AnimatorStateSnapshotStack
         _snapshots.Push(snapshot);
     }
 
-    // Whether there was one.
+    /// <summary>Whether there was one.</summary>
     public bool RestoreState()
     {
         if (_animator == null || !_snapshots.TryPop(out var snapshot)) return false;

@@ -4,12 +4,12 @@ namespace Vorel.Animations.Interpolation;
 
 public enum InterpolationEaseInOutType { Linear, Quad, Expo, Cubique, QuadEaseOut }
 
-// The numbers behind the tween, also used on their own.
+/// <summary>The numbers behind the tween, also used on their own.</summary>
 public partial class InterpolationAnimation
 {
     const float HalfTurn = 180, FullTurn = 360;
 
-    /// How far along the curve the current value lies, 0 to 1. An end below the start makes a step.
+    /// <summary>How far along the curve the current value lies, 0 to 1. An end below the start makes a step.</summary>
     public static float GetInterpolationRatio(float startValue, float endValue, float currentValue, InterpolationEaseInOutType type)
     {
         float way = Math.Max(startValue, endValue) - startValue, gone = currentValue - startValue;
@@ -31,11 +31,11 @@ public partial class InterpolationAnimation
     public static Vector3 GetInterpolationVector3(Vector3 oldValue, Vector3 newValue, float ratio) =>
         oldValue + (newValue - oldValue) * Math.Clamp(ratio, 0, 1);
 
-    /// An angle brought back by one turn when it lies outside 0 to 360.
+    /// <summary>An angle brought back by one turn when it lies outside 0 to 360.</summary>
     public static float GetUniversalAngle(float currentAngle) =>
         currentAngle < 0 ? currentAngle + FullTurn : currentAngle > FullTurn ? currentAngle - FullTurn : currentAngle;
 
-    /// The same angle, written so that the way to the other one is the shorter one.
+    /// <summary>The same angle, written so that the way to the other one is the shorter one.</summary>
     public static float GetUniversalAngle(float currentAngle, float otherAngle)
     {
         float angle = GetUniversalAngle(currentAngle);

@@ -5,8 +5,8 @@ namespace Vorel.Animations.Interpolation;
 
 public delegate void InterpolationCompleteDelegate(Node animatedObject);
 
-/// Moves, turns and scales an object, or moves, turns and zooms a camera, towards a target.
-/// It lives on a helper below what it animates, which goes with it at the end.
+/// <summary>Moves, turns and scales an object, or moves, turns and zooms a camera, towards a target.
+/// It lives on a helper below what it animates, which goes with it at the end.</summary>
 [Needs(typeof(InterpolationAnimationPauseHandler))]
 public partial class InterpolationAnimation : Component
 {
@@ -15,14 +15,14 @@ public partial class InterpolationAnimation : Component
     [Stored] public float NewCameraSize, Duration;
     [Stored] public InterpolationEaseInOutType EaseInOutType;
 
-    /// Whether place and angles are those within the parent. The scale always is.
+    /// <summary>Whether place and angles are those within the parent. The scale always is.</summary>
     [Stored] public bool IsLocal = true;
 
     Node? _animatedObj;
     Camera? _animatedCamera;
     bool _isStarted, _isStopped, _isPaused, _canPause, _isUsingUnscaledTime;
 
-    /// Answers a tween at rest: set IsLocal if need be, then call StartAnimation.
+    /// <summary>Answers a tween at rest: set IsLocal if need be, then call StartAnimation.</summary>
     public static InterpolationAnimation InterpolateObject(Node animatedObj, Vector3 newPosition, Vector3 newAngle, Vector3 newScale,
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true, bool useUnscaleTime = false)
@@ -34,7 +34,7 @@ public partial class InterpolationAnimation : Component
         return it;
     }
 
-    /// One size drives both the flat size and the field of view.
+    /// <summary>One size drives both the flat size and the field of view.</summary>
     public static InterpolationAnimation InterpolateCamera(Camera animatedCamera, Vector3 newPosition, Vector3 newAngle, float newSize,
         float duration, InterpolationEaseInOutType easeInOutType = InterpolationEaseInOutType.Linear,
         InterpolationCompleteDelegate? interpolationCompleteDelegate = null, bool canPause = true)
@@ -63,7 +63,7 @@ public partial class InterpolationAnimation : Component
         else if (_animatedCamera != null) Run(AnimateCamera(_animatedCamera));
     }
 
-    /// Leaves the object where it is.
+    /// <summary>Leaves the object where it is.</summary>
     public void StopAnimation(bool callCompleteDelegate)
     {
         if (!_isStarted || _isStopped) return;

@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Animations.Interpolation;
 
-/// Holds its tween while the game is paused, if the tween allows it.
+/// <summary>Holds its tween while the game is paused, if the tween allows it.</summary>
 public class InterpolationAnimationPauseHandler : PausableBehaviour
 {
     InterpolationAnimation? _animation;

@@ -80,7 +80,7 @@ public partial class VorelAnimator
         return null;
     }
 
-    // In seconds; 0 for an unknown name.
+    /// <summary>In seconds; 0 for an unknown name.</summary>
     public float GetAnimationClipLength(string animationName)
     {
         Initialize();

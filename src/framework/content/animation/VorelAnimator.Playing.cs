@@ -129,7 +129,7 @@ public partial class VorelAnimator
         foreach (var clip in _animator!.Machine!.Clips) _animator.Release(_runtimeOverrideTriggers.GetValueOrDefault(clip.Name, clip.Name));
     }
 
-    // Called by the event at a clip's start.
+    /// <summary>Called by the event at a clip's start.</summary>
     public void OnAnimationClipStart()
     {
         if (_wrapMode == WrapMode.PingPong && GetSpeed() < 0)
@@ -140,7 +140,7 @@ public partial class VorelAnimator
         SetSpeed(Read(_lastAnimationParameters, AnimationParameters.Speed, _initialSpeed));
     }
 
-    // Called by the event at a clip's end.
+    /// <summary>Called by the event at a clip's end.</summary>
     public void OnAnimationClipEnd()
     {
         string? ending = _lastAnimationName;

@@ -5,7 +5,7 @@ namespace Vorel.Animations;
 
 public enum WrapMode { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 }
 
-// Keys of the table that a caller may hand to "Play", with the type of each value.
+/// <summary>Keys of the table that a caller may hand to "Play", with the type of each value.</summary>
 public enum AnimationParameters
 {
     Crossfade,                                                                            // bool
@@ -18,8 +18,8 @@ public enum AnimationParameters
     LastAnimationName,                                                                    // string, written by "Play"
 }
 
-// The animator's machine has, for every clip, a trigger and a state of the clip's name, a number "__Speed__",
-// and clips "Custom000", "Custom001" ... as places for clips that come at run time.
+/// <summary>The animator's machine has, for every clip, a trigger and a state of the clip's name, a number "__Speed__",
+/// and clips "Custom000", "Custom001" ... as places for clips that come at run time.</summary>
 public partial class VorelAnimator : Subject
 {
     public const string RootName = "Root";
@@ -111,7 +111,7 @@ public partial class VorelAnimator : Subject
         if (_rootTransform != null) _rootTransform.Active = toggle;
     }
 
-    // Replaced clips stay with the animator.
+    /// <summary>Replaced clips stay with the animator.</summary>
     public void SetAnimationController(Machine controller)
     {
         Initialize();

@@ -1,6 +1,6 @@
 namespace Vorel.Addressables;
 
-// A pack of assets: a folder of resources that came with the game, or a file that was downloaded.
+/// <summary>A pack of assets: a folder of resources that came with the game, or a file that was downloaded.</summary>
 public sealed class AssetBundle
 {
     static readonly List<AssetBundle> loaded = [];
@@ -20,7 +20,7 @@ public sealed class AssetBundle
 
     AssetBundle(string path, Dictionary<string, EngineObject?> held) : this(path) => this.held = held;
 
-    // None for an empty or missing folder, and for a file that is no whole pack.
+    /// <summary>None for an empty or missing folder, and for a file that is no whole pack.</summary>
     public static AssetBundle? LoadFromFile(string path)
     {
         if (File.Exists(path)) return PackFile.Read(path) is { } assets ? new(path, assets) : null;
@@ -34,7 +34,7 @@ public sealed class AssetBundle
         return type.IsInstanceOfType(asset) ? asset : null;
     }
 
-    // The asset of that name and whatever lies below it.
+    /// <summary>The asset of that name and whatever lies below it.</summary>
     public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
     {
         if (held != null) return [.. held.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal)).Select(it => it.Value).OfType<EngineObject>().Where(type.IsInstanceOfType)];
@@ -55,7 +55,7 @@ public sealed class AssetBundle
         foreach (var asset in Resources.LoadAll<EngineObject>(folder + "/")) Resources.Unload(asset);
     }
 
-    // With everything that was loaded from it, in a later frame.
+    /// <summary>With everything that was loaded from it, in a later frame.</summary>
     public Operation UnloadSoon()
     {
         var operation = new Chore();
@@ -78,13 +78,13 @@ public interface IAssetBundleResource
     AssetBundle? GetAssetBundle();
 }
 
-// Where an asset lies.
+/// <summary>Where an asset lies.</summary>
 public sealed record ResourceLocation(string InternalId, string PrimaryKey = "")
 {
     public override string ToString() => InternalId;
 }
 
-// One request to a provider, which completes it exactly once.
+/// <summary>One request to a provider, which completes it exactly once.</summary>
 public sealed class ProvideRequest(ResourceLocation location, Type type, List<object?>? dependencies = null)
 {
     public ResourceLocation Location { get; } = location;

@@ -27,7 +27,7 @@ public class AssetDeliveryConfiguration
     public IReadOnlyDictionary<string, BundleMode> AssetPacks => _assetPacks;
     public IReadOnlyList<string> AddressableGroupPacks => _addressableGroupPacks;
 
-    // An entry that makes no sense is named and left out; the others count.
+    /// <summary>An entry that makes no sense is named and left out; the others count.</summary>
     public AssetDeliveryConfiguration()
     {
         if (Read(ConfigPath) is JObject packs)
@@ -64,7 +64,7 @@ public class AssetDeliveryConfiguration
     public static AssetDeliveryWorker CreateWorker() => new GooglePlayWorker();
 }
 
-// One file that somebody asks for by address: its group, its pack, and its place in there.
+/// <summary>One file that somebody asks for by address: its group, its pack, and its place in there.</summary>
 public class AssetDeliveryLocation
 {
     public const string AddressablePackName = "AddressableAssetPack", AddressableFolderName = AddressablePackName + "/";

@@ -11,7 +11,7 @@ public interface IAssetDeliveryService
     bool IsAssetPack(AssetDeliveryLocation location);
 }
 
-// Knows all packs and opens files in them, at once or step by step.
+/// <summary>Knows all packs and opens files in them, at once or step by step.</summary>
 public class AssetDeliveryService : Component, IAssetDeliveryService
 {
     static readonly string[] s_knownSuffixes = ["_assets", "_scenes"];

@@ -3,7 +3,7 @@ using Vorel.Addressables;
 
 namespace Vorel.AssetDelivery;
 
-// Fetches packs and opens files in them. This one does nothing.
+/// <summary>Fetches packs and opens files in them. This one does nothing.</summary>
 public class AssetDeliveryWorker
 {
     protected AssetDeliveryConfiguration? Config;
@@ -16,7 +16,7 @@ public class AssetDeliveryWorker
     public virtual IEnumerator DownloadAssetPacks() { yield return null; }
 }
 
-// Packs as plain folders.
+/// <summary>Packs as plain folders.</summary>
 public class DefaultWorker : AssetDeliveryWorker
 {
     public override AssetBundle? GetAssetBundle(string packName, string bundleName) =>
@@ -29,7 +29,7 @@ public class DefaultWorker : AssetDeliveryWorker
     }
 }
 
-// Retrieves what the game needs at its start, one pack after another, and remembers where each was put.
+/// <summary>Retrieves what the game needs at its start, one pack after another, and remembers where each was put.</summary>
 public class GooglePlayWorker : AssetDeliveryWorker
 {
     readonly Dictionary<string, AssetPackRequest> m_AssetLocations = [];

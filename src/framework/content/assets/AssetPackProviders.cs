@@ -56,7 +56,7 @@ public class PlayAssetDeliveryProvider(bool isAsync) : BundleProvider
     public void OnBundleRetrieved(AssetBundle? bundle) => OnLoaded(bundle);
 }
 
-// Holds the file that a request asked for.
+/// <summary>Holds the file that a request asked for.</summary>
 public class VorelAssetBundleResource(bool async) : IAssetBundleResource
 {
     public static readonly bool SupportAsyncUnloading = true;

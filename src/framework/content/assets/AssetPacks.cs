@@ -15,7 +15,7 @@ public sealed class AssetPackRequest : IWait
     public bool IsOver => true;
     public AssetDeliveryErrorCode Error { get; }
 
-    // None when the pack is not there.
+    /// <summary>None when the pack is not there.</summary>
     public string? GetAssetLocation(string file) => Error == AssetDeliveryErrorCode.NoError ? Folder + "/" + AssetPacks.WithoutExtension(file) : null;
 }
 

@@ -3,7 +3,7 @@ using Vorel.Downloads;
 
 namespace Vorel.Addressables;
 
-// Packs as files: a head that tells the length, then an archive of texts, pictures and sounds.
+/// <summary>Packs as files: a head that tells the length, then an archive of texts, pictures and sounds.</summary>
 static class PackFile
 {
     const long LargestAsset = 64 << 20;                                                   // bytes, unpacked

@@ -5,14 +5,14 @@ using Vorel.Flow;
 
 namespace Vorel.AssetDelivery.Views;
 
-// Names the scene that follows the preloading.
+/// <summary>Names the scene that follows the preloading.</summary>
 public class PreloadSettings : DataAsset
 {
     [Stored] public string _initialScene = "Initialization";
     public string InitialScene => _initialScene;
 }
 
-// A scene before the first one: waits until all packs are there.
+/// <summary>A scene before the first one: waits until all packs are there.</summary>
 public class PreloadView : Component
 {
     [Stored] public AssetDeliveryService m_AssetDeliveryService = null!;
@@ -37,7 +37,7 @@ public readonly struct PackInfo(string editorPath, string prefabName)
     public string PrefabName { get; } = prefabName;
 }
 
-// Three solids from three packs, to see that packs work. A second press takes a solid away.
+/// <summary>Three solids from three packs, to see that packs work. A second press takes a solid away.</summary>
 public class SampleView : View
 {
     readonly Dictionary<SampleViewBundleType, PackInfo> _allPackInfo = new()

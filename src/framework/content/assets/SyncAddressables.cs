@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Addressables;
 
-// Assets by address, loaded inside the call that asks. An address is a resource path; one "Release" drops it for everybody.
+/// <summary>Assets by address, loaded inside the call that asks. An address is a resource path; one "Release" drops it for everybody.</summary>
 public static class SyncAddressables
 {
     static readonly Dictionary<object, EngineObject> s_handles = [];
@@ -76,7 +76,7 @@ public static class SyncAddressables
     static string Text(object key) => key.ToString() ?? "";
 }
 
-// A second table of loads that counts who holds a key.
+/// <summary>A second table of loads that counts who holds a key.</summary>
 public static class EditorAddressables
 {
     static readonly Dictionary<string, EngineObject?> _editorAssetReferences = [];
@@ -120,7 +120,7 @@ public static class EditorAddressables
     }
 }
 
-// Labels that authors give to addresses.
+/// <summary>Labels that authors give to addresses.</summary>
 public class AddressableSettingsAsset : DataAsset
 {
     [Stored] public List<string> _labels = [];

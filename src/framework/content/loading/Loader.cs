@@ -83,7 +83,7 @@ public class Loader : Component
         return Finish(made, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive);
     }
 
-    // Resets place, turn and size each by itself.
+    /// <summary>Resets place, turn and size each by itself.</summary>
     public virtual Node? LoadAndAssignAssetAsChildren2(string? key, Node? parent, bool forceToParentPosition, bool forceToParentRotation, bool forceToParentScale,
         bool isLocalPosition, bool setLayerRecursive)
     {

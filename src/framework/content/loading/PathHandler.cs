@@ -12,7 +12,7 @@ public class PathHandler
     [Stored] public List<AssetKeyValuePair> AssetPathList = [];
     [Stored] public string UniqueID = "";                                                 // tells apart loaders on nodes of the same name
 
-    // None, or what went wrong; the list is then left as it is.
+    /// <summary>None, or what went wrong; the list is then left as it is.</summary>
     public string? LoadPaths(Node node)
     {
         string path = Folder + node.Name + "_" + UniqueID;

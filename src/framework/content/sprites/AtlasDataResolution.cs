@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// The pictures of an atlas for screens from a certain density on.
+/// <summary>The pictures of an atlas for screens from a certain density on.</summary>
 [Record]
 public sealed class AtlasDataResolution
 {
@@ -19,7 +19,7 @@ public sealed class AtlasDataResolution
 [Record]
 public sealed class DictionaryStringSpriteData : VorelSpriteDictionary<string, SpriteData>;
 
-/// A table that can be stored. Keys and Values are the stored lists: they match the table after storing and loading only.
+/// <summary>A table that can be stored. Keys and Values are the stored lists: they match the table after storing and loading only.</summary>
 [Record]
 public class VorelSpriteDictionary<TKey, TValue> : IStored where TKey : notnull
 {

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Vorel.Sprites
 {
-    /// Where the builder put a picture's pivot.
+    /// <summary>Where the builder put a picture's pivot.</summary>
     public enum VorelSpriteAnchor
     {
         TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight, Custom
     }
 
-    /// One picture in one resolution: its mesh, and the path of its material.
+    /// <summary>One picture in one resolution: its mesh, and the path of its material.</summary>
     [Record]
     public sealed class SpriteData
     {
@@ -24,7 +24,7 @@ namespace Vorel.Sprites
 
 namespace Vorel.Sprites.Legacy
 {
-    /// The older record, with the material itself.
+    /// <summary>The older record, with the material itself.</summary>
     [Record]
     public sealed class LegacySpriteData
     {

@@ -2,7 +2,7 @@ using Vorel.Sprites.Animations.Behaviours;
 
 namespace Vorel.Sprites.Animations;
 
-/// A sprite that plays clips frame by frame.
+/// <summary>A sprite that plays clips frame by frame.</summary>
 [Needs(typeof(MeshRenderer), typeof(VorelAnimatedSpritePauseHandler))]
 public class VorelAnimatedSprite : VorelSprite
 {
@@ -28,7 +28,7 @@ public class VorelAnimatedSprite : VorelSprite
         }
     }
 
-    /// Choosing a clip shows its first picture.
+    /// <summary>Choosing a clip shows its first picture.</summary>
     public int ClipId
     {
         get => _clipId;
@@ -71,7 +71,7 @@ public class VorelAnimatedSprite : VorelSprite
 
     int IdOf(string name) => _animationData?.GetClipIdByName(name) ?? UnknownClip;
 
-    /// None for an id outside the list, and for a clip without pictures.
+    // None for an id outside the list, and for a clip without pictures.
     VorelSpriteAnimationClip? Clip(int id) =>
         _animationData != null && id >= 0 && id < _animationData.AnimationClips.Count && _animationData.AnimationClips[id] is { ClipFrames.Count: > 0 } clip
             ? clip : null;

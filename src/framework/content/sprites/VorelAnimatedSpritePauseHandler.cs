@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Sprites.Animations;
 
-/// Holds its sprite's clip while the game is paused. A clip that the game itself paused stays so.
+/// <summary>Holds its sprite's clip while the game is paused. A clip that the game itself paused stays so.</summary>
 public class VorelAnimatedSpritePauseHandler : PausableBehaviour
 {
     VorelAnimatedSprite? _sprite;

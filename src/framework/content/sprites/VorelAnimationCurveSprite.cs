@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// A sprite whose picture, alpha and visibility follow values that an animation writes.
+/// <summary>A sprite whose picture, alpha and visibility follow values that an animation writes.</summary>
 public class VorelAnimationCurveSprite : VorelSprite
 {
     [Stored] public float EnabledThreshold = 0.5f;

@@ -11,7 +11,7 @@ public partial class VorelSprite
 
     public AtlasDataResolution? Resolution => _resolution ??= GetResolution(false);
 
-    /// The largest resolution that the screen's density reaches and whose picture and material exist, else the last one.
+    /// <summary>The largest resolution that the screen's density reaches and whose picture and material exist, else the last one.</summary>
     public AtlasDataResolution? GetResolution(bool getDefaultResolution)
     {
         if (_atlasData == null || _atlasData.Resolutions.Count == 0) return null;
@@ -91,7 +91,7 @@ public partial class VorelSprite
 
     public void CheckForOriginalMaterial() => UsingOriginalMaterial = IsCurrentMaterialOriginal();
 
-    /// Whether the renderer bears the atlas's own material, not one that the game has put there. None yet counts as its own.
+    /// <summary>Whether the renderer bears the atlas's own material, not one that the game has put there. None yet counts as its own.</summary>
     protected virtual bool IsCurrentMaterialOriginal()
     {
         if (_atlasData == null || _currentSprite == null || MeshRenderer.SharedMaterial is not { } shared) return true;

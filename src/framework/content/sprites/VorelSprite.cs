@@ -1,7 +1,7 @@
 namespace Vorel.Sprites;
 
-/// Shows one named picture of an atlas as a small mesh, tinted and faded through its vertex colours.
-/// This file: what screens call. The other one: how the mesh and the material come about.
+/// <summary>Shows one named picture of an atlas as a small mesh, tinted and faded through its vertex colours.
+/// This file: what screens call. The other one: how the mesh and the material come about.</summary>
 [Needs(typeof(MeshRenderer))]
 public partial class VorelSprite : Component, IStored
 {
@@ -14,7 +14,7 @@ public partial class VorelSprite : Component, IStored
     [Stored] public string? _currentSprite;
     [Stored] public bool UsingOriginalMaterial = true;
 
-    /// An index from older data: a sprite that still has one is not built until it is stored anew, under its name.
+    /// <summary>An index from older data: a sprite that still has one is not built until it is stored anew, under its name.</summary>
     [Stored] public int _spriteId = NoId;
 
     static float s_customScreenScale = -1;
@@ -60,7 +60,7 @@ public partial class VorelSprite : Component, IStored
         }
     }
 
-    /// The place of the shown picture in the atlas's list. Places outside it are ignored.
+    /// <summary>The place of the shown picture in the atlas's list. Places outside it are ignored.</summary>
     public int SpriteId
     {
         get => _atlasData == null ? NoId : Math.Clamp(_atlasData.Sprites.IndexOf(_currentSprite!), 0, Math.Max(0, _atlasData.SpriteCount - 1));
@@ -107,12 +107,12 @@ public partial class VorelSprite : Component, IStored
 
     public List<SpriteData> SpriteDataList => _atlasData == null ? [] : _atlasData.GetCurrentResolutionSpriteDatas();
 
-    /// An unknown name shows the atlas's first picture.
+    /// <summary>An unknown name shows the atlas's first picture.</summary>
     public virtual void SwitchSprite(string name) => SpriteId = GetSpriteIdFromName(name);
 
     public int GetSpriteIdFromName(string name) => _atlasData == null ? 0 : Math.Max(0, _atlasData.Sprites.IndexOf(name));
 
-    /// Takes another atlas. Nothing changes on screen before the next picture is chosen.
+    /// <summary>Takes another atlas. Nothing changes on screen before the next picture is chosen.</summary>
     public virtual void SwitchCollection(VorelSpriteAtlasData? newAtlas)
     {
         if (newAtlas == _atlasData) return;
@@ -147,7 +147,7 @@ public partial class VorelSprite : Component, IStored
         UsingOriginalMaterial = true;
     }
 
-    /// The screen's density against that of the design screen: it chooses the atlas's resolution.
+    /// <summary>The screen's density against that of the design screen: it chooses the atlas's resolution.</summary>
     public static float ScreenScale
     {
         get => s_customScreenScale > 0 ? s_customScreenScale : Host.Dpi / DefaultDpi;

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites.Animations.Behaviours;
 
-/// Turns the time played into the frame to show. Time is counted in frames.
+/// <summary>Turns the time played into the frame to show. Time is counted in frames.</summary>
 public abstract class VorelSpriteAnimationBehaviour(VorelAnimatedSprite animatedSprite, string behaviourName)
 {
     const int NoFrame = -1;
@@ -46,7 +46,7 @@ public abstract class VorelSpriteAnimationBehaviour(VorelAnimatedSprite animated
 
     protected abstract int GetNextFrame(out bool animCompleted);
 
-    /// The events of all frames passed since the last one fire, walked forwards.
+    /// <summary>The events of all frames passed since the last one fire, walked forwards.</summary>
     protected virtual void SetFrame(int nextFrame)
     {
         if (nextFrame == PreviousFrame || CurrentClip is not { } clip) return;

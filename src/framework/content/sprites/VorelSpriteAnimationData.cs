@@ -2,7 +2,7 @@ namespace Vorel.Sprites.Animations;
 
 public enum VorelSpriteAnimationWrapMode { Loop, Once, PingPong, PingPongOnce, Single }
 
-/// The clips of an animated sprite.
+/// <summary>The clips of an animated sprite.</summary>
 public class VorelSpriteAnimationData : Component
 {
     [Stored] public List<VorelSpriteAnimationClip> _animationClips = [];
@@ -11,7 +11,7 @@ public class VorelSpriteAnimationData : Component
     public int GetClipIdByName(string name) => _animationClips.FindIndex(clip => clip.ClipName == name);
 }
 
-/// Pictures shown one after the other.
+/// <summary>Pictures shown one after the other.</summary>
 [Record]
 public sealed class VorelSpriteAnimationClip
 {
@@ -31,11 +31,11 @@ public sealed class VorelSpriteAnimationClip
     public int NumberOfFrameToIncrementBy { get => _numberOfFrameToIncrementBy; set => _numberOfFrameToIncrementBy = value; }
     public VorelSpriteAnimationWrapMode CurrentWrapMode { get => _wrapMode; set => _wrapMode = value; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float ClipLength => _clipFrames.Count / _fps;
 }
 
-/// One picture of a clip, with an event for those who listen.
+/// <summary>One picture of a clip, with an event for those who listen.</summary>
 [Record]
 public sealed class VorelSpriteAnimationFrame
 {

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.ABTesting;
 
-/// Sorts players into test groups that the data server decides on.
+/// <summary>Sorts players into test groups that the data server decides on.</summary>
 public static class ABTest
 {
     public const string DetailsSentTelemetry = "ABTest_DetailsSent";
@@ -48,7 +48,7 @@ public static class ABTest
     public static string ParameterUriContent(bool humanReadable, bool keysAlphabetical) =>
         Uri.EscapeDataString(ParameterJsonContent(humanReadable, keysAlphabetical));
 
-    /// What the data server learns about this player. Each reading is reported.
+    /// <summary>What the data server learns about this player. Each reading is reported.</summary>
     public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
     {
         if (s_configuration == null) return "";

@@ -14,7 +14,7 @@ using Vorel.Saving;
 
 namespace Vorel.ABTesting;
 
-/// The facts by which the data server groups players, and the groups that it answered.
+/// <summary>The facts by which the data server groups players, and the groups that it answered.</summary>
 public class ABTestConfiguration : FilterableConfiguration
 {
     public const string Filename = "ABTest";
@@ -117,7 +117,7 @@ public class ABTestConfiguration : FilterableConfiguration
 
     public bool IsAbInformationAvailable() => _isLocalValuesSet && _isInternalSet && (_isStoreLocationSet || Host.IsEditor);
 
-    /// What the device knows by itself.
+    /// <summary>What the device knows by itself.</summary>
     public void SetLocalValues()
     {
         StoreLocale.Changed += OnStoreLocaleChanged;
@@ -188,7 +188,7 @@ public class ABTestConfiguration : FilterableConfiguration
         foreach (string key in _resetPropertiesOnReinstall) Tell(key, NotApplicableForReinstall);
     }
 
-    /// True when something changed. The server can end a player's eligibility but never begin it.
+    // True when something changed. The server can end a player's eligibility but never begin it.
     bool TakeFacts(Hashtable values)
     {
         bool isChanged = false;
@@ -225,7 +225,7 @@ public class ABTestConfiguration : FilterableConfiguration
     static string? Text(Hashtable values, string key) => Convert.ToString(values[key], CultureInfo.InvariantCulture) is { Length: > 0 } text ? text : null;
     static bool? Flag(Hashtable values, string key) => values[key] is { } value ? Convert.ToBoolean(value, CultureInfo.InvariantCulture) : null;
 
-    /// True when these are the player's first groups.
+    // True when these are the player's first groups.
     bool TakeGroups(Hashtable values)
     {
         if (values[Keys.UserGroups] is not ArrayList entries) return false;

@@ -2,7 +2,7 @@ using Vorel.Saving;
 
 namespace Vorel.ABTesting;
 
-/// One test group, and which configurations it changes.
+/// <summary>One test group, and which configurations it changes.</summary>
 public class ABTestUserGroup
 {
     public static class Keys

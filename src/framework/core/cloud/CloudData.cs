@@ -9,7 +9,7 @@ namespace Vorel.Saving.Cloud;
 
 public enum KeyValueType { Int = 0, Float = 1, String = 2 }
 
-/// One saved value as the cloud knows it. The order of the fields is that on the wire.
+/// <summary>One saved value as the cloud knows it. The order of the fields is that on the wire.</summary>
 [Record]
 public class KeyValue
 {
@@ -42,7 +42,7 @@ public class KeyValue
     public static implicit operator string(KeyValue it) => it?.ToString() ?? "";
 }
 
-/// The values that the server keeps together.
+/// <summary>The values that the server keeps together.</summary>
 [Record]
 public class TableKey
 {
@@ -56,7 +56,7 @@ public class TableKey
     public KeyValue? GetWildcardKeyValue(string keyName) => SaveKeys.Find(it => it.IsWildcard && IsKeyWildcardValid(it.KeyName, keyName));
     public static bool IsWildcard(string keyName) => keyName.Contains(WildcardCharacter, StringComparison.Ordinal);
 
-    /// "HORSE_*" and "*_LEVEL"; a star in the middle matches nothing.
+    /// <summary>"HORSE_*" and "*_LEVEL"; a star in the middle matches nothing.</summary>
     public static bool IsKeyWildcardValid(string wildcard, string keyName)
     {
         if (!IsWildcard(wildcard)) return false;
@@ -69,7 +69,7 @@ public class TableKey
     public static implicit operator string(TableKey it) => it?.ToString() ?? "";
 }
 
-/// Why something could not be asked or was not answered.
+/// <summary>Why something could not be asked or was not answered.</summary>
 public class CloudRequestError
 {
     public string ErrorMessage = "";
@@ -81,7 +81,7 @@ public class CloudRequestError
     public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.Code, table) { }
 }
 
-/// A key that is kept in the signed file.
+/// <summary>A key that is kept in the signed file.</summary>
 [Record]
 public class ICloudKey
 {
@@ -89,7 +89,8 @@ public class ICloudKey
     [Stored] public bool IsEncrypted;
 }
 
-/// Which saved values follow the player to other machines. All belong into one table: only the first is looked through for a key that no table names.
+/// <summary>Which saved values follow the player to other machines. All belong into one table: only the first is looked through for a key that no table
+/// names.</summary>
 public class CloudKeys : DataAsset
 {
     [Stored] public TableKey[] Keys = [];
@@ -97,7 +98,7 @@ public class CloudKeys : DataAsset
 
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
 
-    /// Kept for callers of older builds: keys are declared in the asset only.
+    /// <summary>Kept for callers of older builds: keys are declared in the asset only.</summary>
     public void InsertStaticKeys(TableKey tableKey) { }
 }
 

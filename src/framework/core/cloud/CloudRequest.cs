@@ -7,13 +7,13 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-/// The four questions to the account server. Of the two callbacks exactly one runs, on the main thread.
+/// <summary>The four questions to the account server. Of the two callbacks exactly one runs, on the main thread.</summary>
 public static class CloudRequest
 {
     const string DebugTag = "CloudSaving", ReadOperation = "read", UpdateOperation = "update";
     static readonly JsonSerializerSettings plain = new() { DateParseHandling = DateParseHandling.None };     // a text that looks like a date stays a text
 
-    /// The public id that belongs to a private one; it may be a new one.
+    /// <summary>The public id that belongs to a private one; it may be a new one.</summary>
     public static void Validate(string url, string userId, string privateId, string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
     {
         if (string.IsNullOrEmpty(userId) && !canAssignNewId) completed?.Invoke("");
@@ -49,7 +49,7 @@ public static class CloudRequest
         error?.Invoke(new(message, result, code, table));
     }
 
-    /// The ids name a player: they travel encrypted, or not at all.
+    // The ids name a player: they travel encrypted, or not at all.
     static bool IsSafe(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
 
     public static void GetWebRequest(string url, string userId, string customParameters, string operation, Action<string>? completed, Action<CloudRequestError>? error)
@@ -123,7 +123,7 @@ public static class CloudRequest
         }
     }
 
-    /// A value that cannot be read is left out: what the machine holds is better.
+    // A value that cannot be read is left out: what the machine holds is better.
     static void TakeValues(TableKey table, string operation)
     {
         for (int i = table.SaveKeys.Count - 1; i >= 0; i--)

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Saving.Cloud;
 
-// Who the player is to the server. Before that is settled nothing is sent and nothing is read.
+/// <summary>Who the player is to the server. Before that is settled nothing is sent and nothing is read.</summary>
 public sealed partial class CloudSaving
 {
     bool isRefused;                                                                       // the server knows no id for this player and gives none
@@ -16,7 +16,7 @@ public sealed partial class CloudSaving
         else ValidateUser(() => onComplete?.Invoke(true), () => onComplete?.Invoke(false));
     }
 
-    /// Callers that come while it runs, or while it waits for another attempt, hear of the same end.
+    // Callers that come while it runs, or while it waits for another attempt, hear of the same end.
     void ValidateUser(Action? success, Action? failure)
     {
         _logger.Log("Attempting to validate user...");
@@ -142,7 +142,7 @@ public sealed partial class CloudSaving
         EndValidation(false);
     }
 
-    /// Each time five seconds later, up to a minute; then no more in this run.
+    // Each time five seconds later, up to a minute; then no more in this run.
     static bool Again(ref float delay, ref Timer? timer, Action attempt)
     {
         if (delay >= MaxRequestAttemptTime) return false;

@@ -3,7 +3,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-// What has changed and waits to be sent.
+/// <summary>What has changed and waits to be sent.</summary>
 public sealed partial class CloudSaving
 {
     const char EntrySeparator = '|', TableSeparator = '*', KeySeparator = '~';
@@ -43,7 +43,7 @@ public sealed partial class CloudSaving
         if (queued.SaveKeys.Count == 0) _keysToSend.Remove(queued);
     }
 
-    /// Patient: the next batch sends it, or the next change; a server that refuses is not asked at once again.
+    // Patient: the next batch sends it, or the next change; a server that refuses is not asked at once again.
     void AddUpdateRequest(string key, object? value, string tableName, KeyValue local, bool isPatient = false)
     {
         if (!local.CanBeUploaded)
@@ -72,7 +72,7 @@ public sealed partial class CloudSaving
         else CurrentBatchCount++;
     }
 
-    /// What an earlier run did not get rid of.
+    // What an earlier run did not get rid of.
     void RequeueUnsent()
     {
         foreach (var table in Tables)
@@ -159,7 +159,7 @@ public sealed partial class CloudSaving
         return made;
     }
 
-    /// "Horses*LILY_LEVEL~MINT_LEVEL|Rooms*..."
+    // "Horses*LILY_LEVEL~MINT_LEVEL|Rooms*..."
     static void NoteWildcardKey(string tableName, string key)
     {
         List<string> entries = [.. Store.Load(WildcardListKey, "").Split(EntrySeparator, StringSplitOptions.RemoveEmptyEntries)];

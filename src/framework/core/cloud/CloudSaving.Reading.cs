@@ -3,7 +3,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-// Once per installation the server's values come down; at times all local ones go up.
+/// <summary>Once per installation the server's values come down; at times all local ones go up.</summary>
 public sealed partial class CloudSaving
 {
     const string Unknown = "UNKNOWN";
@@ -53,7 +53,7 @@ public sealed partial class CloudSaving
         OnReadComplete();
     }
 
-    /// The server does not always know of what kind a value is; the game does.
+    // The server does not always know of what kind a value is; the game does.
     void Name(TableKey table, KeyValue it)
     {
         if (table.GetKeyValue(it.KeyName) is { } known) it.Type = known.Type;
@@ -90,7 +90,7 @@ public sealed partial class CloudSaving
         }
     }
 
-    /// A change that still waits here wins over the server's value.
+    /// <summary>A change that still waits here wins over the server's value.</summary>
     public void Save(TableKey tableToSave)
     {
         Devorel.Log(DebugTag, $"-CloudSaving- Saving cloud data to disk from table: {tableToSave}");
@@ -152,7 +152,7 @@ public sealed partial class CloudSaving
         }
     }
 
-    /// All declared values go up; with remote data only those that the server holds.
+    /// <summary>All declared values go up; with remote data only those that the server holds.</summary>
     public void ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData)
     {
         Devorel.Log(DebugTag, $"-CloudSaving- Forcing a sync of local data to the cloud. sendExistingLocalData: {sendExistingLocalData} sendExistingRemoteData: {sendExistingRemoteData}");

@@ -7,8 +7,8 @@ using Vorel.Utilities;
 
 namespace Vorel.Saving.Cloud;
 
-/// Keeps the declared values in step with the account server. Without a connection changes wait, also for the next start; nothing is lost.
-/// This file: start, state and the store's view. The others: the queue, the player's identity, reading.
+/// <summary>Keeps the declared values in step with the account server. Without a connection changes wait, also for the next start; nothing is lost.
+/// This file: start, state and the store's view. The others: the queue, the player's identity, reading.</summary>
 public sealed partial class CloudSaving : ICloudSaving, IDisposable
 {
     const string DebugTag = "CloudSaving", IsSentSuffix = "IsSent", KeysPath = "CloudSaving/CloudSaveKeys";
@@ -47,7 +47,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     public bool IsReading => _readingData;
     public bool IsUserValidated => _isUserValidated;
 
-    /// Whoever comes after the installation's one reading is called at once.
+    /// <summary>Whoever comes after the installation's one reading is called at once.</summary>
     public event Action ReadComplete
     {
         add
@@ -58,7 +58,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         remove => _readComplete -= value;
     }
 
-    /// As many changes as the limit allows are sent at once.
+    /// <summary>As many changes as the limit allows are sent at once.</summary>
     public int CurrentBatchCount
     {
         get => _currentBatchCount;

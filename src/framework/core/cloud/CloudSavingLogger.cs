@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;
 
-/// Speaks only while the configuration wants it.
+/// <summary>Speaks only while the configuration wants it.</summary>
 public class CloudSavingLogger(string tag = "CloudSaving")
 {
     public bool DisplayLogs { get; set; }

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// The general configuration: a flat set of values that any part of the program reads by name, with its own default.
+/// <summary>The general configuration: a flat set of values that any part of the program reads by name, with its own default.</summary>
 public class ConfigurationManagerConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "Configurations";
@@ -20,7 +20,7 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     public void FromJsonString(string? json) => Configuration.Alive()?.ParseFromString(json);
 }
 
-/// Hands out the general configuration's values.
+/// <summary>Hands out the general configuration's values.</summary>
 public class ConfigurationManager
 {
     static ConfigurationManager? s_instance;
@@ -30,7 +30,7 @@ public class ConfigurationManager
     public static ConfigurationManager Instance => s_instance ??= new();
     public static bool IsInstanceNull => s_instance == null;
 
-    /// Raised after each update of the general configuration.
+    /// <summary>Raised after each update of the general configuration.</summary>
     public static event Action? OnConfigManagerInitialized;
 
     ConfigurationManagerConfiguration? _configuration, _customConfiguration, _currentConfiguration;

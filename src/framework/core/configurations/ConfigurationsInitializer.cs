@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations;
 
-/// Which application asks the data server, and whether it may.
+/// <summary>Which application asks the data server, and whether it may.</summary>
 public class ConfigurationsSettings : ModuleSettings
 {
     [Stored] public string _brandName = "";

@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// Reading the data server's answers: only content signed by the server counts.
+/// <summary>Reading the data server's answers: only content signed by the server counts.</summary>
 public partial class DataServerClient
 {
     public static class ResponseKeys
@@ -92,7 +92,7 @@ public partial class DataServerClient
     public static string? RequestHash(Hashtable content) => StringForKeyInJson(HashKey, content);
     public static bool DoesRequestHashMatch(Hashtable content) => RequestHash(content) == HashSameKey;
 
-    /// A payload is the JSON text, a character of code 0 and the signature.
+    /// <summary>A payload is the JSON text, a character of code 0 and the signature.</summary>
     public static bool VerifyData(string? payload)
     {
         if (payload?.Split('\0') is not [var json, var signature]) return false;
@@ -101,7 +101,7 @@ public partial class DataServerClient
                Verifier.VerifyData(Encoding.ASCII.GetBytes(json), bytes.AsSpan(0, length), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
     }
 
-    /// For the countries that this key was ever loaded in.
+    /// <summary>For the countries that this key was ever loaded in.</summary>
     public static bool IsGdprComplianceRequired(string key)
     {
         var codes = Cache.GetUsedCountryCodes(key);

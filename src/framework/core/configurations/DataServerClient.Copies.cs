@@ -3,10 +3,10 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// What the device already has: the built-in files and the cached answers.
+/// <summary>What the device already has: the built-in files and the cached answers.</summary>
 public partial class DataServerClient
 {
-    /// The server signs with the other half of this key.
+    /// <summary>The server signs with the other half of this key.</summary>
     public const string PublicKey = "<RSAKeyValue><Modulus>3zb6PytAIrfkxSGICQOLvLDZNFkvW4eJPDMPv2BiUwaDBia4269LiYyQ3xBMr1p8If7XUUbGiuQXPuIAbTi2EPwNfOK1GbA/B6XfbYDlRHzjO+ZY3Iapu2G1doSIZgK+3uizCJN1041LHei8W2QkqDTVb/9aE4j+KueiUrNHWTXP1O5SJmuiZZ+/D1FRoqRFyiD2m57CCDL+SyWuQJsQmw3o7ch4tvezV9xJOGsr064tk087vDHyfSpNkAFjEjWCRHlenLRzmap1mp8dPh33dg//QHye7RXLMNU4Jz9K1rmHE5aKL/ulnJkUEuoeyD4l0QDRvCcgRKQu5E88CDvvww==</Modulus><Exponent>AQAB</Exponent></RSAKeyValue>";
 
     static string s_publicKey = PublicKey;
@@ -31,7 +31,7 @@ public partial class DataServerClient
         Trust(PublicKey);
     }
 
-    /// Tests sign with a key of their own.
+    /// <summary>Tests sign with a key of their own.</summary>
     internal static void Trust(string publicKey) => (s_publicKey, s_verifier) = (publicKey, null);
 
     static RSA Verifier
@@ -45,7 +45,7 @@ public partial class DataServerClient
         }
     }
 
-    /// Every question is answered at once from the built-in files; nothing is sent.
+    /// <summary>Every question is answered at once from the built-in files; nothing is sent.</summary>
     public static bool IsOffline { get; set; }
     public static bool ABTestingInitialized { set => s_abTestingInitialized = value; }
     public static DataServerClientLocale Locale { get; private set; } = new();
@@ -56,7 +56,7 @@ public partial class DataServerClient
 
     public static event Action<DataServerClientLocale>? LocaleUpdated;
 
-    /// A handler is held once.
+    /// <summary>A handler is held once.</summary>
     public static event Action OnDataServerInitialized
     {
         add => s_onDataServerInitialized = s_onDataServerInitialized - value + value;
@@ -98,7 +98,7 @@ public partial class DataServerClient
         return file;
     }
 
-    /// A cached copy that somebody changed does not count.
+    /// <summary>A cached copy that somebody changed does not count.</summary>
     public static string? GetLocalFilePath(string? key)
     {
         if (string.IsNullOrEmpty(key)) return null;

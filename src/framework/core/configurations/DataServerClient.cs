@@ -8,15 +8,15 @@ namespace Vorel.Configurations;
 
 public enum DataServerCallbackMode { Single, Additive }
 
-/// One more parameter of every question. The value stands in the address as it is.
+/// <summary>One more parameter of every question. The value stands in the address as it is.</summary>
 public interface IParameterProvider
 {
     string Key { get; }
     string Value { get; }
 }
 
-/// Asks the configuration server for the present content of keys. Whoever asks gets the best copy on the device
-/// at once and the server's answer through a callback.
+/// <summary>Asks the configuration server for the present content of keys. Whoever asks gets the best copy on the device
+/// at once and the server's answer through a callback.</summary>
 public partial class DataServerClient : SingletonComponent<DataServerClient>
 {
     public const string HashKey = ":hash";
@@ -30,7 +30,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
     public const int RequestTimeout = 10;
     public const string GooglePlayPlatformName = "GooglePlay";
 
-    // Part of the protocol, though this program has no use for them.
+    /// <summary>Part of the protocol, though this program has no use for them.</summary>
     public const string ClientRegionCodeKey = "ClientRegionCode";
     public const string DataServerObjectNameKey = "DataServerClient";
     public const string AmazonPlatformName = "Amazon";
@@ -215,7 +215,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         if (isReachable && HasUnsentRequests) DispatchQueuedRequests();
     }
 
-    /// Everyone who waits is told. Those with a callback stay queued and are sent again later.
+    // Everyone who waits is told. Those with a callback stay queued and are sent again later.
     void HandleSendingError(DataServerRequestError type, string message)
     {
         _isRequestListLocked = true;

@@ -6,7 +6,7 @@ using Vorel.Hardware.Services;
 
 namespace Vorel.Configurations;
 
-/// The data server's signed answers on the device: one file for each key, program version, country and region.
+/// <summary>The data server's signed answers on the device: one file for each key, program version, country and region.</summary>
 public class DataServerClientCache
 {
     public const string CacheFileExtension = ".json";
@@ -49,7 +49,7 @@ public class DataServerClientCache
         }
     }
 
-    /// A full or read-only disk costs nothing but the copy: the answer is there for this run.
+    /// <summary>A full or read-only disk costs nothing but the copy: the answer is there for this run.</summary>
     public void Write(string key, string content)
     {
         _cachedConfigurations[key] = content;

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// The addresses of the configuration servers. Each ends with "/".
+/// <summary>The addresses of the configuration servers. Each ends with "/".</summary>
 public class DataServerClientConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "DataServerClient";

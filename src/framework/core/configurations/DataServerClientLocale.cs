@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations;
 
-/// The player's country and region as the data server last reported them.
+/// <summary>The player's country and region as the data server last reported them.</summary>
 public class DataServerClientLocale
 {
     public static class SaveManagerKeys

@@ -13,7 +13,7 @@ public enum DataServerRequestError
     VerificationError = 5,
 }
 
-/// One question for the data server: the present content of a key.
+/// <summary>One question for the data server: the present content of a key.</summary>
 public class DataServerRequest(string key, Action<DataServerRequest>? callback = null)
 {
     public Action<DataServerRequest>? RequestCallback = callback;

@@ -6,8 +6,8 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// One named set of tunable values. They come from a copy on the device at once and from the data server later.
-/// Subscribe to `Updated` before `Load`: it is raised for the first time inside that call.
+/// <summary>One named set of tunable values. They come from a copy on the device at once and from the data server later.
+/// Subscribe to `Updated` before `Load`: it is raised for the first time inside that call.</summary>
 public abstract class DynamicConfiguration : DataAsset
 {
     public enum Location { None = 0, Local = 1, DataServer = 2, AbTest = 8 }
@@ -24,7 +24,7 @@ public abstract class DynamicConfiguration : DataAsset
     static IUserProperties? s_userProperties;
     static DynamicConfiguration() => Statics.OnReset(() => s_userProperties = null);
 
-    /// Where a change of location is reported.
+    /// <summary>Where a change of location is reported.</summary>
     public static IUserProperties? UserProperties { set => s_userProperties = value; }
 
     public JsonFile? Configuration;
@@ -98,7 +98,7 @@ public abstract class DynamicConfiguration : DataAsset
         InvokeUpdatedEvent(this);
     }
 
-    /// Reads the subclass's own fields. Runs more than once for a file.
+    /// <summary>Reads the subclass's own fields. Runs more than once for a file.</summary>
     public abstract void LoadFromJsonFile(JsonFile file);
 
     protected virtual void Preprocess(JsonFile file) { }
@@ -143,7 +143,7 @@ public abstract class DynamicConfiguration : DataAsset
     public virtual void OnServerResponseError(DataServerRequest request) => ErrorReceived?.Invoke(this);
 }
 
-/// For components that are handed a configuration.
+/// <summary>For components that are handed a configuration.</summary>
 public interface IConfigurable<T>
 {
     T Configuration { set; }

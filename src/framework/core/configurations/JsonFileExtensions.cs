@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Vorel.Configurations;
 
-/// Comparing, copying and writing data files. A file's hash does not count as content.
+/// <summary>Comparing, copying and writing data files. A file's hash does not count as content.</summary>
 public static class JsonFileExtensions
 {
     public static bool IsEqualByValue(this JsonFile? a, JsonFile? b)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vorel.Configurations.Json;
 
-/// Addresses by a key that the subclass knows: a platform, a language.
+/// <summary>Addresses by a key that the subclass knows: a platform, a language.</summary>
 public abstract class UrlMap
 {
     public const string DefaultKey = "DEFAULT";
@@ -43,7 +43,7 @@ public class PlatformSpecificUrl : UrlMap
     public override string GetKey() => Platforms.GooglePlay;
 }
 
-/// A named list.
+/// <summary>A named list.</summary>
 public class TitledList
 {
     public static class Keys

@@ -5,7 +5,7 @@ using Vorel.Projects;
 
 namespace Vorel.Configurations;
 
-/// The version that a configuration's JSON carries, and the module that the configuration belongs to.
+/// <summary>The version that a configuration's JSON carries, and the module that the configuration belongs to.</summary>
 public class Metadata
 {
     public const string Key = "Metadata";
@@ -30,7 +30,7 @@ public class Metadata
             SetVersion(Version.TryParse(text, out var version) ? version : new(0, 0, 0));
     }
 
-    /// The first version read is no change.
+    /// <summary>The first version read is no change.</summary>
     public void SetVersion(Version version)
     {
         ArgumentNullException.ThrowIfNull(version);
@@ -63,7 +63,7 @@ public class Metadata
         return null;
     }
 
-    /// A module's classes share a namespace, and that names its package: "com.vorel.saving".
+    /// <summary>A module's classes share a namespace, and that names its package: "com.vorel.saving".</summary>
     public static string? PackageOf(Type type) =>
         type.Namespace?.Split('.') is ["Vorel", var module, ..] ? "com.vorel." + module.ToLowerInvariant() : null;
 }

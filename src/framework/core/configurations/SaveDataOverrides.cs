@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations.Saving;
 
-/// Values that a configuration puts in place of saved ones.
+/// <summary>Values that a configuration puts in place of saved ones.</summary>
 public class SaveDataOverridesConfiguration : FilterableConfiguration
 {
     public static class Keys

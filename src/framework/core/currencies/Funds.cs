@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.VirtualCurrencies;
 
-/// What a player has of one currency.
+/// <summary>What a player has of one currency.</summary>
 public interface IFunds
 {
     event Action<IFunds>? AmountChanged;
@@ -19,7 +19,7 @@ public interface IFunds
     float GetAmount();
 }
 
-/// The funds of currency T, kept in the save store when they are given a key.
+/// <summary>The funds of currency T, kept in the save store when they are given a key.</summary>
 public class Funds<T> : IFunds
 {
     const string DebugTag = "VirtualCurrencyFunds";

@@ -1,6 +1,6 @@
 namespace Vorel.VirtualCurrencies;
 
-/// Funds of several currencies, one object for each.
+/// <summary>Funds of several currencies, one object for each.</summary>
 public class FundsCollection
 {
     readonly OrderedDictionary<Type, IFunds> _currencyFundsMap = [];

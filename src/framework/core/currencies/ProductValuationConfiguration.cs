@@ -7,7 +7,7 @@ using Vorel.Json;
 
 namespace Vorel.VirtualCurrencies.Configurations;
 
-/// What named products are worth in a currency.
+/// <summary>What named products are worth in a currency.</summary>
 public class ProductValuationConfiguration : FilterableConfiguration
 {
     public const string Filename = "ProductValuationConfiguration";

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// Keeps the texts in the save store and lists their keys for the platform's backup.
+/// <summary>Keeps the texts in the save store and lists their keys for the platform's backup.</summary>
 public class AndroidUserDataProvider : IUserDataProvider
 {
     const string DebugTag = "UserData";

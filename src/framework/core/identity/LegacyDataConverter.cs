@@ -6,7 +6,7 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// Moves a private id left by earlier versions to its present place. Each step gives the id that it moved, or "".
+/// <summary>Moves a private id left by earlier versions to its present place. Each step gives the id that it moved, or "".</summary>
 public static class LegacyDataConverter
 {
     const string DebugTag = "UserData";

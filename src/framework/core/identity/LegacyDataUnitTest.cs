@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.UserData;
 
-/// Plays an earlier version that kept the private id elsewhere, and tells whether the id arrives. It takes the place of the player's own.
+/// <summary>Plays an earlier version that kept the private id elsewhere, and tells whether the id arrives. It takes the place of the player's own.</summary>
 public class LegacyDataUnitTest : Component
 {
     public const string Placeholder = "XXXXXXXX-XXXX-XXXX-XXXX-XXXXXXXXXXXX";

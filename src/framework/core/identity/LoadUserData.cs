@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.UserData;
 
-/// Loads its keys on first use and calls whoever waits for them.
+/// <summary>Loads its keys on first use and calls whoever waits for them.</summary>
 public abstract class LoadUserData<T> : Singleton<T> where T : LoadUserData<T>, new()
 {
     bool _dataLoadInitialized, _userDataLoaded;
@@ -26,7 +26,7 @@ public abstract class LoadUserData<T> : Singleton<T> where T : LoadUserData<T>, 
         OnLoadComplete();
     }
 
-    /// Starts the loads of the class's own keys.
+    /// <summary>Starts the loads of the class's own keys.</summary>
     protected abstract void LoadData();
 
     protected void LoadString(string key, Action<string>? loadComplete)

@@ -1,6 +1,6 @@
 namespace Vorel.UserData;
 
-/// Keeps the texts that identify a player, also across reinstalls where the platform can.
+/// <summary>Keeps the texts that identify a player, also across reinstalls where the platform can.</summary>
 public interface IUserDataProvider
 {
     void SaveString(string key, string? value);

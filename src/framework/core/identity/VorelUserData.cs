@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.UserData;
 
-/// The private id: made once for each installation, the name of the player towards the maker's services.
+/// <summary>The private id: made once for each installation, the name of the player towards the maker's services.</summary>
 public class VorelUserData : LoadUserData<VorelUserData>
 {
     public const string DebugTag = "VorelUserData";
@@ -13,7 +13,7 @@ public class VorelUserData : LoadUserData<VorelUserData>
 
     public string PrivateId => _privateId;
 
-    /// Made in this run.
+    /// <summary>Made in this run.</summary>
     public bool NewPrivateId => _newPrivateId;
 
     protected override void LoadData()

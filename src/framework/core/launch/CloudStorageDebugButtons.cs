@@ -1,4 +1,4 @@
 namespace Vorel.Initialization.Launch.Debugging;
 
-/// Marks where developers' buttons for the cloud storage stand.
+/// <summary>Marks where developers' buttons for the cloud storage stand.</summary>
 public class CloudStorageDebugButtons : Component;

@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Initialization.Launch.Android;
 
-/// Before the back key leaves the game, it asks.
+/// <summary>Before the back key leaves the game, it asks.</summary>
 public class LaunchAndroidAction : ScriptableAction
 {
     public override void Invoke()

@@ -14,7 +14,7 @@ using Vorel.Settings.Configurations;
 
 namespace Vorel.Initialization.Launch.Analytics;
 
-/// Reports a launch: who and what it is, and with which settings.
+/// <summary>Reports a launch: who and what it is, and with which settings.</summary>
 public class LaunchTelemetryAction : ScriptableAction
 {
     const string LastLaunchDateKey = "DefaultDynamicUserProperties.LastLaunchDate";
@@ -26,7 +26,7 @@ public class LaunchTelemetryAction : ScriptableAction
     static string s_daysSinceLastLaunch = "";
     static LaunchTelemetryAction() => Statics.OnReset(() => s_daysSinceLastLaunch = "");
 
-    /// The game runs already: a report that fails must not end it.
+    /// <summary>The game runs already: a report that fails must not end it.</summary>
     public override void Invoke()
     {
         try
@@ -122,7 +122,7 @@ public class LaunchTelemetryAction : ScriptableAction
 
     public static bool IsAdvertisementHelperEnabled() => SaveManager.Instance.Load("AdvertisementPromoKey", false);
 
-    /// Counted once for each run; then today is the last launch.
+    // Counted once for each run; then today is the last launch.
     static string DaysSinceLastLaunch()
     {
         if (s_daysSinceLastLaunch.Length > 0) return s_daysSinceLastLaunch;

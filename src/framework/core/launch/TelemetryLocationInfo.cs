@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Initialization.Launch.Analytics;
 
-/// Where the device and its store are, as far as they say.
+/// <summary>Where the device and its store are, as far as they say.</summary>
 public static class TelemetryLocationInfo
 {
     const string StoreLocationPrePurchase = "TelemetryLocationInfo_StoreLocation_PrePurchase";
@@ -14,7 +14,7 @@ public static class TelemetryLocationInfo
     static Action? s_infoChanged;
     static TelemetryLocationInfo() => Statics.OnReset(() => s_infoChanged = null);
 
-    /// A handler is held once.
+    /// <summary>A handler is held once.</summary>
     public static event Action InfoChanged { add => s_infoChanged = s_infoChanged - value + value; remove => s_infoChanged -= value; }
 
     public static string? DeviceLocation => GetNativeCountryCode();
@@ -27,7 +27,7 @@ public static class TelemetryLocationInfo
         OnStoreLocaleChanged(StoreLocale.Current);
     }
 
-    /// Nothing when the region has no code.
+    /// <summary>Nothing when the region has no code.</summary>
     public static string? GetNativeCountryCode()
     {
         if (Host.IsEditor) return Editor;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorel.Projects;
 
-// A version stored as text, with a mark for development builds. To compare, convert it to a Version.
+/// <summary>A version stored as text, with a mark for development builds. To compare, convert it to a Version.</summary>
 [Record]
 public class SerializableVersion
 {
@@ -24,7 +24,7 @@ public class SerializableVersion
 
     public static explicit operator SerializableVersion(Version version) => new(version);
 
-    // An empty value is no version, not 0.0.
+    /// <summary>An empty value is no version, not 0.0.</summary>
     public static explicit operator Version?(SerializableVersion it)
     {
         ArgumentNullException.ThrowIfNull(it);
@@ -39,7 +39,7 @@ public class SerializableVersion
 
     public override string ToString() => _isDev ? _value + DevSuffix : _value;
 
-    // Of texts such as "2.5.0-dev" or "1.4_7" the last part made of digits and points counts.
+    /// <summary>Of texts such as "2.5.0-dev" or "1.4_7" the last part made of digits and points counts.</summary>
     public static SerializableVersion Parse(string value)
     {
         ArgumentNullException.ThrowIfNull(value);

@@ -1,6 +1,6 @@
 namespace Vorel.Projects;
 
-// Selects the data files made for one project; leaving it out is normal.
+/// <summary>Selects the data files made for one project; leaving it out is normal.</summary>
 public class UniqueProjectIdentifier : DataAsset
 {
     public const string Path = "ProjectNaming/UniqueProjectIdentifier";

@@ -2,7 +2,7 @@ using System.Xml;
 
 namespace Vorel.Projects;
 
-// Reads and edits, in memory, the version file of a module.
+/// <summary>Reads and edits, in memory, the version file of a module.</summary>
 public class VersionXmlFile
 {
     const string ModuleNode = "module";
@@ -27,7 +27,7 @@ public class VersionXmlFile
 
     public static string? GetAttributeValue(XmlNode? node, string attribute) => Find(node, attribute)?.Value;
 
-    // A missing attribute is not made.
+    /// <summary>A missing attribute is not made.</summary>
     public static void SetAttributeValue(XmlNode? node, string attribute, string? value)
     {
         if (Find(node, attribute) is { } found) found.Value = value ?? "";

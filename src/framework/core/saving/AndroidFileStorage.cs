@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Android;
 
-/// Where the program keeps its files. A desktop has one folder for each user and no second, external one.
+/// <summary>Where the program keeps its files. A desktop has one folder for each user and no second, external one.</summary>
 public static class AndroidFileStorage
 {
     public const string DebugTag = "AndroidFileStorage";

@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Cloud;
 
-/// The service that carries saved values to the player's other devices. The store tells it of every save.
+/// <summary>The service that carries saved values to the player's other devices. The store tells it of every save.</summary>
 public interface ICloudSaving
 {
     event Action ReadComplete;
@@ -10,7 +10,7 @@ public interface ICloudSaving
     void ValidateUser(Action<bool> onComplete);
 }
 
-/// The key-value storage that a platform offers in its own cloud.
+/// <summary>The key-value storage that a platform offers in its own cloud.</summary>
 public interface ICloudStorageService
 {
     void Init();
@@ -27,7 +27,7 @@ public interface ICloudStorageService
     void ClearCloudAccount();
 }
 
-/// For platforms without such a storage: keeps nothing.
+/// <summary>For platforms without such a storage: keeps nothing.</summary>
 public class DefaultCloudStorageService : ICloudStorageService
 {
     public bool IsCloudAvailable => true;
@@ -45,7 +45,7 @@ public class DefaultCloudStorageService : ICloudStorageService
     public void ClearCloudAccount() { }
 }
 
-/// The save store's own cloud storage.
+/// <summary>The save store's own cloud storage.</summary>
 public class CloudStorage
 {
     readonly DefaultCloudStorageService _service = new();

@@ -4,8 +4,8 @@ using System.Text;
 
 namespace Vorel.Saving;
 
-/// Texts in the stored preferences, enciphered for this device and under hashed names.
-/// Secure keys live here while there is no signed save file.
+/// <summary>Texts in the stored preferences, enciphered for this device and under hashed names.
+/// Secure keys live here while there is no signed save file.</summary>
 public static class EncryptedPlayerPrefs
 {
     public static string EncryptionPrefix => SavingSettings.Current._preferencePrefix;

@@ -7,7 +7,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Saving.FileStorage;
 
-/// The save file of earlier versions. The store reads it once, takes its values over and deletes it.
+/// <summary>The save file of earlier versions. The store reads it once, takes its values over and deletes it.</summary>
 public class EncryptedSaveFile : ISaveFile
 {
     public const string FileKey = "AppSaveFile";
@@ -130,7 +130,7 @@ public class EncryptedSaveFile : ISaveFile
         }
     }
 
-    /// A second copy in the storage that all programs share. A desktop has none.
+    /// <summary>A second copy in the storage that all programs share. A desktop has none.</summary>
     public static bool CreateLocalFile(string folder, string name, string text)
     {
         Log.Error($"Failed to create file (\"{Path.Join(folder, name)}\"). Check WRITE_EXTERNAL_STORAGE permission!");

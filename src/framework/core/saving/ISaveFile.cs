@@ -1,6 +1,6 @@
 namespace Vorel.Saving.FileStorage;
 
-/// A file of keys and values that is read and written as a whole.
+/// <summary>A file of keys and values that is read and written as a whole.</summary>
 public interface ISaveFile
 {
     string FilePath { get; }

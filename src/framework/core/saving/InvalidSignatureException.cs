@@ -1,6 +1,6 @@
 namespace Vorel.Saving.Exceptions;
 
-/// A signed file was changed outside the program or written on another device.
+/// <summary>A signed file was changed outside the program or written on another device.</summary>
 public class InvalidSignatureException(byte[]? signature, byte[]? expected, string? signedData) : Exception
 {
     public byte[]? ExpectedSignature { get; set; } = expected;       // the one found in the file

@@ -5,10 +5,10 @@ using Vorel.Saving.Cloud;
 
 namespace Vorel.Saving;
 
-/// The store's single values: which keys are secure, and reading and writing by key.
+/// <summary>The store's single values: which keys are secure, and reading and writing by key.</summary>
 public partial class SaveManager
 {
-    /// Makes the key secure. A plain value already held under it moves into the signed file.
+    /// <summary>Makes the key secure. A plain value already held under it moves into the signed file.</summary>
     public void AddEncryptedKey(string key)
     {
         _secureKeys.Add(key);
@@ -24,7 +24,7 @@ public partial class SaveManager
         _isChanged = true;
     }
 
-    /// The cloud service sees every save and decides by itself which keys it carries.
+    /// <summary>The cloud service sees every save and decides by itself which keys it carries.</summary>
     public void AddCloudKey(string key, bool useEncryption)
     {
         if (useEncryption) AddEncryptedKey(key);
@@ -33,7 +33,7 @@ public partial class SaveManager
     public bool ContainsEncryptedKey(string key) => _secureFile?.ContainsKey(key) ?? false;
     public bool ContainsKey(string keyName) => _secureKeys.Contains(keyName) || Prefs.Has(keyName);
 
-    /// A secure key becomes a plain one again.
+    /// <summary>A secure key becomes a plain one again.</summary>
     public void Remove(string key)
     {
         if (!_secureKeys.Remove(key)) Prefs.Remove(key);

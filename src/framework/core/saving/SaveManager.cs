@@ -5,8 +5,8 @@ using Vorel.Saving.FileStorage;
 
 namespace Vorel.Saving;
 
-/// The key-value store of the whole program. Plain keys lie in the stored preferences,
-/// secure ones in the signed save file, which is written as a whole.
+/// <summary>The key-value store of the whole program. Plain keys lie in the stored preferences,
+/// secure ones in the signed save file, which is written as a whole.</summary>
 public partial class SaveManager : SingletonComponent<SaveManager>
 {
     public const string SaveFileDirectoryName = "SaveManager";
@@ -31,12 +31,12 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     double _lastSave;
     Action? _onLoad;
 
-    /// A handler is held once, at the place where it was added last.
+    /// <summary>A handler is held once, at the place where it was added last.</summary>
     public event Action OnLoad { add => _onLoad = _onLoad - value + value; remove => _onLoad -= value; }
     public event Action? LoadImpl;
     public event Action? SaveImpl;
 
-    /// Read before any stored value.
+    /// <summary>Read before any stored value.</summary>
     public Dictionary<string, object?> Overrides { get; } = [];
     public bool IsCloudEnabled => SaveManagerTelemetry.CloudEnabled;
     public bool IsFirstLaunch => Load(SaveManagerTelemetry.FirstLaunchEvent, 1) > 0;
@@ -97,7 +97,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         }
     }
 
-    /// One handler that fails must not cost the player the others' values.
+    // One handler that fails must not cost the player the others' values.
     static void RunAll(Action? handlers)
     {
         if (handlers == null) return;
@@ -114,7 +114,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         }
     }
 
-    /// Deletes every plain value; secure ones stay.
+    /// <summary>Deletes every plain value; secure ones stay.</summary>
     public void Reset()
     {
         ClearPreferences();
@@ -149,7 +149,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         SaveAll();
     }
 
-    // Whoever heard of the end later than the store may have saved something since.
+    /// <summary>Whoever heard of the end later than the store may have saved something since.</summary>
     protected override void OnDestroyed()
     {
         if (_isQuitting && _isChanged) SaveAll();
@@ -162,7 +162,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         Save();
     }
 
-    /// For other threads: applied on the main one, one value a frame.
+    /// <summary>For other threads: applied on the main one, one value a frame.</summary>
     public void SaveThreadSafe(string key, object? value)
     {
         lock (_saveQueue) _saveQueue.Enqueue((key, value));

@@ -2,7 +2,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Saving.Initialization;
 
-/// Opens the save store at start-up.
+/// <summary>Opens the save store at start-up.</summary>
 public class SavingInitializer : ModuleInitializer
 {
     public override void InitializeModule()

@@ -5,8 +5,8 @@ using Vorel.Saving.FileStorage;
 
 namespace Vorel.Saving;
 
-/// Opens the signed save file: from its backup when it was lost or changed by hand,
-/// and with the values of an earlier version's file when there is one.
+/// <summary>Opens the signed save file: from its backup when it was lost or changed by hand,
+/// and with the values of an earlier version's file when there is one.</summary>
 static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
@@ -23,7 +23,7 @@ static class SecureFiles
     static readonly System.Threading.Lock s_writing = new();
     static int s_wanted, s_written;
 
-    /// The backup follows only a file that was written whole.
+    /// <summary>The backup follows only a file that was written whole.</summary>
     public static void Write(ISaveFile? file)
     {
         lock (s_writing)
@@ -41,7 +41,7 @@ static class SecureFiles
         }
     }
 
-    /// The same without keeping the game waiting for the disk.
+    /// <summary>The same without keeping the game waiting for the disk.</summary>
     public static void WriteSoon(SignedSaveFile file)
     {
         var (content, path, backup, number) = (file.Encode(), file.FilePath, BackupPath, ++s_wanted);
@@ -65,7 +65,7 @@ static class SecureFiles
         });
     }
 
-    /// Returns when nothing is being written any more.
+    /// <summary>Returns when nothing is being written any more.</summary>
     public static void Finish()
     {
         lock (s_writing) s_written = ++s_wanted;
@@ -129,8 +129,8 @@ static class SecureFiles
         return legacy;
     }
 
-    /// Values that the signed file already holds are newer: a legacy file that cannot be deleted must not win over them.
-    /// One that gave no values could not be read, and stays.
+    // Values that the signed file already holds are newer: a legacy file that cannot be deleted must not win over them.
+    // One that gave no values could not be read, and stays.
     static void TakeOver(EncryptedSaveFile legacy, SignedSaveFile? file)
     {
         try

@@ -7,7 +7,7 @@ using Vorel.Json;
 
 namespace Vorel.Saving.FileStorage;
 
-/// The signature that tells whether anybody else has written into the file.
+/// <summary>The signature that tells whether anybody else has written into the file.</summary>
 public partial class SignedSaveFile
 {
     // Files of the first format were signed differently: one that holds a number is taken over as it is.
@@ -40,7 +40,7 @@ public partial class SignedSaveFile
         content != null && GetEmbeddedSignature(content) is { } signature &&
         signature.AsSpan().SequenceEqual(ComputeSignature(content, salts));
 
-    /// The text that is signed: the same on every device and in every language.
+    /// <summary>The text that is signed: the same on every device and in every language.</summary>
     public static string PrepareHashInput(Hashtable content, IReadOnlyList<string> salts) =>
         PrepareHashInput(content, salts, CultureInfo.InvariantCulture);
 

@@ -6,7 +6,7 @@ using Vorel.Saving.Exceptions;
 
 namespace Vorel.Saving.FileStorage;
 
-/// Keys and values in one JSON file that proves, when read back, that nobody changed it outside the program.
+/// <summary>Keys and values in one JSON file that proves, when read back, that nobody changed it outside the program.</summary>
 public partial class SignedSaveFile : ISaveFile
 {
     public static class Format
@@ -53,7 +53,7 @@ public partial class SignedSaveFile : ISaveFile
 
     public string FilePath { get; }
 
-    /// The values in memory come from a file that was signed here.
+    /// <summary>The values in memory come from a file that was signed here.</summary>
     public bool IsTrusted { get; private set; }
 
     public int Version => SignedPart(_content) is { } signed ? VersionOf(signed) : -1;
@@ -90,7 +90,7 @@ public partial class SignedSaveFile : ISaveFile
         else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
     }
 
-    /// What is written: signed, and marked as UTF-8.
+    /// <summary>What is written: signed, and marked as UTF-8.</summary>
     public byte[] Encode()
     {
         SetSignature(_content, ComputeSignature(_content, _salts));
@@ -159,7 +159,7 @@ public partial class SignedSaveFile : ISaveFile
         foreach (DictionaryEntry entry in source) destination[entry.Key] = entry.Value;
     }
 
-    /// Nothing when there is no file or it holds no JSON object.
+    /// <summary>Nothing when there is no file or it holds no JSON object.</summary>
     public static Hashtable? ReadContentFromFile(string path)
     {
         if (!File.Exists(path)) return null;

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// Starts the program: one module a frame, then the game, then the actions after it.
+/// <summary>Starts the program: one module a frame, then the game, then the actions after it.</summary>
 public class AppInitializer : Component
 {
     const string GameInitializerPath = "Initialization/GameInitializer";
@@ -83,7 +83,7 @@ public class AppInitializer : Component
         if (_postInitializationActions != null) Invoke(_postInitializationActions);
     }
 
-    /// The count is read again before each entry: an action may add another.
+    /// <summary>The count is read again before each entry: an action may add another.</summary>
     public static void Invoke<T>(IList<T?> actions) where T : IInvocable
     {
         ArgumentNullException.ThrowIfNull(actions);

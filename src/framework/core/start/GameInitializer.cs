@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// Starts the game itself once every module has been started.
+/// <summary>Starts the game itself once every module has been started.</summary>
 public abstract class GameInitializer : ScriptableInitializer
 {
     public override void Initialize()

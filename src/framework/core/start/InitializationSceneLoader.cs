@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// Start-up runs even when the program was begun in another scene.
+/// <summary>Start-up runs even when the program was begun in another scene.</summary>
 public static class InitializationSceneLoader
 {
     public const int InitializationSceneBuildIndex = 0;
@@ -24,7 +24,7 @@ public static class InitializationSceneLoader
         if (IsEnabled && Scenes.Loaded.Length > 0) LoadScene(InitializationSceneBuildIndex, true);
     }
 
-    /// Without any scene there is nothing to start: tools and tests run so.
+    /// <summary>Without any scene there is nothing to start: tools and tests run so.</summary>
     public static void LoadScene(int buildIndex, bool additive)
     {
         if (Scenes.Loaded.Length > 0 && Scenes.Active.Index != buildIndex) Scenes.Load(InitializationSceneName, additive);

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// What is shown while the modules start.
+/// <summary>What is shown while the modules start.</summary>
 public class InitializationScreen : Component
 {
     [Stored] public Node? _root;
@@ -32,8 +32,8 @@ public class InitializationSettings : ModuleSettings
     public InitializationScreen? InitializationScreen => _initializationScreen;
 }
 
-/// Shows the start-up screen. It never reports, so nothing may depend on it
-/// and it must not be the last of the list.
+/// <summary>Shows the start-up screen. It never reports, so nothing may depend on it
+/// and it must not be the last of the list.</summary>
 public class InitializationInitializer : ModuleInitializer<InitializationSettings>
 {
     public override void InitializeModule()

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// Small steps that several initializers take.
+/// <summary>Small steps that several initializers take.</summary>
 public static class InitializerUtility
 {
     public static T? CreateResourceInstance<T>(string? path) where T : EngineObject

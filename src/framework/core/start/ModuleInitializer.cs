@@ -1,7 +1,7 @@
 namespace Vorel.Initialization;
 
-/// Starts one module of the framework. `InitializeModule` ends in exactly one
-/// call of `OnSuccess` or `OnFailure`, at once or later from a callback.
+/// <summary>Starts one module of the framework. `InitializeModule` ends in exactly one
+/// call of `OnSuccess` or `OnFailure`, at once or later from a callback.</summary>
 public abstract class ModuleInitializer : ScriptableInitializer
 {
     public const string DebugTag = "Initialization";
@@ -54,11 +54,11 @@ public abstract class ModuleInitializer : ScriptableInitializer
             if (it != null) yield return it;
     }
 
-    /// A module's own refusal to start: its message says it all, a stack trace adds nothing.
+    /// <summary>A module's own refusal to start: its message says it all, a stack trace adds nothing.</summary>
     sealed class ModuleException(string message) : ApplicationException(message);
 }
 
-/// A module with settings of its own in the registry of `FrameworkSettings`.
+/// <summary>A module with settings of its own in the registry of `FrameworkSettings`.</summary>
 public abstract class ModuleInitializer<T> : ModuleInitializer where T : ModuleSettings, new()
 {
     public T? Settings { get; private set; }

@@ -3,17 +3,17 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Initialization;
 
-/// What can be set about one module. Each module derives its own.
+/// <summary>What can be set about one module. Each module derives its own.</summary>
 public abstract class ModuleSettings : DataAsset
 {
     [Stored] public bool _isEnabled = true;
     public bool IsEnabled { get => _isEnabled; set => _isEnabled = value; }
 }
 
-/// For modules whose settings differ from store to store.
+/// <summary>For modules whose settings differ from store to store.</summary>
 public abstract class PlatformSpecificModuleSettings : ModuleSettings;
 
-/// The registry of all modules' settings.
+/// <summary>The registry of all modules' settings.</summary>
 [ResourcePath("Initialization/FrameworkSettings")]
 public sealed class FrameworkSettings : ScriptableSingleton<FrameworkSettings>
 {

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// One value for each store that the program is sold in.
+/// <summary>One value for each store that the program is sold in.</summary>
 [Record]
 public class PlatformSpecific<T>
 {
@@ -14,7 +14,7 @@ public class PlatformSpecific<T>
     public T? GooglePlay { get => _googlePlay; set => _googlePlay = value; }
     public T? Standalone { get => _standalone; set => _standalone = value; }
 
-    /// That of the store this build is made for.
+    /// <summary>That of the store this build is made for.</summary>
     public T? Value { get => GetValue(); set => SetValue(value); }
     public T? GetValue() => _googlePlay;
     public void SetValue(T? value) => _googlePlay = value;

@@ -1,6 +1,6 @@
 namespace Vorel.Initialization;
 
-/// An asset that brings one part of the program up and says whether that worked.
+/// <summary>An asset that brings one part of the program up and says whether that worked.</summary>
 public abstract class ScriptableInitializer : DataAsset
 {
     [Stored] public bool _haltOnFailure;

@@ -7,7 +7,7 @@ namespace Vorel.Downloads.Settings;
 [Flags]
 public enum AssetDownloaderEditorAnchor { Center = 0, Top = 1, Right = 2, TopRight = 3, Bottom = 4, BottomRight = 6, Left = 8, TopLeft = 9, BottomLeft = 12 }
 
-/// Names the content server and the folder for what comes from it.
+/// <summary>Names the content server and the folder for what comes from it.</summary>
 [ResourcePath("AssetDownloader/AssetDownloaderConfiguration")]
 public class AssetDownloaderConfiguration : ScriptableSingleton<AssetDownloaderConfiguration>
 {
@@ -22,7 +22,7 @@ public class AssetDownloaderConfiguration : ScriptableSingleton<AssetDownloaderC
     [Stored] public bool _showButton = true;
     [Stored] public AssetDownloaderEditorAnchor _buttonAnchor = AssetDownloaderEditorAnchor.TopRight;
 
-    /// One without a server when there is no such asset.
+    /// <summary>One without a server when there is no such asset.</summary>
     public static new AssetDownloaderConfiguration Instance => ScriptableSingleton<AssetDownloaderConfiguration>.Instance ?? (plain ??= Make<AssetDownloaderConfiguration>());
 
     public string RemoteHost => _useSubDirectory && !string.IsNullOrEmpty(_subDirectory) ? $"{_remoteHost}/{_subDirectory}" : _remoteHost ?? "";
@@ -36,7 +36,7 @@ public class AssetDownloaderConfiguration : ScriptableSingleton<AssetDownloaderC
 
 public enum BundleLocation { Server = 0, Config = 1, Ask = 2 }
 
-/// Where a developer's machine takes packs from.
+/// <summary>Where a developer's machine takes packs from.</summary>
 public static class AssetDownloaderPlayerSettings
 {
     public static class SettingKeys { public const string BundleLocation = "BundleLocation"; }

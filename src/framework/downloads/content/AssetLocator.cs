@@ -13,7 +13,7 @@ public static class RequestHeaderHelper
     public static string EnumToString(RequestHeader header) => (uint)header < (uint)names.Length ? names[(int)header] : "";
 }
 
-/// Where a file lies on the content server.
+/// <summary>Where a file lies on the content server.</summary>
 public static class AssetLocator
 {
     public const string BuildRevision = "dev", BundleDirectory = "Bundles", PlatformBundleFormat = "Bundles/{0}";
@@ -23,7 +23,7 @@ public static class AssetLocator
 
     public static string RemoteHost => AssetDownloaderConfiguration.Instance.RemoteHost;
 
-    /// Encrypted, except for a server on this very machine.
+    /// <summary>Encrypted, except for a server on this very machine.</summary>
     public static string GetRemoteUri(string path)
     {
         string host = RemoteHost;
@@ -37,7 +37,7 @@ public static class AssetLocator
     public static string GetBundlePath(string path) => path.Contains(s_platformBundleDirectoryPrefix, StringComparison.Ordinal) ? path : s_platformBundleDirectoryPrefix + "/" + path;
 }
 
-/// What a request says of itself: several values under a name.
+/// <summary>What a request says of itself: several values under a name.</summary>
 public class AssetDownloadRequestHeaders
 {
     public const string CookieValueDelimiter = ";", HeaderValueDelimiter = ",";

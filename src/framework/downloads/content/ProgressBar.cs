@@ -1,6 +1,6 @@
 namespace Vorel.Downloads.Debug;
 
-/// A black strip that fills with blue, for developers.
+/// <summary>A black strip that fills with blue, for developers.</summary>
 public static class ProgressBar
 {
     public const float PaddingModifier = 0.96875f;
@@ -29,7 +29,7 @@ public static class ProgressBar
     internal static Area FillOf(float ratio, float screenWidth, float screenHeight) =>
         new(0, Host.Height - screenHeight / LineShare, screenWidth * PaddingModifier * Math.Clamp(ratio, 0, 1), screenHeight / LineShare);
 
-    /// Call it each frame; it lies at the top.
+    /// <summary>Call it each frame; it lies at the top.</summary>
     public static void Draw(float ratio, string text, float screenWidth, float screenHeight)
     {
         var fill = FillOf(ratio, screenWidth, screenHeight);

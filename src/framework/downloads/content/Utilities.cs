@@ -48,7 +48,7 @@ public static class AssetDownloaderTelemetry
     public static void LogEvent(string eventName, Dictionary<string, string>? parameters = null) => VorelTelemetry.LogEvent(eventName, parameters);
 }
 
-/// Digests of files in lower-case digits; nothing for a file that is not there.
+/// <summary>Digests of files in lower-case digits; nothing for a file that is not there.</summary>
 public static class CryptographyHelper
 {
     public static string Md5(string filePath) => Hash<MD5>(filePath);
@@ -71,7 +71,7 @@ public static class CryptographyHelper
     public static string Hash(string filePath) => throw new NotImplementedException("Name the kind of digest.");
 }
 
-/// Lets developers take packs from their own disk.
+/// <summary>Lets developers take packs from their own disk.</summary>
 public static class EditorUtils
 {
     public const string FileScheme = "file", LocalConfigPath = "/../../config.json";

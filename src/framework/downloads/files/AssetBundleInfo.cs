@@ -5,10 +5,10 @@ using Vorel.Downloads.Extensions;
 
 namespace Vorel.Downloads;
 
-/// The generations of packs.
+/// <summary>The generations of packs.</summary>
 public enum AssetBundleFormat { Unknown = 0, First = 1, Second = 2, Third = 3, Fourth = 4, Fifth = 5, Current = 6 }
 
-/// Reads the head of a pack: whether it is one, and whether it is whole.
+/// <summary>Reads the head of a pack: whether it is one, and whether it is whole.</summary>
 public class AssetBundleInfo
 {
     public static class FileSignatures
@@ -64,7 +64,7 @@ public class AssetBundleInfo
         }
     }
 
-    /// The head of a pack whose content has this length.
+    /// <summary>The head of a pack whose content has this length.</summary>
     internal static byte[] HeaderFor(long contentLength)
     {
         byte[] head = new byte[HeaderSize];

@@ -16,7 +16,7 @@ public abstract class AssetDirectory
     public string Path => Combine(PathDirectory, AssetDownloaderConfiguration.Instance.ContentDirectory);
     public static string Combine(string path1, string path2) => System.IO.Path.Combine(path1, path2);
 
-    /// Lists come from a server: what they name must stay below the content folder.
+    /// <summary>Lists come from a server: what they name must stay below the content folder.</summary>
     public static bool IsSafe(string? relativePath)
     {
         if (string.IsNullOrEmpty(relativePath) || System.IO.Path.IsPathRooted(relativePath) || relativePath.AsSpan().IndexOfAny(':', '\0') >= 0) return false;
@@ -72,7 +72,7 @@ public class StreamingAssets : AssetDirectory
     public override string? FileReadAllText(string path) => AndroidFileHelper.ReadAllText(path);
 }
 
-/// Reads files that are packed into the program. Here they lie beside it.
+/// <summary>Reads files that are packed into the program. Here they lie beside it.</summary>
 public static class AndroidFileHelper
 {
     public const string androidClassName = "com.vorel.downloads.AssetDownloader";
@@ -85,7 +85,7 @@ public static class AndroidFileHelper
     static string? handler;
     static AndroidFileHelper() => Statics.OnReset(() => handler = null);
 
-    /// The node that hears of what the platform reports.
+    /// <summary>The node that hears of what the platform reports.</summary>
     public static string? CallbackHandler => handler;
     public static void RegisterCallbackHandler(Node caller) => handler = caller.Name;
     public static bool Exists(string path) => File.Exists(path);
@@ -93,7 +93,7 @@ public static class AndroidFileHelper
     public static string? ReadAllText(string path) => File.Exists(path) ? File.ReadAllText(path) : null;
 }
 
-/// Both folders; the filled one comes first.
+/// <summary>Both folders; the filled one comes first.</summary>
 public static class Files
 {
     public static readonly StreamingAssets StreamingAssets = new();

@@ -10,7 +10,7 @@ public abstract class Manifest : IEnumerable<string>
 {
     protected Dictionary<string, ManifestData?> ManifestInternal = new(StringComparer.Ordinal);
 
-    /// A copy of the paths, sorted.
+    /// <summary>A copy of the paths, sorted.</summary>
     public virtual IEnumerator<string> GetEnumerator() => ((IEnumerable<string>)ManifestInternal.Keys.Order(StringComparer.Ordinal).ToArray()).GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
     public abstract string LocalFileName { get; }
@@ -32,7 +32,7 @@ public abstract class Manifest : IEnumerable<string>
         return VorelJson.JSONEncode(all, true, true) ?? "{}";
     }
 
-    /// Paths that lead out of the content folder are left out.
+    /// <summary>Paths that lead out of the content folder are left out.</summary>
     public void ParseJSON(string json)
     {
         ManifestInternal = new(StringComparer.Ordinal);
@@ -66,7 +66,7 @@ public abstract class Manifest : IEnumerable<string>
     }
 }
 
-/// Only ever read here.
+/// <summary>Only ever read here.</summary>
 public class ServerManifest : Manifest
 {
     public const string Filename = "Manifest.json";
@@ -118,7 +118,7 @@ public class LocalManifest : Manifest
         if (saveImmediate) Save();
     }
 
-    /// A list cut in half would lose track of everything.
+    /// <summary>A list cut in half would lose track of everything.</summary>
     public void Save()
     {
         if (!_cacheChanged) return;

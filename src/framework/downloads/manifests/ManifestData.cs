@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Downloads.Manifest;
 
-/// One file of a list.
+/// <summary>One file of a list.</summary>
 public class ManifestData
 {
     protected static readonly char[] s_memberVariablePrefix = ['m', '_'];
@@ -19,7 +19,7 @@ public class ManifestData
 
     public Hashtable ToHashtable() => ToHashtable(this);
 
-    /// A file's own fields first, then those that all have.
+    /// <summary>A file's own fields first, then those that all have.</summary>
     public static Hashtable ToHashtable(ManifestData data)
     {
         JsonTable table = new();
@@ -34,7 +34,7 @@ public class ManifestData
 
     public void ParseHashtable(Hashtable ht) => ParseHashtable(ht, this);
 
-    /// What cannot be read keeps its default: one spoilt entry must not stop the whole list.
+    /// <summary>What cannot be read keeps its default: one spoilt entry must not stop the whole list.</summary>
     public static void ParseHashtable(Hashtable ht, ManifestData data)
     {
         foreach (var property in data.GetType().GetProperties())
@@ -53,7 +53,7 @@ public class ManifestData
     public override int GetHashCode() => RuntimeHelpers.GetHashCode(this);
 }
 
-/// What this machine knows of a file besides.
+/// <summary>What this machine knows of a file besides.</summary>
 public class LocalManifestData : ManifestData
 {
     bool _downloading, _exists;
@@ -64,7 +64,7 @@ public class LocalManifestData : ManifestData
     public bool Downloading { get => _downloading; set => _downloading = value; }
     public bool Exists { get => _exists; set => _exists = value; }
 
-    /// Values that the other one has replace those here.
+    /// <summary>Values that the other one has replace those here.</summary>
     public void Update(ManifestData data)
     {
         var table = ToHashtable();

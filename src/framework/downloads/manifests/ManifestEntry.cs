@@ -3,7 +3,7 @@ using Vorel.Downloads.FileIO;
 
 namespace Vorel.Downloads.Manifest;
 
-/// The small file beside one content file: which file, and which state of it.
+/// <summary>The small file beside one content file: which file, and which state of it.</summary>
 public class ManifestEntry
 {
     public const string RequestExtension = ".manifest", AssetExtension = ".asset_manifest";
@@ -20,7 +20,7 @@ public class ManifestEntry
 
     static string PathOf(string relativePath) => Files.PersistentAssets.RelativeToAbsolutePath(relativePath);
 
-    /// None when it cannot be read, or when it names a file outside the content folder.
+    /// <summary>None when it cannot be read, or when it names a file outside the content folder.</summary>
     public static ManifestEntry? LoadFromDisk(string relativePath)
     {
         string path = PathOf(relativePath);
@@ -48,7 +48,7 @@ public class ManifestEntry
         File.Copy(FilePath, kept, overwrite: true);
     }
 
-    /// The engine's version counts only when both name one.
+    /// <summary>The engine's version counts only when both name one.</summary>
     public static bool operator ==(ManifestEntry? a, ManifestEntry? b)
     {
         if (a is null || b is null) return a is null && b is null;

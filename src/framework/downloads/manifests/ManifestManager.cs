@@ -17,7 +17,7 @@ public sealed class YieldForFileSynchronization : IWait
     public bool IsOver => ManifestManager.IsInitialized && ManifestManager.IsSynchronized;
 }
 
-/// Keeps the content here in step with the server's list. Without a connection what is here stays as it is.
+/// <summary>Keeps the content here in step with the server's list. Without a connection what is here stays as it is.</summary>
 public static class ManifestManager
 {
     public const string BulkRequestTag = "ManifestManagerBulkRequest", DevorelTag = "ManifestManager", DownloadingFilesFormat = "Downloading {0} File{1}.";
@@ -41,7 +41,7 @@ public static class ManifestManager
 
     public static event Action? DownloadComplete { add => s_downloadComplete += value; remove => s_downloadComplete -= value; }
 
-    /// A handler is held once.
+    /// <summary>A handler is held once.</summary>
     public static event Action? OnInitialized
     {
         add
@@ -57,7 +57,7 @@ public static class ManifestManager
     public static string PersistentDataPath => Files.PersistentAssets.Path;
     public static bool IsInitializing { get => s_isInitializing; internal set => s_isInitializing = value; }
 
-    /// Listeners still see the old value.
+    /// <summary>Listeners still see the old value.</summary>
     public static bool IsInitialized
     {
         get => s_isInitialized;
@@ -175,7 +175,7 @@ public static class ManifestManager
         s_localManifest.Change();
     }
 
-    /// The list of files reports those that failed here too: they did not come to exist by that.
+    // The list of files reports those that failed here too: they did not come to exist by that.
     static void OnChildRequestSucceeded(AssetDownloadRequest child)
     {
         Mark(child.RelativePath, isDownloading: false);

@@ -4,7 +4,7 @@ using Vorel.Downloads.Utilities;
 
 namespace Vorel.Downloads.Requests;
 
-/// Fetches the small file that tells of a content file, then the content itself when that has changed. Callers hear of the content.
+/// <summary>Fetches the small file that tells of a content file, then the content itself when that has changed. Callers hear of the content.</summary>
 [AssetRequest(FileExtensions.BundleManifest)]
 public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativePath)
 {
@@ -57,7 +57,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         if (Files.PersistentAssets.Exists(path)) Files.PersistentAssets.Delete(path);
     }
 
-    /// Without a connection, content that is current is as good as new.
+    /// <summary>Without a connection, content that is current is as good as new.</summary>
     public override void OnFail(FailReason reason)
     {
         bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } kept && !kept.RequiresContentDownload();
@@ -72,6 +72,6 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
         base.OnComplete();
     }
 
-    /// The content's request tells of the end.
+    /// <summary>The content's request tells of the end.</summary>
     public override void OnComplete() { }
 }

@@ -5,7 +5,7 @@ namespace Vorel.Downloads;
 
 public delegate void DownloaderHandlerMoveDelegate(string sourcePath, string destinationPath);
 
-/// Writes one answer into a temporary file as it comes in, and goes on where an earlier transfer broke off.
+/// <summary>Writes one answer into a temporary file as it comes in, and goes on where an earlier transfer broke off.</summary>
 public class AssetDownloadHandler : IWebSink, IDisposable
 {
     public const string XmlHeader = "<?xml", ErrorTag = "<Error>", WorkingDirectory = "Temp";
@@ -39,7 +39,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     internal bool IsComplete => _isComplete;
     bool HasContent => request == null || request.Code is 200 or 206 or 0;
 
-    /// Asks for the rest only, when an earlier run left a beginning of a file that we know.
+    /// <summary>Asks for the rest only, when an earlier run left a beginning of a file that we know.</summary>
     public bool PopulateRequestHeader(WebRequest webRequest)
     {
         request = webRequest;
@@ -112,7 +112,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
         (_binaryWriter, _isFileStreamOpen) = (null, false);
     }
 
-    /// An error's answer never becomes a file.
+    /// <summary>An error's answer never becomes a file.</summary>
     public void CompleteContent()
     {
         if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty file is a file too

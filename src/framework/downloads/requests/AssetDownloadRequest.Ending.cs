@@ -5,7 +5,7 @@ using Vorel.Downloads.Utilities;
 
 namespace Vorel.Downloads.Requests;
 
-/// What follows an answer: the file moves to its place, the lists learn of it, whoever asked is told.
+/// <summary>What follows an answer: the file moves to its place, the lists learn of it, whoever asked is told.</summary>
 public abstract partial class AssetDownloadRequest
 {
     public virtual void OnFail(FailReason reason)
@@ -51,7 +51,7 @@ public abstract partial class AssetDownloadRequest
         return wasDownloading;
     }
 
-    /// What has come so far stays on the disk for the next run.
+    // What has come so far stays on the disk for the next run.
     void ClearRequestAndHandler()
     {
         _isDownloading = false;
@@ -62,7 +62,7 @@ public abstract partial class AssetDownloadRequest
         _downloadHandler = null;
     }
 
-    /// A finished file takes its place only when it is the one that the server's list means.
+    /// <summary>A finished file takes its place only when it is the one that the server's list means.</summary>
     public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
     {
         string promised = ManifestManager.ServerManifest?.GetHash(RelativePath) ?? "";

@@ -9,10 +9,10 @@ using Vorel.Hardware.Services;
 
 namespace Vorel.Downloads.Requests;
 
-// What the server says of a file without sending it.
+/// <summary>What the server says of a file without sending it.</summary>
 public abstract partial class AssetDownloadRequest
 {
-    /// Calls nobody unless the server knows the file.
+    /// <summary>Calls nobody unless the server knows the file.</summary>
     public IEnumerator RequestHeaders(Action<Dictionary<string, string>>? callback)
     {
         var request = new WebRequest("HEAD", GetRemoteUri());
@@ -44,7 +44,7 @@ public abstract partial class AssetDownloadRequest
     public void RequestServerHash(Action<string>? callback) => AssetDownloader.Instance.RequestServerHash(this, callback);
     public void ValidateUpToDate(Action<bool>? callback) => AssetDownloader.Instance.ValidateUpToDate(this, callback);
 
-    /// True: the file here is missing or another one.
+    /// <summary>True: the file here is missing or another one.</summary>
     public IEnumerator ValidateUpToDateAsync(Action<bool>? callback)
     {
         if (!Files.Exists(RelativePath))

@@ -7,7 +7,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Downloads.Requests;
 
-/// Fetches one file of the content server into the content folder, unless the one there is current. Routines can wait for it.
+/// <summary>Fetches one file of the content server into the content folder, unless the one there is current. Routines can wait for it.</summary>
 public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisposable, ICloneable
 {
     public const float PoorConnectivityThresholdKbps = 5;
@@ -55,7 +55,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     public Routine? Routine { get => _routine; set => _routine = value; }
     public float TimeoutDuration { get => _timeoutDuration; set => _timeoutDuration = value; }
 
-    /// An abort ends the waiting too.
+    /// <summary>An abort ends the waiting too.</summary>
     public bool keepWaiting => !_isCancelled && (!_hasStarted || _isDownloading);
     public bool IsOver => !keepWaiting;
 
@@ -90,7 +90,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         combineInto.OnProgressUpdatedAction += combineFrom.OnProgressUpdatedAction;
     }
 
-    /// For a request that another one does the work of: who waits for it sees the same end.
+    /// <summary>For a request that another one does the work of: who waits for it sees the same end.</summary>
     internal void Follow(AssetDownloadRequest held) => held.OnCompletedAction += it =>
         (_hasStarted, _isDownloading, _isCancelled, _failReason, _progress) = (true, false, it._isCancelled, it._failReason, it._progress);
 
@@ -183,7 +183,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     static bool IsErrorCode(long code) => code is not (ResponseCodes.None or ResponseCodes.Cached or ResponseCodes.HttpOk or ResponseCodes.PartialContent);
 
-    /// The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
+    // The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
     void Refuse()
     {
         bool isGone = WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename;
@@ -227,11 +227,11 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         if (progress <= DownloadProgress.Max) InvokeHandledAction(OnProgressUpdatedAction);
     }
 
-    /// The transport's own good end counts: a body may come without a length.
+    /// <summary>The transport's own good end counts: a body may come without a length.</summary>
     public static bool WasDownloadSuccessful(WebRequest? request) => request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
 }
 
-/// A request whose file becomes something.
+/// <summary>A request whose file becomes something.</summary>
 public abstract class AssetDownloadRequest<T> : AssetDownloadRequest
 {
     protected AssetDownloadRequest(string relativeBundlePath) : base(relativeBundlePath) { }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vorel.Downloads.Requests;
 
-/// Several files, one after another, as one request.
+/// <summary>Several files, one after another, as one request.</summary>
 public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 {
     Action<AssetDownloadRequest>? ChildRequestSucceeded, _fileStartDownload;
@@ -28,7 +28,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
             if (!string.IsNullOrEmpty(path)) yield return path;
     }
 
-    /// The running one, when it is for the same files.
+    /// <summary>The running one, when it is for the same files.</summary>
     public static BulkRequest CreateOrGetRequest(string tag, IEnumerable<string?> bundleRelativePaths)
     {
         List<string?> paths = [.. bundleRelativePaths];
@@ -131,7 +131,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         InvokeHandledAction(OnProgressUpdatedAction);
     }
 
-    /// Only the first one is told.
+    // Only the first one is told.
     void OnRequestFailed(AssetDownloadRequest child)
     {
         if (Failed) return;

@@ -7,7 +7,7 @@ namespace Vorel.Downloads
 
 namespace Vorel.Downloads.Requests
 {
-    /// What the downloader and lists of requests know of one request.
+    /// <summary>What the downloader and lists of requests know of one request.</summary>
     public interface IAssetRequest
     {
         IEnumerator ProcessRequest();

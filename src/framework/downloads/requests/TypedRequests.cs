@@ -60,7 +60,7 @@ namespace Vorel.Downloads.Requests
         }
     }
 
-    /// With a picture to fall back on, it cannot fail.
+    /// <summary>With a picture to fall back on, it cannot fail.</summary>
     [AssetRequest(FileExtensions.PNG, FileExtensions.TGA, FileExtensions.GIF, FileExtensions.JPEG, FileExtensions.JPG)]
     public class TextureDownloadRequest(string relativePath) : AssetDownloadRequest<Texture>(relativePath)
     {
@@ -148,7 +148,7 @@ namespace Vorel.Downloads.Requests
         }
     }
 
-    /// Packs lie in a folder for each platform.
+    /// <summary>Packs lie in a folder for each platform.</summary>
     [AssetRequest(FileExtensions.AssetBundle)]
     public class BundleDownloadRequest(string relativePath) : AssetDownloadRequest<AssetBundle>(AssetLocator.GetBundlePath(relativePath), relativePath.GetHashCode(StringComparison.Ordinal))
     {

@@ -4,7 +4,7 @@ namespace Vorel.Cameras;
 
 public enum CameraDimension { Width, Height }
 
-// Between which screen shapes the picture fills the window; beyond them bars appear.
+/// <summary>Between which screen shapes the picture fills the window; beyond them bars appear.</summary>
 public class CameraAspect : DataAsset
 {
     public const float DefaultCameraWidth = 768;

@@ -2,7 +2,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.Cameras;
 
-// Registers a camera under a name for as long as it lives.
+/// <summary>Registers a camera under a name for as long as it lives.</summary>
 public class ManagedCamera : Component
 {
     [Stored] public string CameraName = "";
@@ -20,7 +20,7 @@ public class ManagedCamera : Component
     }
 }
 
-// Lets fingers reach what the camera beside it sees.
+/// <summary>Lets fingers reach what the camera beside it sees.</summary>
 public class CameraSetup : Component
 {
     [Stored] public bool AddToTouchManager;
@@ -36,7 +36,7 @@ public class CameraSetup : Component
     }
 }
 
-// Draws its camera above all others.
+/// <summary>Draws its camera above all others.</summary>
 public class DepthModifier : Component
 {
     [Stored] public Camera? _camera;
@@ -52,5 +52,5 @@ public class DepthModifier : Component
     }
 }
 
-// Marks what keeps clear of a notch.
+/// <summary>Marks what keeps clear of a notch.</summary>
 public class iPhoneX : Component;

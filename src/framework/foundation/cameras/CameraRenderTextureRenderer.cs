@@ -1,6 +1,6 @@
 namespace Vorel.Cameras.Effects;
 
-// Shows a render texture in place of what its camera drew.
+/// <summary>Shows a render texture in place of what its camera drew.</summary>
 public class CameraRenderTextureRenderer : ImageEffect
 {
     RenderTexture? _renderTexture;

@@ -9,7 +9,7 @@ public class CamerasSettings : Vorel.Initialization.ModuleSettings
     public Node?[] OverlayPrefabs => _overlayPrefabs;
 }
 
-// Makes the cameras and the objects that stay above every view.
+/// <summary>Makes the cameras and the objects that stay above every view.</summary>
 public class CamerasInitializer : Vorel.Initialization.ModuleInitializer<CamerasSettings>
 {
     public override void InitializeModule()

@@ -1,6 +1,6 @@
 namespace Vorel.Cameras;
 
-// Some views are shown larger than others.
+/// <summary>Some views are shown larger than others.</summary>
 public class SceneCameraSetup : DataAsset
 {
     public const string Path = "Prefabs/Cameras/SceneCameraSetup";
@@ -25,7 +25,7 @@ public class SceneCameraSetup : DataAsset
         else ReloadDefaults();
     }
 
-    // The defaults first: a window dragged to the unchanged shape must not keep the last view's size.
+    /// <summary>The defaults first: a window dragged to the unchanged shape must not keep the last view's size.</summary>
     internal void RefreshAfterResize()
     {
         ReloadDefaults();

@@ -41,7 +41,7 @@ public static class ColorExtensions
     public static Color32 Darken(this Color32 color, float amount) => ((Color)color).Darken(amount);
     public static Color32 Lighten(this Color32 color, float amount) => ((Color)color).Lighten(amount);
 
-    // Reads "RGBA(1, 0.5, 0, 1)"; anything else is white.
+    /// <summary>Reads "RGBA(1, 0.5, 0, 1)"; anything else is white.</summary>
     public static Color Parse(this Color color, string colorString)
     {
         int start = colorString.IndexOf('(') + 1;
@@ -66,7 +66,7 @@ public static class ColorExtensions
         return new Color(Channel(0), Channel(2), Channel(4), alpha);
     }
 
-    // Cuts, does not round: 0.5 is 7F.
+    /// <summary>Cuts, does not round: 0.5 is 7F.</summary>
     public static string ToHex(this Color color) =>
         string.Create(CultureInfo.InvariantCulture, $"{(int)(color.R * 255):X2}{(int)(color.G * 255):X2}{(int)(color.B * 255):X2}");
 }

@@ -14,7 +14,7 @@ public class ColorRampResource : DataAsset
     public int Height { get => _textureHeight; set => _textureHeight = value; }
     public Texture? Texture => GetTexture();
 
-    // Refilled at every call; made anew when the size has changed.
+    /// <summary>Refilled at every call; made anew when the size has changed.</summary>
     public Texture? GetTexture()
     {
         if (_gradient is null) return null;
@@ -45,7 +45,7 @@ public class DynamicColorRamp : Component
         UpdateMaterial();
     }
 
-    // After a change of the settings.
+    /// <summary>After a change of the settings.</summary>
     public void UpdateMaterial()
     {
         if (!Enabled || _renderer == null || string.IsNullOrEmpty(_texturePropertyName)) return;

@@ -1,6 +1,6 @@
 namespace Vorel.Colors;
 
-// A colour as hue in degrees, saturation, lightness and alpha; every value is clamped when it is set.
+/// <summary>A colour as hue in degrees, saturation, lightness and alpha; every value is clamped when it is set.</summary>
 public record struct HSLColor
 {
     float _h, _s, _l, _a;
@@ -36,7 +36,7 @@ public record struct HSLColor
         return new Color(Value(n1, n2, _h + 120), Value(n1, n2, _h), Value(n1, n2, _h - 120), _a);
     }
 
-    // One channel of the way back to red, green and blue.
+    /// <summary>One channel of the way back to red, green and blue.</summary>
     public static float Value(float n1, float n2, float hue)
     {
         hue = Math.Clamp(Around(hue), 0, 360);

@@ -6,7 +6,7 @@ public static class HSLUtility
 {
     const float Pi = 3.1415927f;
 
-    // Along the shorter arc; t is not clamped.
+    /// <summary>Along the shorter arc; t is not clamped.</summary>
     public static HSLColor Average(HSLColor color1, HSLColor color2, float t)
     {
         float h1 = color1.H, h2 = color2.H;

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Vorel.Curves;
 
-// An editing aid that works while its key is held.
+/// <summary>An editing aid that works while its key is held.</summary>
 public class BezierHelperFunction
 {
     Keys _shortcutKeyCode;

@@ -5,7 +5,7 @@ namespace Vorel.Curves;
 
 public partial class BezierPath
 {
-    // One more segment at the end.
+    /// <summary>One more segment at the end.</summary>
     public void Extend()
     {
         if (_points.Count < MinPointCount) return;
@@ -18,7 +18,7 @@ public partial class BezierPath
         OnPathUpdated();
     }
 
-    // A new anchor with level handles inside the last segment, at a ratio of the path.
+    /// <summary>A new anchor with level handles inside the last segment, at a ratio of the path.</summary>
     public void Extend(float distance)
     {
         if (_points.Count < MinPointCount) return;
@@ -35,7 +35,7 @@ public partial class BezierPath
         OnPathUpdated();
     }
 
-    // A new anchor on the curve, nearest to the point; the shape stays.
+    /// <summary>A new anchor on the curve, nearest to the point; the shape stays.</summary>
     public void Add(Vector3 point)
     {
         int i = GetIndexBeforePoint(point, out float ratio);
@@ -67,7 +67,7 @@ public partial class BezierPath
         SplitBezier(p3, p2, p1, p0, 1 - Math.Clamp(t, 0, 1), out second3, out second2, out second1, out second0);
     }
 
-    // One arched segment through 2 nodes, or through the first and last of 3 with the middle one as its peak.
+    /// <summary>One arched segment through 2 nodes, or through the first and last of 3 with the middle one as its peak.</summary>
     public void GenerateFourPointBezier(List<Vector3> nodes, float apexHeight = 0, Space space = Space.Self)
     {
         if (nodes.Count < 2)

@@ -15,7 +15,7 @@ public partial class BezierPath
         }
     }
 
-    // Equal steps of the parameter; shared anchors are left out.
+    /// <summary>Equal steps of the parameter; shared anchors are left out.</summary>
     protected void LegacyForPointPerSegment(PointConsumer consumer)
     {
         for (int s = 0; s + BezierIncrement < _points.Count; s += BezierIncrement)
@@ -32,7 +32,7 @@ public partial class BezierPath
         ForPointPerDistance(consumer);
     }
 
-    // Equal steps along a fine polyline.
+    /// <summary>Equal steps along a fine polyline.</summary>
     protected void ForPointPerDistance(PointConsumer consumer)
     {
         if (PointDistance <= 0) return;
@@ -74,7 +74,7 @@ public partial class BezierPath
         return samples;
     }
 
-    // The segment and ratio of the sampled point nearest to a local point; -1 when there is none.
+    /// <summary>The segment and ratio of the sampled point nearest to a local point; -1 when there is none.</summary>
     public int GetIndexBeforePoint(Vector3 point, out float pointQuadRatio)
     {
         int index = -1;

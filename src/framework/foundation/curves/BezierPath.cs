@@ -20,7 +20,7 @@ public partial class BezierPath : Component
     public const int LengthCalculationSegments = 100;
     public const string ConditionalSourceField = "_isSegmentBased";
 
-    // Takes a local point, the first control point of its segment and the ratio within that segment.
+    /// <summary>Takes a local point, the first control point of its segment and the ratio within that segment.</summary>
     protected delegate void PointConsumer(Vector3 point, int segmentStart, float ratio);
 
     public Action? OnBezierUpdated;
@@ -45,10 +45,10 @@ public partial class BezierPath : Component
     protected override void OnCreated() => CreateDefaultControlPoints();
     protected override void OnDestroyed() => OnBezierUpdated = null;
 
-    // For tools, after they changed settings.
+    /// <summary>For tools, after they changed settings.</summary>
     public virtual void OnSettingsEdited() => _isSegmentBased = CurveDefinition is CurveDefinition.Legacy or CurveDefinition.Segment;
 
-    // Nothing refreshes the sampled points by itself: whoever changes the control points calls this.
+    /// <summary>Nothing refreshes the sampled points by itself: whoever changes the control points calls this.</summary>
     public virtual void PreCalculatePoints()
     {
         _pathPoints.Clear();
@@ -57,7 +57,7 @@ public partial class BezierPath : Component
         _pathPoints.Add(_points[^1]);
     }
 
-    // The point at a ratio of the length.
+    /// <summary>The point at a ratio of the length.</summary>
     public virtual Vector3 GetPointOnPath(float ratio, Space space = Space.World)
     {
         var point = LocalPointAt(ratio);
@@ -83,7 +83,7 @@ public partial class BezierPath : Component
     public virtual void UpdateLength() => _length = GetSegmentLength(0, _points.Count - 1);
     public virtual void OnPathUpdated() => UpdateLength();
 
-    // The ratio whose point is nearest; the smaller one of equals.
+    /// <summary>The ratio whose point is nearest; the smaller one of equals.</summary>
     public virtual float GetNearestPoint(Vector3 point, float ratioIncrement = RatioIncrement, Space space = Space.World)
     {
         float best = 0;
@@ -112,7 +112,7 @@ public partial class BezierPath : Component
         UpdateLength();
     }
 
-    // 99 of 100 chords are counted for each segment: the distances of the game are tuned to it.
+    /// <summary>99 of 100 chords are counted for each segment: the distances of the game are tuned to it.</summary>
     public float GetSegmentLength(int startIndex, int endIndex)
     {
         float sum = 0;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.Mathematics;
 
-// y = M x + B, or a vertical at Constant; values that do not apply are not a number.
+/// <summary>y = M x + B, or a vertical at Constant; values that do not apply are not a number.</summary>
 public class Line
 {
     public Vector2 P1 { get; }
@@ -33,7 +33,7 @@ public class Line
     public static bool IsWithinSegment(Vector2 start, Vector2 end, Vector2 p) =>
         p.X >= Math.Min(start.X, end.X) && p.X <= Math.Max(start.X, end.X) && p.Y >= Math.Min(start.Y, end.Y) && p.Y <= Math.Max(start.Y, end.Y);
 
-    // The foot of the perpendicular from p; not for vertical and level lines.
+    /// <summary>The foot of the perpendicular from p; not for vertical and level lines.</summary>
     public static Vector2 GetNormalIntersectOnLine(Vector2 a, Vector2 b, Vector2 p)
     {
         float m = (b.Y - a.Y) / (b.X - a.X);
@@ -74,11 +74,11 @@ public static class Plane
 
 public static class Triangle
 {
-    // Corners run counter-clockwise; edges belong to it.
+    /// <summary>Corners run counter-clockwise; edges belong to it.</summary>
     public static bool IsInside(Vector2 a, Vector2 b, Vector2 c, Vector2 p) =>
         Cross(c - b, p - b) >= 0 && Cross(b - a, p - a) >= 0 && Cross(a - c, p - c) >= 0;
 
-    // Even over the whole triangle.
+    /// <summary>Even over the whole triangle.</summary>
     public static Vector2 GetRandomPoint(Vector2 a, Vector2 b, Vector2 c)
     {
         float u = Dice.Value, v = Dice.Value;

@@ -8,7 +8,7 @@ public static class MathEvaluator
 {
     public static float EvaluateEquation(string equation) => EvaluatePostFix(ConvertInfixToPostfix(equation));
 
-    // Each token is followed by a space. A comma is a decimal point.
+    /// <summary>Each token is followed by a space. A comma is a decimal point.</summary>
     public static string ConvertInfixToPostfix(string infix)
     {
         var output = new StringBuilder();
@@ -77,7 +77,7 @@ public static class MathEvaluator
         return values.Peek();
     }
 
-    // Whether the operator on the stack is carried out before the next one is pushed; all group from the left.
+    /// <summary>Whether the operator on the stack is carried out before the next one is pushed; all group from the left.</summary>
     public static bool ComparePrecedence(char top, char next) => top switch
     {
         '*' or '/' => next != '^',

@@ -5,7 +5,7 @@ namespace Vorel.Mathematics;
 
 public partial class Polygon
 {
-    // None for fewer than 3 points and for outlines that cross themselves. Triangles run clockwise.
+    /// <summary>None for fewer than 3 points and for outlines that cross themselves. Triangles run clockwise.</summary>
     public static int[]? Triangulate(IList<Vector2> vertices)
     {
         int n = vertices.Count;
@@ -31,7 +31,7 @@ public partial class Polygon
         return [.. indices];
     }
 
-    // Positive when the outline runs counter-clockwise.
+    /// <summary>Positive when the outline runs counter-clockwise.</summary>
     public static float ComputeArea(IList<Vector2> vertices)
     {
         float sum = 0;
@@ -39,7 +39,7 @@ public partial class Polygon
         return sum / 2;
     }
 
-    // Whether the corner u, v, w can be cut off.
+    /// <summary>Whether the corner u, v, w can be cut off.</summary>
     public static bool Snip(IList<Vector2> vertices, int u, int v, int w, int n, IList<int> vertexArray)
     {
         var (a, b, c) = (vertices[vertexArray[u]], vertices[vertexArray[v]], vertices[vertexArray[w]]);

@@ -11,7 +11,7 @@ public static class ArrayExtensions
         Array.Copy(self, other, self.Length);
     }
 
-    // Every column is kept: equal keys in their old order, columns without a key last.
+    /// <summary>Every column is kept: equal keys in their old order, columns without a key last.</summary>
     public static T[,] WithSortedColumns<T>(this T[,] self, int rowIndex, int startIndex, int endIndex, IComparer<T>? comparer = null) where T : class?
     {
         ArgumentNullException.ThrowIfNull(self);

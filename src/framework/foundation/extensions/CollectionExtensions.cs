@@ -15,7 +15,7 @@ public static class ArrayListExtensions
         return list;
     }
 
-    // Nothing is quoted.
+    /// <summary>Nothing is quoted.</summary>
     public static string ToCsv(this IList list)
     {
         var text = new StringBuilder(s_csvStringBuilderCapacity);

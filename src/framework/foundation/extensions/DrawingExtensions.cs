@@ -45,7 +45,7 @@ public static class MeshExtensions
 {
     const int Channels = 8;
 
-    // A copy with u mirrored in the given texture channels.
+    /// <summary>A copy with u mirrored in the given texture channels.</summary>
     public static Mesh MirrorU(this Mesh self, int startChannel = 0, int endChannel = 0)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -71,7 +71,7 @@ public static class Texture2DExtensions
 {
     public static HashSet<Color> GetPalette(this Texture self, int mipLevel = 0) => [.. self.GetPalette32(mipLevel).Select(static it => (Color)it)];
 
-    // Only the full picture is kept in memory: level 0.
+    /// <summary>Only the full picture is kept in memory: level 0.</summary>
     public static HashSet<Color32> GetPalette32(this Texture self, int mipLevel = 0)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -96,7 +96,7 @@ public static class Texture2DExtensions
 
 public static class RenderTextureExtensions
 {
-    // Cameras bring their own depth buffer, so only the colour is to be cleared.
+    /// <summary>Cameras bring their own depth buffer, so only the colour is to be cleared.</summary>
     public static void Clear(this RenderTexture self, bool clearDepth = true, bool clearColor = true, Color backgroundColor = default, float depth = 1)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -127,7 +127,7 @@ public static class Color32Extensions
 
 public static class EngineEventExtensions
 {
-    // Wiring that is stored belongs to the code that builds templates; a running game adds ordinary listeners.
+    /// <summary>Wiring that is stored belongs to the code that builds templates; a running game adds ordinary listeners.</summary>
     public static void AddPersistentListener(this Signal self, Action action, object? callState = null) => Refuse(self, action);
     public static void AddPersistentListener<T>(this Signal<T> self, Action<T> action, object? callState = null) => Refuse(self, action);
     public static void AddPersistentListener<T, TMore>(this Signal<T, TMore> self, Action<T, TMore> action, object? callState = null) => Refuse(self, action);

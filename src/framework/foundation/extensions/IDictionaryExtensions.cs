@@ -6,7 +6,7 @@ namespace Vorel.Extensions;
 
 public static class IDictionaryExtensions
 {
-    // A stored null is answered as null for texts, tables and lists.
+    /// <summary>A stored null is answered as null for texts, tables and lists.</summary>
     public static T? GetValue<T>(this IDictionary self, object key, T? defaultValue = default) =>
         TryConvert<T>(self, key, out var value) ? value : defaultValue;
 

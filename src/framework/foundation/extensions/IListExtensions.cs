@@ -7,7 +7,7 @@ public static class IListExtensions
         foreach (var item in Enumerable.Reverse(items)) self.Add(item);
     }
 
-    // Both ends included.
+    /// <summary>Both ends included.</summary>
     public static bool ContainsWithin<T>(this IList<T> self, T value, int startIndex, int endIndex)
     {
         if (startIndex < 0 || startIndex >= endIndex || startIndex >= self.Count || endIndex >= self.Count) return false;
@@ -41,7 +41,7 @@ public static class IListExtensions
         }
     }
 
-    // Seeded by the shared generator: a ride repeats from its seed.
+    /// <summary>Seeded by the shared generator: a ride repeats from its seed.</summary>
     public static void Shuffle<T>(this IList<T> self) => self.Shuffle(new Random(Dice.Range(0, int.MaxValue)));
 
     public static void Shuffle<T>(this IList<T> self, Random random)

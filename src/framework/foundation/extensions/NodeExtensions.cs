@@ -64,7 +64,7 @@ public static class ComponentExtensions
 
 public static class TransformExtensions
 {
-    // "B/C" for A > B > C seen from A.
+    /// <summary>"B/C" for A &gt; B &gt; C seen from A.</summary>
     public static string GetRelativePath(this Node self, Node? root = null)
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -109,7 +109,7 @@ public static class RectTransformExtensions
 
 public static class SceneExtensions
 {
-    // On the top objects only.
+    /// <summary>On the top objects only.</summary>
     public static T? FindRootComponent<T>(this Scene self) where T : class
     {
         foreach (var root in self.Roots)

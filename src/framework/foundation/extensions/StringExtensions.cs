@@ -29,7 +29,7 @@ public static class StringExtensions
     public static bool EndsWithAnyOf(this string s, string[] suffixes, StringComparison comparison = StringComparison.CurrentCulture) =>
         suffixes.Any(it => s.EndsWith(it, comparison));
 
-    // "HelloWorld" gives "hello-world".
+    /// <summary>"HelloWorld" gives "hello-world".</summary>
     public static string ToKebabCase(this string self)
     {
         ArgumentNullException.ThrowIfNull(self);
@@ -46,7 +46,7 @@ public static class StringExtensions
         return text.ToString();
     }
 
-    // "hello world" gives "Hello World", "LATN" gives "Latn".
+    /// <summary>"hello world" gives "Hello World", "LATN" gives "Latn".</summary>
     public static string? ToTitleCaseInvariant(this string self, char delimiter = ' ')
     {
         ArgumentNullException.ThrowIfNull(self);
@@ -74,7 +74,7 @@ public static class StringExtensions
         return string.Concat(self.AsSpan(0, length - suffix.Length), suffix);
     }
 
-    // "[91mError" gives "<color=red>Error</color>".
+    /// <summary>"[91mError" gives "&lt;color=red&gt;Error&lt;/color&gt;".</summary>
     [return: NotNullIfNotNull(nameof(s))]
     public static string? ConvertAnsiColorToRichText(this string? s)
     {
@@ -108,11 +108,11 @@ public static class EnumExtensions
 {
     static readonly ConcurrentDictionary<string, string> assetNames = new();              // a ride asks for the same few all the time
 
-    // "SOME_VALUE" gives "SomeValue".
+    /// <summary>"SOME_VALUE" gives "SomeValue".</summary>
     public static string EnumToAssetName(this string s) => assetNames.GetOrAdd(s, static s =>
         string.Concat(s.ToLowerInvariant().Split('_').Select(static it => it.Length == 0 ? "" : char.ToUpperInvariant(it[0]) + it[1..])));
 
-    // "SomeValue2" gives "SOME_VALUE_2".
+    /// <summary>"SomeValue2" gives "SOME_VALUE_2".</summary>
     public static string AssetNameToEnum(this string s)
     {
         var text = new StringBuilder(s.Length + 8);

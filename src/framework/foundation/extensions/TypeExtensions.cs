@@ -5,7 +5,7 @@ namespace Vorel.Extensions;
 
 public static class TypeExtensions
 {
-    // The type itself included.
+    /// <summary>The type itself included.</summary>
     public static Type[] GetDerivedTypes(this Type t) => [.. AppDomain.CurrentDomain.GetTypes(t.IsAssignableFrom)];
 
     public static IReadOnlyList<Type> GetSubclassTypes(this Type self, bool includeAbstract = false) =>

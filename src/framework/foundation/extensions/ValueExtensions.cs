@@ -8,7 +8,7 @@ public static class VersionExtensions
     public static Version NextBuild(this Version self, int step = 1) => Next(self, step, 2);
     public static Version NextRevision(this Version self, int step = 1) => Next(self, step, 3);
 
-    // Absent parts count as -1.
+    /// <summary>Absent parts count as -1.</summary>
     public static Version WithStep(this Version self, int major, int minor, int build, int revision)
     {
         ArgumentNullException.ThrowIfNull(self);
@@ -47,7 +47,7 @@ public static class DateTimeExtensions
     public static DateTime FromUnixTimeInSeconds(this long seconds) => s_epoch.AddSeconds(seconds);
     public static DateTime FromUnixTimeInMilliseconds(this long milliseconds) => s_epoch.AddMilliseconds(milliseconds);
 
-    // The clock value as it stands, local or not.
+    /// <summary>The clock value as it stands, local or not.</summary>
     public static long ToUnixTime(this DateTime dateTime) => (dateTime.Ticks - s_epoch.Ticks) / TimeSpan.TicksPerSecond;
 }
 

@@ -31,7 +31,7 @@ public static class Vector3Extensions
     public static Vector4 ToVector4(this Vector3 self, float w = 0) => new(self, w);
     public static Vector3 GetRandom01() => new(Dice.Value, Dice.Value, Dice.Value);
 
-    // The last axis changes fastest.
+    /// <summary>The last axis changes fastest.</summary>
     public static Vector3[] GetCartesianProduct(IList<float> optionsX, IList<float> optionsY, IList<float> optionsZ)
     {
         ArgumentNullException.ThrowIfNull(optionsX);
@@ -54,7 +54,7 @@ public static class Vector3IntExtensions
 
 public static class VectorExtensions
 {
-    // Up to 90 degrees apart; zero points everywhere.
+    /// <summary>Up to 90 degrees apart; zero points everywhere.</summary>
     public static bool IsSameDirection(this Vector3 self, Vector3 other) => Vector3.Dot(self.Unit(), other.Unit()) >= 0;
     public static bool IsSameDirection(this Vector2 self, Vector2 other) => Vector2.Dot(self.Unit(), other.Unit()) >= 0;
 

@@ -12,7 +12,7 @@ public partial class JsonFile
     static readonly Regex s_arrayListEntryRegex = new(@"ArrayList[\[](\d+)[\]]");
     static readonly Regex s_arrayListSuffixRegex = new(@"[\[](\d+)[\]]");
 
-    // Only members that exist are changed; the new value takes the kind of the old one.
+    /// <summary>Only members that exist are changed; the new value takes the kind of the old one.</summary>
     public static void SetNestedValue(string? keyPath, IDictionary dictionary, object? value)
     {
         if (!string.IsNullOrEmpty(keyPath)) SetNestedValue(keyPath.Split('.'), dictionary, value);

@@ -19,7 +19,7 @@ public partial class JsonFile : DataAsset
     public string LastJsonDataBeforeParse { get; private set; } = "";
     public string LastJsonDataAfterParse { get; private set; } = "";
 
-    // The built-in file of a key; one made for the store platform and the project wins.
+    /// <summary>The built-in file of a key; one made for the store platform and the project wins.</summary>
     public static string? DefaultPathWithKey(string key, bool appendPlatform = true)
     {
         string path = ResourcesFilePath + key;

@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Vorel.Json;
 
-// Lenient on purpose: commas may be missing or repeated, what follows the value is ignored, a broken array reads as null.
+/// <summary>Lenient on purpose: commas may be missing or repeated, what follows the value is ignored, a broken array reads as null.</summary>
 struct JsonReader(string json)
 {
     public int Index { get; private set; }

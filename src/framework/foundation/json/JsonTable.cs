@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vorel.Json;
 
-// A hash table that enumerates in the order of insertion: files written from it are the same in every run.
+/// <summary>A hash table that enumerates in the order of insertion: files written from it are the same in every run.</summary>
 public sealed class JsonTable : Hashtable, IDictionary
 {
     readonly OrderedDictionary<object, object?> members = [];

@@ -26,14 +26,14 @@ public static class JsonUtility
         }
     }
 
-    // Answers may be padded with zero characters.
+    /// <summary>Answers may be padded with zero characters.</summary>
     public static string SanitizeDataServerJson(string input)
     {
         int end = string.IsNullOrEmpty(input) ? -1 : input.IndexOf('\0');
         return end < 0 ? input : input[..end];
     }
 
-    // Every plain value, keyed by its path, such as "a.b[0]".
+    /// <summary>Every plain value, keyed by its path, such as "a.b[0]".</summary>
     public static Dictionary<string, object?> FlattenJson(string json)
     {
         var flat = new Dictionary<string, object?>();

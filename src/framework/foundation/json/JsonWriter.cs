@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Vorel.Json;
 
-// Each method answers whether everything below could be written.
+/// <summary>Each method answers whether everything below could be written.</summary>
 static class JsonWriter
 {
     internal static bool Value(object? value, StringBuilder text, bool sorted)

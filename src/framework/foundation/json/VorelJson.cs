@@ -26,7 +26,7 @@ public static class VorelJson
 
     static VorelJson() => Statics.OnReset(() => (LastErrorIndex, LastDecode) = (-1, ""));
 
-    // Objects become tables, arrays lists, numbers always doubles. Null after an error.
+    /// <summary>Objects become tables, arrays lists, numbers always doubles. Null after an error.</summary>
     public static object? JSONDecode(string? json)
     {
         LastDecode = json;
@@ -37,7 +37,7 @@ public static class VorelJson
         return success ? value : null;
     }
 
-    // Null when a value somewhere in the tree is of a kind that JSON cannot hold.
+    /// <summary>Null when a value somewhere in the tree is of a kind that JSON cannot hold.</summary>
     public static string? JSONEncode(object? json, bool humanReadable = false, bool sortKeysAlphabetically = false)
     {
         var builder = new StringBuilder(BuilderCapacity);
@@ -94,7 +94,7 @@ public static class VorelJson
 
 public static class VorelJsonExtensions
 {
-    // Never null: whatever is no object gives an empty table.
+    /// <summary>Never null: whatever is no object gives an empty table.</summary>
     public static Hashtable HashtableFromJson(this string? json) => VorelJson.JSONDecode(json) as Hashtable ?? new JsonTable();
 
     public static string ToJson(this Hashtable table, bool sortKeysAlphabetically = false) =>

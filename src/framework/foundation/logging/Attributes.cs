@@ -2,7 +2,7 @@
 
 namespace Vorel.Attributes;
 
-// Where the one asset of a type lies, below the resource folders and without extension.
+/// <summary>Where the one asset of a type lies, below the resource folders and without extension.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ResourcePathAttribute : Attribute
 {

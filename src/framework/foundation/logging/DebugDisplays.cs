@@ -18,7 +18,7 @@ public class DisplayDebugButtons : Component
     }
 }
 
-// Average frames a second, of the last half second and since the start.
+/// <summary>Average frames a second, of the last half second and since the start.</summary>
 public class ShowFPS : Component
 {
     public const float UpdateInterval = 0.5f;
@@ -53,5 +53,5 @@ public class ShowFPS : Component
     }
 }
 
-// Marks where a frame-rate display belongs.
+/// <summary>Marks where a frame-rate display belongs.</summary>
 public class FPSDisplay : Component;

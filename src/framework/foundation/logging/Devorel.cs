@@ -20,7 +20,7 @@ public static class Devorel
 
     public static ILogger? NativeLogger { get; set; }
 
-    // Never holds the same logger twice.
+    /// <summary>Never holds the same logger twice.</summary>
     public static event DevorelLog? DevorelLogger
     {
         add
@@ -36,7 +36,7 @@ public static class Devorel
     public static void LogWarning(string message) { }
     public static void LogWarning(string tags, string message) { }
 
-    // The text is still put together, so that a format that does not fit its parameters shows.
+    /// <summary>The text is still put together, so that a format that does not fit its parameters shows.</summary>
     public static void LogFormat(string tags, string format, params object?[] parameters) => Format(format, parameters);
     public static void LogWarningFormat(string tags, string format, params object?[] parameters) => Format(format, parameters);
 
@@ -66,7 +66,7 @@ public static class Devorel
 
     public static void LogNative(string tags, string message) => NativeLogger?.Log(tags, message);
 
-    // Crash reports are the host's business: it may fill these in.
+    /// <summary>Crash reports are the host's business: it may fill these in.</summary>
     public static void SetBacktraceAttributes(IDictionary<string, string> attributes) { }
     public static void SetBacktraceAttributes(string attributeName, string attributeValue) { }
     public static void LogBacktraceBreadcrumb(string message, object? logType = null, IDictionary<string, string>? attributes = null) { }

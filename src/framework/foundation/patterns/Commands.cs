@@ -62,7 +62,7 @@ public class CommandInvoker : ICommandInvoker
     }
 }
 
-// Sets one value and puts the one it found back.
+/// <summary>Sets one value and puts the one it found back.</summary>
 public abstract class SetValueCommand<TReceiver, TValue> : ICommand where TReceiver : class
 {
     TReceiver? receiver;

@@ -2,7 +2,7 @@ using Vorel.Patterns.Services;
 
 namespace Vorel.Core;
 
-/// Leads from an interface to the object that serves it.
+/// <summary>Leads from an interface to the object that serves it.</summary>
 public static class CoreServices
 {
     static readonly ServiceLocator locator = new();

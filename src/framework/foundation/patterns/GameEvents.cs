@@ -37,7 +37,7 @@ public static class GameEvents
         if (Bind(gameEvent, handler) is { } method) handlers[gameEvent] -= method;
     }
 
-    // A ride fires hundreds a minute: the handlers may keep neither the list that they are given nor what was lent for it.
+    /// <summary>A ride fires hundreds a minute: the handlers may keep neither the list that they are given nor what was lent for it.</summary>
     public static void Fire(GameEvent gameEvent, object? sender, params ReadOnlySpan<object> args)
     {
         while (lists.Count <= args.Length) lists.Add([]);
@@ -57,7 +57,7 @@ public static class GameEvents
     static readonly List<(object box, Stack<object> home)> lent = [];
     static int depth;
 
-    // A number or a place as an argument of the next event, in a box that was used before.
+    /// <summary>A number or a place as an argument of the next event, in a box that was used before.</summary>
     public static object Lend<T>(T value) where T : struct
     {
         if (Boxes<T>.Resting.TryPop(out object? box)) Unsafe.Unbox<T>(box) = value;

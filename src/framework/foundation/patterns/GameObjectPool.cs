@@ -51,7 +51,7 @@ public class GameObjectPool : Component
     public void Release(IEnumerable<Node> instances) => pool.Release(instances);
     public void Fill(int count) => pool.Fill(count);
 
-    // One object at a time, so that no frame pays for all of them.
+    /// <summary>One object at a time, so that no frame pays for all of them.</summary>
     public void TemporalFill(int count, float interval)
     {
         fillInterval = interval;
@@ -96,7 +96,7 @@ public class GameObjectPool : Component
     }
 }
 
-// Lets a pooled object find its way home.
+/// <summary>Lets a pooled object find its way home.</summary>
 public class GameObjectPoolTag : Component
 {
     public GameObjectPool? Pool { get; set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.Patterns.Pooling.Tests;
 
-// Shows a pool at work: it fills over time, and what it hands out scatters.
+/// <summary>Shows a pool at work: it fills over time, and what it hands out scatters.</summary>
 public class GameObjectPoolTest : Component
 {
     [Stored] public Node? _template;
@@ -27,7 +27,7 @@ public class GameObjectPoolTest : Component
         TemporalFill();
     }
 
-    // After a change of the settings.
+    /// <summary>After a change of the settings.</summary>
     public void OnSettingsEdited()
     {
         pool.ContainerName = _containerName;

@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Observer;
 
-// A key with arguments, for subjects that have more to say than one value.
+/// <summary>A key with arguments, for subjects that have more to say than one value.</summary>
 public readonly struct Notification(string key, params object?[] parameters) : IEquatable<Notification>
 {
     public string Key { get; } = key;

@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Pooling.Generic;
 
-// Released objects wait on a stack and are handed out again.
+/// <summary>Released objects wait on a stack and are handed out again.</summary>
 public class Pool<T>
 {
     readonly Stack<T> free = new();

@@ -13,7 +13,7 @@ public abstract class ScriptableSingleton<T> : ScriptableSingleton where T : Scr
 
     static ScriptableSingleton() => Statics.OnReset(() => instance = null);
 
-    // Nothing while there is no such asset.
+    /// <summary>Nothing while there is no such asset.</summary>
     public static T? Instance
     {
         get

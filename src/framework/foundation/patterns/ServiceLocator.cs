@@ -7,7 +7,7 @@ public class ServiceLocator
     public object? Get(Type type) => services.GetValueOrDefault(type);
     public T? Get<T>() where T : class => Get(typeof(T)) as T;
 
-    // A service that does not fit the type is ignored: the earlier one stays.
+    /// <summary>A service that does not fit the type is ignored: the earlier one stays.</summary>
     public void Set(Type type, object? service)
     {
         if (service is null) services.Remove(type);

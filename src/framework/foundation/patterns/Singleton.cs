@@ -1,6 +1,6 @@
 namespace Vorel.Patterns.Singleton;
 
-// A plain object, made with its default constructor on first use.
+/// <summary>A plain object, made with its default constructor on first use.</summary>
 public class Singleton<T> where T : Singleton<T>, new()
 {
     static T? instance;

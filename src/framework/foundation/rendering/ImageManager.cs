@@ -6,7 +6,7 @@ public static class ImageManager
 {
     const string TexturesPath = "Textures/";
 
-    // Draws the camera once into a texture of the given size.
+    /// <summary>Draws the camera once into a texture of the given size.</summary>
     public static Texture? RenderToTexture(Camera? cameraToRender, int textureWidth, int textureHeight, Texture? destination = null,
         bool apply = true, bool respectAspect = true, string? renderTexturePath = null, bool clearColourBuffer = true, bool garbageCollect = false)
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.Utilities;
 
-// Keeps a texture's proportions on a stretched surface.
+/// <summary>Keeps a texture's proportions on a stretched surface.</summary>
 public class RendererRatioToUV : Component
 {
     [Stored] public string TexturePropertyName = "_MainTex";

@@ -2,7 +2,7 @@ using Vorel.Extensions;
 
 namespace Vorel.Utilities;
 
-// Swaps the shader of an object tree, and again whenever something else changed it back.
+/// <summary>Swaps the shader of an object tree, and again whenever something else changed it back.</summary>
 public class ShaderSwitcher : Component
 {
     [Stored] public string OriginalShaderName = "";

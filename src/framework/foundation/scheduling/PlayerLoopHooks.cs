@@ -14,7 +14,7 @@ public sealed class FramePhase(Type type, Action? updateDelegate = null)
     }
 }
 
-// The top-level phases.
+/// <summary>The top-level phases.</summary>
 public sealed class UpdatePhase;
 public sealed class LateUpdatePhase;
 

@@ -3,7 +3,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Types.Coroutines;
 
-// A routine that can be stopped from outside and holds still while the game is paused.
+/// <summary>A routine that can be stopped from outside and holds still while the game is paused.</summary>
 public sealed class StoppableCoroutine : IEnumerator
 {
     readonly IEnumerator routine;

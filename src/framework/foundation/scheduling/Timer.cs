@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Utilities;
 
-// A countdown that its owner ticks; it never ticks by itself.
+/// <summary>A countdown that its owner ticks; it never ticks by itself.</summary>
 public class Timer
 {
     public delegate void OnTimerDoneDelegate(Timer timer);

@@ -2,7 +2,7 @@
 
 namespace Vorel.Utilities;
 
-// After all other components: what is delayed by one frame comes in the next one.
+/// <summary>After all other components: what is delayed by one frame comes in the next one.</summary>
 [Order(1000)]
 public class UpdateRunner : Component
 {
@@ -13,7 +13,7 @@ public class UpdateRunner : Component
 
     static UpdateRunner() => Statics.OnReset(() => (instance, UpdateCallback, LateUpdateCallback) = (null, null, null));
 
-    // A pass calls the list as it was when the pass began.
+    /// <summary>A pass calls the list as it was when the pass began.</summary>
     public static event UpdateDelegate? UpdateCallback;
     public static event UpdateDelegate? LateUpdateCallback;
 

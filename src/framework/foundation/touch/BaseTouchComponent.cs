@@ -1,6 +1,6 @@
 namespace Vorel.TouchInput.Components;
 
-// One touch handler for one owner. Owners unregister it when they are destroyed.
+/// <summary>One touch handler for one owner. Owners unregister it when they are destroyed.</summary>
 public abstract class BaseTouchComponent : ITouchHandler
 {
     readonly Component owner;
@@ -16,7 +16,7 @@ public abstract class BaseTouchComponent : ITouchHandler
 
     public TouchHandler GetTouchHandler() => TouchHandler;
 
-    // Only with a dispatcher that exists already: this never makes one.
+    /// <summary>Only with a dispatcher that exists already: this never makes one.</summary>
     public void RegisterTouchComponent(TouchPriority priority = TouchPriority.Lowest)
     {
         TouchHandler.Priority = priority;

@@ -15,7 +15,7 @@ namespace Vorel.TouchInput.Components
 {
     public enum ButtonComponentState { ButtonIdle, ButtonDown, ButtonUp, ButtonCancel, ButtonFire }
 
-    // Down under a finger, up when it slides off, fires when it lifts over the button.
+    /// <summary>Down under a finger, up when it slides off, fires when it lifts over the button.</summary>
     public class ButtonComponent : BaseTouchComponent
     {
         public IButton ButtonObj { get; }

@@ -4,7 +4,7 @@ namespace Vorel.TouchInput.Components;
 
 public enum DragAxis { XAxis, YAxis, ZAxis, XyAxis, XzAxis, YzAxis, AllAxis }
 
-// Moves its owner with the finger, along the chosen axes.
+/// <summary>Moves its owner with the finger, along the chosen axes.</summary>
 public class DraggableComponent : BaseTouchComponent
 {
     Vector3 _offSet, _screenPoint;

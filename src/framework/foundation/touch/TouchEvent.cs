@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.TouchInput;
 
-// What one finger did in one frame; in pixels, origin bottom left.
+/// <summary>What one finger did in one frame; in pixels, origin bottom left.</summary>
 public record struct TouchEvent
 {
     public int FingerId { get; set; }
@@ -13,7 +13,7 @@ public record struct TouchEvent
     public Phase Phase { get; set; }
 }
 
-// The smallest value is offered a finger first.
+/// <summary>The smallest value is offered a finger first.</summary>
 public enum TouchPriority
 {
     Critical, Interface1, Interface2, Interface3, Interface4, Interface5, Interface6, High, High2, Medium, Low, Low2, Lowest,
@@ -28,7 +28,7 @@ public interface ITouchHandler
     Node? Owner { get; }                                                                  // its colliders stand for this handler
 }
 
-// One collider under one finger.
+/// <summary>One collider under one finger.</summary>
 public readonly struct TouchHit(Node colliderTransform, float distance, int fingerId, TouchPriority touchPriority) : IComparable<TouchHit>
 {
     public Node ColliderTransform { get; } = colliderTransform;

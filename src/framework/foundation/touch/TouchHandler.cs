@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorel.TouchInput;
 
-// Stands for one object at the dispatcher and remembers the fingers that the object holds.
+/// <summary>Stands for one object at the dispatcher and remembers the fingers that the object holds.</summary>
 [Record]
 public class TouchHandler
 {

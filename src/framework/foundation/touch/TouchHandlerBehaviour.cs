@@ -1,6 +1,6 @@
 namespace Vorel.TouchInput;
 
-// Makes any scene object touchable: listeners are wired in its template or added in code.
+/// <summary>Makes any scene object touchable: listeners are wired in its template or added in code.</summary>
 public class TouchHandlerBehaviour : Component, ITouchHandler
 {
     [Stored] public TouchHandler _handler = new();

@@ -17,7 +17,7 @@ public partial class TouchManager
         _activeTouchHandlersToRemove.Clear();
     }
 
-    // A finger that is on no screen: the hand of those who play with keys.
+    /// <summary>A finger that is on no screen: the hand of those who play with keys.</summary>
     public void Feel(TouchEvent touch)
     {
         if (_isHandlingTouches) HandleTouchEvent(touch);

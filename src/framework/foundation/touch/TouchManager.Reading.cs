@@ -12,7 +12,7 @@ public partial class TouchManager
     Vector3 _previousMousePosition;
     float _previousTouchTimestamp;
 
-    // The engine reports the mouse as finger 0, so only an editor without touches needs the mouse itself.
+    /// <summary>The engine reports the mouse as finger 0, so only an editor without touches needs the mouse itself.</summary>
     public static bool IsEditorOrDesktop() => Host.IsEditor && Input.Touches.Length == 0;
     public static bool IsAppleTv() => false;
     public static bool IsEditorReceivingTouches() => Host.IsEditor && Input.Touches.Length > 0;
@@ -103,7 +103,7 @@ public partial class TouchManager
                 hits.Add(new TouchHit(flat.Node, flat.Node.Position.Z - camera.Node.Position.Z, fingerId, handler.Priority));
     }
 
-    // The whole screen is taken to show the texture of the camera.
+    /// <summary>The whole screen is taken to show the texture of the camera.</summary>
     public Hit[] SimulateRenderTextureRaycastAll(Camera camera, Vector2 inputPosition)
     {
         if (camera.IsFlat)

@@ -4,7 +4,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.TouchInput;
 
-// Before all other components: they see a press in its own frame.
+/// <summary>Before all other components: they see a press in its own frame.</summary>
 [Order(-1000)]
 public partial class TouchManager : SingletonComponent<TouchManager>
 {
@@ -23,7 +23,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
     readonly Dictionary<int, List<TouchHit>> _previousTouchHits = [];
     List<TouchHit> _touchHits = [];
 
-    // For every finger, whoever claims it.
+    /// <summary>For every finger, whoever claims it.</summary>
     public event Action<TouchEvent>? OnTouchBegan;
     public event Action<TouchEvent>? OnTouchMoved;
     public event Action<TouchEvent>? OnTouchEnded;
@@ -76,7 +76,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
             _touchHandlers.Add(handler);
     }
 
-    // Fingers that it holds are still reported until the end of this input update, or of the next one.
+    /// <summary>Fingers that it holds are still reported until the end of this input update, or of the next one.</summary>
     public void RemoveTouchHandler(TouchHandler handler)
     {
         _touchHandlers.Remove(handler);
@@ -99,7 +99,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
         foreach (var handler in _touchHandlers.ToArray()) handler.CancelAllTouches();
     }
 
-    // Nearest and most urgent first; fails for a finger that never began.
+    /// <summary>Nearest and most urgent first; fails for a finger that never began.</summary>
     public List<TouchHit> GetRaycastHitsList(int fingerId) => _previousTouchHits[fingerId];
 
     internal bool TryGetHits(int fingerId, out List<TouchHit>? hits) => _previousTouchHits.TryGetValue(fingerId, out hits);

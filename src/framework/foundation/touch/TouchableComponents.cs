@@ -19,7 +19,7 @@ namespace Vorel.TouchInput.Components
 {
     public enum TouchableComponentState { TouchBegan, TouchMoved, TouchEnded, TouchCancel }
 
-    // Reports the end of a touch exactly once.
+    /// <summary>Reports the end of a touch exactly once.</summary>
     public class TouchableComponent : BaseTouchComponent
     {
         public ITouchable DraggableObj { get; }
@@ -58,7 +58,7 @@ namespace Vorel.TouchInput.Components
         }
     }
 
-    // Passes one finger on; the owner moves what it wants.
+    /// <summary>Passes one finger on; the owner moves what it wants.</summary>
     public class SliderComponent : BaseTouchComponent
     {
         public ITouchable DraggableObj { get; }
@@ -75,7 +75,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) => DraggableObj.OnTouchEnded(touch);
     }
 
-    // The tap happens when the finger goes down.
+    /// <summary>The tap happens when the finger goes down.</summary>
     public class TappableComponent : BaseTouchComponent
     {
         public ITappable TappableObj { get; }
@@ -92,7 +92,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) { }
     }
 
-    // Takes every finger that reaches it.
+    /// <summary>Takes every finger that reaches it.</summary>
     public class BlockingComponent : BaseTouchComponent
     {
         public BlockingComponent(object owner) : base(owner)
@@ -107,7 +107,7 @@ namespace Vorel.TouchInput.Components
         public override void FingerCancel(TouchEvent touch) { }
     }
 
-    // Keeps fingers from what lies behind its object.
+    /// <summary>Keeps fingers from what lies behind its object.</summary>
     public class TouchBlocker : Component
     {
         [Stored] public TouchPriority Priority = TouchPriority.Interface6;

@@ -40,7 +40,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
     public virtual IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() => _dictionary.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    // Fills the stored records and loads them, so that a table's own rule for repeated keys acts.
+    /// <summary>Fills the stored records and loads them, so that a table's own rule for repeated keys acts.</summary>
     public void Fill(params (TKey key, TValue value)[] entries)
     {
         KeyValuePairList.Clear();
@@ -48,7 +48,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         OnAfterDeserialize();
     }
 
-    // Templates are stored for every copy that is made of them: the records that are there are written anew.
+    /// <summary>Templates are stored for every copy that is made of them: the records that are there are written anew.</summary>
     public virtual void OnBeforeSerialize()
     {
         int count = 0;
@@ -61,7 +61,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         KeyValuePairList.RemoveRange(count, KeyValuePairList.Count - count);
     }
 
-    // The first record of a key wins.
+    /// <summary>The first record of a key wins.</summary>
     public virtual void OnAfterDeserialize()
     {
         _dictionary.Clear();
@@ -79,7 +79,7 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
     }
 }
 
-// Keeps every record: an empty or repeated key gets its position appended.
+/// <summary>Keeps every record: an empty or repeated key gets its position appended.</summary>
 public abstract class TextKeyedDictionary<TValue, TPair> : EditableSerializableDictionary<string, TValue, TPair>
     where TPair : SerializableKeyValuePair<string, TValue>, new()
 {

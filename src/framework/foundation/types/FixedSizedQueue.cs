@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vorel.Types;
 
-// Keeps the newest items; threads may share it.
+/// <summary>Keeps the newest items; threads may share it.</summary>
 public class FixedSizedQueue<T> : IEnumerable<T>
 {
     readonly Queue<T> _q;
@@ -53,7 +53,7 @@ public class FixedSizedQueue<T> : IEnumerable<T>
     public T[] ToArray() { lock (_q) return _q.ToArray(); }                               // oldest first
     public void TrimExcess() { lock (_q) _q.TrimExcess(); }
 
-    // Over a copy: another thread may add meanwhile.
+    /// <summary>Over a copy: another thread may add meanwhile.</summary>
     public IEnumerator<T> GetEnumerator() => ((IEnumerable<T>)ToArray()).GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 

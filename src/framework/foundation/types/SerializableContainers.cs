@@ -4,7 +4,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;
 
-// A dictionary stored as two lists of equal length.
+/// <summary>A dictionary stored as two lists of equal length.</summary>
 [Record]
 public class SerializableDictionary<TKey, TValue> : IDictionary<TKey, TValue>, IStored where TKey : notnull
 {
@@ -44,7 +44,7 @@ public class SerializableDictionary<TKey, TValue> : IDictionary<TKey, TValue>, I
     }
 }
 
-// A list that is stored through a field.
+/// <summary>A list that is stored through a field.</summary>
 [Record]
 public class SerializableList<T> : List<T>, IStored
 {

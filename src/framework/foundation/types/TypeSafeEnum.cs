@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Vorel.Types;
 
-// A derived class needs an explicit static constructor: without one .NET may make its values too late to be found by text.
+/// <summary>A derived class needs an explicit static constructor: without one .NET may make its values too late to be found by text.</summary>
 public class TypeSafeEnum
 {
     // In the order in which the classes were first used; never reset, as static values live for the whole run.
@@ -21,7 +21,7 @@ public class TypeSafeEnum
 
     public string Value => value.Length > 0 ? value : value = FindValue();
 
-    // Of several instances with one text the last one made counts.
+    /// <summary>Of several instances with one text the last one made counts.</summary>
     public List<TypeSafeEnum> Values
     {
         get
@@ -42,7 +42,7 @@ public class TypeSafeEnum
     public static TypeSafeEnum ImplicitOperator(string value) =>
         TryGetValue(value, out var found) ? found : throw new InvalidCastException();
 
-    // Among all classes used so far; the last match wins.
+    /// <summary>Among all classes used so far; the last match wins.</summary>
     public static bool TryGetValue(string? value, [NotNullWhen(true)] out TypeSafeEnum? typeSafeEnum)
     {
         typeSafeEnum = null;
@@ -55,7 +55,7 @@ public class TypeSafeEnum
     public static T CastedImplicitOperator<T>(string value) where T : TypeSafeEnum =>
         TryGetCastedValue<T>(value, out var found) ? found : throw new InvalidCastException();
 
-    // Among the values of exactly this class.
+    /// <summary>Among the values of exactly this class.</summary>
     public static bool TryGetCastedValue<T>(string? value, [NotNullWhen(true)] out T? typeSafeEnum) where T : TypeSafeEnum
     {
         typeSafeEnum = null;
@@ -79,7 +79,7 @@ public class TypeSafeEnum
     }
 }
 
-// The class whose values a text field takes.
+/// <summary>The class whose values a text field takes.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class TypeSafeEnumAttribute(Type type) : Attribute
 {

@@ -3,7 +3,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Audio;
 
-// A spoken clip from the store of addressable assets, given back when it was heard.
+/// <summary>A spoken clip from the store of addressable assets, given back when it was heard.</summary>
 public class AddressableAudioClip
 {
     Sound? _audioClip;

@@ -19,7 +19,7 @@ public sealed partial class AudioManager
     public void PlaySFX(Sound? audioClip, float delay) => PlaySFX(audioClip, delay, SFXVolume);
     public void PlaySFXAtVolume(Sound? audioClip, float volume) => PlaySFX(audioClip, 0, volume);
 
-    // Only one delayed effect waits at a time: a new one takes its place.
+    /// <summary>Only one delayed effect waits at a time: a new one takes its place.</summary>
     public void PlaySFX(Sound? audioClip, float delay, float volume)
     {
         if (audioClip == null || _isPausedSFX) return;
@@ -48,7 +48,7 @@ public sealed partial class AudioManager
         if (paths.Length > 0) PlaySFX(paths[Dice.Range(0, paths.Length)], localized, delay, 1);
     }
 
-    // A busy source hands over to the next one in turn, busy or not: the oldest effect gives way.
+    /// <summary>A busy source hands over to the next one in turn, busy or not: the oldest effect gives way.</summary>
     public void PlaySFXOnAudioSource(Sound? sfx, float volume)
     {
         if (sfx == null || !rate.Allows(sfx) || HasJustBegun(sfx)) return;
@@ -115,7 +115,7 @@ public sealed partial class AudioManager
 
     public void PlayUISFX(string path) => PlayUISFX(FindSFX(path), true);
 
-    /// As a one-shot clicks may overlap, else each cuts off the one before.
+    /// <summary>As a one-shot clicks may overlap, else each cuts off the one before.</summary>
     public void PlayUISFX(Sound? audioClip, bool playOneShot = true)
     {
         if (audioClip == null || _uisfxAudioSource == null) return;

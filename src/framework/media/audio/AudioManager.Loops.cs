@@ -21,7 +21,7 @@ public sealed partial class AudioManager
     public void PlayLoopingSFX(string sfxTag, string? beginPath, string? loopPath, string? endPath, float volume, bool fadeIn) =>
         PlayLoopingSFX(sfxTag, FindSFX(beginPath), FindSFX(loopPath), FindSFX(endPath), volume, fadeIn);
 
-    // Faded in, only the loop is heard: begin and end belong to a sound that starts by itself.
+    /// <summary>Faded in, only the loop is heard: begin and end belong to a sound that starts by itself.</summary>
     public void PlayLoopingSFX(string sfxTag, Sound? beginClip, Sound? loopClip, Sound? endClip, float volume, bool fadeIn)
     {
         if (loopClip == null) return;
@@ -145,7 +145,7 @@ public sealed partial class AudioManager
         if (_loopingSfXs.ContainsKey(sfxTag)) _loopingSFXCoroutines[sfxTag] = started;
     }
 
-    // Stopped half way, a fade no longer counts as running: the next stop is heard.
+    /// <summary>Stopped half way, a fade no longer counts as running: the next stop is heard.</summary>
     public void StopLoopingSFXCoroutine(string sfxTag)
     {
         _fadingSfXs.Remove(sfxTag);

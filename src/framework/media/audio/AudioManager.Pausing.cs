@@ -10,7 +10,7 @@ public sealed partial class AudioManager
     public bool IsPausedSFX { get => _isPausedSFX; set => _isPausedSFX = value; }
     public bool IsVOSFXPaused => _isPausedVOSFX;
 
-    // Both sources sound during a cross-fade, so both are held.
+    /// <summary>Both sources sound during a cross-fade, so both are held.</summary>
     public void PauseMusic()
     {
         _musicAudioSource1.Alive()?.Pause();
@@ -109,7 +109,7 @@ public sealed partial class AudioManager
         StopUIMusic(false);
     }
 
-    // Also true for one that was held or stopped part-way.
+    /// <summary>Also true for one that was held or stopped part-way.</summary>
     public static bool IsAudioSourcePlaying(Source? source) =>
         source != null && (source.IsPlaying || source.Sample > 0 && source.Sample < (source.Sound?.Samples ?? 0));
 }

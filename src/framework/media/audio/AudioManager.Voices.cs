@@ -16,7 +16,7 @@ public sealed partial class AudioManager
     StoppableCoroutine? _vosfxUpdate;
     bool _useAddressableVO, _useLocalizedVO;
 
-    // Called whenever the spoken clip stops, and also when none was playing.
+    /// <summary>Called whenever the spoken clip stops, and also when none was playing.</summary>
     public VOSFXCompleteDelegate? VOSFXComplete { get; set; }
     public bool UseAddressableVO { get => _useAddressableVO; set => _useAddressableVO = value; }
     public bool UseLocalizedVO { get => _useLocalizedVO; set => _useLocalizedVO = value; }
@@ -114,7 +114,7 @@ public sealed partial class AudioManager
         return null;
     }
 
-    // The player's language first, then those that may stand in for it.
+    /// <summary>The player's language first, then those that may stand in for it.</summary>
     public static List<string> GetFallbackLocaleIdentifiers()
     {
         var ids = new List<string>();

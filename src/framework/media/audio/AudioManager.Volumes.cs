@@ -9,7 +9,7 @@ public sealed partial class AudioManager
     bool _isPlayingCustomMusicVolume, _isMusicMuted, _isSFXMuted, _isVOEnabled = true;
     Action<bool>? _onMusicStatusChanged, _onSFXStatusChanged;
 
-    // Each handler once: added again, it moves to the end.
+    /// <summary>Each handler once: added again, it moves to the end.</summary>
     public event Action<bool>? OnMusicStatusChanged
     {
         add => _onMusicStatusChanged = _onMusicStatusChanged - value + value;
@@ -51,7 +51,7 @@ public sealed partial class AudioManager
         }
     }
 
-    // These set the flag only; the operations below change what is heard.
+    /// <summary>These set the flag only; the operations below change what is heard.</summary>
     public bool IsMusicMuted { get => _isMusicMuted; set => _isMusicMuted = value; }
     public bool IsSFXMuted { get => _isSFXMuted; set => _isSFXMuted = value; }
     public bool IsVOEnabled { get => _isVOEnabled; set => _isVOEnabled = value; }

@@ -15,7 +15,7 @@ public sealed partial class AudioManager : Component
 
     static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
 
-    // Gone for good once it was destroyed: whoever runs that late asks "IsInstanceNull" first.
+    /// <summary>Gone for good once it was destroyed: whoever runs that late asks "IsInstanceNull" first.</summary>
     public static AudioManager Instance
     {
         get
@@ -35,7 +35,7 @@ public sealed partial class AudioManager : Component
     public event Action? PostDestroy { add => _postDestroy += value; remove => _postDestroy -= value; }
     public event Action<bool>? ApplicationFocusChanged { add => _applicationFocusChanged += value; remove => _applicationFocusChanged -= value; }
 
-    // Screens that handle the focus themselves switch it off for their time.
+    /// <summary>Screens that handle the focus themselves switch it off for their time.</summary>
     public bool ShouldHandleFocusChange { get; set; }
 
     public void Initialize() => UseLocalizedVO = true;

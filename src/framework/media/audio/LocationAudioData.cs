@@ -1,6 +1,6 @@
 namespace Vorel.Audio;
 
-// Music and ambience of one place.
+/// <summary>Music and ambience of one place.</summary>
 public class LocationAudioData : DataAsset
 {
     [Stored] public Sound? _gameMusicIntro, _gameMusicLoop;

@@ -1,6 +1,6 @@
 namespace Vorel.Audio;
 
-// One long sound: a beginning, a loop, an end.
+/// <summary>One long sound: a beginning, a loop, an end.</summary>
 public class LoopingSFX
 {
     public string Tag { get; set; } = "";
@@ -39,7 +39,7 @@ public class LoopingSFX
         EndAudioSource.Alive()?.Stop();
     }
 
-    // A loop that waits for its beginning to end is held together with it, and goes on waiting for the rest.
+    /// <summary>A loop that waits for its beginning to end is held together with it, and goes on waiting for the rest.</summary>
     public void Pause()
     {
         BeginAudioSource.Alive()?.Pause();

@@ -1,6 +1,6 @@
 namespace Vorel.Audio;
 
-// Widens a sound with one channel: the second channel follows one block behind. Beside a source; works on the mixing thread.
+/// <summary>Widens a sound with one channel: the second channel follows one block behind. Beside a source; works on the mixing thread.</summary>
 public class SimulatedStereoAudio : Component
 {
     [Stored] public bool _isEnabled = true;
@@ -20,7 +20,7 @@ public class SimulatedStereoAudio : Component
         if (source != null) source.Filter = null;
     }
 
-    // A block of another length starts anew and passes unchanged.
+    /// <summary>A block of another length starts anew and passes unchanged.</summary>
     public void Widen(float[] data, int channels)
     {
         if (!IsEnabled) return;

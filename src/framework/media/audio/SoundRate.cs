@@ -1,6 +1,6 @@
 namespace Vorel.Audio;
 
-// What comes in a row would ring together into a buzz: one such sound every 60 ms is enough.
+/// <summary>What comes in a row would ring together into a buzz: one such sound every 60 ms is enough.</summary>
 sealed class SoundRate
 {
     const double Rest = 0.06;

@@ -4,7 +4,7 @@ namespace Vorel.Audio.Initialization;
 
 public class AudioInitializer : ModuleInitializer<AudioSettings>
 {
-    // Only the flags: what is muted later goes through the manager's own operations.
+    /// <summary>Only the flags: what is muted later goes through the manager's own operations.</summary>
     public override void InitializeModule()
     {
         var manager = AudioManager.Instance;

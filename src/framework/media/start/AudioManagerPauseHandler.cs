@@ -2,7 +2,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Audio;
 
-// A paused game holds effects, loops and the spoken clip. Music and the clicks of the interface go on.
+/// <summary>A paused game holds effects, loops and the spoken clip. Music and the clicks of the interface go on.</summary>
 public class AudioManagerPauseHandler : PausableBehaviour
 {
     AudioManager? _audioManager;

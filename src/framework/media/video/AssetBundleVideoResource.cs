@@ -5,7 +5,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Videos;
 
-// A film that comes from a pack on the device: a downloaded one before a shipped one.
+/// <summary>A film that comes from a pack on the device: a downloaded one before a shipped one.</summary>
 public class AssetBundleVideoResource : VideoResource, IDisposable
 {
     const string PlatformVariable = "${Application.platform}", PlatformFolder = "Android";
@@ -22,7 +22,7 @@ public class AssetBundleVideoResource : VideoResource, IDisposable
         return _videoClip.Alive();
     }
 
-    // Packs in use, by file name.
+    /// <summary>Packs in use, by file name.</summary>
     public static AssetBundle? GetLoadedAssetBundle(string name)
     {
         ArgumentNullException.ThrowIfNull(name);

@@ -48,7 +48,7 @@ public class AudioSourceTarget : AudioTarget
     }
 }
 
-// Through the game's own sound, so that muted music mutes films too.
+/// <summary>Through the game's own sound, so that muted music mutes films too.</summary>
 public class AudioManagerTarget : AudioSourceTarget
 {
     public const string DebugTag = "Videos";

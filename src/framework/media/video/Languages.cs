@@ -1,6 +1,6 @@
 namespace Vorel.Videos;
 
-// Codes of languages, for those who write a film's tracks.
+/// <summary>Codes of languages, for those who write a film's tracks.</summary>
 public static class Languages
 {
     public static class ISO6391

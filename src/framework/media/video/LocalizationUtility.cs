@@ -5,7 +5,7 @@ namespace Vorel.Videos;
 
 public static class LocalizationUtility
 {
-    // "FRE", "FRA", then those of the languages that stand in.
+    /// <summary>"FRE", "FRA", then those of the languages that stand in.</summary>
     public static List<string> GetFallbackLanguageIdentifiers()
     {
         List<string> identifiers = [];

@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Videos;
 
-// A piece of the controls that fades in and out.
+/// <summary>A piece of the controls that fades in and out.</summary>
 public class VideoPlayerControl : Component
 {
     [Stored] public GraphicFader? _graphicFader;

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Videos;
 
-// What lies over a film. The first tap shows the controls; the next one skips, as does a first tap when there are none.
+/// <summary>What lies over a film. The first tap shows the controls; the next one skips, as does a first tap when there are none.</summary>
 public class VideoPlayerControls : Component
 {
     [Stored] public VideoPlayerButton? _fullscreenButton, _skipButton, _pauseButton;

@@ -5,7 +5,7 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-// Shows one film above everything else and closes itself after it.
+/// <summary>Shows one film above everything else and closes itself after it.</summary>
 public class VideoPlayerView : View
 {
     public static class FlowParameterKeys
@@ -200,7 +200,7 @@ public class VideoPlayerView : View
     }
 }
 
-// How the two films at the start were taken.
+/// <summary>How the two films at the start were taken.</summary>
 public static class VideoPlayerViewTelemetry
 {
     public const string DebugTag = "Videos";

@@ -8,7 +8,7 @@ public enum VideoResourceControlFlags { None = 0, FullscreenButton = 1, SkipButt
 public enum VideoSource { Clip = 0, Url = 1 }
 public enum VideoTimeSource { AudioClock = 0, GameTime = 1 }
 
-// What is known of one sound track of a film.
+/// <summary>What is known of one sound track of a film.</summary>
 [Record]
 public class VideoAudioTrackData
 {
@@ -31,7 +31,7 @@ public class VideoAudioTrackData
         + $"Language=\"{Language}\", Name=\"{Name}\", SampleRate=\"{SampleRate}\", Volume=\"{Volume}\")";
 }
 
-// One film and how it is shown: its sound, its shape on the screen, its controls, and after how many views it may be skipped.
+/// <summary>One film and how it is shown: its sound, its shape on the screen, its controls, and after how many views it may be skipped.</summary>
 public class VideoResource : DataAsset
 {
     public const string ViewCountKeyFormat = "{0}_ViewCount";
@@ -105,7 +105,7 @@ public class VideoResource : DataAsset
     public float UIControlsShowDelay { get => _uiControlsShowDelay; set => _uiControlsShowDelay = value; }
     public int ViewsBeforeSkipEnabled { get => _viewsBeforeSkipEnabled; set => _viewsBeforeSkipEnabled = value; }
 
-    // That of the film when there is one: a film seen through two resources is counted once.
+    /// <summary>That of the film when there is one: a film seen through two resources is counted once.</summary>
     public override string Name { get => GetName(); set => SetName(value); }
     public string GetName() => GetVideoClip().Alive()?.Name ?? base.Name;
 
@@ -150,7 +150,7 @@ public class VideoResource : DataAsset
 
     public ushort GetAudioLanguageIndex(string? language) => GetAudioLanguageIndex(GetVideoClip(), language);
 
-    // The last one in that language.
+    /// <summary>The last one in that language.</summary>
     public ushort GetAudioLanguageIndex(Video? clip, string? language)
     {
         if (clip == null || string.IsNullOrEmpty(language)) return ErrorCodes.IndexNotFound;
@@ -160,7 +160,7 @@ public class VideoResource : DataAsset
     }
 }
 
-// Marks fields that an asset editor shows only while another field has a certain value.
+/// <summary>Marks fields that an asset editor shows only while another field has a certain value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ConditionalHideAttribute(string conditionalSourceField, int[] validIntValues, bool hideInInspector = false, bool inverse = false) : Attribute
 {

@@ -55,7 +55,7 @@ public abstract class VideoTarget : Component
     }
 }
 
-// Right before a camera, or behind all that it sees.
+/// <summary>Right before a camera, or behind all that it sees.</summary>
 public class CameraVideoTarget : VideoTarget
 {
     public enum CameraPlane { FarClip = 0, NearClip = 1 }
@@ -84,7 +84,7 @@ public abstract class RendererVideoTarget : VideoTarget
     public override VideoPlace RenderMode => VideoPlace.Material;
 }
 
-// On a mesh of size 1; its scale at the start is the room there is.
+/// <summary>On a mesh of size 1; its scale at the start is the room there is.</summary>
 public class MeshRendererVideoTarget : RendererVideoTarget
 {
     Node? _transform;
@@ -94,7 +94,7 @@ public class MeshRendererVideoTarget : RendererVideoTarget
     public override void SetScaledSize(Vector2 size) { if (_transform.Alive() is { } it) it.LocalScale = new(size, it.LocalScale.Z); }
 }
 
-// On a flat picture inside a rectangle, unseen until the first frame is there.
+/// <summary>On a flat picture inside a rectangle, unseen until the first frame is there.</summary>
 public class SpriteRendererVideoTarget : RendererVideoTarget
 {
     RectPlace? _rectTransform;
@@ -129,7 +129,7 @@ public class RenderTextureVideoTarget : VideoTarget
         NotifyModified();
     }
 
-    // The player gets the new one at once; the old one goes.
+    /// <summary>The player gets the new one at once; the old one goes.</summary>
     public override void SetScaledSize(Vector2 size)
     {
         if (TargetTexture is not { } old) return;

@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.Videos;
 
-// A step of the way into the game that is a film. Afterwards, or without one, the next step follows.
+/// <summary>A step of the way into the game that is a film. Afterwards, or without one, the next step follows.</summary>
 public class VideoView : View
 {
     public static class FlowParameterKeys
@@ -39,7 +39,7 @@ public class VideoView : View
     public virtual void OnVideoCompleted(VideoResource? resource) => TriggerFlowActionOnClosed();
     public virtual void OnVideoSkipped(VideoResource? resource) => TriggerFlowActionOnClosed();
 
-    // The next step has its own next step: this one's name must not travel there.
+    /// <summary>The next step has its own next step: this one's name must not travel there.</summary>
     public virtual void TriggerFlowActionOnClosed()
     {
         if (string.IsNullOrEmpty(FlowActionOnClosed)) return;

@@ -5,7 +5,7 @@ namespace Vorel.Videos;
 
 public enum VideoPlayerErrorType { None = 0, Unknown = 1 }
 
-// What a caller wants to hear of a film that is shown for him.
+/// <summary>What a caller wants to hear of a film that is shown for him.</summary>
 public class VideoPlayerCallbacks
 {
     public Action<VideoResource?, VideoPlayerErrorType>? ErrorReceived { get; set; }
@@ -19,7 +19,7 @@ public class VideoPlayerCallbacks
     public Action<VideoResource?>? SeekCompleted { get; set; }
 }
 
-// Plays a film as its resource wants it: in the player's language, fitted to its target, counted when it was seen to the end.
+/// <summary>Plays a film as its resource wants it: in the player's language, fitted to its target, counted when it was seen to the end.</summary>
 public class VorelVideoPlayer : Component
 {
     [Stored] public AudioTarget? _audioTarget;
@@ -185,7 +185,7 @@ public class VorelVideoPlayer : Component
         if (m_ReleaseVideoTextureOnDestroy && _player?.TargetTexture.Alive() is { } texture) Destroy(texture);
     }
 
-    // Only what the lost focus stopped goes on when it returns.
+    /// <summary>Only what the lost focus stopped goes on when it returns.</summary>
     protected override void OnFocused(bool on)
     {
         if (on && isHeldByFocus && IsPaused) Resume();

@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// One clip from the store of addressable assets.
+/// <summary>One clip from the store of addressable assets.</summary>
 public class AddressableVoiceover : VoiceoverResource
 {
     public const string AudioClipPathFormat = "Audio/VO/{0}";
@@ -70,7 +70,7 @@ public class AddressableVoiceover : VoiceoverResource
         }
     }
 
-    // Given back, the clip counts as not held: the next request loads it again.
+    /// <summary>Given back, the clip counts as not held: the next request loads it again.</summary>
     public void Release()
     {
         if (_audioClipPath.Length == 0) return;
@@ -100,7 +100,7 @@ public class AddressableVoiceover : VoiceoverResource
 
 static class LegacyLocale
 {
-    // EN_US gives en-us; two old names meant something else.
+    /// <summary>EN_US gives en-us; two old names meant something else.</summary>
     public static string? Convert(string? id) =>
         id is null ? null
         : id.Equals("ES_LA", StringComparison.OrdinalIgnoreCase) ? "es-419"

@@ -7,7 +7,7 @@ using Vorel.Saving.Android;
 
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// How the files with each language's voices are named and where they lie.
+/// <summary>How the files with each language's voices are named and where they lie.</summary>
 [Record]
 public class AssetBundleSettings
 {
@@ -18,7 +18,7 @@ public class AssetBundleSettings
     public string RelativePath => _relativePath;
 }
 
-// One clip from the bundle of the player's language. Only one such bundle is loaded at a time.
+/// <summary>One clip from the bundle of the player's language. Only one such bundle is loaded at a time.</summary>
 public class AssetBundleVoiceover : VoiceoverResource
 {
     const string PlatformFolder = "Android";
@@ -49,7 +49,7 @@ public class AssetBundleVoiceover : VoiceoverResource
     public static string? GetActiveLocaleID() => CoreServices.Get<ILocalizationService>()?.Locale?.ID;
     public static AssetBundleSettings? GetSettings() => FrameworkSettings.Instance.Alive()?.Get<VoiceoversSettings>()?.AssetBundleSettings;
 
-    // Files that were downloaded come before those that were shipped.
+    /// <summary>Files that were downloaded come before those that were shipped.</summary>
     public static string? GetAssetBundlePath(AssetBundleSettings settings)
     {
         ArgumentNullException.ThrowIfNull(settings);

@@ -2,7 +2,7 @@ using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorel.Audio.Voiceovers;
 
-// One request inside the voiceover manager: an own copy of the resource, the source it is heard on, callbacks and timers.
+/// <summary>One request inside the voiceover manager: an own copy of the resource, the source it is heard on, callbacks and timers.</summary>
 public sealed class ManagedVoiceover
 {
     public const int ArbitraryPrime1 = 17, ArbitraryPrime2 = 23;
@@ -84,7 +84,7 @@ public sealed class ManagedVoiceover
         SchedulePlaybackEnd(Resource, -1);
     }
 
-    // One sample ahead: never in the past.
+    /// <summary>One sample ahead: never in the past.</summary>
     public void SchedulePlaybackStart(VoiceoverResource? resource)
     {
         if (AudioSource is not { } source || resource.Alive()?.AudioClip is not { } clip) return;
@@ -93,7 +93,7 @@ public sealed class ManagedVoiceover
         source.PlayAt(Speaker.Clock + 1.0 / Speaker.Rate);
     }
 
-    // Without a time of its own the end is when the rest of the clip will have played.
+    /// <summary>Without a time of its own the end is when the rest of the clip will have played.</summary>
     public void SchedulePlaybackEnd(VoiceoverResource? resource, double endTime)
     {
         if (AudioSource is not { } source || resource == null) return;

@@ -1,9 +1,9 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// Exhaustive: each member once, then silence until the next reset.
+/// <summary>Exhaustive: each member once, then silence until the next reset.</summary>
 public enum RandomVoiceoverMode { Default = 0, Exhaustive = 0, PreviousExcluded = 1, PreviousIncluded = 2 }
 
-// What stays blocked after playing: the whole group, or only the member that was heard.
+/// <summary>What stays blocked after playing: the whole group, or only the member that was heard.</summary>
 public enum DisableDurationMode { Default = 0, All = 0, Individual = 1 }
 
 public class RandomVoiceover : VoiceoverResourceCollection

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// One clip from the resources, in the player's language where there is one.
+/// <summary>One clip from the resources, in the player's language where there is one.</summary>
 public class Voiceover : VoiceoverResource
 {
     public const string AudioclipPathFormat = "Audio/VO/{0}", LocalizedAudioclipPathFormat = "Audio/VO/{0}/{1}";

@@ -122,7 +122,7 @@ public sealed partial class VoiceoverManager
         return null;
     }
 
-    // Who asks too late gets the end at once: nobody waits in vain.
+    /// <summary>Who asks too late gets the end at once: nobody waits in vain.</summary>
     public void AddCallback(string clipName, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null)
     {

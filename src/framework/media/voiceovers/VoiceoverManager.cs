@@ -45,7 +45,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
 
     void ForgetCache(Scene scene) => _cachedVoiceovers.Clear();
 
-    /// Never fails: the request ends in start and end, or in ignore, start and end at once.
+    /// <summary>Never fails: the request ends in start and end, or in ignore, start and end at once.</summary>
     public void Play(VoiceoverResource? resource, Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null,
         Action<VoiceoverResource?>? onPause = null, Action<VoiceoverResource?>? onResume = null, Action<VoiceoverResource?>? onInterrupt = null,
         Action<VoiceoverResource?>? onIgnore = null, Source? audioSource = null, string? localeOverride = null)
@@ -141,7 +141,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         return false;
     }
 
-    // Only what the loss of focus held goes on when it returns.
+    /// <summary>Only what the loss of focus held goes on when it returns.</summary>
     protected override void OnFocused(bool on) => Hold(!on);
     protected override void OnSuspended(bool on) => Hold(on);
 

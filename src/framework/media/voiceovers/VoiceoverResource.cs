@@ -39,7 +39,7 @@ public abstract class VoiceoverResource : DataAsset
     public abstract void OnStarted();
     public abstract Sound? GetAudioClip();
 
-    // By value: two assets that say the same in the same way are one line.
+    /// <summary>By value: two assets that say the same in the same way are one line.</summary>
     public static bool operator ==(VoiceoverResource? a, VoiceoverResource? b) =>
         a.Alive() is { } one ? b.Alive() is { } other && one.Equals(other) : b.Alive() is null;
 

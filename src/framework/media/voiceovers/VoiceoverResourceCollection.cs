@@ -1,6 +1,6 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// A list of lines of which one is current.
+/// <summary>A list of lines of which one is current.</summary>
 public abstract class VoiceoverResourceCollection : VoiceoverResource
 {
     [Stored] public List<VoiceoverResource?> _voiceovers = [];
@@ -14,7 +14,7 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public abstract VoiceoverResource? GetNextVoiceover();
     public abstract VoiceoverResource? GetPreviousVoiceover();
 
-    // The members differ in length: each knows its own.
+    /// <summary>The members differ in length: each knows its own.</summary>
     public override float GetPlaybackDuration()
     {
         if (_playbackDuration != 0) return _playbackDuration;

@@ -1,6 +1,6 @@
 namespace Vorel.Audio.Voiceovers.Assets;
 
-// Plays its members in order.
+/// <summary>Plays its members in order.</summary>
 public class VoiceoverSequence : VoiceoverResourceCollection
 {
     [Stored] public bool _isLooping;

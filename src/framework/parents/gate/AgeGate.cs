@@ -8,7 +8,7 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Vorel.AgeGates;
 
-/// Runs one challenge: takes what is typed, judges it, shows the verdict for a moment and asks again or reports the result.
+/// <summary>Runs one challenge: takes what is typed, judges it, shows the verdict for a moment and asks again or reports the result.</summary>
 public class AgeGate : Component
 {
     public const AgeGateChallengeType DefaultChallengeType = AgeGateChallengeType.Sequence;
@@ -61,7 +61,7 @@ public class AgeGate : Component
     public IAgeGateKeypad? Keypad => _keypad;
     public IAgeGateLabels? Labels => _labels;
 
-    /// Only these can be named by texts.
+    /// <summary>Only these can be named by texts.</summary>
     public static AgeGateChallengeType GetChallengeType(string? name) => name switch
     {
         "AccessCode" => AgeGateChallengeType.AccessCode,
@@ -152,7 +152,7 @@ public class AgeGate : Component
         return info.AdulthoodAge >= 1 ? info.AdulthoodAge : @default;
     }
 
-    /// Asks anew.
+    /// <summary>Asks anew.</summary>
     public void InitializeChallenge()
     {
         if (_challenge is { } challenge)
@@ -241,7 +241,7 @@ public class AgeGate : Component
 
     void SignalResult() => _resultReceived?.Invoke(_result);
 
-    /// Keys are locked while the verdict is read.
+    // Keys are locked while the verdict is read.
     void DisplayMessage(string key, Action then)
     {
         LockKeypad();

@@ -12,7 +12,7 @@ public enum AgeGateChallengeType
     Default, Age, BirthYear, Multiplication, Sequence, Shape, CustomMixedAudienceGate, ShapeImage, AccessCode, ExitGate, ExitShapeImage
 }
 
-/// Asks for a grown-up: fill it in, add what shall happen, then show it.
+/// <summary>Asks for a grown-up: fill it in, add what shall happen, then show it.</summary>
 public class AgeGateBuilder
 {
     public AgeGateChallengeType ChallengeType { get; set; }          // Default leaves the choice to the gate
@@ -29,7 +29,7 @@ public class AgeGateBuilder
     public string NoteMessage { get; set; } = "AGEGATE_LEAVING_APP";
     public Dictionary<string, object?> ChallengeParameters { get; } = [];
 
-    /// Applied last.
+    /// <summary>Applied last.</summary>
     public FlowParameters FlowParameters { get; } = [];
 
     public event Action? Succeeded, Failed, Cancelled, Opened;

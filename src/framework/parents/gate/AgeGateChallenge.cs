@@ -8,13 +8,13 @@ namespace Vorel.AgeGates.Challenges;
 
 public enum AgeGateChallengeResponse { None, Fail, Success, Retry }
 
-/// Has one right answer, which developers may see.
+/// <summary>Has one right answer, which developers may see.</summary>
 public interface IAnswerableChallenge
 {
     string Answer { get; }
 }
 
-/// A question for grown-ups: made anew on each reset, it judges answers and counts attempts.
+/// <summary>A question for grown-ups: made anew on each reset, it judges answers and counts attempts.</summary>
 public abstract class AgeGateChallenge
 {
     public const int DefaultMinAge = 0, DefaultMaxAge = 114;
@@ -31,7 +31,7 @@ public abstract class AgeGateChallenge
     public virtual bool EnableResetInputButton => false;
     public virtual bool EnableOkButton => false;
 
-    /// Every key press submits the whole input.
+    /// <summary>Every key press submits the whole input.</summary>
     public virtual bool ChallengeOnButtonPress => true;
     public virtual int MaxInputLength => -1;
     public int AttemptsCount => _attemptsCount;

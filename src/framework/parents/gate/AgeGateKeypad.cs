@@ -65,14 +65,14 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
     public void OnOkButtonReleased(IVUIButton button) => OkButtonReleased?.Invoke();
     public void OnResetInputButtonReleased(IVUIButton button) => ResetInputButtonReleased?.Invoke();
 
-    /// As if it was tapped.
+    /// <summary>As if it was tapped.</summary>
     public void PressButton(int buttonId)
     {
         if ((uint)buttonId < (uint)_buttons.Count && _buttons[buttonId] is { Exists: true } button) TapSystem.Current?.Press(button);
     }
 }
 
-/// A digit.
+/// <summary>A digit.</summary>
 public class AgeGateKeypadButton : VUIButton
 {
     [Stored] public int _buttonNumber;

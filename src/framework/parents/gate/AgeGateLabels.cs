@@ -13,7 +13,7 @@ public interface IAgeGateLabels
     string UserInput { get; set; }
 }
 
-/// The panel's texts: an empty one is hidden.
+/// <summary>The panel's texts: an empty one is hidden.</summary>
 public class AgeGateLabels : Component, IAgeGateLabels
 {
     [Stored] public VUIText? _challengePromptText, _titleText, _topTitleText, _middleTitleText, _bottomTitleText, _userInputText;
@@ -37,7 +37,7 @@ public class AgeGateLabels : Component, IAgeGateLabels
     }
 }
 
-/// Shows developers the answer, once they switch it on.
+/// <summary>Shows developers the answer, once they switch it on.</summary>
 public class ChallengePromptDebugUI : Component
 {
     [Stored] public VUIText? _text;

@@ -4,7 +4,7 @@ using Vorel.UI.Navigation;
 
 namespace Vorel.AgeGates.UI;
 
-/// Up from the top row of the keys lies the close button.
+/// <summary>Up from the top row of the keys lies the close button.</summary>
 public class AgeGateNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup?[] _navigationGroups = [];

@@ -2,7 +2,7 @@ using System.Globalization;
 using Vorel.Analytics;
 using Vorel.Saving;
 
-/// What is known about the present gate, and the events made from it. The values outlive a gate until someone clears them.
+/// <summary>What is known about the present gate, and the events made from it. The values outlive a gate until someone clears them.</summary>
 public static class AgeGateTelemetry
 {
     public const string EntryPoint = "entry_point", EntryPointDetails = "entry_point_details", AppName = "app_name", HubType = "hub_type", CreativeName = "creative_name",
@@ -43,7 +43,7 @@ public static class AgeGateTelemetry
         foreach (string key in keys) s_eventProperties[key] = s_ageGateTelemetry.GetValueOrDefault(key, Unknown);
     }
 
-    /// Each event gets a table of its own: services may keep it.
+    // Each event gets a table of its own: services may keep it.
     static void Send(string name) => VorelTelemetry.LogEvent(name, new(s_eventProperties));
 
     static void SetInstalled() => AddProperty(AppCurrentlyInstalled, IsAppInstalled(s_ageGateTelemetry.GetValueOrDefault(AppName)));

@@ -8,7 +8,7 @@ using Vorel.UI.Views;
 
 namespace Vorel.AgeGates
 {
-    /// The popup in which a grown-up solves something before the way is free.
+    /// <summary>The popup in which a grown-up solves something before the way is free.</summary>
     public class AgeGateView : VUIView
     {
         public const string DebugTag = "AgeGate", TelemetryUserPropertyAgeGateSuccess = "{0}_AgeGateSuccess";
@@ -167,7 +167,7 @@ namespace Vorel.AgeGates
 
 namespace Vorel.AgeGates.UI
 {
-    /// What the view switches on and off.
+    /// <summary>What the view switches on and off.</summary>
     public interface IAgeGateViewUi
     {
         Action? CloseButtonAction { get; set; }

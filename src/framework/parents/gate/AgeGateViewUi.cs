@@ -5,7 +5,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.UI;
 
-/// The gate's panel. Each kind of challenge shows other parts of it; parts that a scene leaves out are skipped.
+/// <summary>The gate's panel. Each kind of challenge shows other parts of it; parts that a scene leaves out are skipped.</summary>
 public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleResource>
 {
     const float PunchDistance = 30, PunchTime = 0.7f, PunchElasticity = 0.3f;
@@ -60,7 +60,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public bool ShowLeavingAppDisclaimer { get => _showLeavingAppDisclaimer; set => Show(NodeOf(_leavingAppDisclaimerText)?.Parent, _showLeavingAppDisclaimer = value); }
     public bool ShowExitGateESRBLogo { set => Show(_exitGateESRBLogo, value); }
 
-    /// Its area stays and keeps fingers off what lies behind.
+    /// <summary>Its area stays and keeps fingers off what lies behind.</summary>
     public bool FullScreenCloseButtonEnabled
     {
         get => _fullScreenCloseButtonEnabled;
@@ -95,7 +95,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public static void Show(Node? node, bool isShown) { if (node != null) node.Active = isShown; }
     public static void Enable(Component? part, bool isEnabled) { if (part != null) part.Enabled = isEnabled; }
 
-    /// One of the picture keypads, in place of numbers and what is typed.
+    /// <summary>One of the picture keypads, in place of numbers and what is typed.</summary>
     public void ShowOnly(Node? keypad)
     {
         foreach (var other in (Node?[])[_challengePromptText, _userInputField, _keypadNumbers, _inputLayout, _keypadShapes, _keypadTShirt]) Show(other, false);
@@ -103,7 +103,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
         Show(keypad, true);
     }
 
-    /// The panel as its scene built it.
+    /// <summary>The panel as its scene built it.</summary>
     public void Restore()
     {
         Node?[] parts =

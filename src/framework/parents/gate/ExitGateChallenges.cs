@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// "Tap the T-shirt with the apple": before another app is opened.
+/// <summary>"Tap the T-shirt with the apple": before another app is opened.</summary>
 public class ExitGateChallenge : AgeGateChallenge
 {
     public enum ChallengeGraphic { Apple, Cloud, Flower, Heart, House, Leaf, Airplane, Star, Sun }
@@ -47,7 +47,7 @@ public class ExitGateChallenge : AgeGateChallenge
 
     protected void SetupButtons(AgeGateViewUi ui) => ChallengeButtons = ui.ActiveButtons();
 
-    /// Stray names are skipped; with none left all pictures take part.
+    // Stray names are skipped; with none left all pictures take part.
     List<ChallengeGraphic> Candidates()
     {
         List<ChallengeGraphic> all = [];
@@ -113,7 +113,7 @@ public class ExitGateChallenge : AgeGateChallenge
     }
 }
 
-/// The same beside the picture and name of the app that is to be opened.
+/// <summary>The same beside the picture and name of the app that is to be opened.</summary>
 public class ExitGateImageChallenge : ExitGateChallenge
 {
     readonly Texture? _image, _mask;

@@ -2,7 +2,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.UI;
 
-/// A black key turns grey while it is pressed.
+/// <summary>A black key turns grey while it is pressed.</summary>
 public class PressedButtonEffect : VUIButtonEffect
 {
     static readonly Color black = new(0, 0, 0);
@@ -24,7 +24,7 @@ public class PressedButtonEffect : VUIButtonEffect
     void Restore() { if (VUIImage != null && _previousColor.Same(black)) VUIImage.Color = black; }
 }
 
-/// Trembles in a small circle while it is selected.
+/// <summary>Trembles in a small circle while it is selected.</summary>
 public class ShakeButtonEffect : VUIButtonEffect
 {
     [Stored] public float HorizontalShakeDistance = 2, HorizontalShakeMultiplier = 15, VerticalShakeDistance = 2, VerticalShakeMultiplier = 15;

@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// "Tap the grey circle."
+/// <summary>"Tap the grey circle."</summary>
 public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
 {
     public enum Shapes { Triangle, Square, Circle, Heart }
@@ -73,7 +73,7 @@ public class ShapeChallenge : AgeGateChallenge, IAnswerableChallenge
     public override bool IsValidResponse(string input) => input == _answer;
 }
 
-/// The same beside the picture of the app that is to be opened.
+/// <summary>The same beside the picture of the app that is to be opened.</summary>
 public class ShapeImageChallenge : ShapeChallenge
 {
     readonly Texture? _image, _mask;

@@ -9,7 +9,7 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Vorel.AgeGates;
 
-/// Asks for an age, with buttons of its own for "done" and "again".
+/// <summary>Asks for an age, with buttons of its own for "done" and "again".</summary>
 public class MixedAudienceAgeGate : AgeGate
 {
     public const string PassedMixedAudienceAgeGate = "PASSED_MIXED_AUDIENCE_AGE_GATE";
@@ -32,7 +32,7 @@ public class MixedAudienceAgeGate : AgeGate
         _validAgeTimer = new(Configuration?.AgeEnteredDelay ?? 0) { OnDone = SetValidateButtonActive };
     }
 
-    /// Three digits are no answer to anything else.
+    /// <summary>Three digits are no answer to anything else.</summary>
     protected override AgeGateChallenge CreateChallenge(AgeGateChallengeType type) => base.CreateChallenge(AgeGateChallengeType.Age);
 
     protected override void RegisterDelegates()
@@ -114,7 +114,7 @@ public class MixedAudienceAgeGate : AgeGate
     }
 }
 
-/// A gate for those who know the code. The code stands in the settings; without them nobody passes.
+/// <summary>A gate for those who know the code. The code stands in the settings; without them nobody passes.</summary>
 [ResourcePath("Security/AccessCodeAgeGate")]
 public class AccessCodeAgeGate : ScriptableSingleton<AccessCodeAgeGate>
 {

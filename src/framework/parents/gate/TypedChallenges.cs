@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.AgeGates.Challenges;
 
-/// Numbers in words, to be typed as digits.
+/// <summary>Numbers in words, to be typed as digits.</summary>
 public class SequenceChallenge : AgeGateChallenge, IAnswerableChallenge
 {
     const string Numeral = "AGEGATE_{0}", TitleKey = "AGEGATE_NUMBERS";
@@ -82,7 +82,7 @@ public class BirthYearChallenge : AgeGateChallenge
 
     public int AdultAge = 14, MaxAge = DefaultMaxAge, MinAge = DefaultMinAge;
 
-    /// Every plausible year is right, and it is kept.
+    /// <summary>Every plausible year is right, and it is kept.</summary>
     public bool MixedAudienceChallenge;
 
     public override int MaxInputLength => YearStringLength;
@@ -114,7 +114,7 @@ public class BirthYearChallenge : AgeGateChallenge
     public static void SaveBirthYear(UserInfo info, int year) => SaveYear(info, year);
 }
 
-/// Asks for the age; every plausible one is right.
+/// <summary>Asks for the age; every plausible one is right.</summary>
 public class MixedAudienceChallenge : AgeGateChallenge
 {
     public const int AgeStringLength = 3, MaxAgeStringLength = 3;
@@ -147,7 +147,7 @@ public class AccessCodeChallenge : AgeGateChallenge, IAnswerableChallenge
 
     public int Length = 5;
 
-    /// Not for the developers' prompt.
+    /// <summary>Not for the developers' prompt.</summary>
     public string Answer => "";
 
     public AccessCodeChallenge() => Reset();

@@ -2,7 +2,7 @@ using Vorel.Saving;
 
 namespace Vorel.AgeGates;
 
-/// The year that a player once entered.
+/// <summary>The year that a player once entered.</summary>
 public class UserInfo
 {
     public static class SaveManagerKeys

@@ -4,7 +4,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.LegalRequirements.Popup;
 
-/// Letters of another size for some languages.
+/// <summary>Letters of another size for some languages.</summary>
 public class AdjustTextBasedOnLocale : Component
 {
     public enum TextOrientationOptions { Landscape = 0, Portrait = 1 }

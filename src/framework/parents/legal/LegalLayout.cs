@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Legal.UI;
 
-/// Does its work whenever its rectangle has changed.
+/// <summary>Does its work whenever its rectangle has changed.</summary>
 public abstract class ResizedComponent : Component
 {
     bool isAtWork;
@@ -27,14 +27,14 @@ public abstract class ResizedComponent : Component
     protected abstract void Apply();
 }
 
-/// Always the same part of a container's height.
+/// <summary>Always the same part of a container's height.</summary>
 public class RelativeHeightScaler : ResizedComponent
 {
     [Stored] public Node? _containerRect;
     [Stored] public float _percentOfContainer;
     RectPlace? _rectTransform;
 
-    /// For those who build screens: keeps the present proportion.
+    /// <summary>For those who build screens: keeps the present proportion.</summary>
     public void CacheCurrentValues()
     {
         if (_containerRect == null || _containerRect.Rect is not { SizeDelta.Y: not 0 } container) return;
@@ -63,7 +63,7 @@ public class UIScaleToParent : ResizedComponent
     }
 }
 
-/// A line below a link, as wide as its words.
+/// <summary>A line below a link, as wide as its words.</summary>
 public class UnderlineResizer : ResizedComponent
 {
     const float Excess = 1.15f, Height = 5;
@@ -73,7 +73,7 @@ public class UnderlineResizer : ResizedComponent
 
     protected override void Apply() => Resize();
 
-    /// The words in one line.
+    /// <summary>The words in one line.</summary>
     public float CalculateWidth() => _text == null ? 0 : ((IWishes)_text).Wish(0);
     public float GetWidth() => _text == null ? 0 : Math.Min(_text.Node.Rect!.Size.X, CalculateWidth() * Excess);
 

@@ -23,7 +23,7 @@ public class LegalLink : Component, ILegalPopupUIElement
     }
 }
 
-/// Opens a page, behind the gate when asked.
+/// <summary>Opens a page, behind the gate when asked.</summary>
 public class OpenLinkButtonEffect : VUIButtonEffect
 {
     [Stored] public VUIText? _text;

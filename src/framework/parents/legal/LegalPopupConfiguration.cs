@@ -7,7 +7,7 @@ using Vorel.Settings.Configurations;
 
 namespace Vorel.Legal;
 
-/// A notice for parents that is to be confirmed once.
+/// <summary>A notice for parents that is to be confirmed once.</summary>
 public class LegalPopupConfiguration : FilterableConfiguration
 {
     public readonly record struct PopupItem(string TextKey, LocalizedUrl UrlMap, bool UseAgeGate);

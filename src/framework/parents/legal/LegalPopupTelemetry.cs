@@ -1,6 +1,6 @@
 using Vorel.Analytics;
 
-/// What is counted about the notice.
+/// <summary>What is counted about the notice.</summary>
 public static class LegalPopupTelemetry
 {
     public static class Events

@@ -5,7 +5,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Legal.Views;
 
-/// The notice itself, with a row for each link.
+/// <summary>The notice itself, with a row for each link.</summary>
 public class LegalPromptView : DialogPromptView
 {
     public const string ConfigKey = "LEGAL_CONFIG", CloseAction = "CLOSE_LEGAL_PROMPT";

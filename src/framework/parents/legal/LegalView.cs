@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Legal.Views;
 
-/// A step of the launch: shows the notice when it is due and goes on, once.
+/// <summary>A step of the launch: shows the notice when it is due and goes on, once.</summary>
 public class LegalView : View
 {
     public const string NextActionKey = "NEXT_ACTION", ActionKey = "GO_TO_LEGAL_PROMPT";
@@ -34,7 +34,7 @@ public class LegalView : View
         dialog.ShowDialog();
     }
 
-    /// Confirming also closes the prompt, which would lead on a second time.
+    /// <summary>Confirming also closes the prompt, which would lead on a second time.</summary>
     public void OnClose()
     {
         if (isOver || string.IsNullOrEmpty(_actionKey)) return;

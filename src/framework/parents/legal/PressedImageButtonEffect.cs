@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Legal.UI;
 
-/// Another picture while it is pressed.
+/// <summary>Another picture while it is pressed.</summary>
 public class PressedImageButtonEffect : VUIButtonEffect
 {
     [Stored] public VUIImage? _image;

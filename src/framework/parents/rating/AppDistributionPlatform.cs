@@ -4,7 +4,7 @@ using Vorel.Ratings.Configurations;
 
 namespace Vorel.Ratings.Distribution;
 
-/// A store: its page of the game, and its way to ask for a rating.
+/// <summary>A store: its page of the game, and its way to ask for a rating.</summary>
 public abstract class AppDistributionPlatform
 {
     static RateThisAppConfiguration? kept;
@@ -37,7 +37,7 @@ public abstract class AppDistributionPlatform
     }
 }
 
-/// The one used here. A desktop has no review inside the store: our own question stands in.
+/// <summary>The one used here. A desktop has no review inside the store: our own question stands in.</summary>
 public class GooglePlay : AppDistributionPlatform
 {
     public override void OpenProductPage(string appIdentifier, Dictionary<string, string>? parameters) => Open("id", appIdentifier, parameters);
@@ -55,7 +55,7 @@ public class AmazonAppStore : AppDistributionPlatform
     public override void TriggerRating() => ShowPrompt();
 }
 
-/// Looks up the page's number first.
+/// <summary>Looks up the page's number first.</summary>
 public partial class AppleAppStore : AppDistributionPlatform
 {
     const float Rest = 0.5f;

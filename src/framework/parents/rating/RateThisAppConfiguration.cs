@@ -16,7 +16,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
     public int MinLoopsLifetime { get; private set; } = 6;
     public int MaxPerSession { get; private set; } = 1;
 
-    /// Without a query or a place for one.
+    /// <summary>Without a query or a place for one.</summary>
     public string Url
     {
         get

@@ -11,7 +11,7 @@ using Vorel.Saving;
 
 namespace Vorel.Ratings;
 
-/// Asks for a rating after enough rides, not too often.
+/// <summary>Asks for a rating after enough rides, not too often.</summary>
 public class RateThisAppManager : SingletonComponent<RateThisAppManager>
 {
     const string EventName = "RateThisApp", LoopsKey = "RateThisAppLoopsComplete", RatedKey = "IsAppRated";

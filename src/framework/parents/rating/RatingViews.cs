@@ -9,7 +9,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Ratings;
 
-/// Our own question, with the gate before the store's page.
+/// <summary>Our own question, with the gate before the store's page.</summary>
 public class RateThisAppDialogBuilder
 {
     const string Title = "RATE_APP_BTN", Message = "RATE_THIS_APP_MSG", Confirm = "RATE_THIS_APP_YES";
@@ -47,7 +47,7 @@ public class RateThisAppDialogBuilder
     }
 }
 
-/// A screen of its own for the question. Voices are silent on it.
+/// <summary>A screen of its own for the question. Voices are silent on it.</summary>
 public class RateThisAppView : View
 {
     [Stored] public Node? StarsContainer, Message;

@@ -17,7 +17,7 @@ namespace Vorel.Settings.Help.JSON
 
 namespace Vorel.Settings.Help
 {
-    /// Questions and answers, by their keys in the string tables.
+    /// <summary>Questions and answers, by their keys in the string tables.</summary>
     public class HelpConfiguration : FilterableConfiguration
     {
         public static class Platforms

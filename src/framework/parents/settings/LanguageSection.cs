@@ -9,7 +9,7 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// One button for each language, in that language's own name.
+/// <summary>One button for each language, in that language's own name.</summary>
 public class LanguageSection : SettingsSection
 {
     [Stored] public VUIToggleGroup? _toggleGroup;

@@ -22,7 +22,7 @@ public class LanguageToggleButton : VUIToggleButton
     }
 }
 
-/// How each language calls itself.
+/// <summary>How each language calls itself.</summary>
 public static class LanguageData
 {
     static readonly string[] plain =

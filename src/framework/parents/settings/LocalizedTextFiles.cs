@@ -8,7 +8,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Settings.LocalizedTextFile;
 
-/// A long text for each language.
+/// <summary>A long text for each language.</summary>
 public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
 {
     const string Tag = "LocalizedTextFileConfiguration", DefaultLanguage = "en", ContentKeyName = "Content";

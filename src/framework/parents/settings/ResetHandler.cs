@@ -3,7 +3,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Vorel.Settings;
 
-/// Lets the game hang its own actions on buttons of the settings.
+/// <summary>Lets the game hang its own actions on buttons of the settings.</summary>
 public class SettingsFunctionHandler(params Action[] actions)
 {
     Action? all = (Action?)Delegate.Combine(actions);
@@ -17,7 +17,7 @@ public class SettingsFunctionHandler(params Action[] actions)
     }
 }
 
-/// Asks before everything starts anew.
+/// <summary>Asks before everything starts anew.</summary>
 public class ResetHandler(params Action[] actions) : SettingsFunctionHandler(actions)
 {
     public void ShowConfirmationPrompt()

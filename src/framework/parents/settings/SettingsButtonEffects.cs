@@ -12,7 +12,7 @@ using Vorel.WebViews;
 
 namespace Vorel.Settings.ButtonEffects;
 
-/// Acts once a grown-up has passed the gate.
+/// <summary>Acts once a grown-up has passed the gate.</summary>
 public class AgeGateButtonEffect : VUIButtonEffect, ISettingsConfigurable
 {
     [Stored] public string _ageGateFlowAction = "GO_TO_AGE_GATE";
@@ -87,7 +87,7 @@ public class OpenUrlButtonEffect : AgeGateButtonEffect
     public static void TriggerFlowAction(string? action, FlowParameters? parameters) => SettingsFunctionHandler.TriggerFlowAction(action, parameters);
 }
 
-/// The text is at hand too: it is shown when there is no page.
+/// <summary>The text is at hand too: it is shown when there is no page.</summary>
 public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
 {
     [Stored] public bool IsMessageTextScrollable = true;
@@ -118,7 +118,7 @@ public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
     public override string Title => _configuration?.HelpAndFaqTitle ?? "";
     public override string Text => _configuration?.HelpAndFaq ?? "";
 
-    /// The kind of machine, never its name. As a text of the script's own language: quotes must not end it.
+    /// <summary>The kind of machine, never its name. As a text of the script's own language: quotes must not end it.</summary>
     protected override string ProcessJavascript(string source) =>
         $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\n{CoreServices.Get<IHardwareService>()?.DeviceModel}", '\'')};\n{source}";
 }

@@ -10,7 +10,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.Settings.UI;
 
-/// What both kinds of settings buttons do: the gate first, unless the settings do without.
+/// <summary>What both kinds of settings buttons do: the gate first, unless the settings do without.</summary>
 static class SettingsWay
 {
     public static void Go(string? action, AgeGateChallengeType type, bool showsNote)
@@ -47,7 +47,7 @@ public class VUISettingsButton : VUIButton
     public void OnMoreAppsClosed() => _isMoreAppsNotOpened = true;
 }
 
-/// The same among the buttons of the game's own screens.
+/// <summary>The same among the buttons of the game's own screens.</summary>
 public class InfoMenuButton : UIButton
 {
     public const string GateTypeName = "Settings";

@@ -13,10 +13,10 @@ using Vorel.Settings.LocalizedTextFile;
 
 namespace Vorel.Settings.Configurations;
 
-/// Where a button of the settings leads.
+/// <summary>Where a button of the settings leads.</summary>
 public enum SettingsUrlType { None, Vorel, Facebook, MoreApps, MoreFaq, PrivacyPolicy, UserAgreement, Youtube }
 
-/// What the page for parents shows, and where its links lead.
+/// <summary>What the page for parents shows, and where its links lead.</summary>
 public class SettingsConfiguration : FilterableConfiguration
 {
     public static class SectionIds
@@ -27,7 +27,7 @@ public class SettingsConfiguration : FilterableConfiguration
             SocialWebsite = "SOCIAL_WEBSITE", SocialYoutube = "SOCIAL_YOUTUBE", UserAgreement = "USER_AGREEMENT", Version = "VERSION";
     }
 
-    /// The badge of the board that rates games.
+    /// <summary>The badge of the board that rates games.</summary>
     public record struct ExternalLogo(bool Show, bool CanTap, string Url, bool UseAgeGate);
 
     static readonly ExternalLogo usualLogo = new(true, true, "https://ratings.invalid/velmora", false);
@@ -38,7 +38,7 @@ public class SettingsConfiguration : FilterableConfiguration
         CustomDisabledSectionIds.Clear();
     });
 
-    /// What "start all over" does; without one its section is hidden.
+    /// <summary>What "start all over" does; without one its section is hidden.</summary>
     public static ResetHandler? ResetHandler { get; set; }
     public static HashSet<string> CustomDisabledSectionIds { get; } = [];
 
@@ -118,7 +118,7 @@ public class SettingsConfiguration : FilterableConfiguration
         foreach (string id in (values["DisabledSections"] as ArrayList ?? []).OfType<string>()) disabledSections.Add(id);
     }
 
-    /// A badge that cannot be read stays as it was.
+    /// <summary>A badge that cannot be read stays as it was.</summary>
     internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
     {
         if (json == null) return usual;

@@ -48,7 +48,7 @@ public class SettingsVersionText : Component
     }
 }
 
-/// Makes room for a notch where there is one: not here.
+/// <summary>Makes room for a notch where there is one: not here.</summary>
 public class SettingsNotchDodger : Component
 {
     [Stored] public Row? _layout;

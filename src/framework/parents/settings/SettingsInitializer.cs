@@ -10,7 +10,7 @@ using Vorel.WebViews;
 
 namespace Vorel.Settings.Initialization;
 
-/// Loads the settings and applies what the player has chosen.
+/// <summary>Loads the settings and applies what the player has chosen.</summary>
 public class SettingsInitializer : ModuleInitializer
 {
     public const string OverrideConfigPath = "DynamicConfigs/Settings";

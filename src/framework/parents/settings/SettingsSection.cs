@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// A row that opens; the settings decide whether it is there.
+/// <summary>A row that opens; the settings decide whether it is there.</summary>
 public class SettingsSection : VUIExpandableSection, IVUIStylable<VUIStyleResource>, ISettingsConfigurable
 {
     [Stored] public VUIImage? Background;

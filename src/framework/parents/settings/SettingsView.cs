@@ -6,7 +6,7 @@ using Vorel.UI.Views;
 
 namespace Vorel.Settings
 {
-    /// Takes what the settings say.
+    /// <summary>Takes what the settings say.</summary>
     public interface ISettingsConfigurable
     {
         SettingsConfiguration? Configuration { set; }
@@ -15,7 +15,7 @@ namespace Vorel.Settings
 
 namespace Vorel.Settings.Views
 {
-    /// The page for parents. While it is open, only the interface is drawn.
+    /// <summary>The page for parents. While it is open, only the interface is drawn.</summary>
     public class SettingsView : VUIView
     {
         static readonly string[] s_ignoredCameras = ["GUICamera"];
@@ -48,7 +48,7 @@ namespace Vorel.Settings.Views
             foreach (var it in Node.All<ISettingsConfigurable>(inactive: true)) it.Configuration = configuration;
         }
 
-        /// "Row03..." says the place; the rows after it are numbered anew.
+        // "Row03..." says the place; the rows after it are numbered anew.
         void PlaceCustomButtons(List<Node> templates)
         {
             foreach (var earlier in customButtons) Destroy(earlier);

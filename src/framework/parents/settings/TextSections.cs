@@ -7,7 +7,7 @@ using Vorel.UI;
 
 namespace Vorel.Settings.Views.Sections;
 
-/// A section with a long text, which it shows once it opens. It follows a change of language.
+/// <summary>A section with a long text, which it shows once it opens. It follows a change of language.</summary>
 public abstract class TextSection : SettingsSection
 {
     [Stored] public VUITextContent? _text;
@@ -78,7 +78,7 @@ public class CreditsSection : TextSection
 {
     [Stored] public VUIScrollRect? _scroller;
 
-    /// Names stand as they are; other lines may be keys of the string tables.
+    /// <summary>Names stand as they are; other lines may be keys of the string tables.</summary>
     protected override string Build(SettingsConfiguration configuration) =>
         string.Join('\n', configuration.Credits.Trim('\n').Split('\n').Select(line => line == "" ? "" : VUIText.GetLocalizedText(line, line)));
 }

@@ -6,7 +6,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.Settings.Navigation;
 
-/// Leads from row to row, also where rows open and close.
+/// <summary>Leads from row to row, also where rows open and close.</summary>
 public class VorelSettingsNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup?[] _navigationGroups = [];

@@ -20,7 +20,7 @@ public static class AdConfig
             MAX_ADS_PER_DAY = "MaxAdsPerDay", SHOW_REWARD_GATE = "ShowRewardGate";
     }
 
-    /// One advertisement at one named place: how often, for whom, and what must be saved first.
+    /// <summary>One advertisement at one named place: how often, for whom, and what must be saved first.</summary>
     public record struct AdEntry
     {
         static readonly Hashtable s_nothing = [];

@@ -4,7 +4,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-// What the network reports, and how a request ends.
+/// <summary>What the network reports, and how a request ends.</summary>
 public partial class AdHandler
 {
     bool _mMusicPausedByAd, _mSfxPausedByAd, _mVoPausedByAd;
@@ -60,7 +60,7 @@ public partial class AdHandler
         AdvertisementHelper.AdRewardResult(result);
     }
 
-    /// The first success is enough, unless the whole cache is being refreshed.
+    /// <summary>The first success is enough, unless the whole cache is being refreshed.</summary>
     protected void FinishAdCycle()
     {
         if (m_Listener.RefreshRequested) AttemptNextAdEntry();
@@ -92,7 +92,7 @@ public partial class AdHandler
         m_AdHandlerTimer = null;
     }
 
-    /// Also when a screen takes the handler along: nothing may stay silent or listening.
+    /// <summary>Also when a screen takes the handler along: nothing may stay silent or listening.</summary>
     protected override void OnDestroyed()
     {
         LetGo();
@@ -102,7 +102,7 @@ public partial class AdHandler
         callback?.Invoke(m_IsPreloadAction ? m_PreloadSuccess : m_AdSuccess);
     }
 
-    /// A still picture leaves the music playing.
+    /// <summary>A still picture leaves the music playing.</summary>
     protected void PauseAudio()
     {
         if (!AudioManager.IsInstanceNull && m_AdBeingProcessed.AdType() != AdConfig.AdType.Interstitial)
@@ -142,7 +142,7 @@ public partial class AdHandler
         _mMusicPausedByAd = _mSfxPausedByAd = _mVoPausedByAd = false;
     }
 
-    /// Counts as watched when the network never says that it is over.
+    /// <summary>Counts as watched when the network never says that it is over.</summary>
     public void StartTimedCleanUp()
     {
         if (m_AdHandlerTimer != null) return;

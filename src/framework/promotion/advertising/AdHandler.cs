@@ -5,8 +5,8 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising;
 
-/// Carries one request from start to end: asks the network for one entry after the other, waits for its answer
-/// and reports. Its end is the end of its object, which tells whoever asked.
+/// <summary>Carries one request from start to end: asks the network for one entry after the other, waits for its answer
+/// and reports. Its end is the end of its object, which tells whoever asked.</summary>
 public partial class AdHandler : Component
 {
     public const string HANDLER_PREFIX = "AdHandler", AD_START = "StartAd", AD_DISPLAY_REQUEST = "ADDISPLAYREQUEST", AD_CACHE_REQUEST = "ADCACHEREQUEST",
@@ -78,7 +78,7 @@ public partial class AdHandler : Component
         else CallService();
     }
 
-    /// The status goes first: every status stops the timer.
+    /// <summary>The status goes first: every status stops the timer.</summary>
     protected virtual void PreLoadAdService(string id)
     {
         m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdCacheRequested);
@@ -89,7 +89,7 @@ public partial class AdHandler : Component
         else if (m_AdType == AdConfig.AdType.HubButton) LoadHubButtonAd(id);
     }
 
-    // What a network does to get an entry ready.
+    /// <summary>What a network does to get an entry ready.</summary>
     protected virtual void LoadInterstitialAd(string id) { }
     protected virtual void LoadVideoAd(string id) { }
     protected virtual void LoadRewardedAd(string id) { }

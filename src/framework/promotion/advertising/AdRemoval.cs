@@ -2,7 +2,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Advertising;
 
-/// Hides its object from those who have nothing to remove.
+/// <summary>Hides its object from those who have nothing to remove.</summary>
 public sealed class AdRemoval : Component
 {
     protected override void OnCreated() => Check();
@@ -14,7 +14,7 @@ public sealed class AdRemoval : Component
     }
 }
 
-/// Says how advertisements can be removed.
+/// <summary>Says how advertisements can be removed.</summary>
 public sealed class AdStoreText : Component
 {
     [Stored] public LocalizedText? _localizedText;

@@ -1,6 +1,6 @@
 namespace Vorel.Advertising;
 
-/// What is asked for.
+/// <summary>What is asked for.</summary>
 public sealed class Advertisement(string location, float reward, string locationPrefix)
 {
     public string Location { get; } = location;
@@ -16,11 +16,11 @@ public sealed class AdRequest(Advertisement? ad, AdRequest.eType type)
     public Advertisement? Ad { get; } = ad;
     public eType Type { get; } = type;
 
-    /// The screen that asked. On any other one the request has missed its moment.
+    /// <summary>The screen that asked. On any other one the request has missed its moment.</summary>
     public string ViewLocation { get; set; } = "";
 }
 
-/// Requests are served one after the other.
+/// <summary>Requests are served one after the other.</summary>
 public static class AdRequestQueue
 {
     static readonly Queue<AdRequest> s_requests = new();
@@ -30,7 +30,7 @@ public static class AdRequestQueue
     public static AdRequest? Get() => s_requests.TryDequeue(out var request) ? request : null;
 }
 
-/// What a rewarded advertisement gives.
+/// <summary>What a rewarded advertisement gives.</summary>
 public sealed class AdRewardInfo
 {
     public enum RewardResult { None, RewardSucces, RewardFailed }

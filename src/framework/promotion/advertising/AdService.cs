@@ -8,10 +8,10 @@ public enum AdvertisementServiceStatus
     AdCacheFailed, AdCacheTimedOut, AdClickedByUser, AdPaused, AdPlaying, AdStopped, AdRewardRecieved, AdStatusCheck
 }
 
-/// One registered network with the channel that its progress is told on.
+/// <summary>One registered network with the channel that its progress is told on.</summary>
 public sealed class AdService(string serviceName, AdWrapper advertisement, AdStatusListener listener, int priority)
 {
-    /// The list of places is one for all services, latest first.
+    /// <summary>The list of places is one for all services, latest first.</summary>
     public struct Info
     {
         public LinkedList<string> LocationsServed;
@@ -29,7 +29,7 @@ public sealed class AdService(string serviceName, AdWrapper advertisement, AdSta
     public AdStatusListener Listener { get; } = listener;
 }
 
-/// Tells of every step of a service's advertisements.
+/// <summary>Tells of every step of a service's advertisements.</summary>
 public sealed class AdStatusListener
 {
     public const int DEFAULT_WAIT_TIME = 10;
@@ -84,7 +84,7 @@ public sealed class AdStatusListener
     public void ResumeTimer() => m_AdvertisementServiceTimer?.Resume();
 }
 
-/// Ends the wait for a network that does not answer.
+/// <summary>Ends the wait for a network that does not answer.</summary>
 public sealed class AdvertisementTimerTracker(float seconds)
 {
     public enum eTimerType { NONE, AD_CACHING, AD_DISPLAY }
@@ -109,7 +109,7 @@ public sealed class AdvertisementTimerTracker(float seconds)
         m_AdTimer.Stop();
     }
 
-    /// The time spent outside the game does not count.
+    /// <summary>The time spent outside the game does not count.</summary>
     public void Resume() => m_ResumeTimer = true;
 
     void OnUpdate()
@@ -130,7 +130,7 @@ public sealed class AdvertisementTimerTracker(float seconds)
     }
 }
 
-/// The listeners of all services together.
+/// <summary>The listeners of all services together.</summary>
 public static class AdvertisementStatusHandler
 {
     public static void RegisterAdvertisementCallbacks(Action<AdStatusListener> callback)
@@ -143,7 +143,7 @@ public static class AdvertisementStatusHandler
         foreach (var service in AdvertisementHelper.RegisteredServices) service.Listener.OnAdStatusReceived -= callback;
     }
 
-    /// Only the first service is looked at.
+    /// <summary>Only the first service is looked at.</summary>
     public static bool DidShowAdAtLocation(string location, IReadOnlyCollection<string>? servicesToCheck) =>
         AdvertisementHelper.RegisteredServices is [var first, ..]
         && (servicesToCheck is null or { Count: 0 } || servicesToCheck.Contains(first.ServiceName)) && CheckIfLocationWasServed(location, first);

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-// Who may come where and how often, and the way of a request to its handler.
+/// <summary>Who may come where and how often, and the way of a request to its handler.</summary>
 public abstract partial class AdWrapper
 {
     static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
@@ -20,7 +20,7 @@ public abstract partial class AdWrapper
         return CanShowInterstitial(location, locationPrefix, ref entries, frequency, ignoreTimers);
     }
 
-    /// Leaves the entries that may be shown.
+    /// <summary>Leaves the entries that may be shown.</summary>
     public virtual eShowInterstitialResult CanShowInterstitial(string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency, bool ignoreTimers)
     {
         entries = EntriesOf(location);
@@ -83,7 +83,7 @@ public abstract partial class AdWrapper
     protected virtual bool TimerCheck(AdConfig.AdEntry entry) => m_Configuration!.IgnoreTimeLocations.Contains(entry.Location ?? "")
         || !m_LocationTimer.TryGetValue(entry.Location ?? "", out double shown) || AdUtils.GetSecondsSinceDisplayed(shown) >= entry.SecondsBetweenInterstitials;
 
-    /// A screen asks before anything is shown: a new day must begin here as well.
+    /// <summary>A screen asks before anything is shown: a new day must begin here as well.</summary>
     public bool MaxAdsPerDayShown(List<AdConfig.AdEntry> entries)
     {
         if (SaveManager.Instance.Load(ADS_SHOWN_TODAY_COUNT, 0) > 0) UpdateMaxAdsTimeStamp(AdConfig.AdType.Reward);
@@ -91,7 +91,7 @@ public abstract partial class AdWrapper
         return entries.Exists(it => it is { Type: nameof(AdConfig.AdType.Reward), MaxAdsPerDay: not 0 } && shown >= it.MaxAdsPerDay);
     }
 
-    /// No answer when none of them could be asked.
+    /// <summary>No answer when none of them could be asked.</summary>
     public bool? CheckAdLoadStatus(List<AdConfig.AdEntry> entries)
     {
         bool? answer = null;
@@ -149,7 +149,7 @@ public abstract partial class AdWrapper
         else callback?.Invoke(false);
     }
 
-    /// Asks no rule.
+    /// <summary>Asks no rule.</summary>
     public virtual void ShowAd(string location, float reward, Action<bool>? callback) => Show(EntriesOf(location), reward, callback);
 
     void Show(List<AdConfig.AdEntry> entries, float reward, Action<bool>? callback)

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-/// One network: its places, their rules, and the handler of the request in progress.
+/// <summary>One network: its places, their rules, and the handler of the request in progress.</summary>
 public abstract partial class AdWrapper
 {
     public const string HubButtonLocation = "HubButton", FIRST_SHOWN_DAILY_AD = "FirstShownDailyAd", ADS_SHOWN_TODAY_COUNT = "AdsShownTodayCount",
@@ -85,7 +85,7 @@ public abstract partial class AdWrapper
     public virtual bool? IsInterstitialLoaded(string adUnit) => null;
     protected virtual bool IsValidSDKKey() => false;
 
-    /// The object is named before the handler comes: that is how it finds its service.
+    /// <summary>The object is named before the handler comes: that is how it finds its service.</summary>
     public T GetHandlerInstance<T>() where T : AdHandler, new()
     {
         if (m_CurrentAdHandler == null) m_CurrentAdHandler = new Node(m_ModuleKey.ToUpperInvariant() + AdHandler.HANDLER_PREFIX).Add<T>();
@@ -109,7 +109,7 @@ public abstract partial class AdWrapper
         SaveManager.Instance.Save(FIRST_LAUNCH_KEY, false);
     }
 
-    /// Kept before it is loaded: its answer may come inside the call.
+    /// <summary>Kept before it is loaded: its answer may come inside the call.</summary>
     protected virtual void CreateConfiguration()
     {
         if (m_Configuration != null || GetWrapperConfiguration() is not { } made) return;
@@ -146,7 +146,7 @@ public abstract partial class AdWrapper
         m_InitializationTime = AdUtils.GetUnixTimestamp();
     }
 
-    /// Equal entries share one status.
+    /// <summary>Equal entries share one status.</summary>
     protected virtual void LoadAdIdsForCache()
     {
         foreach (var entry in m_Configuration?.Locations ?? []) m_CacheMap.TryAdd(entry, eCacheStatus.UNKNOWN);
@@ -168,7 +168,7 @@ public abstract partial class AdWrapper
 
     void OnCacheSuccess(AdConfig.AdEntry entry) => CachedAd = entry;
 
-    /// The day of rewarded advertisements begins with the first one.
+    /// <summary>The day of rewarded advertisements begins with the first one.</summary>
     public void UpdateMaxAdsTimeStamp(AdConfig.AdType adType)
     {
         if (adType != AdConfig.AdType.Reward) return;

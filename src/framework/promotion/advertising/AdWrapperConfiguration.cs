@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.Advertising.Configurations;
 
-/// The switches and places of one network.
+/// <summary>The switches and places of one network.</summary>
 public abstract class AdWrapperConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -94,7 +94,7 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
 
     internal static List<string>? Texts(Hashtable values, string key) => values[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it?.ToString() ?? "")] : null;
 
-    /// A place that is listed already keeps its entry.
+    /// <summary>A place that is listed already keeps its entry.</summary>
     public void AddLocation(AdConfig.AdEntry newLocation)
     {
         if (!Locations.Exists(it => it.Location == newLocation.Location)) Locations.Add(newLocation);

@@ -6,7 +6,7 @@ public static class AdvertisementAdConfig
 {
     public enum eWarningViewAction { NONE, AGE_GATE, MESSAGE_BOX, MESSAGE_BOX_AGE_GATE, AGE_GATE_MESSAGE_BOX }
 
-    /// Some places stay quiet when an advertisement was shown at others.
+    /// <summary>Some places stay quiet when an advertisement was shown at others.</summary>
     public readonly record struct ConditionalRule(IReadOnlyList<string?> LocationsCheckedForCondition, IReadOnlyList<string?> SkipDisplayForTheseLocations, IReadOnlyList<string?> ServicesToCheck)
     {
         public static readonly ConditionalRule Empty = new(["LocationName1"], ["LocationName2"], ["DefaultService1", "DefaultService2"]);

@@ -4,7 +4,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.Advertising.Debugging;
 
-/// A developer's window that keeps fingers from the game while the pointer is over it.
+/// <summary>A developer's window that keeps fingers from the game while the pointer is over it.</summary>
 public abstract class GUIWindow : Component
 {
     public const float FONT_SCALE = 40;
@@ -52,7 +52,7 @@ public abstract class GUIWindow : Component
     }
 }
 
-/// Lists what the networks said. Only developers switch it on.
+/// <summary>Lists what the networks said. Only developers switch it on.</summary>
 public sealed class AdvertisementConsole : GUIWindow
 {
     public enum eLevel { SUCCESS, INFO, WARNING, ERROR }
@@ -84,7 +84,7 @@ public sealed class AdvertisementConsole : GUIWindow
     public static bool ShowGUIConsole { get; private set; }
     public static int Lines => m_ConsoleContents.Count;
 
-    /// For the log of a developer build; players' machines write nothing.
+    /// <summary>For the log of a developer build; players' machines write nothing.</summary>
     public static void LogServiceResponse(eLevel level, string message) => LogMessage(level, $"|-> SDK response: {message}");
 
     public static void LogMessage(eLevel level, string log)

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising;
 
-// One request after the other: each tries the services in turn until one succeeds.
+/// <summary>One request after the other: each tries the services in turn until one succeeds.</summary>
 public static partial class AdvertisementHelper
 {
     static string CurrentView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.CurrentView?.Node.Name ?? "";
@@ -23,7 +23,7 @@ public static partial class AdvertisementHelper
         ProcessQueue();
     }
 
-    /// The parents' switch does not concern the button to the other games.
+    // The parents' switch does not concern the button to the other games.
     static bool IsAllowedAt(string location) => Configuration.Enabled && !Configuration.ListOfDisabledLocations.Contains(location)
         && (location.Contains("HubButton", StringComparison.Ordinal) || (m_IsAdvertisementEnabled ?? UserPreferences.AreAdvertisementsEnabled()));
 
@@ -197,7 +197,7 @@ public static partial class AdvertisementHelper
         ProcessQueue();
     }
 
-    /// Counts one more attempt at the place being shown, and answers how many there were.
+    // Counts one more attempt at the place being shown, and answers how many there were.
     static int IncreaseAttempt()
     {
         string location = m_LocationBeingShown;

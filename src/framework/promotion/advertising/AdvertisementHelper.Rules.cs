@@ -7,7 +7,7 @@ using static Vorel.Advertising.Configurations.AdvertisementAdConfig;
 
 namespace Vorel.Advertising;
 
-// What age and country ask for.
+/// <summary>What age and country ask for.</summary>
 public static partial class AdvertisementHelper
 {
     public const string PromoToggleKey = "AdvertisementPromoKey", MODULE_KEY = "AdvertisementHelper", MIXED_AUDIENCE_AGE_FLOW = "GO_TO_MIXED_AUDIENCE_AGE_GATE",
@@ -29,7 +29,7 @@ public static partial class AdvertisementHelper
     public static int AdulthoodAge() => Configuration.AdulthoodAge;
     public static bool IsUnknownCountryCode(string? country) => string.IsNullOrEmpty(country) || country == UNKNOWN_COUNTRY;
 
-    /// The answers about age were given for one country only.
+    /// <summary>The answers about age were given for one country only.</summary>
     public static void CheckCountryChange(string newCountry)
     {
         if (IsUnknownCountryCode(newCountry)) return;
@@ -58,7 +58,7 @@ public static partial class AdvertisementHelper
         return enabled.Count > 0 ? enabled.Contains(country) : !CountriesFilteredByAction(FilterActionKeys.DISABLED_COUNTRIES_ACTION).Contains(country);
     }
 
-    /// Each question counts as an attempt.
+    /// <summary>Each question counts as an attempt.</summary>
     public static bool ShouldShowAdvertisementWarning()
     {
         int attempts = IncreaseAttempt();

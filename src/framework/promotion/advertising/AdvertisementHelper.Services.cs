@@ -5,10 +5,10 @@ using Vorel.Saving;
 
 namespace Vorel.Advertising;
 
-// The start, and the networks that joined.
+/// <summary>The start, and the networks that joined.</summary>
 public static partial class AdvertisementHelper
 {
-    /// Made and loaded on first use. It is kept before it loads: its answer may come inside the call.
+    /// <summary>Made and loaded on first use. It is kept before it loads: its answer may come inside the call.</summary>
     public static AdvertisementHelperConfiguration Configuration
     {
         get
@@ -98,7 +98,7 @@ public static partial class AdvertisementHelper
 
     public static bool IsCacheRefreshing() => Listed.Any(it => it.Advertisement.Configuration is { Enabled: true } && it.Listener.RefreshRequested);
 
-    /// Under CYCLE another service comes first the next time.
+    /// <summary>Under CYCLE another service comes first the next time.</summary>
     public static void MoveToNextService()
     {
         if (Configuration.AdPriorityType != PriorityType.CYCLE) return;

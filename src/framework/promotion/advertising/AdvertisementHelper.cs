@@ -3,8 +3,8 @@ using Vorel.Advertising.Configurations;
 
 namespace Vorel.Advertising;
 
-/// The one front of all advertisements: may one come here, get it ready, show it, and tell how it went.
-/// Behind it stand the services; requests are served one at a time.
+/// <summary>The one front of all advertisements: may one come here, get it ready, show it, and tell how it went.
+/// Behind it stand the services; requests are served one at a time.</summary>
 public static partial class AdvertisementHelper
 {
     public const string ADVERTISEMENT_INDEX_SAVE_KEY = "ADVERTISEMENT_INDEX", LAST_SUCCESSFUL_SERVICE = "LAST_SUCCESSFUL_SERVICE";
@@ -50,7 +50,7 @@ public static partial class AdvertisementHelper
     public static event Action OnAdSuccess { add => m_OnAdSuccess = m_OnAdSuccess - value + value; remove => m_OnAdSuccess -= value; }
     public static event Action OnAdFailure { add => m_OnAdFailure = m_OnAdFailure - value + value; remove => m_OnAdFailure -= value; }
 
-    /// After every request to show one, shown or not.
+    /// <summary>After every request to show one, shown or not.</summary>
     public static event Action OnAdResult { add => m_OnAdResult = m_OnAdResult - value + value; remove => m_OnAdResult -= value; }
 
     public static event Action<AdRewardInfo.RewardResult, AdRewardInfo> OnAdRewardResult
@@ -75,10 +75,10 @@ public static partial class AdvertisementHelper
     public static bool RewardedAdFailedToShow { get; set; }
     public static Func<bool> IsPaidUser { get; set; } = () => false;
 
-    /// A veto of the program around: asked before every attempt.
+    /// <summary>A veto of the program around: asked before every attempt.</summary>
     public static Func<bool> CanShowAdvertisements { get; set; } = () => true;
 
-    /// Reads the configuration's switch; writes what the parents chose.
+    /// <summary>Reads the configuration's switch; writes what the parents chose.</summary>
     public static bool AreAdvertisementsEnabled { get => Configuration.Enabled; set => m_IsAdvertisementEnabled = value; }
 
     public static void StartPlaytimeTracker()
@@ -96,7 +96,7 @@ public static partial class AdvertisementHelper
     public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) =>
         Ask(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
 
-    /// Some events may bring an advertisement.
+    /// <summary>Some events may bring an advertisement.</summary>
     public static void ShowTelemetryInterstitial(string eventName, string locationPrefix)
     {
         if (AreAdvertisementsEnabled && eventName != AdHandler.AD_IMPRESSION && Configuration.ListOfEnabledTelemetryLocations.Contains(eventName))

@@ -11,7 +11,7 @@ namespace Vorel.Advertising.Configurations;
 
 public enum PriorityType { NONE, CYCLE, WATERFALL }
 
-/// The switches of the front.
+/// <summary>The switches of the front.</summary>
 public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "AdvertisementHelper";
@@ -97,7 +97,7 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         CanToggleAdvertisement = values.GetValue(Keys.CanToggleAdvertisement, false);
     }
 
-    /// The greatest count of launches not above the present one decides.
+    // The greatest count of launches not above the present one decides.
     void ReadCooldown(Hashtable intervals)
     {
         var sorted = new SortedDictionary<int, int>();

@@ -4,7 +4,7 @@ namespace Vorel.Advertising.Initialization;
 
 public sealed class AdvertisementHelperSettings : ModuleSettings;
 
-/// Starts the front, then the networks behind it.
+/// <summary>Starts the front, then the networks behind it.</summary>
 public sealed class AdvertisementHelperInitializer : ModuleInitializer<AdvertisementHelperSettings>
 {
     [Stored] public ModuleInitializer?[] _adServices = [];

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.Advertising;
 
-/// One event to log.
+/// <summary>One event to log.</summary>
 public sealed class AdTelemetryData(string eventName, AdConfig.AdEntry adEntry, string serviceName, bool includeMediationData = false, string duration = "")
 {
     public const string UNKNOWN_CODE = "UNKNOWN";
@@ -17,7 +17,7 @@ public sealed class AdTelemetryData(string eventName, AdConfig.AdEntry adEntry, 
     public string AdDuration { get; } = duration ?? "";
 }
 
-/// Names the events of advertisements, and counts those that were watched.
+/// <summary>Names the events of advertisements, and counts those that were watched.</summary>
 public static class AdvertisementTelemetry
 {
     public const string AD_PROMPT = "ADPROMPT", REWARD_WATCHED_SAVE_KEY = "REWARD_WATCHED_COUNT", INTERSTITIAL_WATCHED_SAVE_KEY = "INTERSTITIAL_WATCHED_COUNT",
@@ -83,7 +83,7 @@ public static class AdvertisementTelemetry
     }
 }
 
-/// Whole seconds, cut toward zero.
+/// <summary>Whole seconds, cut toward zero.</summary>
 public static class AdUtils
 {
     static double Since1970(DateTime utc) => Math.Truncate((utc - DateTime.UnixEpoch).TotalSeconds);
@@ -100,7 +100,7 @@ public static class AdExtensions
 {
     public static double TruncateDouble(this double value) => Math.Truncate(value);
 
-    /// A name that is none of the types gives None.
+    /// <summary>A name that is none of the types gives None.</summary>
     public static AdConfig.AdType AdType(this AdConfig.AdEntry entry) =>
         Enum.TryParse(entry.Type, out AdConfig.AdType type) && Enum.IsDefined(type) ? type : AdConfig.AdType.None;
 

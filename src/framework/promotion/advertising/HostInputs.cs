@@ -4,14 +4,14 @@ namespace Vorel.Advertising;
 
 public enum StoreProductType { Consumable, NonConsumable, Subscription, ConsumableSubscription }
 
-/// One thing that a host with a shop sells.
+/// <summary>One thing that a host with a shop sells.</summary>
 public sealed record StoreProduct(string Id, StoreProductType Type, decimal Price, decimal StandardizedPrice)
 {
     public bool IsPurchased { get; set; }
     public bool IsStoreItemPurchased { get; set; }
 }
 
-/// What only the program around the network can know. This game sells nothing and looks at no other programs.
+/// <summary>What only the program around the network can know. This game sells nothing and looks at no other programs.</summary>
 public static class HostInputs
 {
     static HostInputs() => Statics.OnReset(Reset);
@@ -19,11 +19,11 @@ public static class HostInputs
     public static Func<bool> IsPaidUser { get; set; } = () => false;
     public static Func<string> StoreCountryCode { get; set; } = () => StoreLocale.Current.CountryCode;
 
-    /// None when the host cannot tell.
+    /// <summary>None when the host cannot tell.</summary>
     public static Func<IReadOnlyList<string>?> InstalledPackages { get; set; } = () => null;
     public static Func<IReadOnlyList<StoreProduct>> Products { get; set; } = () => [];
 
-    /// Told of each purchase once its revenue was reported.
+    /// <summary>Told of each purchase once its revenue was reported.</summary>
     public static Action<StoreProduct>? PurchaseReported { get; set; }
 
     public static event Action<StoreProduct>? PurchaseSucceeded;

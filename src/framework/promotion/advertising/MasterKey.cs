@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.Advertising;
 
-/// Proves that a file of keys is the maker's own.
+/// <summary>Proves that a file of keys is the maker's own.</summary>
 public sealed class MasterKey
 {
     public sealed record KeyInfo(List<string> IDs, string Hash);
@@ -33,6 +33,6 @@ public sealed class MasterKey
 
 public static class AdKeyEncryption
 {
-    /// The name is older than the digest.
+    /// <summary>The name is older than the digest.</summary>
     public static string SHA1HashStringForUTF8String(string salt, string data) => Convert.ToHexStringLower(SHA512.HashData(Encoding.UTF8.GetBytes(data + salt)));
 }

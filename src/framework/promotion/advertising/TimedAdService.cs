@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising;
 
-/// Gets one advertisement ready from time to time, for whoever wants to show it.
+/// <summary>Gets one advertisement ready from time to time, for whoever wants to show it.</summary>
 public static class TimedAdService
 {
     public const string LOCATION_NAME = AdvertisementLocationName.TimedAd;

@@ -5,7 +5,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Downloads
 {
-    /// The system's own check decides; nothing here loosens it.
+    /// <summary>The system's own check decides; nothing here loosens it.</summary>
     public sealed class VorelCertificateHandler
     {
         public bool ValidateCertificate(SslPolicyErrors errors, X509Certificate2? certificate) => certificate != null && errors == SslPolicyErrors.None;
@@ -14,7 +14,7 @@ namespace Vorel.Downloads
 
 namespace Vorel.Downloads.Requests
 {
-    /// Fetches one picture, or takes the file that is there already.
+    /// <summary>Fetches one picture, or takes the file that is there already.</summary>
     public sealed class CachedDownloadRequest
     {
         public const double MinDownloadTime = 1;
@@ -46,7 +46,7 @@ namespace Vorel.Downloads.Requests
         public string SeverInfo { get; private set; } = "NA";
         public double DownloadTime { get; private set; }
 
-        /// Named after the address's path alone. The address is given by others: a path that leads out of the folder is refused.
+        /// <summary>Named after the address's path alone. The address is given by others: a path that leads out of the folder is refused.</summary>
         public static Uri ToLocalUri(string cachePath, Uri remoteUri)
         {
             ArgumentNullException.ThrowIfNull(cachePath);
@@ -56,7 +56,7 @@ namespace Vorel.Downloads.Requests
             return new(whole.StartsWith(Path.TrimEndingDirectorySeparator(root) + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !path.Contains(':') ? whole : root);
         }
 
-        /// Only files in folders of their own, and never those that the game itself keeps there.
+        // Only files in folders of their own, and never those that the game itself keeps there.
         bool IsOwnFile
         {
             get
@@ -93,7 +93,7 @@ namespace Vorel.Downloads.Requests
             Failed?.Invoke(this);
         }
 
-        /// What is kept is never asked for again: the page of a hotel's network must not stay as a game's picture.
+        // What is kept is never asked for again: the page of a hotel's network must not stay as a game's picture.
         static bool IsShowable(byte[] file)
         {
             if (file.Length > 8 && file.AsSpan(4, 4).SequenceEqual("ftyp"u8)) return true;

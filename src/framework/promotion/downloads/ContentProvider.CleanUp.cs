@@ -1,6 +1,6 @@
 namespace Vorel.Downloads.Requests;
 
-// Pictures that nobody wants any more are thrown away, once all wishes are known.
+/// <summary>Pictures that nobody wants any more are thrown away, once all wishes are known.</summary>
 public sealed partial class ContentProvider
 {
     const string ListName = ".pictures";                            // what this cache wrote, beside the files: nothing else is ever deleted
@@ -15,7 +15,7 @@ public sealed partial class ContentProvider
     int _cleanupRequestsCount, _cleanupRequestsRequired;
     string? _sweepFolder;
 
-    /// One more user will tell what it still needs.
+    /// <summary>One more user will tell what it still needs.</summary>
     public void RequiresCachedAssetCleanup() => _cleanupRequestsRequired++;
 
     public void QueueCachedAssetsCleanup(CleanupCacheRequestInfo cleanupCacheRequestInfo)
@@ -33,7 +33,7 @@ public sealed partial class ContentProvider
 
     static void Remember(string path) => File.AppendAllLines(ListIn(Path.GetDirectoryName(path)!), [Path.GetFileName(path)]);
 
-    /// Waits for the last download: before it, most wishes are still to come.
+    // Waits for the last download: before it, most wishes are still to come.
     void SweepWhenIdle()
     {
         if (_sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder))) return;

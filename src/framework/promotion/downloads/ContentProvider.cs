@@ -7,7 +7,7 @@ using Vorel.Hardware.Services;
 
 namespace Vorel.Downloads.Requests;
 
-/// Keeps the network's pictures as files and turns them into textures. One at a time is fetched.
+/// <summary>Keeps the network's pictures as files and turns them into textures. One at a time is fetched.</summary>
 public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = null)
 {
     public const long MIN_REQUIRED_SPACE = 1000000;
@@ -23,7 +23,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     public event Action<CachedDownloadRequest>? DownloadCompleted, DownloadFailed;
 
-    /// Every picture of this run, written or not.
+    /// <summary>Every picture of this run, written or not.</summary>
     public int TextureCount => _uriRequest.Count;
 
     public void Download(string uri, Action? callback = null, CleanupCacheRequestInfo? cleanupCacheRequestInfo = null)
@@ -113,7 +113,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     static long GetAvailableFreeSpace() => CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0)?.AvailableFreeSpace ?? 0;
 
-    /// Written beside and renamed: a file that exists is always used, so there may be no half ones.
+    // Written beside and renamed: a file that exists is always used, so there may be no half ones.
     void SaveToDisk()
     {
         foreach (var request in _completedCachedDownloadRequests)
@@ -161,7 +161,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
         return _uriRequest.TryGetValue(uri, out string? path) ? LoadTexture(path) : null;
     }
 
-    /// Always a new one, which the caller owns; without a file it holds no picture.
+    /// <summary>Always a new one, which the caller owns; without a file it holds no picture.</summary>
     public Texture LoadTexture(string filePath)
     {
         ArgumentNullException.ThrowIfNull(filePath);

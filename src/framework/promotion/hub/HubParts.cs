@@ -6,7 +6,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// The panel that the tall pages make smaller.
+/// <summary>The panel that the tall pages make smaller.</summary>
 public sealed class UIContentContainer : Component
 {
     [Stored] public Node? m_PanelTransform, m_BlurbTransform;
@@ -20,7 +20,7 @@ public sealed class UIContentContainer : Component
     }
 }
 
-/// The word that says what this is, on a ground as long as it needs.
+/// <summary>The word that says what this is, on a ground as long as it needs.</summary>
 public sealed class UILocalizedAdText : Component
 {
     public const float REFERENCE_STRING_LENGTH = 2, REFERENCE_FILL_WIDTH = 12;
@@ -34,7 +34,7 @@ public sealed class UILocalizedAdText : Component
         if (m_AdTextColorFill.Alive()?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
     }
 
-    /// Grows to the left: the right end stays where it is.
+    /// <summary>Grows to the left: the right end stays where it is.</summary>
     public void UpdateAdText()
     {
         if (m_AdText == null || m_AdTextColorFill.Alive()?.Node.Rect is not { } rect) return;
@@ -59,7 +59,7 @@ public sealed class UIResizeScrollRect : Component
     }
 }
 
-/// Light runs over a button from time to time.
+/// <summary>Light runs over a button from time to time.</summary>
 public sealed class UIShineEffect : Component
 {
     const float Pause = 3, Reach = 1.5f;
@@ -114,7 +114,7 @@ public sealed class UIImageAlpha : Component
         Run(Fade());
     }
 
-    /// Each step is a part of what is left, so the last trace is added at once.
+    // Each step is a part of what is left, so the last trace is added at once.
     IEnumerator Fade()
     {
         float alpha = m_StartAlpha;
@@ -142,7 +142,7 @@ public sealed class PlayerScreenLoader : Component
     public UIScreen? PlayableScreen => m_CurrentScreen.Alive();
 }
 
-/// Plays an advertisement's film on the page's screen.
+/// <summary>Plays an advertisement's film on the page's screen.</summary>
 public sealed class VorelNetworkVideoPlayer : Component
 {
     [Stored] public Node? m_Content;

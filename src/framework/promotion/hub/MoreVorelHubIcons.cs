@@ -3,7 +3,7 @@ using Vorel.Downloads.Requests.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// A shelf with the icons of all games.
+/// <summary>A shelf with the icons of all games.</summary>
 public sealed class MoreVorelHubIcons : MoreVorelView
 {
     public enum eIconSize { SMALL, LARGE }
@@ -19,7 +19,7 @@ public sealed class MoreVorelHubIcons : MoreVorelView
         CacheSuccess();
     }
 
-    /// A game without a picture leaves its number free.
+    /// <summary>A game without a picture leaves its number free.</summary>
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         int position = m_BannerItems.Count;

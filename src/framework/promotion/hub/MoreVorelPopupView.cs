@@ -4,7 +4,7 @@ using Vorel.Downloads.Requests.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// One game, with a large creative: what picture and film have in common.
+/// <summary>One game, with a large creative: what picture and film have in common.</summary>
 public abstract class MoreVorelPopupView : MoreVorelView
 {
     [Stored] public UIIcon m_UIIcon = null!;
@@ -42,7 +42,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         pictures.Download(wanted);
     }
 
-    /// Other pictures come the same way and mean nothing here.
+    // Other pictures come the same way and mean nothing here.
     bool IsOwn(CachedDownloadRequest request) => Uri.TryCreate(wanted, UriKind.Absolute, out var own) && request.RemoteUri == own;
 
     void OnDownloadCompleted(CachedDownloadRequest request)
@@ -61,7 +61,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         OnDownloadFailed();
     }
 
-    /// The next game has its turn another time. A page that is seen already goes.
+    // The next game has its turn another time. A page that is seen already goes.
     void OnDownloadFailed()
     {
         if (m_CachedAd?.CurrentServingRequest is not { } campaign)
@@ -116,7 +116,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         base.OnButtonClicked(metadata);
     }
 
-    /// For tall windows.
+    /// <summary>For tall windows.</summary>
     protected void Shrink(float height)
     {
         if (Node.Parent?.FindUp<UIContentContainer>() is { } panel)

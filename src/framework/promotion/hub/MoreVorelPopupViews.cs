@@ -16,11 +16,11 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     protected override Choice? TapableButton => m_ImageTapableButton.Alive();
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
 
-    /// Who leaves a rewarded one early gets nothing: its button comes when the reward is earned.
+    /// <summary>Who leaves a rewarded one early gets nothing: its button comes when the reward is earned.</summary>
     public override float CloseButtonTimer() =>
         m_CachedAd is { AdEntry: var ad } && ad.AdType() == AdConfig.AdType.Reward ? Math.Max(ad.CloseButtonTimer, VorelNetworkHubAdHandler.RewardSeconds) : 0;
 
-    /// A picture that is there already serves the second building of the page too.
+    /// <summary>A picture that is there already serves the second building of the page too.</summary>
     protected override void TakeCreative(CachedDownloadRequest request, string address)
     {
         string path = request.LocalUri.LocalPath;
@@ -47,7 +47,7 @@ public sealed class MoreVorelPortraitImagePopupView : MoreVorelImagePopupView
     }
 }
 
-/// A film pauses while something lies over it.
+/// <summary>A film pauses while something lies over it.</summary>
 public class MoreVorelVideoPopupView : MoreVorelPopupView
 {
     [Stored] public VorelNetworkVideoPlayer m_VideoPlayer = null!;

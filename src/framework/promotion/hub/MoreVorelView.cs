@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// One part of a hub's page: gets its creative ready, lays itself out, passes on taps.
+/// <summary>One part of a hub's page: gets its creative ready, lays itself out, passes on taps.</summary>
 public abstract class MoreVorelView : SubjectObserver
 {
     public const int INITIAL_APP_INDEX = 0;
@@ -21,7 +21,7 @@ public abstract class MoreVorelView : SubjectObserver
     public event Action<UIIcon.IconMetadata?>? ButtonTapped;
     public event Action? OnCachedAdSuccess, OnCachedAdFailed, ClearCache;
 
-    /// The last picture that really came over the net.
+    /// <summary>The last picture that really came over the net.</summary>
     public static CachedDownloadRequest? LastDownloadRequest { get; protected set; }
     public VorelNetworkHubAdService.CachedAd? CachedAdvertisement => m_CachedAd;
 
@@ -32,7 +32,7 @@ public abstract class MoreVorelView : SubjectObserver
         LetGo();
     }
 
-    /// Also for pages that were never seen: nobody tells those of their end.
+    /// <summary>Also for pages that were never seen: nobody tells those of their end.</summary>
     public virtual void LetGo() => (ButtonTapped, OnCachedAdSuccess, OnCachedAdFailed, ClearCache) = (null, null, null, null);
 
     public virtual void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd) { }
@@ -52,7 +52,7 @@ public abstract class MoreVorelView : SubjectObserver
     protected void CacheFailed() => OnCachedAdFailed?.Invoke();
     protected void NoMoreAppsToCache() => ClearCache?.Invoke();
 
-    /// Draws an icon anew and takes it from the cache.
+    /// <summary>Draws an icon anew and takes it from the cache.</summary>
     protected static (string uri, Texture? texture) DrawIcon(VorelNetworkCreativesConfiguration.AppMetadata game)
     {
         VorelNetworkCreativesConfiguration.AppMetadata.SetWeightSelectedURI(game.IconURIInfo);

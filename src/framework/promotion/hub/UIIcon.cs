@@ -5,14 +5,14 @@ using Vorel.VorelNetwork.Hub;
 
 namespace Vorel.VorelNetwork.Hub
 {
-    /// Kinds of creatives that can be tapped.
+    /// <summary>Kinds of creatives that can be tapped.</summary>
     public static class TappableHubAsset
     {
         public enum eType { None, Img, Ico, Vid, Scr, Ban, Log }
     }
 }
 
-/// The picture of a game with its name.
+/// <summary>The picture of a game with its name.</summary>
 public class UIIcon : Component
 {
     public sealed class IconMetadata
@@ -78,7 +78,7 @@ public class UIIcon : Component
     }
 }
 
-/// A game's lettering in place of its icon.
+/// <summary>A game's lettering in place of its icon.</summary>
 public sealed class UILogo : UIIcon
 {
     Texture? m_LogoTexture;

@@ -7,7 +7,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// Fetches the banner in the player's language.
+/// <summary>Fetches the banner in the player's language.</summary>
 public sealed class LocalizedHeaderRequest
 {
     public const string HEADER_FILE_NAME = "Localization/MoreVorelBanner/MoreVorelMagic_{0}.png";
@@ -37,7 +37,7 @@ public sealed class UIMoreVorelHeader : Component
     [Stored] public Picture? m_HeaderImage;
     Texture? own;
 
-    /// Until the picture is there the template's own one stays.
+    /// <summary>Until the picture is there the template's own one stays.</summary>
     public void SetLocalizedHeader()
     {
         if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == "" || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;

@@ -4,7 +4,7 @@ using Vorel.Downloads.Requests;
 
 namespace Vorel.VorelNetwork;
 
-/// What happened in one visit to the shelf of other games, told in one event at its end.
+/// <summary>What happened in one visit to the shelf of other games, told in one event at its end.</summary>
 public static class UserActivity
 {
     public const string OpenReason = "open_reason", IconButtonTapped = "icon_button_tapped", EntryPoint = "entry_point", EntryPointDetails = "entry_point_details",
@@ -68,7 +68,7 @@ public static class UserActivity
         m_HubTelemetry[LoadedFromCache] = (request?.LoadedFromCache ?? true).ToString();
     }
 
-    /// Game, kind, format and ending: the first two name the creative.
+    // Game, kind, format and ending: the first two name the creative.
     static string RemoveCreativeFormat(IEnumerable<string> creatives)
     {
         List<string> names = [];

@@ -7,7 +7,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Downloads.Requests.Configurations;
 
-/// The games that can be promoted, each with its names and pictures.
+/// <summary>The games that can be promoted, each with its names and pictures.</summary>
 public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
 {
     static readonly OrderedDictionary<string, AppMetadata> m_AppMetadata = [];
@@ -43,7 +43,7 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         }
     }
 
-    /// Some countries get smaller films.
+    /// <summary>Some countries get smaller films.</summary>
     public sealed record Tier(string Resolution, List<string> Countries)
     {
         public static Tier FromHashTable(Hashtable? table) => new(table?.GetValue("Resolution", "") ?? "", [.. (table?["Countries"] as ArrayList ?? []).OfType<string>()]);
@@ -68,7 +68,7 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
         public string ImageURI => ImageURIInfo?.WeightSelectedURI ?? "";
         public string VideoURI => VideoURIInfo?.WeightSelectedURI ?? "";
 
-        /// Draws anew.
+        /// <summary>Draws anew.</summary>
         public static ConfigURIs? SetWeightSelectedURI(ConfigURIs? list)
         {
             list?.CalculateWeightedCreative();

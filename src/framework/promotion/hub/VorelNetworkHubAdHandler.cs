@@ -10,10 +10,10 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub;
 
-/// Carries one request to the hub and its news back.
+/// <summary>Carries one request to the hub and its news back.</summary>
 public sealed class VorelNetworkHubAdHandler : AdHandler
 {
-    /// Who looks this long at a rewarded creative has earned it.
+    /// <summary>Who looks this long at a rewarded creative has earned it.</summary>
     public const float RewardSeconds = 5;
 
     double displayedAt = double.MaxValue;
@@ -122,7 +122,7 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
     }
 }
 
-/// Stands between a child's tap on another game and its page.
+/// <summary>Stands between a child's tap on another game and its page.</summary>
 public sealed class VorelNetworkHubAgeGate
 {
     public const string VorelNetworkHubLayer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
@@ -157,13 +157,13 @@ public sealed class VorelNetworkHubAgeGate
 
     void OnOpened() => SetHubCameraEnabled(false);
 
-    /// The back key also closes the gate itself, which then tells its result.
+    // The back key also closes the gate itself, which then tells its result.
     void Close()
     {
         if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(AgeGateView.FlowActionKeys.Close);
     }
 
-    /// In a tall window the gate has its own layer's camera to itself.
+    // In a tall window the gate has its own layer's camera to itself.
     static void SetHubCameraEnabled(bool isEnabled)
     {
         if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.IsInstanceNull) return;

@@ -8,7 +8,7 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-// From a tap on a game through the gate to its page, and the end of a visit.
+/// <summary>From a tap on a game through the gate to its page, and the end of a visit.</summary>
 public sealed partial class VorelNetworkHubAdService
 {
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
@@ -139,7 +139,7 @@ public sealed partial class VorelNetworkHubAdService
     public static void ClearInterstitialAdCache() => Clear(ref m_CachedInterstitialAd);
     public static void ClearHubButtonAdCache() => Clear(ref m_CachedHubButtonAd);
 
-    /// Each request brings a listener of its own.
+    // Each request brings a listener of its own.
     static void Clear(ref CachedAd? ad)
     {
         EngineObject.Destroy(ad?.Image?.Texture);

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// The working core of the house network: gets pictures and pages ready, shows them, and leads from a tap through the gate to a page.
+/// <summary>The working core of the house network: gets pictures and pages ready, shows them, and leads from a tap through the gate to a page.</summary>
 public sealed partial class VorelNetworkHubAdService
 {
     public const string HUB_BUTTON_LOCATION_NAME = "HubButton";
@@ -18,7 +18,7 @@ public sealed partial class VorelNetworkHubAdService
     public sealed record sIcon(string Path, Texture Texture, bool IsReady);
     public sealed record sBanner(string Path, Texture Texture, bool IsReady);
 
-    /// One that is being prepared or shown.
+    /// <summary>One that is being prepared or shown.</summary>
     public sealed class CachedAd
     {
         public sVideo? Video;
@@ -45,7 +45,7 @@ public sealed partial class VorelNetworkHubAdService
         m_StoreParameters.Clear();
     });
 
-    /// Each time one picture has come.
+    /// <summary>Each time one picture has come.</summary>
     public static event Action? OnIntialized;
     public static event Action<AdvertisementServiceStatus>? HubAdStatusUpdated;
     public static event Action? OnAgeGateSuccess { add => m_OnAgeGateSuccess = m_OnAgeGateSuccess - value + value; remove => m_OnAgeGateSuccess -= value; }
@@ -55,7 +55,7 @@ public sealed partial class VorelNetworkHubAdService
     public static VorelNetworkHubMoreVorelAdService? MoreVorelAdService { get; private set; }
     public static bool SuppressExitGate { get; set; }
 
-    /// The hub's pages are there before the campaigns load: pictures on disk answer inside that load.
+    /// <summary>The hub's pages are there before the campaigns load: pictures on disk answer inside that load.</summary>
     public VorelNetworkHubAdService()
     {
         CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
@@ -115,7 +115,7 @@ public sealed partial class VorelNetworkHubAdService
     public static bool IsInterstitialAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedInterstitialAd);
     public static bool IsHubButtonAdCached(AdConfig.AdEntry adEntry) => IsCached(adEntry, ref m_CachedHubButtonAd);
 
-    /// The place that asked last is the one that a show reports.
+    // The place that asked last is the one that a show reports.
     static bool IsCached(AdConfig.AdEntry adEntry, ref CachedAd? ad)
     {
         bool isReady = false;

@@ -14,7 +14,7 @@ public static class VorelNetworkHubCycle
     public static eType CycleType(string? text) => Enum.TryParse(text, ignoreCase: true, out eType type) && Enum.IsDefined(type) ? type : eType.NoCycle;
 }
 
-/// Which games are promoted where, and in which order.
+/// <summary>Which games are promoted where, and in which order.</summary>
 public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfiguration
 {
     bool m_RePrioritizeInstalledApps = true, m_ShowInstalledApps;
@@ -42,7 +42,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
         }
     }
 
-    /// Games that the player has go to the end, or away.
+    /// <summary>Games that the player has go to the end, or away.</summary>
     public static void FilterApps(List<string> apps, VorelNetworkHubCampaignConfiguration config)
     {
         foreach (string app in apps.ToArray())
@@ -57,7 +57,7 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
         }
     }
 
-    /// One campaign.
+    /// <summary>One campaign.</summary>
     public sealed class LocationEntry
     {
         public const string CAMPAIGN_INDEX_SAVE_KEY = "{0}_VOREL_NETWORK_CAMPAIGN_INDEX";

@@ -2,7 +2,7 @@ using Vorel.Advertising;
 
 namespace Vorel.VorelNetwork.Hub.Configurations;
 
-/// Which page of the hub suits which kind of advertisement.
+/// <summary>Which page of the hub suits which kind of advertisement.</summary>
 public sealed class VorelNetworkHubLayoutConfiguration
 {
     public enum eLayout { VideoPopup, ImagePopup, LargeIcons }
@@ -14,7 +14,7 @@ public sealed class VorelNetworkHubLayoutConfiguration
     static readonly List<TargetedLocation> m_TargetedLocations = [];
     readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]), new(eLayout.LargeIcons, ["LargeIcons"])];
 
-    /// A rewarded one is shown as a picture, like those between two screens.
+    // A rewarded one is shown as a picture, like those between two screens.
     static List<eLayout> LayoutsFor(AdConfig.AdType type) => type switch
     {
         AdConfig.AdType.Interstitial or AdConfig.AdType.Reward => m_LocationTriggerStaticLayouts,

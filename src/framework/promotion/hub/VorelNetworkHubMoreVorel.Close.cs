@@ -5,7 +5,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-// The end of a visit: by its button, the back key, a break or a lost connection.
+/// <summary>The end of a visit: by its button, the back key, a break or a lost connection.</summary>
 public sealed partial class VorelNetworkHubMoreVorel
 {
     public void OnClosePressed()
@@ -16,7 +16,7 @@ public sealed partial class VorelNetworkHubMoreVorel
         ClearCache();
     }
 
-    /// Whatever the hub took from the game.
+    // Whatever the hub took from the game.
     void GiveBack()
     {
         if (!isShown) return;
@@ -42,7 +42,7 @@ public sealed partial class VorelNetworkHubMoreVorel
         OnAdDismissed?.Invoke();
     }
 
-    /// Without its button the page stays.
+    /// <summary>Without its button the page stays.</summary>
     public void OnBackButtonPressed()
     {
         if (m_CloseButton.Alive()?.ActiveInTree == true) OnClosePressed();
@@ -71,7 +71,7 @@ public sealed partial class VorelNetworkHubMoreVorel
         m_EventSystem.Alive()?.Enabled = isOn;
     }
 
-    /// Whoever passed once need not prove it again in this visit.
+    // Whoever passed once need not prove it again in this visit.
     void OnAgeGateSuccess()
     {
         if (m_CachedAd?.CurrentServingRequest?.Type is { Length: > 0 } type)

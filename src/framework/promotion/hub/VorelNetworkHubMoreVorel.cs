@@ -9,7 +9,7 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// The page on which every house advertisement appears, above the game and with a camera of its own.
+/// <summary>The page on which every house advertisement appears, above the game and with a camera of its own.</summary>
 public sealed partial class VorelNetworkHubMoreVorel : Component
 {
     public const string HUB_CAMERA_NAME = "HubCamera", LANDSCAPE_LAYOUT_PATH = "Prefabs/Layouts/Landscape/", PORTRAIT_LAYOUT_PATH = "Prefabs/Layouts/Portrait/";
@@ -61,7 +61,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) => m_CacheViews.Exists(it => it.CachedAdvertisement?.Layout?.Name == cachedAd.Layout?.Name);
 
-    /// One view for each section. A missing shape falls back to the plain one, for the rest of the page too.
+    /// <summary>One view for each section. A missing shape falls back to the plain one, for the rest of the page too.</summary>
     public void Cache(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         m_CachedAd = cachedAd;

@@ -5,7 +5,7 @@ using Vorel.VorelNetwork.Hub.Utilities;
 
 namespace Vorel.VorelNetwork.Hub.Services;
 
-/// Builds the hub anew for each visit and tells how the visit goes.
+/// <summary>Builds the hub anew for each visit and tells how the visit goes.</summary>
 public sealed class VorelNetworkHubMoreVorelAdService
 {
     public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel", PORTRAIT_PLAYER_PATH = "Prefabs/Hub/Portrait/{0}/VorelNetworkHubMoreVorel";
@@ -89,7 +89,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
 
     void OnAdCacheSucceeded() => m_Callback?.Invoke(AdvertisementServiceStatus.AdCacheSucess);
 
-    /// Half a page is of no use: it must not count as ready.
+    // Half a page is of no use: it must not count as ready.
     void OnAdCacheFailed()
     {
         m_CachedLayout = null;

@@ -5,7 +5,7 @@ using Vorel.Initialization;
 using Vorel.VorelNetwork.Hub.Configurations;
 using Vorel.VorelNetwork.Hub.Services;
 
-/// What brought the present house advertisement.
+/// <summary>What brought the present house advertisement.</summary>
 public enum eHubTrigger { NONE, AUTOMATIC, HUB_BUTTON_TAPPED }
 
 namespace Vorel.VorelNetwork.Hub.Configurations
@@ -18,7 +18,7 @@ namespace Vorel.VorelNetwork.Hub.Configurations
 
 namespace Vorel.VorelNetwork.Hub
 {
-    /// The maker's own network as one of the services. The work is done by the hub's service.
+    /// <summary>The maker's own network as one of the services. The work is done by the hub's service.</summary>
     public sealed class VorelNetworkHubWrapper : AdWrapper
     {
         public const string MODULE_KEY = "CROSSPROMO", OLD_MODULE_KEY = "VORELNETWORKHUB";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.VorelNetwork.Textures
 {
-    /// Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.
+    /// <summary>Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.</summary>
     static class Bicubic
     {
         public static Texture Sample(Texture texture, Vector2 size)
@@ -33,7 +33,7 @@ namespace Vorel.VorelNetwork.Textures
             }
         }
 
-        /// Four neighbours in two reads: how much of each, and where.
+        // Four neighbours in two reads: how much of each, and where.
         static (float before, float after, float atBefore, float atAfter) Taps(float place)
         {
             float centre = MathF.Floor(place - 0.5f) + 0.5f, t = place - centre, t2 = t * t, t3 = t2 * t;

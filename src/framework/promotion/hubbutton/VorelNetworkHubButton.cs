@@ -9,7 +9,7 @@ using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorel
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// Shows one game's icon after the other and slides in and out.
+/// <summary>Shows one game's icon after the other and slides in and out.</summary>
 public class VorelNetworkHubButton : Component
 {
     public const string TELEMETRY_MORE_APPS_BUTTON_SERVED = "VorelNetworkHubButton.ButtonServed", APP_POSITION_SAVE_KEY = "VorelNetworkHubButtonAppPosition";
@@ -55,7 +55,7 @@ public class VorelNetworkHubButton : Component
     static VorelNetworkHubButtonManager Manager => VorelNetworkHubButtonManager.Instance;
     static List<string> Apps => VorelNetworkHubButtonManager.IsInstanceNull ? [] : Manager.Configuration?.Apps ?? [];
 
-    /// Before the panel first looks where it is: it then keeps its hidden place.
+    /// <summary>Before the panel first looks where it is: it then keeps its hidden place.</summary>
     public void InitializeButton(VorelNetworkHubButtonConfig.LocationEntry entry, string location)
     {
         (m_LocationEntry, LocationName) = (entry, location);

@@ -17,7 +17,7 @@ public sealed class ButtonType(string name, bool isUsed)
 
 public static class VorelNetworkHubButtonConfig
 {
-    /// How the button behaves at one place.
+    /// <summary>How the button behaves at one place.</summary>
     public record struct LocationEntry
     {
         public const string APP_CYCLE_TIME_IN_SECS = "AppCycleTimeInSecs", CYCLE_START_DELAY_IN_SECS = "CycleStartDelayInSecs", ENABLED_FOR_FREE_USER = "EnabledForFreeUser",
@@ -46,7 +46,7 @@ public static class VorelNetworkHubButtonConfig
     }
 }
 
-/// What drives the little button: its games, its places, its animations.
+/// <summary>What drives the little button: its games, its places, its animations.</summary>
 public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "VorelNetworkHubButton", LOCATION_MAIN_MENU = "MainMenu", LOCATION_INGAME = "InGame";
@@ -65,7 +65,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         public const string SimpleAnimation = "Icon_Sparkle", ComplexAnimation = "Blurb_Wave";
     }
 
-    /// Records and no tables: without places of its own a file shows the button nowhere.
+    /// <summary>Records and no tables: without places of its own a file shows the button nowhere.</summary>
     public static readonly Hashtable LOCATIONS = new JsonTable
     {
         [LOCATION_MAIN_MENU] = VorelNetworkHubButtonConfig.LocationEntry.Empty, [LOCATION_INGAME] = VorelNetworkHubButtonConfig.LocationEntry.Empty,
@@ -151,7 +151,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         return uris;
     }
 
-    /// Each call may draw another picture of the game.
+    /// <summary>Each call may draw another picture of the game.</summary>
     public static string ExpandIconName(string app)
     {
         var icons = VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo;

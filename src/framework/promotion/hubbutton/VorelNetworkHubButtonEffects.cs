@@ -8,7 +8,7 @@ using Status = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonService.eVorel
 
 namespace Vorel.VorelNetwork.Hub.Button
 {
-    /// Moves the button and says when the next icon takes its place.
+    /// <summary>Moves the button and says when the next icon takes its place.</summary>
     public class VorelNetworkHubButtonUIEffect : Component
     {
         protected Tween? m_CurrentTween;
@@ -44,7 +44,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         }
     }
 
-    /// A flash hides the change.
+    /// <summary>A flash hides the change.</summary>
     public class VorelNetworkHubButtonUISparkle : VorelNetworkHubButtonUIEffect
     {
         public const string FlashProperty = "_FlashAmount";
@@ -86,7 +86,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         protected override bool CanSwitchIcon() => m_ShineLerp is >= SwitchFrom and <= Most;
 
-        /// Once in each flash: every change loads a picture.
+        /// <summary>Once in each flash: every change loads a picture.</summary>
         protected override void ChangeIcon()
         {
             if (isSwitched || !CanSwitchIcon()) return;
@@ -109,7 +109,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         protected override Material? RendererMaterial { get => _imageRenderer.Alive()?.Material; set { } }
     }
 
-    /// A speech bubble pops out, waves and falls still.
+    /// <summary>A speech bubble pops out, waves and falls still.</summary>
     public sealed class VorelNetworkHubButtonUIBlurbWave : VorelNetworkHubButtonUIEffect
     {
         public static class ANIMATION
@@ -205,7 +205,7 @@ namespace Vorel.VorelNetwork.Hub.Button
     }
 }
 
-/// Keeps the button inside its corner or edge.
+/// <summary>Keeps the button inside its corner or edge.</summary>
 public sealed class VorelNetworkHubButtonUIAnchorScale : ScaleByDeviceScreenSize
 {
     public enum eScreenPosition { TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT, BOTTOM_LEFT, RIGHT_EDGE, LEFT_EDGE, TOP_EDGE, BOTTOM_EDGE }

@@ -11,7 +11,7 @@ using Vorel.Pausing;
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-// The choice of animation and pictures, and what follows a tap.
+/// <summary>The choice of animation and pictures, and what follows a tap.</summary>
 public partial class VorelNetworkHubButtonManager
 {
     const string VerificationAction = "GO_TO_MORE_APPS_BUTTON_VERIFICATION", VerificationView = "MORE_APPS_BUTTON_VERIFICATION";
@@ -28,7 +28,7 @@ public partial class VorelNetworkHubButtonManager
         } : "";
     }
 
-    /// Each once in any order, then all over again.
+    // Each once in any order, then all over again.
     string GetRandomSimpleAnimation()
     {
         var all = Configuration!.SimpleAnimations;
@@ -58,7 +58,7 @@ public partial class VorelNetworkHubButtonManager
     static Texture? Picture(string name) =>
         name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } address ? CrossPromotionService.Pictures?.GetTextureForUri(address) : null;
 
-    /// Whether there is one, without making it.
+    /// <summary>Whether there is one, without making it.</summary>
     internal static bool HasPicture(string app) => Downloads.Requests.Configurations.VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo is { } icons
         && icons.Creatives.Any(it => CrossPromotionService.Pictures?.LocalPath(UriExtensions.BuildAssetUri(it.URI ?? "")) is { Length: > 0 });
 
@@ -124,7 +124,7 @@ public partial class VorelNetworkHubButtonManager
         if (m_LocationCache != "" && CurrentView?.Node.Name == ViewLocation) ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
     }
 
-    /// Stops the game and its sounds around a visit.
+    /// <summary>Stops the game and its sounds around a visit.</summary>
     public void Pause(bool pause)
     {
         var game = PauseManager.Instance;

@@ -13,8 +13,8 @@ using LocationEntry = Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonConfig.
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// The little button to the maker's other games. A screen names its place; the manager decides whether the button comes,
-/// gets the shelf behind it ready and brings the button back afterwards.
+/// <summary>The little button to the maker's other games. A screen names its place; the manager decides whether the button comes,
+/// gets the shelf behind it ready and brings the button back afterwards.</summary>
 public partial class VorelNetworkHubButtonManager : SubjectObserver
 {
     public const string MODULE_NAME = "VorelNetworkHubButtonManager", DEFAULT_BUTTON_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}{1}",
@@ -121,7 +121,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_CanShowHubButton) ShowHubButton(m_LocationCache, null);
     }
 
-    /// The button comes once the shelf behind it is ready, if the same screen is still there.
+    /// <summary>The button comes once the shelf behind it is ready, if the same screen is still there.</summary>
     public void ShowHubButton(string location, Node? parentObject)
     {
         (m_CanShowHubButton, m_LocationCache, m_ParentObject) = (true, location, parentObject);
@@ -188,7 +188,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_LocationCache != "" && ViewLocation != "" && CurrentView?.Node.Name == ViewLocation) ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
     }
 
-    /// After any other advertisement the shelf is made ready again.
+    // After any other advertisement the shelf is made ready again.
     void OnAdStatusReceived(AdStatusListener listener)
     {
         if (AdvertisementHelper.CurrentAdType != AdConfig.AdType.Reward && listener.Status == AdvertisementServiceStatus.AdDismissed) PreloadAdvertisement();
@@ -261,7 +261,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         Resources.UnloadUnused();
     }
 
-    /// The button leaves with the screen that asked for it.
+    /// <summary>The button leaves with the screen that asked for it.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         base.OnNotify(subject, args);

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.VorelNetwork.Hub.Button;
 
-/// The part that is tapped.
+/// <summary>The part that is tapped.</summary>
 public sealed class VorelNetworkHubButtonUI : UIButton
 {
     public override void OnButtonFire()
@@ -17,7 +17,7 @@ public sealed class VorelNetworkHubButtonUI : UIButton
     }
 }
 
-/// The same on a canvas.
+/// <summary>The same on a canvas.</summary>
 public sealed class VorelNetworkHubButtonCanvas : VorelNetworkHubButton
 {
     [Stored] public FlatCollider? _buttonCollider2D;

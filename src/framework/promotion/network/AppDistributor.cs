@@ -8,7 +8,7 @@ using Vorel.Json;
 
 namespace Vorel.VorelNetwork;
 
-/// Opens the pages of other games in a shop, with a note on where the player came from.
+/// <summary>Opens the pages of other games in a shop, with a note on where the player came from.</summary>
 public interface IAppDistributor
 {
     void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters);
@@ -31,7 +31,7 @@ public abstract class AppDistributor : IAppDistributor
     public abstract void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters);
     public static void OpenUrl(string url) => HouseNetwork.Open(url);
 
-    /// What others wrote must not end one value and begin another.
+    /// <summary>What others wrote must not end one value and begin another.</summary>
     protected static string Safe(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
 }
 
@@ -51,7 +51,7 @@ public sealed class GooglePlay : AppDistributor
     public override void PreloadProductPage(string appIdentifier, IDictionary<string, object> parameters) { }       // a browser prepares nothing
 }
 
-/// For a shop that has its own scheme of links; a desktop opens none of them.
+/// <summary>For a shop that has its own scheme of links; a desktop opens none of them.</summary>
 public sealed class AmazonAppStore : AppDistributor
 {
     public override void OpenProductPage(string appIdentifier, IDictionary<string, object> parameters)
@@ -82,7 +82,7 @@ public sealed class AppleAppStore : AppDistributor
     }
 }
 
-/// Some brands are not promoted everywhere.
+/// <summary>Some brands are not promoted everywhere.</summary>
 public sealed class VorelNetworkDistributionConfiguration : FilterableConfiguration
 {
     Dictionary<string, string?>? m_AppBrands;
@@ -120,7 +120,7 @@ public static class VorelNetworkDistributionUtility
     static VorelNetworkDistributionConfiguration? m_DistributionConfiguration;
     static VorelNetworkDistributionUtility() => Statics.OnReset(() => m_DistributionConfiguration = null);
 
-    /// The callback comes after any answer, an error too.
+    /// <summary>The callback comes after any answer, an error too.</summary>
     public static void LoadConfiguration(Action<DynamicConfiguration> callback)
     {
         if (m_DistributionConfiguration != null) return;

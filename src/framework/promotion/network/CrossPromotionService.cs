@@ -14,7 +14,7 @@ public interface ICrossPromotionService
     void Initialize(Material? gammaCorrectionMaterial);
 }
 
-/// Holds the one cache of pictures.
+/// <summary>Holds the one cache of pictures.</summary>
 public sealed class CrossPromotionService : ICrossPromotionService
 {
     ContentProvider? _mediaProvider;
@@ -22,13 +22,13 @@ public sealed class CrossPromotionService : ICrossPromotionService
     public ContentProvider? MediaProvider => _mediaProvider;
     public void Initialize(Material? gammaCorrectionMaterial) => _mediaProvider ??= new(gammaCorrectionMaterial);
 
-    /// None before the module ran.
+    /// <summary>None before the module ran.</summary>
     internal static ContentProvider? Pictures => CoreServices.Get<ICrossPromotionService>()?.MediaProvider;
 }
 
 public sealed class VorelNetworkCrossPromotionSettings : ModuleSettings;
 
-/// Starts one thing after the other as the answers come: catalogue, distribution, advertisements, network, and what shows them.
+/// <summary>Starts one thing after the other as the answers come: catalogue, distribution, advertisements, network, and what shows them.</summary>
 public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<VorelNetworkCrossPromotionSettings>
 {
     static VorelNetworkCreativesConfiguration? m_CreativesConfiguration;
@@ -52,7 +52,7 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
 
     public override bool IsModuleInitialized() => m_CreativesConfiguration != null;
 
-    /// Kept before it is loaded: its answer may come inside the call.
+    /// <summary>Kept before it is loaded: its answer may come inside the call.</summary>
     public void LoadCreativesConfig(bool isReachable)
     {
         if (!isReachable || m_CreativesConfiguration != null) return;

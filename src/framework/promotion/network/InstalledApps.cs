@@ -2,7 +2,7 @@ using Vorel.Advertising;
 
 namespace Vorel.VorelNetwork;
 
-/// Which of the maker's other games are on this device, as far as the program around can tell.
+/// <summary>Which of the maker's other games are on this device, as far as the program around can tell.</summary>
 public sealed class AppsQueryService
 {
     readonly AppsQueryInterop m_AppsQueryInterop = new();
@@ -27,7 +27,7 @@ public sealed class AppsQueryInterop
 
     bool _appInstallationStatusUpdated;
 
-    /// From a game's package to its short code. Configurations add to it.
+    /// <summary>From a game's package to its short code. Configurations add to it.</summary>
     public static OrderedDictionary<string, string> PackageTable { get; private set; } = BuiltIn();
 
     static OrderedDictionary<string, string> BuiltIn() => new()

@@ -4,7 +4,7 @@ using Vorel.Core;
 
 namespace Vorel.VorelNetwork;
 
-/// From a picture's name to its whole address.
+/// <summary>From a picture's name to its whole address.</summary>
 public static class UriExtensions
 {
     static string? Pattern => CoreServices.Get<IVorelNetworkService>() == null ? null : VorelNetworkService.Configuration?.BaseUri;
@@ -24,7 +24,7 @@ public static class MathExtensions
 
     public static double Truncate(double value) => Math.Truncate(value);
 
-    /// Goes through the decimal text of the number, or 2.345 would already lie below its half.
+    /// <summary>Goes through the decimal text of the number, or 2.345 would already lie below its half.</summary>
     public static float TruncateToTwoDecimals(float value) =>
         MathF.Abs(value) < 1e7f ? (float)Math.Round((decimal)value, 2, MidpointRounding.AwayFromZero) : value;
 

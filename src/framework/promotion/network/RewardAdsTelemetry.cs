@@ -6,7 +6,7 @@ using Vorel.Ntp;
 
 namespace Vorel.VorelNetwork;
 
-/// How the player deals with rewarded advertisements.
+/// <summary>How the player deals with rewarded advertisements.</summary>
 public static class RewardAdsTelemetry
 {
     public enum eSkipResult { Unknown, Skipped, NotSkipped, NotSkippable }
@@ -66,7 +66,7 @@ public static class RewardAdsTelemetry
         user.SaveTelemetry();
     }
 
-    /// Asked often: only a change is written.
+    /// <summary>Asked often: only a change is written.</summary>
     public static void UpdateRewardedAdsEligibility(bool eligible)
     {
         VorelTelemetry.SetUserProperty("AD_REWARDED_ELIGIBLE", eligible.ToString());
@@ -76,7 +76,7 @@ public static class RewardAdsTelemetry
     }
 }
 
-/// Coming back after a long while counts like a launch.
+/// <summary>Coming back after a long while counts like a launch.</summary>
 public static class ResumeLaunch
 {
     static readonly Dictionary<string, string> s_places = new()

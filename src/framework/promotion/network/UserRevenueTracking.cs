@@ -13,7 +13,7 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// Adds up what a player paid, where the program around sells something.
+/// <summary>Adds up what a player paid, where the program around sells something.</summary>
 public static class UserRevenueTracking
 {
     const decimal LeastPrice = 0.01m;
@@ -45,7 +45,7 @@ public static class UserRevenueTracking
         SetPurchaseUserProperty(product);
     }
 
-    /// Only the first list with all its prices counts.
+    /// <summary>Only the first list with all its prices counts.</summary>
     public static void OnStoreProductsUpdated()
     {
         if (HostInputs.Products().Any(it => it.Price <= LeastPrice)) return;

@@ -3,7 +3,7 @@ using Vorel.Advertising.Debugging;
 
 namespace Vorel.VorelNetwork;
 
-/// A developers' panel.
+/// <summary>A developers' panel.</summary>
 public sealed class VNWDebug : Component
 {
     [Stored] public Node? m_DebugMenu;

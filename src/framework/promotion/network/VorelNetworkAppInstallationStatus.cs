@@ -3,7 +3,7 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// Keeps these dates beyond an install.
+/// <summary>Keeps these dates beyond an install.</summary>
 public static class VorelNetworkAppInstallationStatus
 {
     const string StatusKey = "DATE_INSTALL_PROXY_UNINSTALL_PROXY";

@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.VorelNetwork;
 
-/// Where the network's pictures and its server are.
+/// <summary>Where the network's pictures and its server are.</summary>
 public sealed class VorelNetworkConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -49,7 +49,7 @@ public sealed class VorelNetworkConfiguration : FilterableConfiguration
     }
 }
 
-/// Pictures of one kind for one game; the heavier ones come more often.
+/// <summary>Pictures of one kind for one game; the heavier ones come more often.</summary>
 public sealed class ConfigURIs
 {
     public sealed class CreativeInfo

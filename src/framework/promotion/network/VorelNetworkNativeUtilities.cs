@@ -3,7 +3,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.VorelNetwork;
 
-/// What a phone's own side would do.
+/// <summary>What a phone's own side would do.</summary>
 public static class VorelNetworkNativeUtilities
 {
     public static string GetAndroidDeviceArchitecture() => RuntimeInformation.ProcessArchitecture.ToString();
@@ -17,7 +17,7 @@ public static class VorelNetworkNativeUtilities
     }
 }
 
-/// Passes on that the program was put away or taken up again.
+/// <summary>Passes on that the program was put away or taken up again.</summary>
 public sealed class ApplicationPauseHelper : SingletonComponent<ApplicationPauseHelper>
 {
     static ApplicationPauseHelper() => Statics.OnReset(() => OnApplicationPaused = null);

@@ -14,7 +14,7 @@ public interface IVorelNetworkService
     void Initialize();
 }
 
-/// Gives the maker's own network its memory of this device, its settings and its way to the shop.
+/// <summary>Gives the maker's own network its memory of this device, its settings and its way to the shop.</summary>
 public sealed class VorelNetworkService : IVorelNetworkService
 {
     bool m_Initialized;
@@ -52,7 +52,7 @@ public sealed class VorelNetworkService : IVorelNetworkService
         if (reachable) CreateConfig();
     }
 
-    /// Kept before it is loaded: its answer may come inside the call.
+    // Kept before it is loaded: its answer may come inside the call.
     void CreateConfig()
     {
         if (Configuration != null) return;
@@ -80,7 +80,7 @@ public sealed class VorelNetworkSettings : ModuleSettings
 {
     [Stored] public string ProjectID = "";
 
-    /// Where the pages of other games are. Nothing opens while it names no real host.
+    /// <summary>Where the pages of other games are. Nothing opens while it names no real host.</summary>
     [Stored] public string StoreAddress = "https://store.velmora.invalid";
 }
 
@@ -91,7 +91,7 @@ public sealed class VorelNetworkInitializer : ModuleInitializer<VorelNetworkSett
     public static string ProjectId { get; private set; } = "";
     public static string StoreAddress { get; private set; } = "";
 
-    /// The service is registered after the check: without an id the module has not started.
+    /// <summary>The service is registered after the check: without an id the module has not started.</summary>
     public override void InitializeModule()
     {
         if (string.IsNullOrEmpty(Settings?.ProjectID))
@@ -107,7 +107,7 @@ public sealed class VorelNetworkInitializer : ModuleInitializer<VorelNetworkSett
     public override bool IsModuleInitialized() => CoreServices.Get<IVorelNetworkService>() != null;
 }
 
-/// Tells the data server who asks.
+/// <summary>Tells the data server who asks.</summary>
 public sealed class VorelNetworkParameterProvider : IParameterProvider
 {
     public string Key => "uuid";

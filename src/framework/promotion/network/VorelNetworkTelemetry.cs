@@ -13,7 +13,7 @@ using Vorel.UserData;
 
 namespace Vorel.VorelNetwork;
 
-/// Reports installs, launches and the machine.
+/// <summary>Reports installs, launches and the machine.</summary>
 public static class VorelNetworkTelemetry
 {
     const string FirstLaunchDateKey = "VorelNetworkFirstLaunchDate", TokenSentKey = "AttributionTokenSent", StoreExposedKey = "TOTAL_NB_STORE_EXPOSED", Unknown = "Unknown";
@@ -165,7 +165,7 @@ public static class VorelNetworkTelemetry
     public static bool GetIsLandscape() => Host.Width >= Host.Height;
     public static void SetAgeGateListOfInstalledApps() => AgeGateTelemetry.SetListOfInstalledApps(Record?.ListOfInstalledApps ?? "");
 
-    /// Since when a game is on the device, and since when it is not.
+    /// <summary>Since when a game is on the device, and since when it is not.</summary>
     public static void UpdateAppInstallationStatus(string appName, bool isInstalled)
     {
         const string never = "NotInstalled";

@@ -11,7 +11,7 @@ using Vorel.Utilities;
 
 namespace Vorel.VorelNetwork;
 
-/// What the network remembers of this device. Saved under these names, fields first.
+/// <summary>What the network remembers of this device. Saved under these names, fields first.</summary>
 public sealed class VorelNetworkTracking
 {
     public string ProjectID = "";
@@ -150,7 +150,7 @@ public sealed class VorelNetworkUser : INetworkUser
         ResumeLaunch.Init();
     }
 
-    /// A shelf that the player opened is no advertisement seen.
+    /// <summary>A shelf that the player opened is no advertisement seen.</summary>
     public void OnAdSeenByUser(AdStatusListener listener)
     {
         if (listener.Status != AdvertisementServiceStatus.AdDisplayed || Hub.VorelNetworkHubWrapper.HubTrigger != eHubTrigger.AUTOMATIC) return;

@@ -2,7 +2,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertisements.PlayTime;
 
-/// Counts the minutes of play, paused ones too.
+/// <summary>Counts the minutes of play, paused ones too.</summary>
 public sealed class PlayTimeTracker(float seconds)
 {
     readonly Timer _adTimer = new(seconds, useUnscaledTime: true);

@@ -6,7 +6,7 @@ using Vorel.UserData;
 
 namespace Vorel.Advertisements.PlayTime;
 
-/// How much was played. Saved under the names of its properties.
+/// <summary>How much was played. Saved under the names of its properties.</summary>
 public class PlayTimeTracking
 {
     public int TotalPlaytime { get; set; }                           // minutes
@@ -18,7 +18,7 @@ public class PlayTimeTracking
     public int SessionsCurrentInstall { get; set; } = 1;
 }
 
-/// Keeps the record of play time and reports every change.
+/// <summary>Keeps the record of play time and reports every change.</summary>
 public static class PlayTimeTrackerEvents
 {
     public const string PlayTimeTrackingTelemetryKey = "PlayTimeTrackingTelemetry";
@@ -43,7 +43,7 @@ public static class PlayTimeTrackerEvents
     static PlayTimeTracking? s_playTimeTracking;
     static PlayTimeTrackerEvents() => Statics.OnReset(() => s_playTimeTracking = null);
 
-    /// None before Initialize.
+    /// <summary>None before Initialize.</summary>
     public static PlayTimeTracking? PlayTimeTracking => s_playTimeTracking;
 
     static SaveManager Store => SaveManager.Instance;
@@ -85,7 +85,7 @@ public static class PlayTimeTrackerEvents
         _ => true,
     };
 
-    /// After each minute of play.
+    /// <summary>After each minute of play.</summary>
     public static void UpdatePlayTimeTelemetry()
     {
         if (s_playTimeTracking == null)

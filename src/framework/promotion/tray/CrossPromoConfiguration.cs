@@ -9,7 +9,7 @@ using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.CrossPromo;
 
-/// The tray's switches, places and games.
+/// <summary>The tray's switches, places and games.</summary>
 public sealed class CrossPromoConfiguration : FilterableConfiguration
 {
     public const string CONFIG_FILENAME = "VorelNetworkDrawer";
@@ -63,7 +63,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public bool ShowInstalledApps { get; private set; }
     public bool AutoScrollingEnabled { get; private set; } = true;
 
-    /// Whether one grown-up's answer opens the way for the rest of a visit. Never unless a file says so: the child may be back.
+    /// <summary>Whether one grown-up's answer opens the way for the rest of a visit. Never unless a file says so: the child may be back.</summary>
     public bool SuppressExitGate { get; private set; }
     public bool DestroyCrossPromoOnDisable { get; private set; } = true;
     public string MaskImagePath { get; private set; } = "";
@@ -107,7 +107,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         ReadApps((values[Keys.APP_DETAILS] as ArrayList ?? []).OfType<string>(), values.GetValue(Keys.MAX_NB_ICON_TO_SHOW, 0));
     }
 
-    /// A place that was known keeps its counters.
+    /// <summary>A place that was known keeps its counters.</summary>
     public static OrderedDictionary<string, CrossPromoLocation> GetLocationEntries(IReadOnlyDictionary<string, CrossPromoLocation> locations, Hashtable hashtable)
     {
         ArgumentNullException.ThrowIfNull(hashtable);
@@ -132,7 +132,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         foreach (string app in FilterAppsByCycleType(apps)) m_AppDetails[app] = new(app);
     }
 
-    /// Another game stands first.
+    // Another game stands first.
     List<string> FilterAppsByCycleType(List<string> apps)
     {
         if (apps.Count == 0) return apps;

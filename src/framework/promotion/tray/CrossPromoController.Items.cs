@@ -4,7 +4,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-// The tray's games: one item for each, with the picture that the cache holds.
+/// <summary>The tray's games: one item for each, with the picture that the cache holds.</summary>
 public sealed partial class CrossPromoController
 {
     public void DownloadTextures(CrossPromoConfiguration configuration)
@@ -45,7 +45,7 @@ public sealed partial class CrossPromoController
         else if (!hadContent) EvaluateStartState();
     }
 
-    /// A game without a picture leaves the tray; when its picture comes, it gets a new item.
+    // A game without a picture leaves the tray; when its picture comes, it gets a new item.
     bool Bind(CrossPromoItem item, CrossPromoAppData app, CrossPromoConfiguration configuration)
     {
         item.SetStore(app.StoreKey ?? "");

@@ -3,7 +3,7 @@ using Vorel.UI.Scrollers.Behaviours;
 
 namespace Vorel.CrossPromo;
 
-/// The row of pictures moves by itself while nobody touches it.
+/// <summary>The row of pictures moves by itself while nobody touches it.</summary>
 public sealed partial class CrossPromoController
 {
     public bool PauseScrolling

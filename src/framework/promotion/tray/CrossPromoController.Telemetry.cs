@@ -3,7 +3,7 @@ using Vorel.Analytics;
 
 namespace Vorel.CrossPromo;
 
-/// What is counted about the tray.
+/// <summary>What is counted about the tray.</summary>
 public sealed partial class CrossPromoController
 {
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// Decides when the tray of other games is hidden, shut or open, and keeps it moving.
+/// <summary>Decides when the tray of other games is hidden, shut or open, and keeps it moving.</summary>
 public sealed partial class CrossPromoController : Component
 {
     public const float SCROLL_TIMEOUT = 3, SCROLL_ACCELERATION_TIME = 2;

@@ -4,7 +4,7 @@ using Vorel.Extensions;
 
 namespace Vorel.CrossPromo;
 
-/// One game of the tray. What is known of it stands in the catalogue.
+/// <summary>One game of the tray. What is known of it stands in the catalogue.</summary>
 public sealed class CrossPromoAppData(string appAcronym)
 {
     public string AppAcronym { get; } = appAcronym;
@@ -28,7 +28,7 @@ public sealed class CrossPromoImageData(CrossPromoImageData.eDownloadResult resu
     public bool IsQueued { get; set; }
 }
 
-/// How the tray behaves at one place, and how often it was there.
+/// <summary>How the tray behaves at one place, and how often it was there.</summary>
 public sealed class CrossPromoLocation
 {
     public enum FrequencyType { LAUNCHES, GAME_LOOPS }

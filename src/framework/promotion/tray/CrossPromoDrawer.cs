@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Vorel.CrossPromo;
 
-/// The front of the tray: screens switch it on and off here.
+/// <summary>The front of the tray: screens switch it on and off here.</summary>
 public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 {
     public const string LAUNCH_COUNT_KEY = "CrossPromoLaunchCount", GAME_LOOPS_COUNT_KEY = "CrossPromoGameLoopsCount", PREFAB_PATH = "Prefabs/CrossPromoController";
@@ -52,7 +52,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
         base.OnDestroyed();
     }
 
-    /// Only the first answer sets the tray up.
+    // Only the first answer sets the tray up.
     void OnConfigurationUpdated(DynamicConfiguration config)
     {
         Configuration!.ServerResponseReceived -= OnConfigurationUpdated;
@@ -66,7 +66,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
         if (waitingLocation != "") Enable(waitingLocation);
     }
 
-    /// A place that asks before the settings are there waits for them.
+    /// <summary>A place that asks before the settings are there waits for them.</summary>
     public void Enable(string location)
     {
         waitingLocation = "";
@@ -93,7 +93,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
     public void ShouldSuppressExitGate() => SuppressExitGate = Configuration?.SuppressExitGate ?? false;
     public static void GameLoopCompleted() => IncrementAndSaveCounter(GAME_LOOPS_COUNT_KEY);
 
-    /// Begins anew instead of running over.
+    /// <summary>Begins anew instead of running over.</summary>
     public static void IncrementAndSaveCounter(string saveKey)
     {
         int next = SaveManager.Instance.Load(saveKey, 0) + 1;

@@ -11,7 +11,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// One game in the tray: its picture, and the way through the gate to its page.
+/// <summary>One game in the tray: its picture, and the way through the gate to its page.</summary>
 public sealed class CrossPromoItem : Component
 {
     public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
@@ -110,7 +110,7 @@ public sealed class CrossPromoItem : Component
         gate.ShowAgeGate();
     }
 
-    /// Once for each gate.
+    // Once for each gate.
     bool RestoreBackButton()
     {
         var restore = m_Restore;
@@ -133,7 +133,7 @@ public sealed class CrossPromoItem : Component
         AgeGateTelemetry.CloseExitGate();
     }
 
-    /// The back key closes the gate, which then tells its result.
+    /// <summary>The back key closes the gate, which then tells its result.</summary>
     public void CloseAgeGate() => AgeGateView.TriggerFlowAction(AgeGateView.FlowActionKeys.Close, null);
 
     public void OpenProductPage(eStoreLoading loadType)
@@ -167,7 +167,7 @@ public sealed class CrossPromoItem : Component
     public static string GetStoreRegionCode() => StoreLocale.Current.CountryCode.ToLowerInvariant();
 }
 
-/// The tray's list: only games that the configuration names.
+/// <summary>The tray's list: only games that the configuration names.</summary>
 public sealed class CrossPromoScrollData : ScrollData
 {
     public override void RefreshComponentList()
@@ -181,7 +181,7 @@ public sealed class CrossPromoScrollData : ScrollData
     public override void UnhighlightData(ScrollDataItem dataItem) { }
 }
 
-/// Can be told that the visible area counts as wider or higher.
+/// <summary>Can be told that the visible area counts as wider or higher.</summary>
 public sealed class ResettableRepositionToResizeCam : RepositionToResizeCam
 {
     [Stored] public Vector2 m_Scaler = Vector2.One;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.CrossPromo;
 
-// How the tray follows its settings and the shape of the window.
+/// <summary>How the tray follows its settings and the shape of the window.</summary>
 public sealed partial class CrossPromoUI
 {
     void OnConfigurationUpdated(CrossPromoConfiguration config)
@@ -34,7 +34,7 @@ public sealed partial class CrossPromoUI
         box.LocalScale = new(size, box.LocalScale.Z);
     }
 
-    /// On wider windows the tray is larger.
+    /// <summary>On wider windows the tray is larger.</summary>
     public void UpdateTrayScale(CrossPromoConfiguration config)
     {
         if (CrossPromoDrawer.IsInstanceNull || !m_InitialSizesSet || config.TrayScaler == 0 || config.TrayTargetAspectRatio == 0) return;

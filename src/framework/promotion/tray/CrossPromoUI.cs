@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Vorel.CrossPromo;
 
-/// The tray on the screen: a strip at its edge, a little bar with the button, and the word that says what this is.
+/// <summary>The tray on the screen: a strip at its edge, a little bar with the button, and the word that says what this is.</summary>
 public sealed partial class CrossPromoUI : Component
 {
     public const float HIDDEN_POS_DIFFERENCE = 160;
@@ -128,7 +128,7 @@ public sealed partial class CrossPromoUI : Component
         if (anchor != null) m_Root.SetParent(anchor, keepWorld: false);
     }
 
-    /// The bar stands on the inner side of the tray.
+    /// <summary>The bar stands on the inner side of the tray.</summary>
     public void UpdateTrayButton()
     {
         bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = !CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.IsActive;

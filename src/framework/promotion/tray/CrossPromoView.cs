@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// The door to the game, with the tray at its foot. It steps aside where its settings say so.
+/// <summary>The door to the game, with the tray at its foot. It steps aside where its settings say so.</summary>
 public class CrossPromoView : View
 {
     public const string LAUNCH_SESSION2 = "LandingPageSession2", TIMED_EVENT_NAME = "CrossPromo.CrossPromoScene.TimeSpent",

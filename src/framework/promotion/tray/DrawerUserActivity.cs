@@ -4,7 +4,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.CrossPromo;
 
-/// What happened on the landing page and in its tray, told in three events.
+/// <summary>What happened on the landing page and in its tray, told in three events.</summary>
 public static class DrawerUserActivity
 {
     public const string EntryPoint = "entry_point", NbIconsTapped = "nb_icons_tapped", ListIconsTapped = "list_icons_tapped", ListIconsTappedDetails = "list_icons_tapped_details",

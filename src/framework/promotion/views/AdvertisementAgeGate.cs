@@ -8,7 +8,7 @@ using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising.Views;
 
-/// The older form of the question, on a screen of its own.
+/// <summary>The older form of the question, on a screen of its own.</summary>
 public class AdvertisementAgeGate : BirthYearAgeGateView
 {
     public const string USE_MESSAGE_BOX_KEY = "UseMessageBox", PASSED_ADVERTISEMENT_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE", EXIT_ON_FAIL_KEY = "ExitOnAdvertisementAgeGateFail",

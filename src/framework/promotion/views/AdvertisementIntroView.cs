@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Advertising.Views;
 
-/// Waits a moment for an advertisement on the way into the game, and goes on in any case.
+/// <summary>Waits a moment for an advertisement on the way into the game, and goes on in any case.</summary>
 public class AdvertisementIntroView : View
 {
     [Stored] public string m_ActionKey = "";

@@ -7,7 +7,7 @@ using static Vorel.Advertising.Configurations.AdvertisementAdConfig;
 
 namespace Vorel.Advertising.Views;
 
-/// Asks a grown-up, where the settings want it.
+/// <summary>Asks a grown-up, where the settings want it.</summary>
 public class AdvertisementWarningView : View
 {
     public const string PASSED_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE", BIRTHYEAR_SAVE_KEY = "BIRTHYEAR";
@@ -75,7 +75,7 @@ public class AdvertisementWarningView : View
         else TriggerNextSceneFlowAction();
     }
 
-    /// A grown-up who passes also agrees that the network's hosts are asked. Some questions let every age pass.
+    // A grown-up who passes also agrees that the network's hosts are asked. Some questions let every age pass.
     void OnAgeGateClosed(AgeGateChallengeResult result)
     {
         bool isPassed = result == AgeGateChallengeResult.Success;

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.AgeGates.Legacy.UI;
 
-/// The gate's keypad made of the game's own buttons: a button's number is the digit it types.
+/// <summary>The gate's keypad made of the game's own buttons: a button's number is the digit it types.</summary>
 public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 {
     List<UIButton?> buttons = [];
@@ -50,7 +50,7 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
         if (subject is UIButton button && button.IsFired(subject, args)) ButtonReleased?.Invoke(button.UIButtonID.ToString(CultureInfo.InvariantCulture), "");
     }
 
-    /// A whole tap.
+    /// <summary>A whole tap.</summary>
     public void PressButton(int buttonId)
     {
         if (buttonId < 0 || buttonId >= buttons.Count || buttons[buttonId].Alive() is not { } button) return;

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.AgeGates.Legacy.Views;
 
-/// An older gate that brings its own parts along.
+/// <summary>An older gate that brings its own parts along.</summary>
 public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
 {
     [Stored] public UIButton? CloseButton, FullScreenCloseButton;
@@ -43,7 +43,7 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
         else OnCancelled();
     }
 
-    /// Its own buttons are no pieces of a canvas.
+    /// <summary>Its own buttons are no pieces of a canvas.</summary>
     protected override void ShieldWorld(bool on) { }
 
     public abstract AgeGateChallengeType GetChallengeType();
@@ -52,14 +52,14 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     protected virtual void OnFailed() { }
     protected virtual void OnSuccess() { }
 
-    /// The kind that the view chose stays, whatever the settings name for other gates.
+    /// <summary>The kind that the view chose stays, whatever the settings name for other gates.</summary>
     sealed class OwnQuestion : AgeGate
     {
         const int AgeDigits = 2;
 
         protected override void OnFirstFrame() { }
 
-        /// There is no key for "done".
+        /// <summary>There is no key for "done".</summary>
         protected override void OnButtonReleased(string value, string localizedValue)
         {
             base.OnButtonReleased(value, localizedValue);

@@ -4,7 +4,7 @@ using Vorel.Authentication.Services;
 
 namespace Vorel.Authentication.Initialization;
 
-/// Empty values trust nobody.
+/// <summary>Empty values trust nobody.</summary>
 public class AuthenticationSettings : ModuleSettings
 {
     [Stored] public string _signedText = "";

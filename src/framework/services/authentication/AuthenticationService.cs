@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorel.Authentication.Services;
 
-/// A machine is one of the maker's own when a tester has said so in its preferences, or when it holds the maker's signature.
+/// <summary>A machine is one of the maker's own when a tester has said so in its preferences, or when it holds the maker's signature.</summary>
 public class AuthenticationService(string signedText = "", string trustedPublicKey = "") : IAuthenticationService
 {
     public const string InternalKey = "AuthenticationService.IsInternal";

@@ -4,16 +4,16 @@ using Vorel.Debugging;
 
 namespace Vorel.DeepLinks;
 
-/// Marks classes in which handlers of links are looked for.
+/// <summary>Marks classes in which handlers of links are looked for.</summary>
 public interface IDeepLinkHandler;
 
-/// On a static method that is not public: it is called for links of this scheme and host with as many parts as it has parameters.
+/// <summary>On a static method that is not public: it is called for links of this scheme and host with as many parts as it has parameters.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class DeepLinkAttribute(string uri) : Attribute
 {
     public Uri Uri { get; } = new(uri);
 
-    /// It takes all links of its host.
+    /// <summary>It takes all links of its host.</summary>
     public bool OverrideHandlers { get; set; }
 }
 
@@ -35,7 +35,7 @@ public class ParameterDictionary : OrderedDictionary<int, DeepLinkHandlerInfo>
 public class HostDictionary : Dictionary<string, ParameterDictionary>;
 public class SchemeDictionary : Dictionary<string, HostDictionary>;
 
-/// Turns a link with which the program was opened into a call.
+/// <summary>Turns a link with which the program was opened into a call.</summary>
 public static class DeepLinkHandler
 {
     const string Tag = nameof(DeepLinkHandler);

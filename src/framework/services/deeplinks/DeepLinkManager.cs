@@ -4,7 +4,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.DeepLinks;
 
-/// Receives the links with which the program was opened.
+/// <summary>Receives the links with which the program was opened.</summary>
 public class DeepLinkManager : SingletonComponent<DeepLinkManager>
 {
     const string UrlKey = "url";
@@ -22,7 +22,7 @@ public class DeepLinkManager : SingletonComponent<DeepLinkManager>
     public void OpenUri(string? text) => Handle(text);
     public void OnOpenUrl(string? text) => Handle(text);
 
-    /// The link, or a JSON object that holds it.
+    /// <summary>The link, or a JSON object that holds it.</summary>
     public static void Handle(string? text)
     {
         if (string.IsNullOrEmpty(text)) return;

@@ -1,6 +1,6 @@
 namespace Vorel.DeepLinks.Interop;
 
-/// Whoever started the program with a link hands it in here; the last listener's node is told, or the first one to come.
+/// <summary>Whoever started the program with a link hands it in here; the last listener's node is told, or the first one to come.</summary>
 public static class NativeApp
 {
     static string? s_listener, waiting;

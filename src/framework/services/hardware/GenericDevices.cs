@@ -39,7 +39,7 @@ public interface IPhotoLibrary
     Texture GetLastSelectedPhotoFromLibrary();
 }
 
-/// A child's game does not look through a family's pictures.
+/// <summary>A child's game does not look through a family's pictures.</summary>
 public class GenericPhotoLibrary : IPhotoLibrary
 {
     public void OpenDeviceLibrary() { }

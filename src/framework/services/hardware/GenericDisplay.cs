@@ -1,6 +1,6 @@
 namespace Vorel.Hardware.Devices;
 
-/// The window: a desktop game knows no more of its screen.
+/// <summary>The window: a desktop game knows no more of its screen.</summary>
 public class GenericDisplay : IDisplay
 {
     public float AspectRatio => Ratio(Resolution);

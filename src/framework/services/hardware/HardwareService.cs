@@ -3,7 +3,7 @@ using Vorel.Permissions;
 
 namespace Vorel.Hardware.Services;
 
-/// Looks for the machine's devices once, and for cameras and microphones again when they are allowed.
+/// <summary>Looks for the machine's devices once, and for cameras and microphones again when they are allowed.</summary>
 public class HardwareService : IHardwareService
 {
     readonly Dictionary<Type, object?> _devices = [];
@@ -50,7 +50,7 @@ public class HardwareService : IHardwareService
     protected virtual List<ISpeaker>? DetectSpeakers() => [new GenericSpeaker()];
     protected virtual List<IPhotoLibrary>? DetectPhotoLibrary() => [new GenericPhotoLibrary()];
 
-    /// The drive with the saved games comes first: it is the one that everybody asks for.
+    /// <summary>The drive with the saved games comes first: it is the one that everybody asks for.</summary>
     protected virtual List<IStorage>? DetectStorage()
     {
         var own = new DriveInfo(Host.DataFolder);

@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Vorel.Networking;
 
-/// May the program try the internet now?
+/// <summary>May the program try the internet now?</summary>
 public class VorelInternetReachability : SingletonComponent<VorelInternetReachability>
 {
     const string FailRateKey = "VorelInternetReachability:FailRate";
@@ -14,7 +14,7 @@ public class VorelInternetReachability : SingletonComponent<VorelInternetReachab
 
     public event Action<bool>? ReachabilityChanged;
 
-    /// The share of answers that are no, to try out a bad connection.
+    /// <summary>The share of answers that are no, to try out a bad connection.</summary>
     public float FailRate { get => Prefs.Float(FailRateKey); set => Prefs.Set(FailRateKey, value); }
     public int NetworkReachability => Prefs.Int(NetworkStatusKey, Web.IsReachable ? LocalNetwork : NotReachable);
 

@@ -1,6 +1,6 @@
 namespace Vorel.Pausing;
 
-// Stops the plain clip players for the length of a pause.
+/// <summary>Stops the plain clip players for the length of a pause.</summary>
 public static class AnimationPauseHandler
 {
     static readonly List<ClipPlayer> stopped = [];

@@ -58,7 +58,7 @@ public abstract class PausableBehaviour : Component
     }
 }
 
-// Yielded by a routine that goes on once the game is not paused.
+/// <summary>Yielded by a routine that goes on once the game is not paused.</summary>
 public sealed class WaitIfPaused : IEnumerator
 {
     readonly bool waitForEndOfFrame;

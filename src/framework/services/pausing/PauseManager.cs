@@ -16,13 +16,13 @@ public class PauseManager : Singleton<PauseManager>
 
     static PauseManager() => Statics.OnReset(() => (Paused, Resumed) = (null, null));
 
-    // They belong to the class: a new manager keeps them.
+    /// <summary>They belong to the class: a new manager keeps them.</summary>
     public static event Action? Paused;
     public static event Action? Resumed;
 
     public bool IsPaused { get; private set; }
 
-    // "Paused" is raised before the flags are set, the registrations are called after; resuming is the mirror image.
+    /// <summary>"Paused" is raised before the flags are set, the registrations are called after; resuming is the mirror image.</summary>
     public void Pause()
     {
         if (IsPaused) return;

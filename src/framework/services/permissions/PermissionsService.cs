@@ -15,7 +15,7 @@ public interface IPermissionsService
     Permission Camera { get; }
     Permission Microphone { get; }
 
-    /// An answer has come: ask IsAllowed for it.
+    /// <summary>An answer has come: ask IsAllowed for it.</summary>
     event Action<Permission>? Updated;
     bool IsAllowed(Permission permission);
     void Request(Permission permission);

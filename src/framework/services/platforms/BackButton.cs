@@ -9,7 +9,7 @@ public interface IButton
     void Release();
 }
 
-/// The back key: Escape, and the right button or Start of a gamepad.
+/// <summary>The back key: Escape, and the right button or Start of a gamepad.</summary>
 public class BackButton : Component, IButton
 {
     public event Action? Pressed, Released;

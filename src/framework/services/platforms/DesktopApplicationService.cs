@@ -3,20 +3,20 @@ using Vorel.Platforms.Applications;
 
 namespace Vorel.Platforms.Desktop;
 
-/// The program itself.
+/// <summary>The program itself.</summary>
 public class DesktopApplicationService : IApplicationService
 {
     static readonly Assembly program = Assembly.GetEntryAssembly() ?? typeof(DesktopApplicationService).Assembly;
 
     public string Name { get; } = program.GetCustomAttribute<AssemblyProductAttribute>()?.Product ?? program.GetName().Name ?? "";
 
-    /// The number of the build: the last part of the program's own number.
+    /// <summary>The number of the build: the last part of the program's own number.</summary>
     public string Revision { get; } = Math.Max(0, program.GetName().Version?.Revision ?? 0).ToString(null, null);
     public string Version => Host.Version;
     public IStreamingAssets StreamingAssets { get; } = new GenericStreamingAssets();
 }
 
-/// Plain files.
+/// <summary>Plain files.</summary>
 public class GenericStreamingAssets : IStreamingAssets
 {
     public bool FileExists(string uri)

@@ -16,7 +16,7 @@ public class DesktopPlatformService : IPlatformService
     public INativeDialog CreateNativeDialog() => new DesktopDialog();
     public INativeSpinner CreateNativeSpinner() => new DesktopSpinner();
 
-    /// A desktop does not tell which other programs there are.
+    /// <summary>A desktop does not tell which other programs there are.</summary>
     public bool IsInstalled(string id)
     {
         ArgumentNullException.ThrowIfNull(id);
@@ -31,7 +31,7 @@ public class DesktopPlatformService : IPlatformService
     }
 }
 
-/// Opens web pages in the system's browser and nothing else.
+/// <summary>Opens web pages in the system's browser and nothing else.</summary>
 public class EngineUriHandler : IUriHandler
 {
     public void Open(Uri uri)
@@ -45,7 +45,7 @@ public class DesktopDialog : INativeDialog
 {
     readonly SortedDictionary<int, NativeDialogButton> _buttons = [];
 
-    /// The box waits for one of its buttons in any case.
+    /// <summary>The box waits for one of its buttons in any case.</summary>
     public bool IsCancellable { get; set; }
     public string Message { get; set; } = "";
     public string Title { get; set; } = "";
@@ -63,10 +63,10 @@ public class DesktopDialog : INativeDialog
         if (pressed >= 0 && pressed < shown.Length) OnButtonPressed(shown[pressed].Index);
     }
 
-    /// The box is gone as soon as `Show` returns.
+    /// <summary>The box is gone as soon as `Show` returns.</summary>
     public void Hide() { }
 
-    /// The button's work comes after that of the caller.
+    /// <summary>The button's work comes after that of the caller.</summary>
     public void OnButtonPressed(int index)
     {
         if (_buttons.GetValueOrDefault(index)?.Action is { } action) Messages.Post(action);

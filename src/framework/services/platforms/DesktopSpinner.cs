@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.Platforms.Desktop;
 
-/// Dots that run in a ring over everything, on a dimmed picture if wanted.
+/// <summary>Dots that run in a ring over everything, on a dimmed picture if wanted.</summary>
 public class DesktopSpinner : INativeSpinner
 {
     const int Dots = 8;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorel.Email;
 
-/// Leaves a letter as a file that any mail program opens: nothing but web pages is opened by the game itself.
+/// <summary>Leaves a letter as a file that any mail program opens: nothing but web pages is opened by the game itself.</summary>
 public static class EmailManager
 {
     public static string DraftPath => Path.Join(Host.DataFolder, "Letter.eml");

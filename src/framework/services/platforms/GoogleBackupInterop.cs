@@ -1,6 +1,6 @@
 namespace Vorel.Platforms.Android;
 
-/// The platform's own backup of small values. A desktop has none: nothing was kept, nothing is told.
+/// <summary>The platform's own backup of small values. A desktop has none: nothing was kept, nothing is told.</summary>
 public static class GoogleBackupInterop
 {
     public static void BackupDataChanged() { }

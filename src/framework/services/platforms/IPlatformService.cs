@@ -2,7 +2,7 @@ namespace Vorel.Platforms;
 
 public enum OperatingSystemFamily { Other, MacOSX, Windows, Linux }
 
-/// The system that the program runs on.
+/// <summary>The system that the program runs on.</summary>
 public interface IPlatformService
 {
     OperatingSystemFamily Family { get; }
@@ -21,7 +21,7 @@ public interface IUriHandler
     void Open(Uri uri);
 }
 
-/// The system's own box over everything, with buttons in the order of their numbers.
+/// <summary>The system's own box over everything, with buttons in the order of their numbers.</summary>
 public interface INativeDialog
 {
     bool IsCancellable { set; }
@@ -39,7 +39,7 @@ public class NativeDialogButton(int index, string? text, Action? action)
     public Action? Action { get; } = action;
 }
 
-/// Says that something takes its time.
+/// <summary>Says that something takes its time.</summary>
 public interface INativeSpinner
 {
     event Action? Shown, Hidden;

@@ -1,6 +1,6 @@
 namespace Vorel.Platforms;
 
-/// The folder with the files made for a platform, by the engine's number of it.
+/// <summary>The folder with the files made for a platform, by the engine's number of it.</summary>
 public static class PlatformDirectoryResolver
 {
     public static class PlatformNames

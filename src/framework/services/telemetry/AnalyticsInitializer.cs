@@ -6,7 +6,7 @@ using Vorel.Initialization;
 
 namespace Vorel.Analytics.Configurations
 {
-    /// Lets the configurations say where their content came from.
+    /// <summary>Lets the configurations say where their content came from.</summary>
     public class ConfigurationsUserProperties : IUserProperties
     {
         public string this[string key] { set => VorelTelemetry.SetUserProperty(key, value); }

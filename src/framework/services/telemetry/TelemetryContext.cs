@@ -1,6 +1,6 @@
 using Vorel.Analytics;
 
-/// Where events happen: a screen, usually. It can hold events until it ends.
+/// <summary>Where events happen: a screen, usually. It can hold events until it ends.</summary>
 public class TelemetryContext(string contextName, bool trackTelemetry)
 {
     readonly List<TelemetryEvent> contextEvents = [];

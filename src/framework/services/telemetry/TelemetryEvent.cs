@@ -1,11 +1,11 @@
 namespace Vorel.Analytics;
 
-/// An event put together step by step and logged later.
+/// <summary>An event put together step by step and logged later.</summary>
 public class TelemetryEvent(string eventName, bool isUniqueEvent = false)
 {
     public string EventName { get; } = eventName;
 
-    /// It pushes out what its context holds already.
+    /// <summary>It pushes out what its context holds already.</summary>
     public bool IsUniqueEvent { get; } = isUniqueEvent;
     public Dictionary<string, string> GetParameters { get; } = [];
 

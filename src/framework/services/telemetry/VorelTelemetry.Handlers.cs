@@ -5,7 +5,7 @@ public interface IEventHandler
     void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
 }
 
-/// Hears of the names that an earlier run wrote down.
+/// <summary>Hears of the names that an earlier run wrote down.</summary>
 public interface ISavedEventHandler
 {
     void OnEventLoaded(string name, Dictionary<string, string>? parameters, bool isWhitelisted);
@@ -23,7 +23,7 @@ public interface IUserPropertyHandler
     void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters);
 }
 
-// Who listens. There is no way out of these sets.
+/// <summary>Who listens. There is no way out of these sets.</summary>
 public static partial class VorelTelemetry
 {
     static readonly HashSet<IEventHandler> s_eventHandlers = [];

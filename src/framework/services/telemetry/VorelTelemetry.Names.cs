@@ -3,10 +3,10 @@ using Vorel.Json;
 
 namespace Vorel.Analytics;
 
-// A file with the names of all events met so far, for those who keep the allow lists.
+/// <summary>A file with the names of all events met so far, for those who keep the allow lists.</summary>
 public static partial class VorelTelemetry
 {
-    /// 1: the caller wanted the event to pass any allow list.
+    /// <summary>1: the caller wanted the event to pass any allow list.</summary>
     public static Dictionary<string, int> TelemetryEventNames { get; } = [];
 
     public static string GetTelemetryEventsFilePath() => Path.Join(Host.DataFolder, "TelemetryEvents.json");

@@ -4,7 +4,7 @@ using Vorel.Analytics.Services;
 
 namespace Vorel.Analytics;
 
-// What is known about the player and the installation, sent along with every event.
+/// <summary>What is known about the player and the installation, sent along with every event.</summary>
 public static partial class VorelTelemetry
 {
     public static void SetUserProperty(string key, string value)
@@ -13,7 +13,7 @@ public static partial class VorelTelemetry
         foreach (var handler in s_userPropertyHandlers) handler.OnUserPropertyUpdated(key, value);
     }
 
-    /// The producer is asked again each time the properties are sent.
+    /// <summary>The producer is asked again each time the properties are sent.</summary>
     public static void SetUserProperty(string key, Func<string> value)
     {
         TelemetryServiceManager.SetUserProperty(key, value);

@@ -10,7 +10,7 @@ using Vorel.Saving;
 
 namespace Vorel.Analytics;
 
-// Settings and start-up.
+/// <summary>Settings and start-up.</summary>
 public static partial class VorelTelemetry
 {
     const string PackageKey = "PACKAGE", CloudEnabledKey = "ICLOUD_ENABLED";
@@ -20,7 +20,7 @@ public static partial class VorelTelemetry
     static Action<string>? s_attributionTokenReceived;
     static GooglePlayTelemetry? s_googlePlay;
 
-    /// Loaded on first use.
+    /// <summary>Loaded on first use.</summary>
     public static VorelTelemetryWrapperConfiguration Configuration
     {
         get
@@ -40,7 +40,7 @@ public static partial class VorelTelemetry
     public static bool IsSearchAdAttributesEnabled => Configuration.Alive()?.IsSearchAdAttributesEnabled ?? false;
     public static int TimerCutoffThreshold => Configuration.Alive()?.TimerCutoff ?? int.MaxValue;
 
-    /// Where an installation came from, when an advertisement led to it. A callback is held once.
+    /// <summary>Where an installation came from, when an advertisement led to it. A callback is held once.</summary>
     public static event Action<string> OnAttributionTokenReceived
     {
         add => s_attributionTokenReceived = s_attributionTokenReceived - value + value;
@@ -49,7 +49,7 @@ public static partial class VorelTelemetry
 
     public static void AttributionTokenReceived(string token) => s_attributionTokenReceived?.Invoke(token);
 
-    /// At start-up, and again whenever the settings change.
+    /// <summary>At start-up, and again whenever the settings change.</summary>
     public static void Initialize()
     {
         if (!s_isInitialized)

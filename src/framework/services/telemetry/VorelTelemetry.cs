@@ -3,8 +3,8 @@ using Vorel.Networking;
 
 namespace Vorel.Analytics;
 
-/// The one entry for everything that is reported: events, timed events and user properties.
-/// The services send it on; the handlers hear of all of it.
+/// <summary>The one entry for everything that is reported: events, timed events and user properties.
+/// The services send it on; the handlers hear of all of it.</summary>
 public static partial class VorelTelemetry
 {
     const string NoName = "UNKNOWN", DebugEvent = "DEBUG", TypeKey = "TYPE";
@@ -20,7 +20,7 @@ public static partial class VorelTelemetry
         (s_configuration, s_isInitialized, s_attributionTokenReceived, s_googlePlay) = (null, false, null, null);
     });
 
-    /// `ignoreWhitelist` only marks the name in the list of names: each service decides by itself what it sends.
+    /// <summary>`ignoreWhitelist` only marks the name in the list of names: each service decides by itself what it sends.</summary>
     public static void LogEvent(string eventName, Dictionary<string, string>? parameters = null, bool ignoreWhitelist = false)
     {
         Record(eventName, ignoreWhitelist);
@@ -60,7 +60,7 @@ public static partial class VorelTelemetry
         foreach (var handler in s_timedEventHandlers) handler.OnTimedEventEnded(eventName, parameters, true);
     }
 
-    /// A part that a caller left empty is named.
+    // A part that a caller left empty is named.
     static string WithoutGaps(string name) => string.IsNullOrEmpty(name) || !name.Contains("..")
         ? name : string.Join('.', name.Split('.').Select(piece => piece.Length == 0 ? NoName : piece));
 }

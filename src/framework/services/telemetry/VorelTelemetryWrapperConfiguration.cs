@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.Configurations;
 
-/// What is reported, to which services, and what testers see of it.
+/// <summary>What is reported, to which services, and what testers see of it.</summary>
 public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -47,10 +47,10 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
     public int TimerCutoff { get; set; }
     public ArrayList? ListOfServices { get; set; }
 
-    /// Modules whose versions become user properties.
+    /// <summary>Modules whose versions become user properties.</summary>
     public List<string> PackagesUserProperties { get; private set; } = [.. Defaults.PackagesUserProperties];
 
-    /// Without a list of services all are active; with an empty one none is.
+    /// <summary>Without a list of services all are active; with an empty one none is.</summary>
     public override void LoadFromJsonFile(JsonFile? file)
     {
         if (file == null) return;

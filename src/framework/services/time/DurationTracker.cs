@@ -1,6 +1,6 @@
 namespace Vorel.Downloads.Requests;
 
-// A stopwatch over the device clock. Begin and end in the same unit.
+/// <summary>A stopwatch over the device clock. Begin and end in the same unit.</summary>
 public class DurationTracker
 {
     double m_StartTime;

@@ -2,13 +2,13 @@ using Vorel.Utilities;
 
 namespace Vorel.Ntp;
 
-// Asks for the current time, one request at a time; later callers join the one that runs.
+/// <summary>Asks for the current time, one request at a time; later callers join the one that runs.</summary>
 public class NtpClient
 {
     public const int Port = 123;
     const int Attempts = 5;
 
-    // The time server comes from the settings, as "host" or "host:port". Without one the device's clock answers and nothing is sent.
+    /// <summary>The time server comes from the settings, as "host" or "host:port". Without one the device's clock answers and nothing is sent.</summary>
     public static string HostName { get; set; } = "";
 
     static NtpClient() => Statics.OnReset(() => HostName = "");
@@ -18,7 +18,7 @@ public class NtpClient
     NtpClientRequest? _activeRequest;
     bool isAskingDevice;
 
-    // The time-out is in seconds for each of five attempts.
+    /// <summary>The time-out is in seconds for each of five attempts.</summary>
     public void RequestInternetTime(Action<DateTime>? onResponse, Action? onTimeout, float timeout)
     {
         _responseReceived = _responseReceived - onResponse + onResponse;

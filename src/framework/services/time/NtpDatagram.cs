@@ -44,7 +44,7 @@ public readonly struct NtpDatagram
     public ulong ReceiveTimestamp => ToTimestamp(_bytes, 32);
     public ulong TransmitTimestamp => ToTimestamp(_bytes, 40);
 
-    // Whole milliseconds since 1900, rounded down.
+    /// <summary>Whole milliseconds since 1900, rounded down.</summary>
     public static ulong ToTimestamp(byte[] bytes, int offset)
     {
         ArgumentNullException.ThrowIfNull(bytes);

@@ -45,7 +45,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
 
     public static DateTime LocalTime => UtcTime.ToLocalTime();
 
-    // Both live in the signed file; a write arrives there a frame later.
+    /// <summary>Both live in the signed file; a write arrives there a frame later.</summary>
     public static DateTime UtcServerTime
     {
         get => DateTime.TryParseExact(Stored(ServerTimeKey), TimeFormat, CultureInfo.InvariantCulture,
@@ -97,7 +97,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         if (isReachable) Refresh();
     }
 
-    // Once in each second that is a multiple of the interval.
+    /// <summary>Once in each second that is a multiple of the interval.</summary>
     protected override void OnFrame()
     {
         if (s_configuration == null) return;
@@ -145,7 +145,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     public override string ToString() => $"IsTrusted=\"{IsTrusted}\", LocalTime=\"{LocalTime}\", UtcTime=\"{UtcTime}\"";
 }
 
-// Shows the clock over the whole screen: green while it is trusted.
+/// <summary>Shows the clock over the whole screen: green while it is trusted.</summary>
 public class ValidatedTimeDebugGUI : Component
 {
     protected override void OnFrame() =>

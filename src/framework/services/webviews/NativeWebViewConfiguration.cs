@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Vorel.WebViews;
 
-/// The domains that a page may lead to, or may not.
+/// <summary>The domains that a page may lead to, or may not.</summary>
 public class NativeWebViewConfiguration : FilterableConfiguration
 {
     public const string ConfigFilename = "NativeWebView";

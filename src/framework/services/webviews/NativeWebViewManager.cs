@@ -9,7 +9,7 @@ using Vorel.WebViews.Default;
 
 namespace Vorel.WebViews;
 
-/// Opens web pages for grown-ups. The game takes no touches until the page has reported that it is closed.
+/// <summary>Opens web pages for grown-ups. The game takes no touches until the page has reported that it is closed.</summary>
 public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
 {
     public const string CallbackMethodName = nameof(HandleWebViewCallback);
@@ -72,7 +72,7 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
     public static void SetupAllowZooming(bool allowZooming) => NativeWebViewWorker.SetupAllowZooming(allowZooming);
     public static string GetCurrentURL() => NativeWebViewWorker.GetCurrentURL();
 
-    /// A word that is not known is no report.
+    /// <summary>A word that is not known is no report.</summary>
     public void HandleWebViewCallback(string? callbackName)
     {
         foreach (var key in Enum.GetValues<NativeWebViewCallbackKey>())

@@ -4,10 +4,10 @@ namespace Vorel.WebViews;
 
 public enum NativeWebViewOptionType { CloseCallback, TimeoutCallback, PageLoadedCallback, Javascript, IsScrollable, IsZoomable }
 
-/// What a page reports, in the words that it uses.
+/// <summary>What a page reports, in the words that it uses.</summary>
 public enum NativeWebViewCallbackKey { Close, Timeout, PageLoad }
 
-/// One wish of whoever opens a page.
+/// <summary>One wish of whoever opens a page.</summary>
 public sealed class NativeWebViewOption
 {
     readonly NativeWebViewOptionType _type;
@@ -45,7 +45,7 @@ public class CallbackHandler<T> where T : notnull
     public void Clear() => _nativeCallbacks.Clear();
 }
 
-/// What the manager does when a page reports, and what the present caller asked for.
+/// <summary>What the manager does when a page reports, and what the present caller asked for.</summary>
 public static class CallbackHandler
 {
     static CallbackHandler<NativeWebViewCallbackKey>? s_native;

@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.WebViews.Default;
 
-/// Pages open in the system's browser, which is a program of its own: the game's page counts as closed at once.
+/// <summary>Pages open in the system's browser, which is a program of its own: the game's page counts as closed at once.</summary>
 public static class NativeWebViewWorker
 {
     const string DebugTag = "WebView";
@@ -26,13 +26,13 @@ public static class NativeWebViewWorker
     public static void SetupDomainWhitelist(string domainWhitelist) => (s_domainWhitelist, s_domainBlacklist) = (domainWhitelist, "");
     public static void SetupDomainBlacklist(string domainBlacklist) => (s_domainWhitelist, s_domainBlacklist) = ("", domainBlacklist);
 
-    // The browser is the family's own.
+    /// <summary>The browser is the family's own.</summary>
     public static void SetupPageLoadJavascript(string javascriptSource) => Devorel.Log(DebugTag, "Setting Page Load Javascript");
     public static void SetupAllowScrolling(bool allowScrolling) => Devorel.Log(DebugTag, "Setting Allow Scrolling");
     public static void SetupAllowZooming(bool allowZooming) => Devorel.Log(DebugTag, "Setting Allow Zooming");
     public static string GetCurrentURL() => s_currentUrl;
 
-    /// A domain stands for its subdomains too.
+    // A domain stands for its subdomains too.
     static bool IsAllowed(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var page)) return false;

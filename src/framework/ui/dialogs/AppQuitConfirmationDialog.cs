@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// Asks before the back key leaves the game. Yes puts the window away: the game waits where it was.
+/// <summary>Asks before the back key leaves the game. Yes puts the window away: the game waits where it was.</summary>
 public sealed class AppQuitConfirmationDialog : IConfirmationDialog
 {
     const float Delay = 0.5f;

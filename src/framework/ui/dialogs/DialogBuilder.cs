@@ -2,7 +2,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// What a prompt shows and whom it tells: fill it in, then call ShowDialog.
+/// <summary>What a prompt shows and whom it tells: fill it in, then call ShowDialog.</summary>
 public class DialogBuilder
 {
     public static class FlowActionKeys
@@ -18,7 +18,7 @@ public class DialogBuilder
     public bool IsBackgroundButtonEnabled { get; set; } = true;
     public bool IsOverlayEnabled { get; set; } = true;
 
-    /// All texts are keys of the string tables.
+    /// <summary>All texts are keys of the string tables.</summary>
     public bool IsLocalized { get; set; }
     public string? CancelButtonText { get; set; }
     public string? ConfirmButtonText { get; set; }
@@ -30,10 +30,10 @@ public class DialogBuilder
     public bool IsCloseButtonActive { get; set; } = true;
     public bool IsInternetEnabled { get; set; }
 
-    /// The caller's own: they win over what the builder says.
+    /// <summary>The caller's own: they win over what the builder says.</summary>
     public FlowParameters FlowParameters => _flowParameters;
 
-    /// The prompt stays open until someone triggers "CLOSE": usually Confirmed and Cancelled do.
+    /// <summary>The prompt stays open until someone triggers "CLOSE": usually Confirmed and Cancelled do.</summary>
     public event Action? Cancelled, Closed, Confirmed, Opened;
 
     public void AddButton(string? text, Action? action)

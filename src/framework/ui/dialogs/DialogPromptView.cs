@@ -6,8 +6,8 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// The prompt behind every question and notice: title, message, a row of buttons. What it shows comes with the action that opened it.
-/// Its buttons do not close it: whoever asked decides.
+/// <summary>The prompt behind every question and notice: title, message, a row of buttons. What it shows comes with the action that opened it.
+/// Its buttons do not close it: whoever asked decides.</summary>
 public class DialogPromptView : VUIView
 {
     public static new class FlowParameterKeys
@@ -35,7 +35,7 @@ public class DialogPromptView : VUIView
     [Stored] public VUITextContent? _scrollableMessage;
     [Stored] public Node? _buttonsContainer, _messageContainer, _scrollableMessageContainer, _titleContainer, _overlay;
 
-    /// Another screen was opened from here, and the player is back: the question is out of date.
+    /// <summary>Another screen was opened from here, and the player is back: the question is out of date.</summary>
     [Stored] public bool _shouldCloseOnFocusGain = true;
 
     Action? _cancelled, _closed, _confirmed, _opened;
@@ -194,7 +194,7 @@ public class DialogPromptView : VUIView
 
     public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > LargestPhone };
 
-    /// Texts of the data write a line break as backslash and n.
+    /// <summary>Texts of the data write a line break as backslash and n.</summary>
     public static string GetFlowParameterText(FlowParameters? parameters, string key) =>
         parameters?.GetValueOrDefault(key) is string text ? text.Replace("\\n", "\n") : "";
 

@@ -2,7 +2,7 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// Goes on when the internet can be reached, else says that it can't.
+/// <summary>Goes on when the internet can be reached, else says that it can't.</summary>
 public static class NetworkReachabilityDialog
 {
     public static bool EvaluateConnectivity(Action? onNetworkReachable, Action? onNetworkUnreachable)

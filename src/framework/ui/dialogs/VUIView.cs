@@ -7,7 +7,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Views;
 
-/// A screen on a canvas. It sleeps until it is open and on top.
+/// <summary>A screen on a canvas. It sleeps until it is open and on top.</summary>
 public class VUIView : View
 {
     public const string DefaultStyleResourcePath = "UI/Styles/DefaultStyle";
@@ -70,7 +70,7 @@ public class VUIView : View
         ShieldWorld(on);
     }
 
-    /// The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.
+    /// <summary>The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.</summary>
     protected virtual void ShieldWorld(bool on)
     {
         if (TouchManager.IsInstanceNull) return;
@@ -95,7 +95,7 @@ public class VUIView : View
     public T? GetParameterValue<T>(string key) =>
         !string.IsNullOrEmpty(key) && Parameters != null && Parameters.TryGetValue(key, out object? value) ? (T?)value : default;
 
-    /// A style, or the path of one; else the style of all screens.
+    /// <summary>A style, or the path of one; else the style of all screens.</summary>
     public static VUIStyleResource? ParseStyleResource(object? value)
     {
         VUIStyleResource? style = null;

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// A named way from one screen to another, as the flow document describes it.
+/// <summary>A named way from one screen to another, as the flow document describes it.</summary>
 public sealed class ActionNode
 {
     public const string ActionParam = "ACTION", FromParam = "FROM";

@@ -3,12 +3,12 @@ using Vorel.Utilities;
 
 namespace Vorel.Flow;
 
-/// A loading screen of three clips: one to cover, one that goes round meanwhile, one to uncover.
+/// <summary>A loading screen of three clips: one to cover, one that goes round meanwhile, one to uncover.</summary>
 public class AnimatedLoadingScreen : LoadingScreen
 {
     [Stored] public string ShowAnimation = "Start", HideAnimation = "End", LoopingAnimation = "Cycle";
 
-    /// Rounds of the looping clip before the screen may leave.
+    /// <summary>Rounds of the looping clip before the screen may leave.</summary>
     [Stored] public int MinimumLoops = 1;
 
     protected ClipPlayer? Animation;
@@ -56,7 +56,7 @@ public class AnimatedLoadingScreen : LoadingScreen
         OnHidingSequenceStarted();
     }
 
-    /// A clip that is missing is over at once: the flow waits for its end.
+    /// <summary>A clip that is missing is over at once: the flow waits for its end.</summary>
     protected virtual void PlayAnimation(string name)
     {
         CurrentAnimation = name;

@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Flow;
 
-/// Sends what waits for the cloud each time the flow has shown a screen.
+/// <summary>Sends what waits for the cloud each time the flow has shown a screen.</summary>
 public sealed class CloudSyncListener : Observer
 {
     public bool AllowPushCloudValues { get; set; }

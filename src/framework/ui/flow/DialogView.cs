@@ -2,7 +2,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow;
 
-/// A dialog of 3D texts that it fills from the parameters of the action that opened it.
+/// <summary>A dialog of 3D texts that it fills from the parameters of the action that opened it.</summary>
 public class DialogView : View
 {
     public const string TitleKey = "TITLE", MessageKey = "MESSAGE", YesButtonKey = "YES_BUTTON", NoButtonKey = "NO_BUTTON", IsLocalizedKey = "IS_LOCALIZED";
@@ -37,7 +37,7 @@ public class DialogView : View
         SetText(NoButton, Read(NoButtonKey));
     }
 
-    /// Texts of the data write a line break as backslash and n.
+    /// <summary>Texts of the data write a line break as backslash and n.</summary>
     public virtual string GetText(FlowParameters? parameters, string key) =>
         parameters?.GetValueOrDefault(key) is string text ? text.Replace("\\n", "\n") : "";
 

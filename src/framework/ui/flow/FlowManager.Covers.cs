@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Vorel.Flow;
 
-/// What lies over or under the views: the loading screen, the dark sheet below a popup, the widget.
+/// <summary>What lies over or under the views: the loading screen, the dark sheet below a popup, the widget.</summary>
 public sealed partial class FlowManager
 {
-    /// The sheet behind a popup lies just behind the popup it serves, and before everything below it.
+    // The sheet behind a popup lies just behind the popup it serves, and before everything below it.
     void RefreshOverlay(ActionNode action, ViewNode? target)
     {
         float depth = FlowDepths.Overlay;
@@ -19,7 +19,7 @@ public sealed partial class FlowManager
         _overlayInstance = RefreshWidget(action, _overlayInstance, OverlayTemplate, depth, OverlayStack);
     }
 
-    /// Shown while any screen on the stack, or the one to come, asks for it.
+    // Shown while any screen on the stack, or the one to come, asks for it.
     Node? RefreshWidget(ActionNode action, Node? instance, Node? template, float depth, List<bool> wishes)
     {
         bool isWanted = wishes.Contains(true) || action.Popup && action.Overlay;

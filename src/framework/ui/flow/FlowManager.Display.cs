@@ -3,7 +3,7 @@ using Vorel.Cameras;
 
 namespace Vorel.Flow;
 
-// The change itself, once the screens that had to close have done so.
+/// <summary>The change itself, once the screens that had to close have done so.</summary>
 public sealed partial class FlowManager
 {
     readonly ViewStack _viewToPopStack = [];
@@ -35,7 +35,7 @@ public sealed partial class FlowManager
     void StartDisplaying(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
         Run(DisplayView(action, parameters, callback, mode));
 
-    /// Whatever fails on the way (a screen, a cover, someone who listens), the flow must not stay busy.
+    // Whatever fails on the way (a screen, a cover, someone who listens), the flow must not stay busy.
     IEnumerator DisplayView(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
     {
         if (_isLoading) yield break;
@@ -162,7 +162,7 @@ public sealed partial class FlowManager
         CheckForQueuedActions();
     }
 
-    /// The screen asked for never came. Whichever lies on top now is woken again, so that the player can go on.
+    // The screen asked for never came. Whichever lies on top now is woken again, so that the player can go on.
     void GoOn(FlowParameters? parameters, string? missingKey)
     {
         SetTouches(true);
@@ -192,7 +192,7 @@ public sealed partial class FlowManager
         return null;
     }
 
-    /// The screen just loaded: neither on the stack nor on its way out.
+    // The screen just loaded: neither on the stack nor on its way out.
     View? FindLoadedView(string name) =>
         Node.Everywhere<View>().LastOrDefault(view => view.Node.Name == name && !_viewStack.Contains(view) && !_viewToPopStack.Contains(view));
 }

@@ -3,13 +3,13 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// The screens and the actions open to all of them, by key.
+/// <summary>The screens and the actions open to all of them, by key.</summary>
 public readonly record struct FlowManagerXMLData(OrderedDictionary<string, ViewNode> Views, OrderedDictionary<string, ActionNode> FlowActions);
 
-// Reading the flow document.
+/// <summary>Reading the flow document.</summary>
 public sealed partial class FlowManager
 {
-    /// A document that cannot be read gives two empty tables: nothing is launched from half a document.
+    /// <summary>A document that cannot be read gives two empty tables: nothing is launched from half a document.</summary>
     public static FlowManagerXMLData Load(string path)
     {
         try
@@ -37,7 +37,7 @@ public sealed partial class FlowManager
         return actions;
     }
 
-    /// A base may stand behind the views that inherit from it, so views are added in passes.
+    // A base may stand behind the views that inherit from it, so views are added in passes.
     static OrderedDictionary<string, ViewNode> LoadViews(XElement root)
     {
         OrderedDictionary<string, ViewNode> views = [];
@@ -65,6 +65,6 @@ public sealed partial class FlowManager
         return false;
     }
 
-    /// One parameter element, its numbers read in the current culture.
+    /// <summary>One parameter element, its numbers read in the current culture.</summary>
     public static object? GetParameterValue(XElement parameter) => FlowXml.Value(parameter, CultureInfo.CurrentCulture);
 }

@@ -5,7 +5,7 @@ namespace Vorel.Flow;
 
 public enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 }
 
-// The first screen, the back key, and what the device tells.
+/// <summary>The first screen, the back key, and what the device tells.</summary>
 public sealed partial class FlowManager
 {
     const string InitialScene = "Initialization";
@@ -20,7 +20,7 @@ public sealed partial class FlowManager
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
     public event Action<ScreenOrientation>? OrientationChanged;
 
-    /// Whoever registers here answers the back key in the flow's place.
+    /// <summary>Whoever registers here answers the back key in the flow's place.</summary>
     public event Action? BackButtonReleased;
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
@@ -67,7 +67,7 @@ public sealed partial class FlowManager
         else LaunchView(_initialViewKey, null, LoadingMode.Additive);
     }
 
-    /// A launch never shows the loading screen, whatever useLoading says.
+    /// <summary>A launch never shows the loading screen, whatever useLoading says.</summary>
     public void Launch(string? path, string? initialViewKey, bool useLoading)
     {
         Initialize(path, initialViewKey);
@@ -82,7 +82,7 @@ public sealed partial class FlowManager
         StartDisplaying(launch, null, callback, mode);
     }
 
-    /// Shows the first screen, or that of the scene the program was started with.
+    /// <summary>Shows the first screen, or that of the scene the program was started with.</summary>
     public void LaunchFromScene(Scene scene, bool useLoading)
     {
         if (scene.Name == InitialScene) Launch();
@@ -124,7 +124,7 @@ public sealed partial class FlowManager
 
     public static string? GetViewKeyForSceneName(IEnumerable<ViewNode> nodes, string name) => nodes.FirstOrDefault(node => node.Name == name)?.Key;
 
-    /// New objects are made in the view's scene from now on.
+    /// <summary>New objects are made in the view's scene from now on.</summary>
     public void SetActiveScene(View view)
     {
         if (view.Node.Scene is { } scene) Scenes.Active = scene;

@@ -1,6 +1,6 @@
 namespace Vorel.Flow;
 
-/// Views that are left behind.
+/// <summary>Views that are left behind.</summary>
 public sealed partial class FlowManager
 {
     void RemoveViews(ActionNode action, ViewNode? target, bool destroyNow)
@@ -32,7 +32,7 @@ public sealed partial class FlowManager
         }
     }
 
-    /// Takes the top screen off the stack. Without destroyNow it stays visible until the next one is there.
+    /// <summary>Takes the top screen off the stack. Without destroyNow it stays visible until the next one is there.</summary>
     public void PopView(bool destroyNow)
     {
         if (_viewStack.Pop() is not { } view) return;

@@ -3,8 +3,8 @@ using Vorel.TouchInput;
 
 namespace Vorel.Flow;
 
-/// The one way from screen to screen: an action's name leads to the next view, stacked as a popup or in place of all others.
-/// This file: what is on screen, and which action may run now. The others: the change itself, the launch, the document.
+/// <summary>The one way from screen to screen: an action's name leads to the next view, stacked as a popup or in place of all others.
+/// This file: what is on screen, and which action may run now. The others: the change itself, the launch, the document.</summary>
 public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
@@ -31,12 +31,12 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     public string LastActiveViewKey { get; set; } = "";
     public string? LastUsedActionKey { get; set; }
 
-    /// Whether touches rest while screens change.
+    /// <summary>Whether touches rest while screens change.</summary>
     public bool IsIgnoringTouches { get; set; } = true;
 
     public static bool IsTouchInputEnabled => !TouchManager.IsInstanceNull && TouchManager.Instance.IsHandlingTouches;
 
-    /// Chooses another screen for an action: an empty key or that of a known view.
+    /// <summary>Chooses another screen for an action: an empty key or that of a known view.</summary>
     public event Func<ActionNode, string?>? RedirectAction;
 
     protected override void OnCreated()
@@ -53,7 +53,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         StopRoutines();
     }
 
-    /// A screen that animates a phase and never calls its completion stops the game: say which one.
+    /// <summary>A screen that animates a phase and never calls its completion stops the game: say which one.</summary>
     protected override void OnFrame()
     {
         float before = busySeconds;
@@ -62,7 +62,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
     }
 
-    /// False when the action is unknown, refused, or came while the flow was busy.
+    /// <summary>False when the action is unknown, refused, or came while the flow was busy.</summary>
     public bool TriggerAction(string actionKey, FlowParameters? parameters = null, OnViewDisplayed? onViewDisplayed = null,
         LoadingMode loadingMode = LoadingMode.Additive)
     {
@@ -89,7 +89,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         }
     }
 
-    /// Says why an action can't run; none when it can.
+    // Says why an action can't run; none when it can.
     string? Refusal(string key, FlowParameters? parameters, out ActionNode? action, out FlowParameters merged)
     {
         merged = new(parameters);
@@ -155,7 +155,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             || target >= 0 && target < _viewStack.IndexOf(view);
     }
 
-    /// A screen whose hook fails counts as done with its phase: one broken screen must not stop the player for good.
+    // A screen whose hook fails counts as done with its phase: one broken screen must not stop the player for good.
     static void Lead(View view, FlowParameters? parameters, Action<FlowParameters?> phase, Action done)
     {
         int before = view.Completions;
@@ -180,7 +180,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             _queuedActions.Add(new(() => TriggerAction(key, parameters, onViewDisplayed, loadingMode), binding));
     }
 
-    /// What was postponed and fits the screen on top now gets another try.
+    // What was postponed and fits the screen on top now gets another try.
     void CheckForQueuedActions()
     {
         if (_queuedActions.Count > 0 && CurrentView is { HandlesQueuedActions: true })
@@ -197,7 +197,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         _viewNodeOnActionTriggered = null;
     }
 
-    /// A view reports that it closed or lost the focus. The last one starts the change.
+    /// <summary>A view reports that it closed or lost the focus. The last one starts the change.</summary>
     public void OnViewClosedOrFocusLost(FlowParameters? parameters)
     {
         _nbClosingViews = Math.Max(0, _nbClosingViews - 1);
@@ -205,7 +205,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             StartDisplaying(_currentActionNode, parameters, _currentOnViewDisplayedDelegate, _currentLoadSceneMode);
     }
 
-    /// A view reports that it opened or has the focus.
+    /// <summary>A view reports that it opened or has the focus.</summary>
     public void OnViewOpenedOrFocusGained()
     {
         _nbOpeningViews = Math.Max(0, _nbOpeningViews - 1);

@@ -1,6 +1,6 @@
 namespace Vorel.Flow;
 
-/// What travels with an action from screen to screen: any value under an exact key, in the order it was added.
+/// <summary>What travels with an action from screen to screen: any value under an exact key, in the order it was added.</summary>
 public sealed class FlowParameters : OrderedDictionary<string, object?>
 {
     public FlowParameters() { }
@@ -12,8 +12,8 @@ public sealed class FlowParameters : OrderedDictionary<string, object?>
     }
 }
 
-/// Whether a screen's scene joins those already loaded or replaces them all.
+/// <summary>Whether a screen's scene joins those already loaded or replaces them all.</summary>
 public enum LoadingMode { Single, Additive }
 
-/// Called when the screen that an action leads to is open.
+/// <summary>Called when the screen that an action leads to is open.</summary>
 public delegate void OnViewDisplayed();

@@ -3,13 +3,13 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// How the flow document's attributes and parameters are read. Text that makes no sense is an error.
+/// <summary>How the flow document's attributes and parameters are read. Text that makes no sense is an error.</summary>
 static class FlowXml
 {
     public static string Key(XElement it) =>
         (string?)it.Attribute("key") ?? throw new FormatException($"The flow document has a {it.Name} without a key");
 
-    /// None when absent or empty.
+    /// <summary>None when absent or empty.</summary>
     public static string? Text(XElement it, string name) => (string?)it.Attribute(name) is { Length: > 0 } text ? text : null;
     public static bool Bool(XElement it, string name, bool otherwise) => Text(it, name) is { } text ? bool.Parse(text) : otherwise;
     public static float Float(XElement it, string name, float otherwise) =>

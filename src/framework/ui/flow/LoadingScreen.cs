@@ -1,14 +1,14 @@
 namespace Vorel.Flow;
 
-/// Covers the picture while the flow changes screens. A subclass that animates overrides
-/// OnShowSequenceStarted and OnHidingSequenceStarted and calls OnShown and OnHidden at the end.
+/// <summary>Covers the picture while the flow changes screens. A subclass that animates overrides
+/// OnShowSequenceStarted and OnHidingSequenceStarted and calls OnShown and OnHidden at the end.</summary>
 public class LoadingScreen : Component
 {
     [Stored] public bool _destroyOnHidden;
     [Stored] public bool DeactivateAfterLoading = true;
     protected Action? ShowDelegate, HideDelegate;
 
-    /// What travels with the action being carried out.
+    /// <summary>What travels with the action being carried out.</summary>
     protected FlowParameters? FlowParameters;
 
     public virtual bool IsBusy { get; set; }

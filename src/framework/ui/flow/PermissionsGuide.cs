@@ -4,7 +4,7 @@ using Vorel.Permissions;
 
 namespace Vorel.Flow;
 
-/// Frames the system's own question for the camera with four boxes, points at its OK button, and goes when the answer is known.
+/// <summary>Frames the system's own question for the camera with four boxes, points at its OK button, and goes when the answer is known.</summary>
 public class PermissionsGuide : View
 {
     static readonly Vector2 besideButton = new(-20, -40);

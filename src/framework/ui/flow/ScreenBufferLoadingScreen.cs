@@ -4,12 +4,12 @@ namespace Vorel.Flow;
 
 public enum LoadingScreenMode { Camera, RenderTexture }
 
-/// Keeps the last picture on the screen until the next one is ready.
+/// <summary>Keeps the last picture on the screen until the next one is ready.</summary>
 public class ScreenBufferLoadingScreen : LoadingScreen
 {
     const float MaxDepth = 100;
 
-    /// Camera: nothing else is drawn meanwhile. RenderTexture: the others go on, unseen.
+    /// <summary>Camera: nothing else is drawn meanwhile. RenderTexture: the others go on, unseen.</summary>
     [Stored] public LoadingScreenMode _mode;
     [Stored] public (int width, int height) _textureSize = (1024, 1024);
     readonly List<Camera> stopped = [];
@@ -29,7 +29,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         picture.Size = _textureSize;
     }
 
-    /// The picture of the frame in which this is called must be complete before anything changes.
+    /// <summary>The picture of the frame in which this is called must be complete before anything changes.</summary>
     public override void Show(Action? show, FlowParameters? flowParameters)
     {
         IsBusy = picture.IsRenderingToTexture = _camera.Enabled = true;
@@ -58,7 +58,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     }
 }
 
-/// Takes one picture of the screen, then shows it in place of what is drawn.
+/// <summary>Takes one picture of the screen, then shows it in place of what is drawn.</summary>
 sealed class FrozenPicture : ImageEffect
 {
     public (int width, int height) Size;

@@ -5,9 +5,9 @@ namespace Vorel.Flow;
 
 public enum ViewStateId { Loaded, Opening, Opened, Closing, Closed, FocusLosing, FocusLost }
 
-/// A screen. The flow leads it through loading, opening, losing and gaining focus, and closing.
+/// <summary>A screen. The flow leads it through loading, opening, losing and gaining focus, and closing.
 /// A screen that animates one of these overrides the matching Start...Sequence and calls the matching
-/// completion (OnViewOpened, OnFocusGain, OnViewClosed, OnFocusLost) at its end, always: the flow waits for it.
+/// completion (OnViewOpened, OnFocusGain, OnViewClosed, OnFocusLost) at its end, always: the flow waits for it.</summary>
 public class View : SubjectObserver
 {
     protected ViewStateId CurrentStateId = ViewStateId.Closed;
@@ -20,14 +20,14 @@ public class View : SubjectObserver
     public bool IsLoading { get; set; }
     public ViewStateId State => CurrentStateId;
 
-    /// The screen and the action that led here.
+    /// <summary>The screen and the action that led here.</summary>
     public string FromViewKey { get; private set; } = "";
     public string? FromActionKey { get; private set; } = "";
 
-    /// Phases completed so far: tells a phase that failed half way from one that was through.
+    /// <summary>Phases completed so far: tells a phase that failed half way from one that was through.</summary>
     internal int Completions { get; private set; }
 
-    /// Whether postponed actions may run while this screen is on top.
+    /// <summary>Whether postponed actions may run while this screen is on top.</summary>
     public virtual bool HandlesQueuedActions => true;
     protected virtual bool InitialLoadingState => false;
 
@@ -45,13 +45,13 @@ public class View : SubjectObserver
         foreach (var component in ViewComponents) component.CurrentView = this;
     }
 
-    /// Whether arrows and space play here, instead of walking from button to button.
+    /// <summary>Whether arrows and space play here, instead of walking from button to button.</summary>
     public virtual bool UsesKeys => false;
 
-    /// Whether the screen answers this step itself, instead of letting it walk to the next button.
+    /// <summary>Whether the screen answers this step itself, instead of letting it walk to the next button.</summary>
     public virtual bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
 
-    /// Between these two the screen stays behind the old one (or the loading screen).
+    /// <summary>Between these two the screen stays behind the old one (or the loading screen).</summary>
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;
 
@@ -97,10 +97,10 @@ public class View : SubjectObserver
         StartFocusLosingSequence();
     }
 
-    /// An action led to this screen while it was already on top.
+    /// <summary>An action led to this screen while it was already on top.</summary>
     public virtual void HandleAction(string? action, FlowParameters? parameters) => Each(it => it.HandleAction(action, parameters));
 
-    /// False cancels an action triggered while this screen is on top. Every component is asked.
+    /// <summary>False cancels an action triggered while this screen is on top. Every component is asked.</summary>
     public virtual bool OnTriggerAction(string? action, FlowParameters? parameters)
     {
         bool isAllowed = true;

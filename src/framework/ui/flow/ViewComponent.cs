@@ -2,7 +2,7 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.Flow;
 
-/// Something anywhere below a screen that follows the screen's phases without being the screen.
+/// <summary>Something anywhere below a screen that follows the screen's phases without being the screen.</summary>
 public class ViewComponent : SubjectObserver
 {
     public View? CurrentView { get; set; }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Vorel.Flow;
 
-/// A screen as the flow document describes it: its scene, its actions and what it is told on opening.
+/// <summary>A screen as the flow document describes it: its scene, its actions and what it is told on opening.</summary>
 public sealed class ViewNode
 {
     public const float DefaultOverlayOffset = 1;
@@ -34,7 +34,7 @@ public sealed class ViewNode
             AddAction(new(action));
     }
 
-    /// What the element leaves open comes from the base.
+    /// <summary>What the element leaves open comes from the base.</summary>
     public ViewNode(XElement viewNode, ViewNode baseView) : this(viewNode)
     {
         Key ??= baseView.Key;

@@ -1,6 +1,6 @@
 namespace Vorel.Flow;
 
-/// The screens on top of each other, bottom first.
+/// <summary>The screens on top of each other, bottom first.</summary>
 public sealed class ViewStack : List<View>
 {
     public void Push(View view) => Add(view);
@@ -23,10 +23,10 @@ public sealed class ViewStack : List<View>
     }
 }
 
-/// An action that came while the flow was busy; with a view node it only runs while that screen is current.
+/// <summary>An action that came while the flow was busy; with a view node it only runs while that screen is current.</summary>
 public sealed record QueuedAction(Action Action, ViewNode? ViewNode);
 
-/// Asks the player whether to leave the program.
+/// <summary>Asks the player whether to leave the program.</summary>
 public interface IConfirmationDialog
 {
     void Show();

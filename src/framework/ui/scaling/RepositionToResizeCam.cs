@@ -5,16 +5,16 @@ namespace Vorel.UI.Components;
 
 public enum RepositiontoResizeCamAxis { XAndY, XOnly, YOnly }
 
-/// Keeps an object's place relative to the visible area: what stands in a corner stays there in a window of any shape.
+/// <summary>Keeps an object's place relative to the visible area: what stands in a corner stays there in a window of any shape.</summary>
 public class RepositionToResizeCam : Component
 {
-    /// The GUI camera when none is given.
+    /// <summary>The GUI camera when none is given.</summary>
     [Stored] public Camera? Camera;
     [Stored] public RepositiontoResizeCamAxis RepositionAxis;
     [Stored] public Vector2 DefaultSize = new(1024, 768);
     [Stored] public float TweakOffset;
 
-    /// Follow the insets of the safe area instead of the size of the visible one.
+    /// <summary>Follow the insets of the safe area instead of the size of the visible one.</summary>
     [Stored] public bool UseAbsolutePosition;
     [Stored] public bool RespectSafeArea;
     Vector3 _startPosition;
@@ -68,7 +68,7 @@ public class RepositionToResizeCam : Component
 
     protected virtual bool ShouldReposition() => true;
 
-    /// As how much larger the visible area counts.
+    /// <summary>As how much larger the visible area counts.</summary>
     protected virtual Vector2 Scale => Vector2.One;
 
     public void Reposition() => Reposition(ScreenWidth, ScreenHeight);
@@ -89,7 +89,7 @@ public class RepositionToResizeCam : Component
         return _startPosition + new Vector3(offset, 0);
     }
 
-    /// How far the safe area's edge on the object's side lies inside the screen.
+    // How far the safe area's edge on the object's side lies inside the screen.
     Vector2 Inset(Vector2 start)
     {
         var safe = GetScreenSpaceSafeArea();
@@ -98,7 +98,7 @@ public class RepositionToResizeCam : Component
 
     public static Area GetSafeArea() => Host.SafeArea;
 
-    /// In fractions of the screen.
+    /// <summary>In fractions of the screen.</summary>
     public static Area GetScreenSpaceSafeArea()
     {
         var (safe, width, height) = (GetSafeArea(), Math.Max(1, Host.Width), Math.Max(1, Host.Height));

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vorel.UI.Components;
 
-/// A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.
+/// <summary>A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.</summary>
 public class ScalableBox : Component
 {
     static readonly Property mainTexture = "_MainTex";
 
     [Stored] public float ExtraPct = 0.2f;
 
-    /// Size of the content to begin with; 0 leaves the frame as it is.
+    /// <summary>Size of the content to begin with; 0 leaves the frame as it is.</summary>
     [Stored] public float DefaultSize;
     [Stored] public Node LeftPiece = null!, MiddlePiece = null!, RightPiece = null!, ExpendAnchor = null!;
     [Stored] public bool IsExpendingRight = true, StretchTexture, ExpandVertically;

@@ -3,7 +3,7 @@ using Vorel.Cameras;
 
 namespace Vorel.UI.Components.Scaling;
 
-/// A factor for screens smaller than so many inches.
+/// <summary>A factor for screens smaller than so many inches.</summary>
 [Record]
 public sealed class ScaleByDeviceScreenSizeData
 {
@@ -11,7 +11,7 @@ public sealed class ScaleByDeviceScreenSizeData
     [Stored] public float ScreenSizeLowerThan, ScaleRatio = 1;
 }
 
-/// Scales its object by the physical size of the screen.
+/// <summary>Scales its object by the physical size of the screen.</summary>
 public class ScaleByDeviceScreenSize : Component
 {
     [Stored] public bool ApplyOnAwake = true;
@@ -30,7 +30,7 @@ public class ScaleByDeviceScreenSize : Component
     public static float GetPhysicalScreenSize() => Host.Diagonal;
 }
 
-/// Gives a flat quad in the x-z plane the shape of its picture.
+/// <summary>Gives a flat quad in the x-z plane the shape of its picture.</summary>
 public class ScaleToRatio : Component
 {
     protected override void OnFirstFrame()
@@ -47,7 +47,7 @@ public enum ScaleToResolutionAnchor { None, Left, Right, Bottom, Top }
 
 public enum ScaleToResolutionType { All, WidthOnly, HeightOnly }
 
-/// Scales its object by how much the screen's shape differs from that of the design screen.
+/// <summary>Scales its object by how much the screen's shape differs from that of the design screen.</summary>
 public class ScaleToResolution : Component
 {
     [Stored] public Vector2 _defaultSize = new(1024, 768);

@@ -2,7 +2,7 @@ using Vorel.Networking;
 
 namespace Vorel.UI.Components.Scaling;
 
-/// Shows its object only while the internet can be reached.
+/// <summary>Shows its object only while the internet can be reached.</summary>
 public class ToggleInternet : Component
 {
     protected override void OnCreated()

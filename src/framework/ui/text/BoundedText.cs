@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Components.Text;
 
-/// A label that shrinks, and wraps when asked, until it fits its object's box collider.
+/// <summary>A label that shrinks, and wraps when asked, until it fits its object's box collider.</summary>
 public class BoundedText : Component
 {
     [Stored] public bool IsMultiline;
@@ -18,7 +18,7 @@ public class BoundedText : Component
 
     public float DefaultCharacterSize { get; set; }
 
-    /// The text as last fitted.
+    /// <summary>The text as last fitted.</summary>
     public string CurrentText { get; private set; } = "";
     public event Action? OnTextRefreshed;
 
@@ -59,7 +59,7 @@ public class BoundedText : Component
 
     public void ForceRefresh() => Refresh();
 
-    /// Someone may write to the mesh directly.
+    /// <summary>Someone may write to the mesh directly.</summary>
     protected override void OnLateFrame()
     {
         if (mesh == null || mesh.Text == CurrentText) return;

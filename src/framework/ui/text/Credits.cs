@@ -7,7 +7,7 @@ namespace Vorel.UI.Components.Text;
 
 public delegate void OnCreditsOverDelegate();
 
-/// Rolls the credits upwards between two heights. Only the lines near the window exist. The player may drag and fling them.
+/// <summary>Rolls the credits upwards between two heights. Only the lines near the window exist. The player may drag and fling them.</summary>
 public class Credits : Component, ITouchable
 {
     const string Folder = "XML/Credits/EN/";
@@ -17,10 +17,10 @@ public class Credits : Component, ITouchable
 
     [Stored] public string FileName = "";
 
-    /// A template with a 3D text.
+    /// <summary>A template with a 3D text.</summary>
     [Stored] public Node CreditsTextLineObj = null!;
 
-    /// Lines begin at the lower one and go at the upper one; they are seen between the other two.
+    /// <summary>Lines begin at the lower one and go at the upper one; they are seen between the other two.</summary>
     [Stored] public Node? TopLimitTransform, BottomLimitTransform, TopClipLimitTransform, BottomClipLimitTransform;
     [Stored] public float ScrollSpeed = 50;
     [Stored] public float SectionNameTextSize = 10, HeadingTextSize = 10, NameTextSize = 10, CopyrightTextSize = 10;
@@ -81,7 +81,7 @@ public class Credits : Component, ITouchable
         next = 0;
     }
 
-    /// Every entry, for whoever writes the file.
+    /// <summary>Every entry, for whoever writes the file.</summary>
     public void ConsoleLog()
     {
         string rule = new('-', 47);

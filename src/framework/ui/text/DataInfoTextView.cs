@@ -1,6 +1,6 @@
 namespace Vorel.UI.Components.Text;
 
-/// Writes numbers and texts into a label.
+/// <summary>Writes numbers and texts into a label.</summary>
 public class DataInfoTextView : Component
 {
     [Stored] public WorldText TextMesh = null!;

@@ -8,7 +8,7 @@ namespace Vorel.UI.Components;
 
 using Text;
 
-/// Gives a label the font of the player's language, and its text anew, whenever the language changes.
+/// <summary>Gives a label the font of the player's language, and its text anew, whenever the language changes.</summary>
 public class LocalizedFontText : Component
 {
     [Stored] public Vector3 DefaultObjectScale = Vector3.One;
@@ -76,7 +76,7 @@ public class LocalizedFontText : Component
         UpdateBoundedText(label, mesh.Text);
     }
 
-    /// In the language's own scale; a fitted label does not shrink below it.
+    /// <summary>In the language's own scale; a fitted label does not shrink below it.</summary>
     public void SetCharacterSize(float characterSize)
     {
         Initialize();
@@ -103,7 +103,7 @@ public class LocalizedFontText : Component
         Node.Get<LocalizedText>()?.RefreshText();
     }
 
-    /// Fits a label again although its text is the same.
+    /// <summary>Fits a label again although its text is the same.</summary>
     public static void UpdateBoundedText(BoundedText boundedText, string text)
     {
         boundedText.UpdateText("");

@@ -5,7 +5,7 @@ using Vorel.Sprites;
 
 namespace Vorel.UI.Components.Text;
 
-/// Shows the picture made for the player's language: its name is a base name and the language's id.
+/// <summary>Shows the picture made for the player's language: its name is a base name and the language's id.</summary>
 public class LocalizedSprite : Component
 {
     [Stored] public VorelSprite? Sprite;

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Components.Text;
 
-/// A fitted label that shows the text of a key in the player's language.
+/// <summary>A fitted label that shows the text of a key in the player's language.</summary>
 public class LocalizedText : BoundedText
 {
     [Stored] public string DefaultText = "";

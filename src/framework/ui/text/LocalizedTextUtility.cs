@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.UI.Components.Text;
 
-/// Breaks texts into lines of a width.
+/// <summary>Breaks texts into lines of a width.</summary>
 public static class LocalizedTextUtility
 {
     public const string Space = " ", ZeroWidthSpace = "\u200B";

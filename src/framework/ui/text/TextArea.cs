@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Components.Text;
 
-/// A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.
+/// <summary>A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.</summary>
 public class TextArea : Component
 {
     const int Indentation = 4;                                      // spaces
@@ -19,10 +19,10 @@ public class TextArea : Component
     [Stored] public Shader? ClippingTextMeshShader, ClippingImageShader;
     [Stored] public Node? ClippingShaderTop, ClippingShaderBottom;
 
-    /// Left-aligned 3D texts.
+    /// <summary>Left-aligned 3D texts.</summary>
     [Stored] public Node NormalTextPrefab = null!, BoldTextPrefab = null!;
 
-    /// Its width is that of a line.
+    /// <summary>Its width is that of a line.</summary>
     [Stored] public BoxCollider TextBounds = null!;
 
     readonly List<Node> lines = [];
@@ -94,7 +94,7 @@ public class TextArea : Component
         if (ShouldAlignCenter) CenterLines();
     }
 
-    /// Inline pictures belong to the area and outlive its lines.
+    // Inline pictures belong to the area and outlive its lines.
     void Clear()
     {
         foreach (var picture in TextObjects)
@@ -171,7 +171,7 @@ public class TextArea : Component
     }
 }
 
-/// The same with the text of a key in the player's language.
+/// <summary>The same with the text of a key in the player's language.</summary>
 public class LocalizedTextArea : TextArea
 {
     [Stored] public string LocalizedKey = "";

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorel.UI.Components.Text;
 
-/// Measures texts as a label would draw them, in world units.
+/// <summary>Measures texts as a label would draw them, in world units.</summary>
 public sealed class TextSizeCalculator
 {
     readonly WorldText mesh;
@@ -19,10 +19,10 @@ public sealed class TextSizeCalculator
     public float Width => GetTextWidth(mesh.Text);
     public float Height => mesh.Bounds.Size.Y;
 
-    /// To be called when the character size has changed.
+    /// <summary>To be called when the character size has changed.</summary>
     public void Reset() => space = Measure("a a") - 2 * Measure("a");
 
-    /// The widest line. Tags have no width.
+    /// <summary>The widest line. Tags have no width.</summary>
     public float GetTextWidth(string text)
     {
         if (!mesh.HasTags && text.AsSpan().IndexOfAny(' ', '\n') < 0) return text == "" ? 0 : Measure(text);
@@ -45,7 +45,7 @@ public sealed class TextSizeCalculator
         return width;
     }
 
-    /// A "<" that nothing closes is an ordinary character.
+    // A "<" that nothing closes is an ordinary character.
     static string WithoutTags(string text)
     {
         if (!text.Contains('<')) return text;

@@ -10,7 +10,7 @@ public partial class BaseItemController
         set => _itemContainersParent = value;
     }
 
-    /// The middle of the visible stretch, unless the scene has another.
+    /// <summary>The middle of the visible stretch, unless the scene has another.</summary>
     public Node CenterPoint
     {
         get
@@ -62,7 +62,7 @@ public partial class BaseItemController
             if (node != null) node.Layer = layer;
     }
 
-    /// As many containers as the list needs, and never more than allowed.
+    /// <summary>As many containers as the list needs, and never more than allowed.</summary>
     public virtual void AdjustNbItemContainer(int newNbItemContainerAmount)
     {
         if (ScrollData is not { } data) return;
@@ -107,7 +107,7 @@ public partial class BaseItemController
         (container.Item, container.ScrollDataItem) = (null, null);
     }
 
-    /// How large an item is: by its own collider, by that of what it shows, or by what one sees of it.
+    /// <summary>How large an item is: by its own collider, by that of what it shows, or by what one sees of it.</summary>
     public virtual void GetScrollDataItemColliderInfo(ScrollDataItem? dataItem, Node? displayObject, ref Vector3 size, ref Vector3 center)
     {
         float width = 0, height = 0;

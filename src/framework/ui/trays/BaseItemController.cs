@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.UI.Scrollers;
 
-/// A tray: shows the items of a list in a few containers. This half binds items; the other makes and measures containers.
+/// <summary>A tray: shows the items of a list in a few containers. This half binds items; the other makes and measures containers.</summary>
 public partial class BaseItemController : SubjectObserver
 {
     protected int _selectedIndex = -1;                                                      // of a container; -1: not looked for yet
@@ -46,7 +46,7 @@ public partial class BaseItemController : SubjectObserver
     public virtual bool AllowInputOnControllerMove => _allowInputOnControllerMove;
     public virtual bool IsItemContainerDragged => false;
 
-    /// Another list takes the place of the present one; none changes nothing.
+    /// <summary>Another list takes the place of the present one; none changes nothing.</summary>
     public virtual ScrollData? ScrollData
     {
         get => _scrollData.Alive();
@@ -92,7 +92,7 @@ public partial class BaseItemController : SubjectObserver
         ScrollData?.Initialization(true);
     }
 
-    /// All items go home, hidden.
+    /// <summary>All items go home, hidden.</summary>
     public virtual void ClearScrollController()
     {
         if (ScrollData is { } data)
@@ -179,7 +179,7 @@ public partial class BaseItemController : SubjectObserver
     public virtual void SnapToItem(string name) { }
     public virtual void AdjustItemContainerPosition() { }
 
-    /// Passes on what a container tells.
+    /// <summary>Passes on what a container tells.</summary>
     public virtual void HandleItemContainerTouchEvents(ItemContainer container, object? args)
     {
         if (args is UIButton button)

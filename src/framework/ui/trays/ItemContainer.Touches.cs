@@ -58,7 +58,7 @@ public partial class ItemContainer
         ResetTouchStates();
     }
 
-    /// A tap: the finger never left, and no other one lies on the same item.
+    /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
         if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping()) return;

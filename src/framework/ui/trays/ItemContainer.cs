@@ -10,7 +10,7 @@ namespace Vorel.UI.Scrollers;
 public enum ItemContainerTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 public enum ItemContainerTouchSubStates { TouchFail, TouchTap, TouchDrag }
 
-/// One place of a tray. It shows one item at a time and tells the tray what fingers do to it.
+/// <summary>One place of a tray. It shows one item at a time and tells the tray what fingers do to it.</summary>
 public partial class ItemContainer : SubjectObserver, ITouchable
 {
     [Stored] public Sound? SfxTouchBegin, SfxTouchEnded, SfxTap;
@@ -66,7 +66,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
         }
     }
 
-    /// Buttons inside the item get the fingers too.
+    /// <summary>Buttons inside the item get the fingers too.</summary>
     public bool DetectButtons
     {
         get => _detectButtons;
@@ -132,13 +132,13 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     protected virtual void OnItemChanged(ScrollDataItem? oldItem, ScrollDataItem? newItem) { }
     protected virtual void OnScrollDataItemChanged(ScrollDataItem dataItem) { }
 
-    /// What was shown goes home.
+    /// <summary>What was shown goes home.</summary>
     public void AssignItemAsScrollDataItemChild()
     {
         if (ScrollDataItem is { } data && Item is { } item) item.SetParent(data.Node);
     }
 
-    /// Buttons of the shown item: those pressed while the tray moves are let go at once.
+    /// <summary>Buttons of the shown item: those pressed while the tray moves are let go at once.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (!_detectButtons || subject is not UIButton button || args is not ButtonComponentState state) return;

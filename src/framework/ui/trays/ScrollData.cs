@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers;
 
-/// The list that a tray shows. It gathers its items from below its own object.
+/// <summary>The list that a tray shows. It gathers its items from below its own object.</summary>
 public class ScrollData : Component
 {
     [Stored] public List<ScrollDataItem> ComponentList = [];
@@ -17,7 +17,7 @@ public class ScrollData : Component
     public virtual int GetIndex(string? itemId) => ComponentList.FindIndex(item => item.ItemID == itemId);
     public ScrollDataItem? GetScrollDataItemItemByItemID(string? itemId) => ComponentList.Find(item => item.ItemID == itemId);
 
-    /// Before another item, or at the end. One that is listed already moves.
+    /// <summary>Before another item, or at the end. One that is listed already moves.</summary>
     public virtual void InsertBefore(ScrollDataItem? toInsert, ScrollDataItem? nextItem)
     {
         if (toInsert == null || ReferenceEquals(toInsert, nextItem)) return;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers;
 
-/// Which edge of an item rests on the tray's axis.
+/// <summary>Which edge of an item rests on the tray's axis.</summary>
 public enum ScrollDataItemAlignment { Center, LeftOrBottom, RightOrTop }
 
-/// One entry of a tray: what is shown for it, and how it sounds and feels under a finger.
+/// <summary>One entry of a tray: what is shown for it, and how it sounds and feels under a finger.</summary>
 public class ScrollDataItem : Component, IComparable
 {
     [Stored] public Node? ToBeDisplayed;                                                    // inactive while no container shows it
@@ -29,7 +29,7 @@ public class ScrollDataItem : Component, IComparable
 
     public Node? GetHighlightItem() => _highlightItem;
 
-    /// By the names of their objects.
+    /// <summary>By the names of their objects.</summary>
     public virtual int CompareTo(object? obj)
     {
         if (obj is ScrollDataItem other) return string.Compare(Node.Name, other.Node.Name, StringComparison.CurrentCulture);

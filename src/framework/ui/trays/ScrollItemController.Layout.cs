@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers;
 
-/// Where the containers lie. Places are measured along the list: to the right, or downwards in a vertical tray.
+/// <summary>Where the containers lie. Places are measured along the list: to the right, or downwards in a vertical tray.</summary>
 public partial class ScrollItemController
 {
     internal float Along(Vector3 place) => _isVertical ? -place.Y : place.X;
@@ -64,7 +64,7 @@ public partial class ScrollItemController
         _paddingPerItem = _useFixedSpacing ? FixedPadding : visible == 0 ? 0 : (VisibleLength - GetTotalColliderSpace()) / visible;
     }
 
-    /// The length that the whole list needs.
+    /// <summary>The length that the whole list needs.</summary>
     public virtual float CalculateScrollerDistance()
     {
         if (!_useFixedSpacing) return GetTotalColliderSpace() + _paddingPerItem * (GetVisibleCount() - 1);
@@ -99,7 +99,7 @@ public partial class ScrollItemController
         }
     }
 
-    /// Across the axis, the item's edge or middle rests on the tray's line.
+    /// <summary>Across the axis, the item's edge or middle rests on the tray's line.</summary>
     internal void Align(Node container)
     {
         float offset = GetScrollItemContainerAdjustment(container);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers;
 
-/// Which item is in the middle, and how the game brings another one there.
+/// <summary>Which item is in the middle, and how the game brings another one there.</summary>
 public partial class ScrollItemController
 {
     const float Unreachable = float.PositiveInfinity;
@@ -116,7 +116,7 @@ public partial class ScrollItemController
         _scrollItemContainersOffset = new Vector3[size];
     }
 
-    /// A copy takes the place of a container that was pulled out.
+    /// <summary>A copy takes the place of a container that was pulled out.</summary>
     public virtual void UpdateItemContainersList(Node newContainerObj, Node oldContainerObj)
     {
         Initialize(false);

@@ -6,7 +6,7 @@ namespace Vorel.UI.Scrollers;
 
 public enum ScrollItemBehaviour { Standard, Momentum, Oneslide, Custom }
 
-/// A tray that scrolls. Its containers lie end to end and are used again as the list moves past; a behaviour moves them.
+/// <summary>A tray that scrolls. Its containers lie end to end and are used again as the list moves past; a behaviour moves them.</summary>
 public partial class ScrollItemController : BaseItemController
 {
     [Stored] public float MaxScrollableAngleInDegrees = 30;

@@ -7,10 +7,10 @@ namespace Vorel.UI.Scrollers;
 
 public enum ScrollTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 
-/// Not a scroll, a scroll along the axis, or a finger that left the tray's band.
+/// <summary>Not a scroll, a scroll along the axis, or a finger that left the tray's band.</summary>
 public enum ScrollTouchSubStates { TouchFail, TouchScroll, TouchOutside }
 
-/// The surface on which a tray is dragged. Fingers go on to the items below it.
+/// <summary>The surface on which a tray is dragged. Fingers go on to the items below it.</summary>
 public class ScrollTouchController : BaseTouchable, ITouchable
 {
     [Stored] public BaseItemController? ScrollItemController;
@@ -107,7 +107,7 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchFail, ScrollTouchSubStates.TouchFail);
     }
 
-    /// Only across the axis: a drag may leave the tray at its ends.
+    /// <summary>Only across the axis: a drag may leave the tray at its ends.</summary>
     public virtual bool IsTouchInsideCollider(TouchEvent touch)
     {
         if (Node.Get<Collider>() is not { } band || AssignedCamera == null) return true;

@@ -4,8 +4,8 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Components;
 
-/// How a finger pulls and flings something along one axis: a small dead zone, the pull, and the coasting after it.
-/// All in units of the interface plane, so that the content stays under the finger in a window of any size.
+/// <summary>How a finger pulls and flings something along one axis: a small dead zone, the pull, and the coasting after it.
+/// All in units of the interface plane, so that the content stays under the finger in a window of any size.</summary>
 struct Drag
 {
     public const float KMaxSpeed = 300, KAutoMoveSpeedTrigger = 50, KMouvementTrigger = 10;
@@ -17,7 +17,7 @@ struct Drag
     public bool IsDragging { get; private set; }
     public bool IsAutoMoving { get; private set; }
 
-    /// Where a touch lies on the interface plane.
+    /// <summary>Where a touch lies on the interface plane.</summary>
     public static Vector2 Place(TouchEvent evt) =>
         CameraManager.Instance.GUICamera is { } camera ? evt.Position * (2 * camera.Size / Host.Height) : evt.Position;
 
@@ -34,7 +34,7 @@ struct Drag
         _dragSpeed = 0;
     }
 
-    /// How far to move the content. The move that leaves the dead zone only starts the drag.
+    /// <summary>How far to move the content. The move that leaves the dead zone only starts the drag.</summary>
     public float Move(Vector2 position, bool isVertical, out bool hasStarted)
     {
         hasStarted = false;
@@ -61,7 +61,7 @@ struct Drag
         IsAutoMoving = Math.Abs(_dragSpeed) > KAutoMoveSpeedTrigger;
     }
 
-    /// The way coasted in this frame; at rest IsAutoMoving is off.
+    /// <summary>The way coasted in this frame; at rest IsAutoMoving is off.</summary>
     public float Coast()
     {
         float speed = _dragSpeed - Math.Sign(_dragSpeed) * Slowdown * Time.Delta;

@@ -5,7 +5,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Components;
 
-/// The hand of those who play with keys: it touches things, and carries what is to be moved until the next press.
+/// <summary>The hand of those who play with keys: it touches things, and carries what is to be moved until the next press.</summary>
 public partial class KeyFocus
 {
     const int Finger = 9;                                           // no real one has this number
@@ -14,10 +14,10 @@ public partial class KeyFocus
     KeyThing? held;
     Vector2 hand;
 
-    /// Arrows and stick move what is held.
+    /// <summary>Arrows and stick move what is held.</summary>
     public bool IsCarrying => held is { IsCarried: true };
 
-    /// What was asked for by key goes straight into the hand.
+    // What was asked for by key goes straight into the hand.
     void TakeWhatCame(View view)
     {
         if (KeyThing.Newest is not { } thing) return;

@@ -5,7 +5,7 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// Lets keys and gamepad walk over the buttons of the screen on top and press them. A finger or the mouse ends it.
+/// <summary>Lets keys and gamepad walk over the buttons of the screen on top and press them. A finger or the mouse ends it.</summary>
 public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
@@ -21,7 +21,7 @@ public partial class KeyFocus : Component
     View? leftIn;
     bool usesKeys;
 
-    /// The button that a press would reach.
+    /// <summary>The button that a press would reach.</summary>
     public BaseTouchable? Chosen { get; private set; }
 
     protected override void OnFrame()
@@ -68,7 +68,7 @@ public partial class KeyFocus : Component
         if (to is KeyThing thing) thing.OnReached();
     }
 
-    /// The first press only shows where the player is.
+    // The first press only shows where the player is.
     void Press(View view)
     {
         if (Chosen == null) Step(view, First(view));
@@ -123,7 +123,7 @@ public partial class KeyFocus : Component
         return best;
     }
 
-    /// Where the player was before. Else the largest button is what the screen is about; of equal ones the last.
+    // Where the player was before. Else the largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
         if (left != null && leftIn == view && CanPress(left, view)) return left;

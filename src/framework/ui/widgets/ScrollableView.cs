@@ -6,8 +6,8 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// Lets the player drag one object inside the window of its own box collider. The content coasts after a fling,
-/// never leaves the window's edges, and is clipped there by its shaders.
+/// <summary>Lets the player drag one object inside the window of its own box collider. The content coasts after a fling,
+/// never leaves the window's edges, and is clipped there by its shaders.</summary>
 public class ScrollableView : Subject, ITouchable
 {
     public const float KMaxSpeed = Drag.KMaxSpeed, KAutoMoveSpeedTrigger = Drag.KAutoMoveSpeedTrigger, KMouvementTrigger = Drag.KMouvementTrigger;
@@ -16,7 +16,7 @@ public class ScrollableView : Subject, ITouchable
     static readonly object began = (int)Phase.Began, moved = (int)Phase.Moved, ended = (int)Phase.Ended;
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
-    /// The content, with a collider that gives its size.
+    /// <summary>The content, with a collider that gives its size.</summary>
     [Stored] public Node ScrollingObject = null!;
     [Stored] public List<UIButton> ButtonsToCancelOnMove = [];
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
@@ -90,7 +90,7 @@ public class ScrollableView : Subject, ITouchable
         center = content == null ? Vector3.Zero : bounds.Center - ScrollingObject.Position;
     }
 
-    /// Cuts off what reaches beyond the edges of the screen; the rest stays where it was.
+    /// <summary>Cuts off what reaches beyond the edges of the screen; the rest stays where it was.</summary>
     public virtual void ClipBoxToScreen()
     {
         if (_boxCollider == null || CameraManager.Instance.GUICamera is not { } camera) return;

@@ -11,7 +11,7 @@ namespace Vorel.UI.Components;
 
 public delegate void UIButtonResponse();
 
-/// The button of the game's screens: a collider, a picture, sounds, and responses to down, up, fire and cancel.
+/// <summary>The button of the game's screens: a collider, a picture, sounds, and responses to down, up, fire and cancel.</summary>
 public class UIButton : BaseTouchable, IButton
 {
     protected ButtonComponent? ButtonCtrl;
@@ -33,7 +33,7 @@ public class UIButton : BaseTouchable, IButton
 
     public event UIButtonResponse? ButtonDownResponse, ButtonUpResponse, ButtonFiredResponse, ButtonCancelResponse;
 
-    /// The fired response as scenes and templates wire it: copies of the button keep these listeners.
+    /// <summary>The fired response as scenes and templates wire it: copies of the button keep these listeners.</summary>
     public readonly Signal OnFired = new();
 
     public PressState ButtonComponentState => ButtonCtrl?.CurrentButtonState ?? PressState.ButtonIdle;
@@ -49,7 +49,7 @@ public class UIButton : BaseTouchable, IButton
         }
     }
 
-    /// Moving this many pixels from where the press began cancels it; 0 never does.
+    /// <summary>Moving this many pixels from where the press began cancels it; 0 never does.</summary>
     public float CancelThreshold
     {
         get => _cancelThreshold;
@@ -153,7 +153,7 @@ public class UIButton : BaseTouchable, IButton
         if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition;
     }
 
-    /// Forgets the fingers on the button: a drag has begun over it.
+    /// <summary>Forgets the fingers on the button: a drag has begun over it.</summary>
     public void CancelButton()
     {
         if (ButtonCtrl == null) return;
@@ -184,7 +184,7 @@ public class UIButton : BaseTouchable, IButton
         if (IconSprite != null && !string.IsNullOrEmpty(name)) IconSprite.SwitchSprite(name);
     }
 
-    /// Without an argument, or with a state, the observers hear the button's state, which then rests.
+    /// <summary>Without an argument, or with a state, the observers hear the button's state, which then rests.</summary>
     public override void NotifyObservers(object? args)
     {
         if (args is not null and not PressState)

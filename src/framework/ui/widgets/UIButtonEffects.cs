@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Vorel.UI.Components.UIButtonEffects;
 
-/// Changes an object while the button on its own node is held.
+/// <summary>Changes an object while the button on its own node is held.</summary>
 public abstract class UIButtonEffect : Component
 {
     [Stored] public Node? GameObjectToEffect;
@@ -37,7 +37,7 @@ public abstract class UIButtonEffect : Component
     protected abstract void OnButtonUp();
 }
 
-/// Grows or shrinks it.
+/// <summary>Grows or shrinks it.</summary>
 public class UIButtonScaleEffect : UIButtonEffect
 {
     [Stored] public Vector3 _downScale = Vector3.One;
@@ -59,10 +59,10 @@ public class UIButtonScaleEffect : UIButtonEffect
     protected override void OnButtonCancel() => OnButtonUp();
 }
 
-/// When the place to come back to is taken.
+/// <summary>When the place to come back to is taken.</summary>
 public enum SetupTiming { Created, FirstFrame, FrameAfter }
 
-/// Moves it too.
+/// <summary>Moves it too.</summary>
 public class UIButtonScaleAndOffsetEffect : UIButtonScaleEffect
 {
     [Stored] public Vector3 _offset;

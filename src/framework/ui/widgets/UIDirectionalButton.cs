@@ -6,7 +6,7 @@ namespace Vorel.UI.Components;
 
 public enum UIButtonDirection { None, Left, Right }
 
-/// One touch area whose halves press two ordinary buttons: a steering pad.
+/// <summary>One touch area whose halves press two ordinary buttons: a steering pad.</summary>
 public class UIDirectionalButton : BaseTouchable, ITouchable
 {
     [Stored] public TouchPriority TouchPriority = TouchPriority.Critical;
@@ -15,7 +15,7 @@ public class UIDirectionalButton : BaseTouchable, ITouchable
     TouchableComponent? _touchableComponent;
     UIButtonDirection _currentDirection;
 
-    /// The half under the finger.
+    /// <summary>The half under the finger.</summary>
     public UIButtonDirection CurrentDirection => _currentDirection;
 
     protected override void OnFirstFrame()

@@ -5,22 +5,22 @@ using Vorel.Patterns.Observer;
 
 namespace Vorel.UI.Components;
 
-/// Told at the end of each slide, and when one is cut short.
+/// <summary>Told at the end of each slide, and when one is cut short.</summary>
 public delegate void PanelAnimationCompleteDelegate(bool isHidden);
 
-/// Slides its object between the place where it is shown and a hidden one.
+/// <summary>Slides its object between the place where it is shown and a hidden one.</summary>
 public class UIPanel : Observer
 {
     public const string HiddenAtStart = nameof(IsHiddenAtStart), HideOnStart = nameof(ShouldHideOnStart);
 
-    /// The hidden place, seen from the shown one.
+    /// <summary>The hidden place, seen from the shown one.</summary>
     [Stored] public Vector3 HiddenPositionDiff;
     [Stored] public float AnimationDuration = 0.3f;
     [Stored] public bool IsLocal = true;
     [Stored] public bool ShouldHideOnStart;
     [Stored] public Sound? SfxShow, SfxHide;
 
-    /// The scene already holds the panel at its hidden place.
+    /// <summary>The scene already holds the panel at its hidden place.</summary>
     [Stored] public bool IsHiddenAtStart;
     [Stored] public InterpolationEaseInOutType _easeType = InterpolationEaseInOutType.Quad;
 
@@ -28,7 +28,7 @@ public class UIPanel : Observer
     protected InterpolationAnimation? CurrentAnimation;
     protected bool IsInitialized;
 
-    /// Whether the panel is, or is sliding to, its hidden place.
+    /// <summary>Whether the panel is, or is sliding to, its hidden place.</summary>
     public bool IsHidden { get; set; }
     public PanelAnimationCompleteDelegate? PanelAnimationComplete { get; set; }
 
@@ -79,7 +79,7 @@ public class UIPanel : Observer
         Slide(DisplayedPosition + HiddenPositionDiff, duration, canPause, useUnscaledTime);
     }
 
-    /// Without stopAnimation a running slide goes on to its own end.
+    /// <summary>Without stopAnimation a running slide goes on to its own end.</summary>
     public virtual void HideImmediate(bool stopAnimation)
     {
         Initialize();

@@ -6,14 +6,14 @@ using Vorel.TouchInput.Components;
 
 namespace Vorel.UI.Components;
 
-/// A thumb on a line between two markers. Observers hear each new value.
+/// <summary>A thumb on a line between two markers. Observers hear each new value.</summary>
 public class UISlider : SubjectObserver, ITouchable
 {
     [Stored] public UIButton? MinButton, MaxButton;
     [Stored] public Node MinBound = null!, MaxBound = null!, Slider = null!;
     [Stored] public float MinValue, MaxValue = 1;
 
-    /// Ratio a second that the two buttons move the thumb by.
+    /// <summary>Ratio a second that the two buttons move the thumb by.</summary>
     [Stored] public float ValueVelocity = 0.4f;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
     [Stored] public bool SwallowsTouches = true, UseMultiTouches = true, IsHorizontal = true;

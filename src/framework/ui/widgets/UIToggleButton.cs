@@ -7,12 +7,12 @@ using PressState = Vorel.TouchInput.Components.ButtonComponentState;
 
 namespace Vorel.UI.Components;
 
-/// A button that is on or off. An off one may show the on look while it is held.
+/// <summary>A button that is on or off. An off one may show the on look while it is held.</summary>
 public class UIToggleButton : BaseTouchable, IButton
 {
     [Stored] public int UIButtonID;
 
-    /// Played when a tap turns the button on, and when one turns it off.
+    /// <summary>Played when a tap turns the button on, and when one turns it off.</summary>
     [Stored] public Sound? ButtonFireSFX, ButtonIsDownSFX;
     [Stored] public int ButtonOnAnimationId, ButtonOffAnimationId = 1;
     [Stored] public string ButtonOnSpriteName = "", ButtonOffSpriteName = "";
@@ -120,7 +120,7 @@ public class UIToggleButton : BaseTouchable, IButton
         if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = PressState.ButtonIdle;
     }
 
-    /// Forgets the fingers on the button.
+    /// <summary>Forgets the fingers on the button.</summary>
     public virtual void CancelButton()
     {
         if (ButtonCtrl == null) return;

@@ -5,8 +5,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// For one activity of the stable: the items the player owns and, for each horse, those in use.
-/// Every change is saved at once.
+/// <summary>For one activity of the stable: the items the player owns and, for each horse, those in use.
+/// Every change is saved at once.</summary>
 public abstract class ActivityData
 {
     public const string PURCHASED_KEY = "Purchased";
@@ -48,7 +48,7 @@ public abstract class ActivityData
 
     public void RemoveSelected(List<string> selectionList, string itemId) => selectionList.Remove(itemId);
 
-    /// Does not save: the caller does.
+    /// <summary>Does not save: the caller does.</summary>
     public virtual void RemoveSelection() => m_SelectedItems.Clear();
 
     public virtual void Clear()
@@ -58,7 +58,7 @@ public abstract class ActivityData
         Save();
     }
 
-    /// Nothing for an empty table.
+    /// <summary>Nothing for an empty table.</summary>
     public virtual Hashtable? Serialize()
     {
         var table = new JsonTable();
@@ -91,7 +91,7 @@ public abstract class ActivityData
         return selected;
     }
 
-    /// Saved texts may name items that this version no longer has.
+    /// <summary>Saved texts may name items that this version no longer has.</summary>
     protected static bool TryGetId<T>(string text, out T? id) where T : TypeSafeEnum
     {
         if (TypeSafeEnum.TryGetCastedValue(text, out id)) return true;
@@ -99,7 +99,7 @@ public abstract class ActivityData
         return false;
     }
 
-    /// The activity's own rule: what a new selection does to those before.
+    /// <summary>The activity's own rule: what a new selection does to those before.</summary>
     protected abstract void AddSelected(List<string> selectionList, string id);
     protected abstract void Save();
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A horse wears one piece for each part of its body, of whatever enhancement.
+/// <summary>A horse wears one piece for each part of its body, of whatever enhancement.</summary>
 public class ArmorActivityData : ActivityData
 {
     public List<eArmourId> GetEquipped(eCharacterId characterId)

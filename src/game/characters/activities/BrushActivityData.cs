@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A horse is brushed with one brush at a time.
+/// <summary>A horse is brushed with one brush at a time.</summary>
 public class BrushActivityData : ActivityData
 {
     public eBrushId GetSelected(eCharacterId characterId) =>

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Any number of decorations stand in a stable, each once.
+/// <summary>Any number of decorations stand in a stable, each once.</summary>
 public class DecorActivityData : ActivityData
 {
     protected override void AddSelected(List<string> selectionList, string id)

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// Food is counted and used up; nothing of it stays selected.
+/// <summary>Food is counted and used up; nothing of it stays selected.</summary>
 public class FoodActivityData : ActivityData
 {
     readonly OrderedDictionary<string, int> m_FoodAmountsOwned = [];

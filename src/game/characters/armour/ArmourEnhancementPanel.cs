@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// One icon for each piece the horse wears, saying what it gives. Slides in with the armour activity only.
+/// <summary>One icon for each piece the horse wears, saying what it gives. Slides in with the armour activity only.</summary>
 public class ArmourEnhancementPanel : Observer
 {
     public const float SCALE_UP_TIME = 0.5f;
@@ -60,7 +60,7 @@ public class ArmourEnhancementPanel : Observer
         else onComplete?.Invoke(false);
     }
 
-    /// Put away at once, it never calls back.
+    /// <summary>Put away at once, it never calls back.</summary>
     public virtual void Disable(bool immediate, Action<bool>? onComplete)
     {
         m_CanShow = false;

@@ -9,7 +9,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile.
+/// <summary>Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile.</summary>
 public class ArmourLegend : Subject, ITouchable
 {
     public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale a second
@@ -130,7 +130,7 @@ public class ArmourLegend : Subject, ITouchable
     }
 }
 
-/// The unfolded page takes taps for the legend too.
+/// <summary>The unfolded page takes taps for the legend too.</summary>
 public class ArmourLegendPanel : Component, ITouchable
 {
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.Medium;

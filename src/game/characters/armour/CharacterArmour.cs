@@ -5,12 +5,12 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Shows exactly the pieces that the horse wears, and fades them out while it is brushed.
+/// <summary>Shows exactly the pieces that the horse wears, and fades them out while it is brushed.</summary>
 public class CharacterArmour : CharacterComponent
 {
     public const string CHARACTER_ROOT_TRANSFORM = "Root", SHADER_PROPERTY_UNIFY_RATIO = "_UnifyRatio";
 
-    /// The meshes of one armour set of the model.
+    /// <summary>The meshes of one armour set of the model.</summary>
     [Record]
     public sealed class ArmourGroup
     {

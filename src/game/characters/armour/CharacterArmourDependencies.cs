@@ -3,10 +3,10 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Shows some meshes only while a matching piece is worn, and others only while none is.
+/// <summary>Shows some meshes only while a matching piece is worn, and others only while none is.</summary>
 public class CharacterArmourDependencies : CharacterComponent
 {
-    /// Empty filters fit every piece.
+    /// <summary>Empty filters fit every piece.</summary>
     [Stored] public List<eArmourId.eEnhancement> m_Enhancements = [];
     [Stored] public List<string> m_BodyParts = [];
     [Stored] public List<string> m_MeshesWhenEquipped = [], m_MeshesWhenNotEquipped = [];

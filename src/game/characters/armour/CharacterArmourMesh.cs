@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// One armour piece: its meshes and its texture. All pieces of a body part share one material.
+/// <summary>One armour piece: its meshes and its texture. All pieces of a body part share one material.</summary>
 [Record]
 public sealed class CharacterArmourMesh
 {

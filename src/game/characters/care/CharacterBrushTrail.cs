@@ -6,7 +6,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// The trail of the brush that the horse was groomed with: the cleaner the horse, the more one sees of it.
+/// <summary>The trail of the brush that the horse was groomed with: the cleaner the horse, the more one sees of it.</summary>
 public class CharacterBrushTrail : CharacterComponent
 {
     public const string RESOURCE_PATH_BRUSH_TRAIL = "Prefabs/Scenes/GameScene/BrushTrails", RESOURCE_PREFAB = "/{0}BrushTrail", COLOURED_TRAIL_ID = "Coloured";
@@ -46,7 +46,7 @@ public class CharacterBrushTrail : CharacterComponent
         else if (m_CharacterData.Cleanliness < 1) DestroyPreviousTrail();
     }
 
-    /// Each frame of a ride.
+    /// <summary>Each frame of a ride.</summary>
     public virtual void UpdateBrushEffect(float intensityRatio, bool isAtTopSpeed)
     {
         if (m_BrushTrail == null) return;

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// On a touch box over one body part: tells how far the brush went over it.
+/// <summary>On a touch box over one body part: tells how far the brush went over it.</summary>
 public class CharacterChannelDirtController : Component
 {
     public const string BASE_SPEED_CONFIGURATION = "Base_Brush_Speed";

@@ -3,7 +3,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Paints the horse's dirt from its cleanliness, and lets dust rise when it is very dirty.
+/// <summary>Paints the horse's dirt from its cleanliness, and lets dust rise when it is very dirty.</summary>
 public class CharacterDirtControllerComponent : CharacterComponent
 {
     public const string PARTICLE_PATH = "Prefabs/Scenes/Stable/Dirt/DirtCloudParticleSystemBody";

@@ -5,7 +5,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// The hair of one horse: all its pieces, and the wind in them.
+/// <summary>The hair of one horse: all its pieces, and the wind in them.</summary>
 public class CharacterHair : Component, ITieredOptimization
 {
     public const string CHARACTER_CLONE_TAG = "(Clone)";
@@ -16,7 +16,7 @@ public class CharacterHair : Component, ITieredOptimization
     protected readonly List<CharacterHairComponent> m_HairComponents = [];
     protected readonly List<Hair> m_ClothComponents = [];
 
-    /// The key of this horse in the hair's file.
+    /// <summary>The key of this horse in the hair's file.</summary>
     public virtual string CharacterName => Node.Name.Replace(CHARACTER_CLONE_TAG, "");
 
     public virtual void Initialize(bool enableHairMovement)
@@ -35,7 +35,7 @@ public class CharacterHair : Component, ITieredOptimization
         foreach (var piece in m_HairComponents) (piece.Cloth.Wind, piece.Cloth.RandomWind) = (externalAcceleration, randomAcceleration);
     }
 
-    /// A step of building templates: gives each piece named in the file its settings.
+    /// <summary>A step of building templates: gives each piece named in the file its settings.</summary>
     public virtual void EditorSetup()
     {
         foreach (DictionaryEntry entry in CharacterHairManager.LoadImmediate(CharacterName.Replace(SetupTag, "")))

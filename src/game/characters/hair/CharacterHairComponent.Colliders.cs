@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// What keeps the hair off the body: colliders on bones, made once and shared by the pieces.
+/// <summary>What keeps the hair off the body: colliders on bones, made once and shared by the pieces.</summary>
 public partial class CharacterHairComponent
 {
     const float EPSILON = 0.002f;
@@ -79,7 +79,7 @@ public partial class CharacterHairComponent
             [HASH_KEY_BONE_02] = m_Bone02, [HASH_KEY_COLLIDER_CENTER_02] = HairData.Text(m_ColliderCenter02), [HASH_KEY_COLLIDER_RADIUS_02] = HairData.Text(m_ColliderRadius02),
         };
 
-        /// One sphere of the pair: boneName says which.
+        /// <summary>One sphere of the pair: boneName says which.</summary>
         public readonly SphereCollider? FindMatch(Node bone, string boneName)
         {
             foreach (var it in bone.Components)

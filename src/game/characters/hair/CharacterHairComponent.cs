@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// One piece of hair: brings the file's settings to its cloth and holds it still in a pause.
+/// <summary>One piece of hair: brings the file's settings to its cloth and holds it still in a pause.</summary>
 [Needs(typeof(Hair))]
 public partial class CharacterHairComponent : Component, IPausable
 {
@@ -31,7 +31,7 @@ public partial class CharacterHairComponent : Component, IPausable
     protected override void OnFirstFrame() => m_PausableComponent = new(this);
     protected override void OnDestroyed() => m_PausableComponent?.Unregister();
 
-    /// Gets the hair ready for play.
+    /// <summary>Gets the hair ready for play.</summary>
     public bool Initialize()
     {
         if (Node.Get<SkinRenderer>()?.RootBone is { } root) m_RootBone = root;
@@ -40,7 +40,7 @@ public partial class CharacterHairComponent : Component, IPausable
         return true;
     }
 
-    /// How far each point may go from where the skin puts it.
+    /// <summary>How far each point may go from where the skin puts it.</summary>
     public void ScaleReach(float factor) => Cloth.Coefficients = Array.ConvertAll(Cloth.Coefficients, it => (it.reach * factor, it.collide));
 
     public bool Initialize(string characterName, bool applyModifier) =>

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Velmora;
 
-/// In a ride the wind comes from a place that moves ahead of the horse, the farther the faster it runs.
+/// <summary>In a ride the wind comes from a place that moves ahead of the horse, the farther the faster it runs.</summary>
 public class InGameCharacterHair : CharacterHair
 {
     public static readonly Vector3 BASE_WIND_OFFSET = new(0, 12, 50), WIND_MOVEMENT_FREEDOM = new(6, 1, 2);
@@ -31,7 +31,7 @@ public class InGameCharacterHair : CharacterHair
     }
 }
 
-/// On the carousel it only sways.
+/// <summary>On the carousel it only sways.</summary>
 public class MainMenuCharacterHair : CharacterHair
 {
     public const float CLOTH_DAMPING_OVERRIDE = 0.2f;
@@ -47,7 +47,7 @@ public class MainMenuCharacterHair : CharacterHair
     }
 }
 
-/// In the stable, seen from near, it moves less.
+/// <summary>In the stable, seen from near, it moves less.</summary>
 public class StableCharacterHair : CharacterHair
 {
     public const float MAX_DIST_MODIFIER = 0.3f;

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// The settings of every horse's hair, from one file.
+/// <summary>The settings of every horse's hair, from one file.</summary>
 public class CharacterHairManager : DataAsset
 {
     public const string RESOURCES_FILE_PATH = "Gameplay/CharacterHair", FULL_FILE_PATH = "Assets/Resources/Gameplay/CharacterHair.json";
@@ -31,7 +31,7 @@ public class CharacterHairManager : DataAsset
 
     public Hashtable GetCharacterHairData(string characterId) => m_HairDatas.GetValueOrDefault(characterId) ?? new JsonTable();
 
-    /// One horse, or all of them for an empty name.
+    /// <summary>One horse, or all of them for an empty name.</summary>
     public static Dictionary<string, Hashtable> Load(string requestedCharacter)
     {
         var horses = new Dictionary<string, Hashtable>();
@@ -46,7 +46,7 @@ public class CharacterHairManager : DataAsset
     public static Hashtable LoadImmediate(string requestedCharacter) =>
         requestedCharacter != "" && Load(requestedCharacter).TryGetValue(requestedCharacter, out var entry) ? entry : new JsonTable();
 
-    /// For authoring only.
+    /// <summary>For authoring only.</summary>
     public static void Save(string characterId, Hashtable newData)
     {
         var all = new JsonTable();

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// Reads and writes the forms that numbers take in the hair's file: plain, or as text.
+/// <summary>Reads and writes the forms that numbers take in the hair's file: plain, or as text.</summary>
 static class HairData
 {
     public static bool TryNumber(Hashtable data, string key, out float value)
@@ -16,7 +16,7 @@ static class HairData
     public static float Number(object? given) =>
         float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float value) ? value : 0;
 
-    /// What the data lack keeps its value: entries lean on those before them.
+    /// <summary>What the data lack keeps its value: entries lean on those before them.</summary>
     public static void Read(Hashtable data, string key, ref float value)
     {
         if (TryNumber(data, key, out float given)) value = given;

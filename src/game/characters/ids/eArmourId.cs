@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The armour pieces: for each horse four enhancements, each with a piece for the head, the body and the legs.
+/// <summary>The armour pieces: for each horse four enhancements, each with a piece for the head, the body and the legs.</summary>
 public sealed class eArmourId : TypeSafeEnum
 {
     public enum eEnhancement { PETAL, POWERUP, HEART, EMBER }
@@ -60,7 +60,7 @@ public sealed class eArmourId : TypeSafeEnum
     public static implicit operator string(eArmourId id) => id.Value;
     public static implicit operator eArmourId(string value) => CastedImplicitOperator<eArmourId>(value);
 
-    // Taken apart from the end: a horse's id may hold the separator too.
+    /// <summary>Taken apart from the end: a horse's id may hold the separator too.</summary>
     public static eBodyPartId GetBodyPart(eArmourId armourId) => armourId.Value.Split(ID_SEPARATOR)[^1];
     public static eEnhancement GetArmourEnhancement(eArmourId armourId) => Enum.Parse<eEnhancement>(armourId.Value.Split(ID_SEPARATOR)[^2]);
     static eCharacterId GetCharacter(eArmourId armourId) => string.Join(ID_SEPARATOR, armourId.Value.Split(ID_SEPARATOR)[..^2]);

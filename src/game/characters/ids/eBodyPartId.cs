@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The parts of a horse that get dirty and wear armour.
+/// <summary>The parts of a horse that get dirty and wear armour.</summary>
 public sealed class eBodyPartId : TypeSafeEnum
 {
     public static readonly eBodyPartId HEAD = new();

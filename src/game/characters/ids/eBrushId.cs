@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The brushes; DEFAULT is what a horse uses when none is selected.
+/// <summary>The brushes; DEFAULT is what a horse uses when none is selected.</summary>
 public sealed class eBrushId : TypeSafeEnum
 {
     public static readonly eBrushId DEFAULT = new();
@@ -32,7 +32,7 @@ public sealed class eBrushId : TypeSafeEnum
         FLOWER, RAINBOW, SNOWFLAKE, FLAME, MUSIC, HEART, GOLD, CONFETTI, WING, CANDY,
     ];
 
-    /// They share one trail, tinted for each.
+    /// <summary>They share one trail, tinted for each.</summary>
     public static readonly List<eBrushId> COLOURED_VARIANTS = [PINK, YELLOW, BLUE, RED, GREEN, ORANGE, WHITE];
 
     static eBrushId() { }

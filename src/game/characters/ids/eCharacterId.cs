@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The ten horses.
+/// <summary>The ten horses.</summary>
 public sealed class eCharacterId : TypeSafeEnum
 {
     public static readonly eCharacterId CRIMSON = new();
@@ -16,7 +16,7 @@ public sealed class eCharacterId : TypeSafeEnum
     public static readonly eCharacterId THORN = new();
     public static readonly eCharacterId VIOLET = new();
 
-    /// In the game's own order.
+    /// <summary>In the game's own order.</summary>
     public static readonly List<eCharacterId> ALL = [LILY, CRIMSON, MAPLE, OAKHEART, ROSE, STAR_FLOWER, THORN, VIOLET, MINT, ORCHID];
 
     static eCharacterId() { }

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The stable decorations, eight for each horse. An id begins with its horse's id.
+/// <summary>The stable decorations, eight for each horse. An id begins with its horse's id.</summary>
 public sealed class eDecorationId : TypeSafeEnum
 {
     public const char ID_SEPARATOR = '_';

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What a horse eats.
+/// <summary>What a horse eats.</summary>
 public sealed class eFoodId : TypeSafeEnum
 {
     public static readonly eFoodId APPLE = new();
@@ -14,7 +14,7 @@ public sealed class eFoodId : TypeSafeEnum
 
     public static readonly List<eFoodId> ALL = [APPLE, CARROT, CORN_COB, BANANA, WATERMELON, GOLDEN_APPLE];
 
-    /// Not crunchy.
+    /// <summary>Not crunchy.</summary>
     public static readonly List<eFoodId> SOFTFOOD = [BANANA, WATERMELON];
 
     static eFoodId() { }

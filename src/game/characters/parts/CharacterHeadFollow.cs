@@ -4,14 +4,14 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Turns the head toward a thing, after the animation has posed it.
+/// <summary>Turns the head toward a thing, after the animation has posed it.</summary>
 public class CharacterHeadFollow : CharacterComponent
 {
     public enum eHeadMovementState { FOLLOWING, NOT_FOLLOWING }
 
     [Stored] public Node? m_NeckAnchor;
 
-    /// The target is seen by another camera than the horse: it is looked for where it appears on the screen.
+    /// <summary>The target is seen by another camera than the horse: it is looked for where it appears on the screen.</summary>
     [Stored] public bool m_ConvertFollowTransform = true, m_UseGuiCamera = true;
     [Stored] public float m_DisctanceInFrontOfCharacter = 1, m_FollowSnapSpeed = 5, m_UnFollowSnapSpeed = 10;
     [Stored] public string m_CharacterCameraName = "PerspectiveStableCamera";

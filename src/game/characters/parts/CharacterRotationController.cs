@@ -6,7 +6,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// Lets a finger turn the horse; left alone it turns back to its resting or its brushing pose.
+/// <summary>Lets a finger turn the horse; left alone it turns back to its resting or its brushing pose.</summary>
 public class CharacterRotationController : Subject, ITouchable
 {
     public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;

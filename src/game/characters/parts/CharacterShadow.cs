@@ -4,7 +4,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Hangs the shadow on a part of the model.
+/// <summary>Hangs the shadow on a part of the model.</summary>
 public class CharacterShadow : CharacterComponent
 {
     [Stored] public Node? m_Shadow;

@@ -3,7 +3,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Keeps the wings hidden until the ride shows them.
+/// <summary>Keeps the wings hidden until the ride shows them.</summary>
 public class CharacterWings : CharacterComponent
 {
     public const string DEFAULT_WING_BONE_NAME = "Wings", IGNORED_RENDERER_TAG = "IgnoreRendererCollection";

@@ -6,7 +6,7 @@ using Vorel.Saving;
 
 namespace Velmora;
 
-/// The player's progress: rides counted, screens seen, voices heard. The first thing that the game creates at start.
+/// <summary>The player's progress: rides counted, screens seen, voices heard. The first thing that the game creates at start.</summary>
 public class CustomSaveManager : Singleton<CustomSaveManager>
 {
     const string NextRewardKey = "NEXT_DAILY_REWARD_TIME", TimeDifferenceKey = "DEVICE_TIME_TO_GMT_DIFFERENCE";
@@ -85,7 +85,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     public int NumRunsCompleted { get => numRunsCompleted.Value; set => numRunsCompleted.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
-    /// Not saved: the brushing game says it once for each launch.
+    /// <summary>Not saved: the brushing game says it once for each launch.</summary>
     public bool HasBrushSparklesVOPlayed { get; set; }
 
     public DateTime NextDailyRewardTime
@@ -98,7 +98,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         }
     }
 
-    /// Internet time less the device's. The daily reward's clock starts when it is known for the first time.
+    /// <summary>Internet time less the device's. The daily reward's clock starts when it is known for the first time.</summary>
     public TimeSpan DeviceTimeToGMTDifference
     {
         get => deviceTimeToGMTDifference;

@@ -9,7 +9,7 @@ interface ISaved
     void Forget();
 }
 
-/// One value of the player's progress: held in memory and written under its key at every change.
+/// <summary>One value of the player's progress: held in memory and written under its key at every change.</summary>
 sealed class Saved<T>(string key, T otherwise) : ISaved where T : notnull
 {
     readonly T initial = otherwise;
@@ -48,7 +48,7 @@ sealed class Saved<T>(string key, T otherwise) : ISaved where T : notnull
         }
     }
 
-    /// The key goes too: writing the default would keep it.
+    /// <summary>The key goes too: writing the default would keep it.</summary>
     public void Forget()
     {
         value = initial;

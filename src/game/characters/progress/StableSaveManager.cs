@@ -2,7 +2,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Velmora;
 
-/// Which steps of the stable's tutorial the player has done.
+/// <summary>Which steps of the stable's tutorial the player has done.</summary>
 public class StableSaveManager : Singleton<StableSaveManager>
 {
     readonly Saved<bool> brush = new("Brush_Ftux_Complete", false);
@@ -35,7 +35,7 @@ public class StableSaveManager : Singleton<StableSaveManager>
         foreach (var it in All) it.Save();
     }
 
-    /// The play button's hint is not shown twice, also after a reset.
+    /// <summary>The play button's hint is not shown twice, also after a reset.</summary>
     public void ResetStable()
     {
         foreach (var it in All)

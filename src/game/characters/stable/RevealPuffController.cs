@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A puff of smoke that hides the moment in which a horse changes.
+/// <summary>A puff of smoke that hides the moment in which a horse changes.</summary>
 public class RevealPuffController : Component, IPausable
 {
     [Stored] public float m_TimeToTriggerEvent;

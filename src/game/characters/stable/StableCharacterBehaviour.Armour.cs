@@ -6,7 +6,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// New armour appears out of a puff of smoke.
+/// <summary>New armour appears out of a puff of smoke.</summary>
 public partial class StableCharacterBehaviour
 {
     public const string REVEAL_PUFF_PATH = "Prefabs/Scenes/Stable/OnCharacterRevealPuff";

@@ -5,7 +5,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// The horse in its stable. It is brushed, fed and dressed, and shows what it thinks of it. The other half: how it is dressed.
+/// <summary>The horse in its stable. It is brushed, fed and dressed, and shows what it thinks of it. The other half: how it is dressed.</summary>
 public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 {
     public const float ARMOUR_FADE_SPEED = 1;
@@ -37,7 +37,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         if (m_MouthChewAnimationEvent != null) m_MouthChewAnimationEvent.Timer.OnDone += PlayEatingParicles;
     }
 
-    /// Boxes that the brush meets.
+    // Boxes that the brush meets.
     void GenerateDirtBoxes()
     {
         Add(HEAD_ANCHOR, m_HeadBoxCenter, m_HeadBoxSize, eBodyPartId.HEAD);
@@ -76,7 +76,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         CheckHappiness(true);
     }
 
-    /// The stable's activities tell what they want from the horse in plain words.
+    /// <summary>The stable's activities tell what they want from the horse in plain words.</summary>
     public void OnNotify(ISubject subject, object args)
     {
         if (ReferenceEquals(subject, m_CharacterData))

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// In the stable the trail's sparks bounce off floor and walls.
+/// <summary>In the stable the trail's sparks bounce off floor and walls.</summary>
 public class StableCharacterBrushTrail : CharacterBrushTrail
 {
     public const string COLLISION_PLANE_TAG = "ParticleCollisionPlane";

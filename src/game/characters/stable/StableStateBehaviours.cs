@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Crumbs fall a moment after the chewing has begun, and not at all when it is broken off.
+/// <summary>Crumbs fall a moment after the chewing has begun, and not at all when it is broken off.</summary>
 public class MouthChewAnimationTimerEvent : StateBehaviour
 {
     public const float TIMER_DURATION = 0.08f;
@@ -19,7 +19,7 @@ public class MouthChewAnimationTimerEvent : StateBehaviour
     public override void OnLeave(StateNow state) => m_Timer.Stop();
 }
 
-/// Lets an idle horse wander between its poses.
+/// <summary>Lets an idle horse wander between its poses.</summary>
 public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
 {
     public string m_XAxis = "", m_YAxis = "";

@@ -8,7 +8,7 @@ public partial class CarouselItemManager
     static eCharacterId? s_lastSelectedCharacter;
     static CarouselItemManager() => Statics.OnReset(() => s_lastSelectedCharacter = null);
 
-    /// The horse chosen last in this run; the first that is not locked when there is none.
+    /// <summary>The horse chosen last in this run; the first that is not locked when there is none.</summary>
     [System.Diagnostics.CodeAnalysis.AllowNull]
     public static eCharacterId LastSelectedCharacter
     {

@@ -5,7 +5,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// What a finger on the carousel means to the horses.
+/// <summary>What a finger on the carousel means to the horses.</summary>
 public partial class CarouselItemManager : ItemManager
 {
     public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }

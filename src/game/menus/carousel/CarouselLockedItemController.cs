@@ -2,7 +2,7 @@ using Velmora.Analytics;
 
 namespace Velmora;
 
-/// Keeps the locks right. While the store is open none changes: the change is a feast of its own.
+/// <summary>Keeps the locks right. While the store is open none changes: the change is a feast of its own.</summary>
 public class CarouselLockedItemController : CarouselScrollItemController
 {
     bool m_BlockLockUpdates;

@@ -6,7 +6,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// The ten horses in their order: those still to win first, the cheapest before the others.
+/// <summary>The ten horses in their order: those still to win first, the cheapest before the others.</summary>
 public class CarouselScrollData : ScrollData
 {
     public const string CONFIG_KEY_CHARACTER_ORDER = "CharacterCarouselOrder";
@@ -37,11 +37,11 @@ public class CarouselScrollData : ScrollData
         return ((a as LockableCarouselScrollDataItem)?.EmberCost ?? 0).CompareTo((b as LockableCarouselScrollDataItem)?.EmberCost ?? 0);
     }
 
-    /// They are all there at all times.
+    /// <summary>They are all there at all times.</summary>
     public override void SetComponentVisible(ScrollDataItem? dataItem, bool visible) { }
 }
 
-/// Follows sideways at its own pace: far things slower, near ones quicker.
+/// <summary>Follows sideways at its own pace: far things slower, near ones quicker.</summary>
 public class CarouselParallaxLayer : Component
 {
     static readonly Vector3 CENTER = Vector3.Zero;

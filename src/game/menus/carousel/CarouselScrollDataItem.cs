@@ -8,7 +8,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// One horse before its stable.
+/// <summary>One horse before its stable.</summary>
 public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 {
     public const string EVENT_ENDLESS_MODE_UNLOCKED = "EventEndlessModeUnlocked";
@@ -71,7 +71,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         m_Timer.Stop();
     }
 
-    /// One ride for each visit: the button is given up once the way is free.
+    /// <summary>One ride for each visit: the button is given up once the way is free.</summary>
     public virtual void OnStartGameButtonFired()
     {
         if (!CanPlay || FlowManager.IsInstanceNull || FlowManager.Instance is not { IsBusy: false, CurrentView: MainMenuView menu }) return;
@@ -110,7 +110,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public void EnableFluff(bool isActive) => Behaviour?.ToggleAnimations(isActive);
 
-    /// For the makers of the scene.
+    /// <summary>For the makers of the scene.</summary>
     public void SetupScrollDataItem(eCharacterId characterId)
     {
         m_AssetController.Alive()?.SetupAllAssets(characterId);

@@ -8,7 +8,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// The carousel itself. Only the horse in the middle and two on each side move: the others are not seen.
+/// <summary>The carousel itself. Only the horse in the middle and two on each side move: the others are not seen.</summary>
 public class CarouselScrollItemController : ScrollItemController
 {
     const int MovingNeighbours = 2;
@@ -56,7 +56,7 @@ public class CarouselScrollItemController : ScrollItemController
         }
     }
 
-    /// Who switches touches off switches them on again in its callback.
+    /// <summary>Who switches touches off switches them on again in its callback.</summary>
     public void ScrollTo(eCharacterId? characterId, bool scrollToClosest, bool ignoreCurrentIndex, bool disableTouches, Action? onComplete)
     {
         if (characterId is null) return;

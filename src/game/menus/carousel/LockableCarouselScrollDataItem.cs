@@ -8,7 +8,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// A horse that may still have to be won: it waits at its door, with its price beside it.
+/// <summary>A horse that may still have to be won: it waits at its door, with its price beside it.</summary>
 public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 {
     public const float FADE_IN_TIME = 1.6f;

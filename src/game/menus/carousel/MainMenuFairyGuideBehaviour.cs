@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Rests in an upper corner, rides along when the carousel turns, and points at what is new.
+/// <summary>Rests in an upper corner, rides along when the carousel turns, and points at what is new.</summary>
 public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 {
     public enum eState { IDLE, MOVE_TO_IDLE, IDLE_LOOK_AT, SCROLLING_ON_SCREEN, SCROLLING_OFF_SCREEN, MOVE_TO_TRANSITION, TROPHY_BUTTON_POINT }
@@ -171,7 +171,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_PulseHint.Node.Position = default;
     }
 
-    /// A feast round the stable. The callback comes even when there is no way to fly.
+    /// <summary>A feast round the stable. The callback comes even when there is no way to fly.</summary>
     public void LoopAroundStable(float flightSpeed, Action? onDone)
     {
         if (m_LoopAroundStable == null || Guide is not { FairyGuide: not null } guide)

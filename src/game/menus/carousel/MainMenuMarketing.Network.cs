@@ -21,7 +21,7 @@ public partial class MainMenuMarketing
         if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
     }
 
-    /// Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
+    // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
     static bool AskForRating() => !RateThisAppManager.IsInstanceNull && RateThisAppManager.Instance is { HasProductPage: true } ratings
         && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView } && ratings.TriggerPopup();
 }

@@ -43,7 +43,7 @@ public partial class MainMenuView
 
     void OnSettingsButtonFired() => m_TransitionFlowAction = GO_TO_SETTINGS_ACTION;
 
-    /// The horses slow down and the air clears, for the picture that travels along.
+    // The horses slow down and the air clears, for the picture that travels along.
     IEnumerator ComeToRest()
     {
         const float time = 0.5f;
@@ -67,7 +67,7 @@ public partial class MainMenuView
         if (!FlowManager.Instance.TriggerAction(m_TransitionFlowAction, parameters)) Stay();
     }
 
-    /// A popup was quicker: the horses wake up again.
+    // A popup was quicker: the horses wake up again.
     void Stay()
     {
         m_TransitionFlowAction = "";
@@ -77,7 +77,7 @@ public partial class MainMenuView
         ShowWays();
     }
 
-    /// Under a popup this waits until the focus comes back.
+    // Under a popup this waits until the focus comes back.
     void ShowWays()
     {
         if (FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != this) return;
@@ -94,7 +94,7 @@ public partial class MainMenuView
         FlowManager.Instance.TriggerAction(GO_TO_STABLE_ACTION, parameters);
     }
 
-    /// The one made for a window shaped most like this.
+    /// <summary>The one made for a window shaped most like this.</summary>
     public CarouselZoomController? StoreZoomController
     {
         get
@@ -167,7 +167,7 @@ public partial class MainMenuView
         TouchManager.Instance.IsHandlingTouches = true;
     }
 
-    /// Now and then, after a good ride, a horse that is still to win shows itself.
+    /// <summary>Now and then, after a good ride, a horse that is still to win shows itself.</summary>
     public bool CanShowUpsell()
     {
         int frequency = ConfigurationManager.Instance.GetIntValue(CONFIG_CHARACTER_UPSELL_FREQUENCY, 0);
@@ -176,7 +176,7 @@ public partial class MainMenuView
             || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);
     }
 
-    /// In turn, from the cheapest.
+    /// <summary>In turn, from the cheapest.</summary>
     public static eCharacterId? GetUpsellCharacter()
     {
         var horses = StoreExtensions.GetLockedCharacters().OrderBy(StoreExtensions.GetEmberCost).ToList();
@@ -187,7 +187,7 @@ public partial class MainMenuView
         return horse;
     }
 
-    /// To the side the carousel turns, unless a button in a corner is chosen.
+    /// <summary>To the side the carousel turns, unless a button in a corner is chosen.</summary>
     public override bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen)
     {
         if (way.X == 0 || chosen != null && chosen.Node.FindUp<CarouselScrollItemController>() == null) return false;

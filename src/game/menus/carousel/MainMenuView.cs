@@ -13,7 +13,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// The carousel of horses, and the ways to everything else.
+/// <summary>The carousel of horses, and the ways to everything else.</summary>
 public partial class MainMenuView : MainMenuTransitionView
 {
     public const string GO_TO_TREETOP_ACTION = "GO_TO_TREETOP_BONUS", GO_TO_TROPHY_MENU_ACTION = "GO_TO_TROPHY_MENU", GO_TO_STABLE_ACTION = "GO_TO_STABLE";
@@ -24,7 +24,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
-    /// Popups after which the menu goes on where it was.
+    // Popups after which the menu goes on where it was.
     static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS = ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "MORE_APPS_BUTTON_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
@@ -149,7 +149,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public void StartPayoff() => m_ScrollItemController.StartPayoff();
     public void UpdateHighScore() => m_ScrollItemController.UpdateHighScore();
 
-    /// Back from the stable: seen close for one frame, then from afar.
+    /// <summary>Back from the stable: seen close for one frame, then from afar.</summary>
     public void SnapZoom() => Run(SnapZoomDelay());
 
     IEnumerator SnapZoomDelay()
@@ -170,7 +170,7 @@ public partial class MainMenuView : MainMenuTransitionView
         else Block(false);
     }
 
-    /// The first trophy: the fairy shows where to take it.
+    // The first trophy: the fairy shows where to take it.
     void FairyTrophyFtux()
     {
         FairyGuide?.MoveToTrophyAnchor(Space.World, false, OnFairyAtTrophy);

@@ -8,7 +8,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// The front of a horse's stable: its signs, its vine and its board, and what happens there after a ride.
+/// <summary>The front of a horse's stable: its signs, its vine and its board, and what happens there after a ride.</summary>
 public class StableAssetController : Component
 {
     public const string SYMBOL_FORMAT = "Symbol{0}", SYMBOL_DEFAULT = "SymbolLily", CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
@@ -58,7 +58,7 @@ public class StableAssetController : Component
         sprite.SwitchSprite(name);
     }
 
-    /// The two sides never show the same.
+    // The two sides never show the same.
     void ChooseForegrounds()
     {
         int left = Dice.Range(0, m_ForegroundLeftPresets.Count), right = Dice.Range(0, m_ForegroundRightPresets.Count);
@@ -79,7 +79,7 @@ public class StableAssetController : Component
         if (m_Scoreboard != null) m_Scoreboard.Refresh(characterId);
     }
 
-    /// The horse that has just won its last flower gets its gold later, with a flip.
+    /// <summary>The horse that has just won its last flower gets its gold later, with a flip.</summary>
     public void CheckIfEndlessMode(eCharacterId character)
     {
         bool isPayoffHorse = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == character;
@@ -91,7 +91,7 @@ public class StableAssetController : Component
         if (m_Medal is { AtlasData: { } atlas } && atlas.Sprites.Contains(GOLD_MEDAL_SPRITE_NAME)) m_Medal.SwitchSprite(GOLD_MEDAL_SPRITE_NAME);
     }
 
-    /// The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.
+    /// <summary>The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.</summary>
     public void UpdateHighScore()
     {
         if (m_Scoreboard != null) m_Scoreboard.StartPayoff(null);
@@ -164,7 +164,7 @@ public class StableAssetController : Component
         SwitchMedalSprite();
     }
 
-    /// For the makers of the scene.
+    /// <summary>For the makers of the scene.</summary>
     public void SetupAllAssets(eCharacterId character)
     {
         if (m_Vine != null) m_Vine.PlaceAllItems(character);

@@ -9,7 +9,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// The best ride of a horse, or its name while there is none. After a record it counts up.
+/// <summary>The best ride of a horse, or its name while there is none. After a record it counts up.</summary>
 public class StableScoreboard : Component
 {
     public const float SCORE_UPDATE_TIME = 1;
@@ -73,7 +73,7 @@ public class StableScoreboard : Component
     }
 }
 
-/// A letter that melts into the next.
+/// <summary>A letter that melts into the next.</summary>
 public class ScoreboardFontCharacter : Component
 {
     public const float TIME_FOR_FADE = 1;

@@ -6,7 +6,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Where a start of the game leads: new players ride at once, all others come to the great tree.
+/// <summary>Where a start of the game leads: new players ride at once, all others come to the great tree.</summary>
 public class FTUXTransitionView : View
 {
     public const string GO_TO_GAME_SCENE_ACTION = "GO_TO_GAME_SCENE", GO_TO_TREETOP_ACTION = "GO_TO_TREETOP";
@@ -40,7 +40,7 @@ public class FTUXTransitionView : View
         return string.IsNullOrWhiteSpace(revision) ? "dev" : revision + " " + revision;
     }
 
-    /// What players of the first version had won is not lost.
+    /// <summary>What players of the first version had won is not lost.</summary>
     public static void RewardArmor()
     {
         foreach (var horse in eCharacterId.ALL)

@@ -5,7 +5,7 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// The story of the guardians. Without room for saved games it asks to make some first.
+/// <summary>The story of the guardians. Without room for saved games it asks to make some first.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";

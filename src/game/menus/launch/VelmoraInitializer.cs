@@ -9,7 +9,7 @@ using Vorel.UpdatingUtility;
 
 namespace Velmora;
 
-/// Brings the game's own managers and tables up, once all modules stand. No screen opens before.
+/// <summary>Brings the game's own managers and tables up, once all modules stand. No screen opens before.</summary>
 public class VelmoraInitializer : GameInitializer
 {
     public override void InitializeGame()
@@ -60,7 +60,7 @@ public class VelmoraInitializer : GameInitializer
         return report;
     }
 
-    /// What only counts must not keep a child from playing.
+    // What only counts must not keep a child from playing.
     static void Alone(Action step)
     {
         try

@@ -27,7 +27,7 @@ public class CharacterPackZoomController : Component
     }
 }
 
-/// Shows everything below only through one masked window.
+/// <summary>Shows everything below only through one masked window.</summary>
 public class StorePackWorldSpaceMask : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/World Space Mask";
@@ -98,7 +98,7 @@ public class StorePackWorldSpaceMask : Component
     }
 }
 
-/// For the makers of a pack: turns the place where the picture stands now into a point of its zooms.
+/// <summary>For the makers of a pack: turns the place where the picture stands now into a point of its zooms.</summary>
 public class StorePackSetup : Component
 {
     public const string InitialZoom = "InitialZoom", ZoomOut = "ZoomOut", ZoomIn = "ZoomIn";

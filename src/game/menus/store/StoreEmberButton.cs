@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// Gives the embers for a horse. With too few of them nothing happens.
+/// <summary>Gives the embers for a horse. With too few of them nothing happens.</summary>
 public class StoreEmberButton : Subject
 {
     public const string SpendEmberReason = "GuardianUnlock";

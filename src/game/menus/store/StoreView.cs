@@ -11,10 +11,10 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// Meet a horse, see what it can do, give the embers.
+/// <summary>Meet a horse, see what it can do, give the embers.</summary>
 public class StoreView : View
 {
-    /// A frame's parts for one shape of window.
+    /// <summary>A frame's parts for one shape of window.</summary>
     public readonly record struct sPackLayout(float Resolution, Node FrameAnchor, BoundedText CharacterTitle, Renderer CharacterImage, BoxCollider BuyButtonCollider);
 
     public const string EMBER_STORE_KEY = "EMBER_STORE", PARAM_KEY_CHARACTER_ID = "CHARACTER_ID", PARAM_KEY_UNLOCKED_PACKS = "UNLOCKED_PACK_NAMES";
@@ -65,7 +65,7 @@ public class StoreView : View
         this.StartStoppableCoroutine(StartPanelAnimation(true, true));
     }
 
-    /// Panels that are still on their way go on; a new order is dropped.
+    /// <summary>Panels that are still on their way go on; a new order is dropped.</summary>
     public IEnumerator StartPanelAnimation(bool show, bool forceYield)
     {
         if (m_Panels.Count == 0) OnPanelDoneAnimating(!show);

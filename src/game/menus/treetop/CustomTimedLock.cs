@@ -6,8 +6,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Opens at a moment of the internet's time: setting the machine's clock forward does not help.
-/// Answers are parked and handled in the next frame.
+/// <summary>Opens at a moment of the internet's time: setting the machine's clock forward does not help.
+/// Answers are parked and handled in the next frame.</summary>
 public class CustomTimedLock : ViewComponent
 {
     public const int NULL_DATE_YEAR = 1900;                                                // of an answer that carries no time

@@ -34,7 +34,7 @@ public class ApplyProgressionShader : Component
     }
 }
 
-/// The older way, with a picture for each stage.
+/// <summary>The older way, with a picture for each stage.</summary>
 public class ApplyColorRamp : Component
 {
     public const string COLOR_BALANCE_SHADER = "Vorel Works/Color Ramp Alpha";
@@ -66,7 +66,7 @@ static class RampMaterials
 {
     public const string Ramp = "_RampTex";
 
-    /// Own copies, one for each material met: a copy counts as new when it is met again.
+    /// <summary>Own copies, one for each material met: a copy counts as new when it is met again.</summary>
     public static void Duplicate(Node root, string name, bool sprites, Dictionary<Material, Material> copies)
     {
         List<Node>? parts = null;

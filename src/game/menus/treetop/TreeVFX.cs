@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// What flies and falls about the tree.
+/// <summary>What flies and falls about the tree.</summary>
 public class TreeVFX : Component
 {
     [Record]
@@ -75,7 +75,7 @@ public class TreeVFX : Component
         m_BirdTimer.Stop();
     }
 
-    /// Written into shared materials: whoever fades them brings them back.
+    /// <summary>Written into shared materials: whoever fades them brings them back.</summary>
     public void SetParticleAlpha(float alpha)
     {
         foreach (var particles in m_AllParticles)
@@ -87,7 +87,7 @@ public class TreeVFX : Component
         if (m_BranchCompleteVFX != null && PayoffController.PayoffCharacter is { } horse) m_BranchCompleteVFX.StartPayoff(horse);
     }
 
-    /// For the makers of the scene: hangs one effect on every part of a name.
+    /// <summary>For the makers of the scene: hangs one effect on every part of a name.</summary>
     public void InitializeAnchoredParticles(Node parent, Node particlePrefab, string transformName, float optimizedDepth)
     {
         List<Node>? anchors = null;
@@ -106,7 +106,7 @@ public class TreeVFX : Component
     }
 }
 
-/// Lights that run along a horse's branch once all its flowers are open.
+/// <summary>Lights that run along a horse's branch once all its flowers are open.</summary>
 public class BranchCompleteVFXController : Component
 {
     [Record]

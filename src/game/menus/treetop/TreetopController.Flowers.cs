@@ -7,7 +7,7 @@ namespace Velmora;
 
 public partial class TreetopController
 {
-    /// One place on a branch: a bud until the flower is won.
+    /// <summary>One place on a branch: a bud until the flower is won.</summary>
     [Record]
     public class TreeComponent
     {
@@ -30,7 +30,7 @@ public partial class TreetopController
     public class CharacterTreeComponentPair : SerializableKeyValuePair<string, AchievementTreeComponentDictionary>;
     public class CharacterTreeComponentDictionary : TextKeyedDictionary<AchievementTreeComponentDictionary, CharacterTreeComponentPair>;
 
-    /// Flowers count from 1. A number that occurs twice moves on by its place in the list.
+    /// <summary>Flowers count from 1. A number that occurs twice moves on by its place in the list.</summary>
     public class AchievementTreeComponentDictionary : EditableSerializableDictionary<int, TreeComponent, AchievementTreeComponentPair>
     {
         public override void OnAfterDeserialize()

@@ -13,7 +13,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Dresses the tree for what was achieved: its surroundings, the flowers of each branch, light, birds and wind.
+/// <summary>Dresses the tree for what was achieved: its surroundings, the flowers of each branch, light, birds and wind.</summary>
 public partial class TreetopController : Observer
 {
     public const string IDLE_ANIM = "SlowLoop", WIND_ANIM = "WindLoop", NOT_MOVING_ANIM = "NotMoving", ENV_LOADER_KEY_FORMAT = "State{0}";
@@ -84,7 +84,7 @@ public partial class TreetopController : Observer
         foreach (var (number, component) in flowers) component.SetBloomState(earned >= number);
     }
 
-    /// Players of the first version see the branches that are new to them grow after their first ride.
+    /// <summary>Players of the first version see the branches that are new to them grow after their first ride.</summary>
     public void HideBranches()
     {
         if (CustomSaveManager.Instance.UserType != GameConstants.RETURNING_USER_TYPE) return;
@@ -150,7 +150,7 @@ public partial class TreetopController : Observer
         }
     }
 
-    /// Everything comes to rest, for the picture that the next screen begins with.
+    /// <summary>Everything comes to rest, for the picture that the next screen begins with.</summary>
     public IEnumerator GradualPause(float delay, Action? onDone)
     {
         for (float elapsed = 0; elapsed < delay;)
@@ -164,7 +164,7 @@ public partial class TreetopController : Observer
         onDone?.Invoke();
     }
 
-    /// Where the fairy waits beside the flower that was just won.
+    /// <summary>Where the fairy waits beside the flower that was just won.</summary>
     public Vector3 GetFairyPayoffPosition()
     {
         if (PayoffController.PayoffCharacter is not { } horse) return default;
@@ -182,7 +182,7 @@ public partial class TreetopController : Observer
         foreach (var particles in m_HideableBranchParticles) particles.Play();
     }
 
-    /// For the makers of the scene: fills the lists from the names.
+    /// <summary>For the makers of the scene: fills the lists from the names.</summary>
     public void FindHideableBranches()
     {
         m_HideableBranchTranforms.Clear();

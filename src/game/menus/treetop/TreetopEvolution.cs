@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The tree passes into its next stage behind a blinding light. It happens once, on the ride whose flower reached the number.
+/// <summary>The tree passes into its next stage behind a blinding light. It happens once, on the ride whose flower reached the number.</summary>
 public class TreetopEvolution : Subject
 {
     public const string EVENT_EVOLUTION_STARTED = "TreetopEvolutionStarted";

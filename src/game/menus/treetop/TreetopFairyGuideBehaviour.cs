@@ -9,7 +9,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Wanders between a few resting places round the tree.
+/// <summary>Wanders between a few resting places round the tree.</summary>
 public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
 {
     public enum eState { IDLE, MOVING_OFFSCREEN }

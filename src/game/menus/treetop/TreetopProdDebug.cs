@@ -9,7 +9,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// Stands on the treetop view's object. Only developers' builds place it there.
+/// <summary>Stands on the treetop view's object. Only developers' builds place it there.</summary>
 public class TreetopProdDebug : Component
 {
     public const string LABEL = "Force Reset\nEVERYTHING";

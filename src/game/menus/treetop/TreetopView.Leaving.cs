@@ -46,7 +46,7 @@ public partial class TreetopView
 
     public void SetRewardReady() => TimeHelper.DailyRewardReady = true;
 
-    /// Opens by itself, but only for players who came to look at the tree.
+    /// <summary>Opens by itself, but only for players who came to look at the tree.</summary>
     public bool GoToDailyReward()
     {
         bool cameToLook = INTRO_VIDEO_VIEWS.Contains(LastView) || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION;
@@ -57,7 +57,7 @@ public partial class TreetopView
         return m_DailyRewardTransition;
     }
 
-    /// Nothing lies on the tree, and nobody is on the way out.
+    // Nothing lies on the tree, and nobody is on the way out.
     bool IsFree => !isLeaving && FlowManager.Instance is { IsBusy: false } flow && flow.CurrentView == this;
 
     public void OnMainMenuButtonFired()
@@ -80,7 +80,7 @@ public partial class TreetopView
         m_FairyOutroTimer.Start(FAIRY_DELAY_TIME);
     }
 
-    /// The payoff's last step here: the tree grows if it has reason to, then down to the horses.
+    /// <summary>The payoff's last step here: the tree grows if it has reason to, then down to the horses.</summary>
     public void TriggerEvolution()
     {
         if (m_TreetopEvolution is not { HasEvolution: true })

@@ -13,10 +13,10 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The great tree: what grew on the rides. After a ride the payoff leads through it; at other times it is a place to rest.
+/// <summary>The great tree: what grew on the rides. After a ride the payoff leads through it; at other times it is a place to rest.</summary>
 public partial class TreetopView : MainMenuTransitionView
 {
-    /// The screens that a start of the game passes through.
+    /// <summary>The screens that a start of the game passes through.</summary>
     public static readonly IReadOnlyList<string> INTRO_VIDEO_VIEWS = ["INTRO", "NATIVE_MOVIE_PLAYER", "SPLASH", "FTUX_TRANSITION", "LANDING_PAGE"];
 
     public const string GameStart = "GameStart", Carousel = "Carousel", RunCompleted = "RunCompleted", EntryPoint = "EntryPoint", RideEndView = "RIDE_END";
@@ -119,7 +119,7 @@ public partial class TreetopView : MainMenuTransitionView
         m_MainMenuMarketing.ShowMainMenuMarketing();
     }
 
-    /// The flower opens in a popup: a soft picture of the tree lies behind it.
+    // The flower opens in a popup: a soft picture of the tree lies behind it.
     void WaitAtNewFlower()
     {
         if (Fairy is { } fairy)
@@ -139,7 +139,7 @@ public partial class TreetopView : MainMenuTransitionView
 
     public void OnBlurComplete() => Run(TakeSoftPicture());
 
-    /// The tree that has just come gets its light and size in the next frame.
+    // The tree that has just come gets its light and size in the next frame.
     IEnumerator TakeSoftPicture()
     {
         yield return null;

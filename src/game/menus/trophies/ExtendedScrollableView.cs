@@ -7,7 +7,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// A list whose background and bar travel with it.
+/// <summary>A list whose background and bar travel with it.</summary>
 public class ExtendedScrollableView : ScrollableView
 {
     public const string LAYER_TO_PRESERVE_SHADER = "PreserveShader", SHADER_PROPERTY_TOP = "_PositionTop", SHADER_PROPERTY_BOTTOM = "_PositionBottom";
@@ -58,7 +58,7 @@ public class ExtendedScrollableView : ScrollableView
         SnapTopOrLeft();
     }
 
-    /// Equal materials stay equal: one clipped copy for each.
+    /// <summary>Equal materials stay equal: one clipped copy for each.</summary>
     protected override void UpdateClipingShader(Node parent, float clipPosTopOrLeft, float clipPosBottomOrRight, Shader? clipShader, Shader? clipTextShader)
     {
         foreach (var renderer in parent.All<Renderer>(inactive: true))
@@ -85,7 +85,7 @@ public class ExtendedScrollableView : ScrollableView
     }
 }
 
-/// Takes the list along when it is dragged.
+/// <summary>Takes the list along when it is dragged.</summary>
 public class TrophyScrollBar : Component, ITouchable
 {
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.Interface6;

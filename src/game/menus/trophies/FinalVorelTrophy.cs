@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The great prize when nothing is left to win, under falling petals.
+/// <summary>The great prize when nothing is left to win, under falling petals.</summary>
 public class FinalVorelTrophy : Component
 {
     public static readonly Vector3 OFFSCREEN_OFFSET = new(0, 768, 0);
@@ -36,7 +36,7 @@ public class FinalVorelTrophy : Component
         else if (m_GlowParticles != null) m_GlowParticles.Play();
     }
 
-    /// The title is filmed once, off the screen: its picture gives the soft shadow and the gleam.
+    /// <summary>The title is filmed once, off the screen: its picture gives the soft shadow and the gleam.</summary>
     public void SetupTextBlur(bool bounce)
     {
         Frame(m_ShadowCamera, m_ShadowRenderer);

@@ -6,7 +6,7 @@ using TrophySystem;
 
 namespace Velmora;
 
-/// Finds the trophies that are won during a ride and shows them one by one.
+/// <summary>Finds the trophies that are won during a ride and shows them one by one.</summary>
 public class InGameTrophyController : Component
 {
     public const float DELAY_TIMER = 2;                                                    // between two looks
@@ -19,7 +19,7 @@ public class InGameTrophyController : Component
     TrophyNotificationManager? m_BannerManager;
     bool m_EventReceived;
 
-    /// How far each trophy was when the ride began.
+    /// <summary>How far each trophy was when the ride began.</summary>
     public Dictionary<string, float> InitialTrophyCompletion { get; } = [];
 
     public void Initialize()
@@ -53,7 +53,7 @@ public class InGameTrophyController : Component
         return won;
     }
 
-    /// At the ride's end: what still stands on the road is counted first.
+    /// <summary>At the ride's end: what still stands on the road is counted first.</summary>
     public IReadOnlyList<Trophy> GetDisplayedTrophies(bool markAsEarned)
     {
         SweepForMissingTrophies();

@@ -8,7 +8,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// The trophy menu's strip: what was won can be taken, and then burns away into the counter.
+/// <summary>The trophy menu's strip: what was won can be taken, and then burns away into the counter.</summary>
 public class MenuTrophyBanner : PayoffTrophyBanner
 {
     public const string TROPHY_CURRENCY_MESSAGE = "Trophy";

@@ -7,7 +7,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// With a bar that fills from what was there before the ride to what is there now.
+/// <summary>With a bar that fills from what was there before the ride to what is there now.</summary>
 public class PayoffTrophyBanner : TrophyBannerBase
 {
     public const string MENU_ICON_NAME = "Medallion{0}", FRACTION_FORMAT = "{0}/{1}";
@@ -54,7 +54,7 @@ public class PayoffTrophyBanner : TrophyBannerBase
         m_TargetCompletionRatio = m_CompletionRatio;
     }
 
-    /// Where the bar starts from; where it goes stays the trophy's own.
+    /// <summary>Where the bar starts from; where it goes stays the trophy's own.</summary>
     public void SetProgression(float ratio)
     {
         CompletionRatio = ratio;

@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Words too long for their box wander to and fro. The text hangs by its left end, on the left edge of the box.
+/// <summary>Words too long for their box wander to and fro. The text hangs by its left end, on the left edge of the box.</summary>
 public class ScrollingText : Component
 {
     public const string SHADER_SCROLLING_TEXT = "VelMora/Banner/TextScrolling", SHADER_SCROLLING_TEXT_CLIPHEIGHT = "VelMora/Banner/TextScrollingClipHeight";
@@ -70,7 +70,7 @@ public class ScrollingText : Component
         }
     }
 
-    /// At an end: the last bit of the way, then a rest.
+    // At an end: the last bit of the way, then a rest.
     void Turn(float step)
     {
         m_IsScrolling = false;
@@ -98,7 +98,7 @@ public class ScrollingText : Component
         m_ScrollingDelay.Start(m_InitialDelay);
     }
 
-    /// All strips of a list share one material; its owner destroys it.
+    /// <summary>All strips of a list share one material; its owner destroys it.</summary>
     public void SetTextMaterial(ref Material? sharedMaterial, bool clipHeight)
     {
         Initialize();

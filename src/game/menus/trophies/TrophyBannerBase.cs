@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A strip that shows one trophy.
+/// <summary>A strip that shows one trophy.</summary>
 public class TrophyBannerBase : Component
 {
     [Stored] public VorelSprite m_TierIcon = null!;
@@ -33,11 +33,11 @@ public class TrophyBannerBase : Component
         if (TextOf(m_Trophy.LocalizationKey_Title, "_TITLE") is { } title) m_Title.UpdateText(title);
     }
 
-    /// None while there are no string tables.
+    /// <summary>None while there are no string tables.</summary>
     protected string? TextOf(string key, string suffix) => key.Length == 0 ? m_Trophy.Id + suffix : CoreServices.Get<ILocalizationService>()?.GetText(key, key);
 }
 
-/// Slides in during a ride, stays a moment, slides out.
+/// <summary>Slides in during a ride, stays a moment, slides out.</summary>
 public class InGameTrophyBanner : TrophyBannerBase
 {
     public const string IN_GAME_ICON = "InGameAchievement_{0}";

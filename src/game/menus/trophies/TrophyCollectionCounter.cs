@@ -6,7 +6,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// "+300" that rises from a collected trophy and fades.
+/// <summary>"+300" that rises from a collected trophy and fades.</summary>
 public class TrophyCollectionCounter : Component
 {
     public const string FORMATTED_AMOUNT = "+{0}";
@@ -49,7 +49,7 @@ public class TrophyCollectionCounter : Component
     }
 }
 
-/// The main menu's way to the trophies, with the number that wait there.
+/// <summary>The main menu's way to the trophies, with the number that wait there.</summary>
 public class TrophyButton : VelmoraUIButton
 {
     const int MostShown = 9;

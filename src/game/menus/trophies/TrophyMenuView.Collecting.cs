@@ -19,7 +19,7 @@ public partial class TrophyMenuView
     bool m_TrophyFtux;
     Vector3 m_ButtonLoctaion;
 
-    /// It takes half a strip and a gap on both sides.
+    /// <summary>It takes half a strip and a gap on both sides.</summary>
     public void UpdateDivider(bool isVisible, ref Vector3 positionOffset, float offset, Bounds? bannerBounds)
     {
         m_DividerSpace = isVisible ? DIVIDER_SPACING * 2 : 0;
@@ -129,7 +129,7 @@ public partial class TrophyMenuView
 
     Vector3 Offscreen => m_FairyGuide!.Node.Position;
 
-    /// Everything but the first button rests while she points at it.
+    // Everything but the first button rests while she points at it.
     void StartFtux()
     {
         if (m_Touchblocker != null) m_Touchblocker.Node.Active = true;

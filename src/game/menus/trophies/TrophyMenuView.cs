@@ -11,7 +11,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// All trophies in one list: what can be taken on top, below it what is still to win.
+/// <summary>All trophies in one list: what can be taken on top, below it what is still to win.</summary>
 public partial class TrophyMenuView : TransitionView
 {
     public const string ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY = "ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY", COLLECT_TROHPY_FTUX = "COLLECT_TROHPY_FTUX";

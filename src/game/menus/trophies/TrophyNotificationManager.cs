@@ -4,7 +4,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// Shows the won trophies of a ride one after the other.
+/// <summary>Shows the won trophies of a ride one after the other.</summary>
 public class TrophyNotificationManager
 {
     readonly Queue<InGameTrophyBanner> m_BannerQueue = [];

@@ -12,7 +12,7 @@ using State = Velmora.ProgressionVineRenderer.eAnimationState;
 
 namespace Velmora;
 
-/// One flower for each ride won. After a ride light runs along the vine to the new one, and it opens.
+/// <summary>One flower for each ride won. After a ride light runs along the vine to the new one, and it opens.</summary>
 public class ProgressionVine : Subject
 {
     public class ItemOffset : SerializableKeyValuePair<string, Vector3>;
@@ -39,7 +39,7 @@ public class ProgressionVine : Subject
 
     protected virtual float TextureScale => TEXTURE_SCALE;
 
-    /// Soon it moves away from here, to the root of the screen.
+    /// <summary>Soon it moves away from here, to the root of the screen.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -131,7 +131,7 @@ public class ProgressionVine : Subject
         done?.Invoke();
     }
 
-    /// For the makers of the scene: hangs the horse's own flowers on the vine.
+    /// <summary>For the makers of the scene: hangs the horse's own flowers on the vine.</summary>
     public void PlaceAllItems(eCharacterId character)
     {
         if (m_DepthAnchor != null)

@@ -6,10 +6,10 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// Films four moving flowers, one above the other, into one picture. Each flower of the vine shows one strip of it.
+/// <summary>Films four moving flowers, one above the other, into one picture. Each flower of the vine shows one strip of it.</summary>
 public class ProgressionVineRenderer : Component
 {
-    /// The names are those of the clips.
+    /// <summary>The names are those of the clips.</summary>
     public enum eAnimationState { Blossom, Blooming1, Blooming2, Bloomed1, Bloomed2 }
 
     public static readonly Vector2 RENDER_TEXTURE_SCALE = new(256, 512);
@@ -63,7 +63,7 @@ public class ProgressionVineRenderer : Component
         m_ParentToScene = Run(ParentToScene());
     }
 
-    /// The second picture shows the flowers in their poses.
+    // The second picture shows the flowers in their poses.
     IEnumerator Capture()
     {
         yield return Wait.EndOfFrame;
@@ -73,7 +73,7 @@ public class ProgressionVineRenderer : Component
         m_Camera!.Render();
     }
 
-    /// The filmed flowers must not move with the vine.
+    // The filmed flowers must not move with the vine.
     IEnumerator ParentToScene()
     {
         if (FlowManager.IsInstanceNull) yield break;

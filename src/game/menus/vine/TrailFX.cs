@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A streak of light that flies along one of several ways, again and again.
+/// <summary>A streak of light that flies along one of several ways, again and again.</summary>
 public class TrailFX : Component
 {
     [Stored] public Trail m_TrailRenderer = null!;

@@ -4,13 +4,13 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// What the ride's meters share: the gifts of the armour, and the way of a spark from the road to the screen.
+/// <summary>What the ride's meters share: the gifts of the armour, and the way of a spark from the road to the screen.</summary>
 static class MeterHelp
 {
     const string RideCamera = "PerspectiveCamera";
 
-    /// By how much so many pieces of armour multiply what is collected. A list that is too short ends with its last entry,
-    /// and what cannot be read counts as 1: else a horse could never collect anything.
+    /// <summary>By how much so many pieces of armour multiply what is collected. A list that is too short ends with its last entry,
+    /// and what cannot be read counts as 1: else a horse could never collect anything.</summary>
     public static float Multiplier(RideDefinition ride, eArmourId.eEnhancement enhancement, string configurationKey)
     {
         if (ride.IsFTUX) return 1;
@@ -20,7 +20,7 @@ static class MeterHelp
         return DataText.TryFloat(multipliers[Math.Min(pieces, multipliers.Count) - 1], out float multiplier) && multiplier > 0 ? multiplier : 1;
     }
 
-    /// Where a place of the ride is seen in the interface; false while one of the cameras is missing.
+    /// <summary>Where a place of the ride is seen in the interface; false while one of the cameras is missing.</summary>
     public static bool TryFindOnScreen(Vector3 world, out Vector3 place)
     {
         place = default;
@@ -35,7 +35,7 @@ static class MeterHelp
     }
 }
 
-/// Totals on their way to a meter: each spark that arrives brings the oldest one.
+/// <summary>Totals on their way to a meter: each spark that arrives brings the oldest one.</summary>
 sealed class SparkQueue(string mismatchError)
 {
     readonly Queue<int> totals = new();

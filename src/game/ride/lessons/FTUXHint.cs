@@ -7,7 +7,7 @@ using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora;
 
-/// Has the fairy show a swipe, again and again until it is done, or point at something worth looking at.
+/// <summary>Has the fairy show a swipe, again and again until it is done, or point at something worth looking at.</summary>
 public class FTUXHint : Subject
 {
     public const float HORIZONTAL_CENTER_BUFFER = 200, VERTICAL_CENTER_BUFFER = 200;
@@ -24,7 +24,7 @@ public class FTUXHint : Subject
     public bool IsPlaying => m_IsPlaying;
     public FairyGuide? FairyGuide => m_FairyGuide.Alive()?.FairyGuide;
 
-    /// The swipe that is being asked for; none while the fairy only points.
+    /// <summary>The swipe that is being asked for; none while the fairy only points.</summary>
     public eSwipeDirection? Asked { get; private set; }
 
     protected override void OnCreated()

@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The lessons of the first ride, in this order of their own.
+/// <summary>The lessons of the first ride, in this order of their own.</summary>
 public sealed class eSegmentFTUXStateId : TypeSafeEnum
 {
     public static readonly eSegmentFTUXStateId LANE_CHANGE_LEFT_TUTORIAL_STATE = new(), LANE_CHANGE_RIGHT_TUTORIAL_STATE = new(),
@@ -19,7 +19,7 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 
-/// Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still.
+/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still.</summary>
 public sealed class SegmentFTUXContext : Context
 {
     [Stored] public DayCycleController? m_DayCycleController;
@@ -55,7 +55,7 @@ public sealed class SegmentFTUXContext : Context
         Telemetry.Tutorial_Started();
     }
 
-    /// None once all lessons lie on the road.
+    /// <summary>None once all lessons lie on the road.</summary>
     public Segment? GetNextSegment() =>
         m_FTUXSegmentIndex < m_FTUXStateOrder.Count ? SegmentManager.Instance.GetSegment(m_FTUXStateOrder[m_FTUXSegmentIndex++].SegmentTag) : null;
 

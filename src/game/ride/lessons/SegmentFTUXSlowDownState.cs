@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Time slows down while the fairy points at the meter that the gifts of the road fill.
+/// <summary>Time slows down while the fairy points at the meter that the gifts of the road fill.</summary>
 public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
 {
     public const string EVENT_SLOW_DOWN_TUTORIAL = "EventSlowDownTutorial";
@@ -82,7 +82,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         TellCompletion();
     }
 
-    /// In real time: the slower the ride, the more of it passes in a frame.
+    // In real time: the slower the ride, the more of it passes in a frame.
     IEnumerator EaseTime(float target)
     {
         float from = target < 1 ? 1 : m_SlowMoTimeScale;
@@ -96,7 +96,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         }
     }
 
-    /// What is not meant steps back.
+    // What is not meant steps back.
     void FadeHideElement(bool fadeIn)
     {
         if (m_ElementToHide == null) return;

@@ -21,7 +21,7 @@ public abstract class SegmentFTUXState : State
     }
 }
 
-/// A lesson on a segment of its own.
+/// <summary>A lesson on a segment of its own.</summary>
 public abstract class SegmentFTUXTaggedState : SegmentFTUXState
 {
     public const string FTUX_TYPE = "Onboarding";
@@ -35,7 +35,7 @@ public abstract class SegmentFTUXTaggedState : SegmentFTUXState
     public override string GetNextStateId() => m_NextState;
 }
 
-/// Gives the reins to the player.
+/// <summary>Gives the reins to the player.</summary>
 public class SegmentFTUXCompleteState : SegmentFTUXState
 {
     public override void OnBegin()

@@ -5,7 +5,7 @@ using eSwipeDirection = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora;
 
-/// Stops the ride in front of an obstacle until the swipe comes that leads past it.
+/// <summary>Stops the ride in front of an obstacle until the swipe comes that leads past it.</summary>
 public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 {
     public const string EVENT_SWIPE_HINT = "EventPauseForInput";
@@ -14,7 +14,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     [Stored] public eSwipeDirection m_TargetDirection;
     [Stored] public float m_PauseDistance = DEFAULT_PAUSE_DISTANCE;
 
-    /// A child that only watches is not held up for ever: after these seconds the horse finds the way itself. 0: it waits.
+    /// <summary>A child that only watches is not held up for ever: after these seconds the horse finds the way itself. 0: it waits.</summary>
     [Stored] public float m_Patience;
 
     PathItem? m_NextObstacle;

@@ -8,7 +8,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// What follows a ride. It lives on while one screen gives way to the next, and covers the changes with its white.
+/// <summary>What follows a ride. It lives on while one screen gives way to the next, and covers the changes with its white.</summary>
 public class PayoffContext : Context
 {
     public const float FADE_TO_WHITE_TIME = 0.75f;
@@ -51,7 +51,7 @@ public class PayoffContext : Context
 
     public virtual void StartPayoff(string startingPayoffStateId) { }
 
-    /// The screen that the payoff waits for is there.
+    /// <summary>The screen that the payoff waits for is there.</summary>
     public virtual void ResumePayoff() => (CurrentState as PayoffState)?.ResumeState();
 
     public virtual void EndPayoff()
@@ -71,7 +71,7 @@ public class PayoffContext : Context
     public void FadeToWhite(Action? onComplete) => Fade(1, onComplete);
     public void FadeFromWhite(Action? onComplete) => Fade(0, onComplete);
 
-    /// The newer one wins: a player who hurries may ask for white while the last white still clears.
+    // The newer one wins: a player who hurries may ask for white while the last white still clears.
     void Fade(float alpha, Action? onComplete)
     {
         fade?.Stop();

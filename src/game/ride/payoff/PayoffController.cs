@@ -5,7 +5,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// Holds the one payoff there is.
+/// <summary>Holds the one payoff there is.</summary>
 public static class PayoffController
 {
     public enum ePayoffType { STORY_MODE_SUCCESS_PAYOFF, STORY_MODE_FAIL_PAYOFF }
@@ -102,7 +102,7 @@ public static class PayoffController
         done?.Invoke();
     }
 
-    /// Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.
+    /// <summary>Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.</summary>
     public static int FtuxRunCompleteBonusAmount(int currentEmbersBeingAdded)
     {
         m_FtuxRunBonusAmount = ConfigurationManager.Instance.GetIntValue(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;

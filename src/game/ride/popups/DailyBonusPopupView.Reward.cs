@@ -8,7 +8,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// What happens once a box is chosen, and when the next one comes.
+/// <summary>What happens once a box is chosen, and when the next one comes.</summary>
 public sealed partial class DailyBonusPopupView
 {
     const string DAILY_BONUS_WITH_AD_CURRENCY_MESSAGE = "DailyBonusWithAd", DAILY_BONUS_SUCCESS = "DailyBonusSuccess", DAILY_BONUS_WITH_AD_SUCCESS = "DailyBonusWithAdSuccess",
@@ -20,7 +20,7 @@ public sealed partial class DailyBonusPopupView
         if (dailyBonusReward.m_RewardButtonType == DailyBonusReward.eRewardButtonType.REGULAR) ButtonFireSequence();
     }
 
-    /// The box for grown-ups: first the gate, then the film, then the embers.
+    /// <summary>The box for grown-ups: first the gate, then the film, then the embers.</summary>
     public void AskForFilm(DailyBonusReward box) => film.Ask(box.EmberReward, () =>
     {
         box.SetRewardButtonActive(false);
@@ -42,7 +42,7 @@ public sealed partial class DailyBonusPopupView
         PopupExtensions.ShowNoWifiPopup(null);
     }
 
-    /// The offer is gone; the present is not.
+    /// <summary>The offer is gone; the present is not.</summary>
     public void ShapeAgeGateFailed()
     {
         SetLayout(false);
@@ -64,7 +64,7 @@ public sealed partial class DailyBonusPopupView
         m_DailyBonusReward!.StartBouncyScale();
     }
 
-    /// Setting the machine's clock forward brings no second present.
+    // Setting the machine's clock forward brings no second present.
     void TakeInternetTime()
     {
         if (m_InternetTime is not { } time) return;

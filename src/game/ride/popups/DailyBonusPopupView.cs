@@ -11,7 +11,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Embers for everybody who comes, once a day. One box, one tap; a second box only when there is a film to show.
+/// <summary>Embers for everybody who comes, once a day. One box, one tap; a second box only when there is a film to show.</summary>
 public sealed partial class DailyBonusPopupView : View
 {
     [Record]

@@ -13,7 +13,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// One box of the daily present, in turning rays of light.
+/// <summary>One box of the daily present, in turning rays of light.</summary>
 public class DailyBonusReward : Component
 {
     public enum eRewardButtonType { REGULAR, ADINCENTIVE }
@@ -82,7 +82,7 @@ public class DailyBonusReward : Component
         m_IsSelected = !isActive;
     }
 
-    /// One box is chosen: the others go.
+    /// <summary>One box is chosen: the others go.</summary>
     public void RemoveButtonTouches()
     {
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;

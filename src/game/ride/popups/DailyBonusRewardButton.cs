@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The box gives way under the finger.
+/// <summary>The box gives way under the finger.</summary>
 public class DailyBonusRewardButton : VelmoraUIButton
 {
     [Stored] public BouncyScale? m_BouncyScale;

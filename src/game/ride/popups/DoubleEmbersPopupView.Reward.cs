@@ -5,7 +5,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// From the film to the counter: the number doubles, the panel burns away, its sparks fly home.
+/// <summary>From the film to the counter: the number doubles, the panel burns away, its sparks fly home.</summary>
 public sealed partial class DoubleEmbersPopupView
 {
     const string TELEMETRY_DOUBLE_EMBER = "DoubleEmber";
@@ -46,7 +46,7 @@ public sealed partial class DoubleEmbersPopupView
         ExplodeMultiplier();
     }
 
-    /// Once for each film, also when the player does not wait for the show.
+    // Once for each film, also when the player does not wait for the show.
     void Double()
     {
         if (!isRewarded || m_DoubledEmbers) return;

@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Twice the ride's embers for a film, if a grown-up likes. The game stands still behind it.
+/// <summary>Twice the ride's embers for a film, if a grown-up likes. The game stands still behind it.</summary>
 public sealed partial class DoubleEmbersPopupView : View
 {
     public const string PARAMETER_CLOSE_ON_DONE = "ParameterCloseOnDone", PARAMETER_EMBER_UI = "ParameterEmberTransform", PARAMETER_PETAL_UI = "ParameterPetalUIPanel",
@@ -59,7 +59,7 @@ public sealed partial class DoubleEmbersPopupView : View
         m_GodRayRoot.LocalScale = default;
     }
 
-    /// Ember, number and multiplier stand in the middle as one. The number's width is known a frame later.
+    // Ember, number and multiplier stand in the middle as one. The number's width is known a frame later.
     IEnumerator LayOutLine()
     {
         if (PayoffController.IsInPayoff) m_StartEmberAmount = PayoffController.EmbersCollected;

@@ -8,7 +8,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// "+ 30": what the ride has brought, shown for a while and then poured into the counter.
+/// <summary>"+ 30": what the ride has brought, shown for a while and then poured into the counter.</summary>
 public class FailedRunEmberBonus : Component
 {
     const float PLUS_DELAY = 0.25f, NUMBER_DELAY = 0.5f, EMBER_SCALE_UP_TIME = 0.75f, EMBER_SHOW_TIME = 2.5f, FADE_TIME = 0.5f, NothingTime = 4;

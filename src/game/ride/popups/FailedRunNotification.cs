@@ -6,7 +6,7 @@ using eActivity = Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora;
 
-/// A picture of what would help before the next ride, and the words for it.
+/// <summary>A picture of what would help before the next ride, and the words for it.</summary>
 public class FailedRunNotification : Subject
 {
     public enum NotificationState { NONE, NO_ENERGY, NEW_ITEM, EQUIP_ARMOUR, MULTIPLE_FAILS }
@@ -72,7 +72,7 @@ public class FailedRunNotification : Subject
         PlayVO();
     }
 
-    /// Who cannot ride yet is shown once more what helps.
+    // Who cannot ride yet is shown once more what helps.
     void Remind()
     {
         m_BounceIn.Alive()?.StartBounce(null);

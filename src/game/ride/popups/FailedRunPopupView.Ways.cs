@@ -4,7 +4,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// The ways on: the same ride anew, the horse's stable, home. The first one taken counts.
+/// <summary>The ways on: the same ride anew, the horse's stable, home. The first one taken counts.</summary>
 public sealed partial class FailedRunPopupView
 {
     const string TELEMETRY_MAIN_MENU = "main_menu", TELEMETRY_STABLE = "stable", TELEMETRY_RETRY = "retry", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU",

@@ -11,7 +11,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// After a lost ride: what it brought, what would help, and off again. Nobody is blamed.
+/// <summary>After a lost ride: what it brought, what would help, and off again. Nobody is blamed.</summary>
 public sealed partial class FailedRunPopupView : InGamePopupView
 {
     [Record]

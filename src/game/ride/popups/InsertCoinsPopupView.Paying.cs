@@ -5,7 +5,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// The two ways to pay, and the hearts that come for it.
+/// <summary>The two ways to pay, and the hearts that come for it.</summary>
 public sealed partial class InsertCoinsPopupView
 {
     const string SpendEmbersReason = "BuyBack_AfterRunFailed", PurchaseName = "Insert_Coins_Value_", TELEMETRY_KEEP_GOING = "KeepGoing";

@@ -13,7 +13,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The last heart is gone: new ones for embers or a film, or none, which is just as well.
+/// <summary>The last heart is gone: new ones for embers or a film, or none, which is just as well.</summary>
 public sealed partial class InsertCoinsPopupView : View
 {
     public const string HEART_CONTROLLER_KEY = "Hearts", PLAYER_CONTEXT_KEY = "Player", CONFIG_KEY_INSERT_COINS_FREQUENCY = "InsertCoinsFrequency", INSERT_COINS_LOCATION = "INSERT_COINS";
@@ -138,7 +138,7 @@ public sealed partial class InsertCoinsPopupView : View
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
     }
 
-    /// The back key is a "no" as well, but not once hearts are paid for.
+    /// <summary>The back key is a "no" as well, but not once hearts are paid for.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) => base.OnTriggerAction(action, parameters) && !(action == FAIL && m_HasSucceeded);
 
     protected override void OnFocusGain()
@@ -166,7 +166,7 @@ public sealed partial class InsertCoinsPopupView : View
         base.StartClosingSequence();
     }
 
-    /// Who closes the game here has lost the ride, but not what it brought.
+    /// <summary>Who closes the game here has lost the ride, but not what it brought.</summary>
     protected override void OnQuitting()
     {
         if (m_HasSucceeded || hasClosed || m_Player is not { RideDefinition: { } ride }) return;

@@ -15,8 +15,8 @@ public static partial class GenericFunctions
     }
 }
 
-/// One request for a rewarded film: a grown-up opens the way, then exactly one answer comes back.
-/// The front's notices say nothing of who asked, and a failure comes twice.
+/// <summary>One request for a rewarded film: a grown-up opens the way, then exactly one answer comes back.
+/// The front's notices say nothing of who asked, and a failure comes twice.</summary>
 sealed class RewardedFilm(string location)
 {
     Action<float>? onGiven;
@@ -26,7 +26,7 @@ sealed class RewardedFilm(string location)
 
     public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
 
-    /// onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered.
+    /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered.</summary>
     public void Ask(float reward, Action? onAllowed, Action onRefused, Action<float> onGiven, Action onFailed)
     {
         if (IsWaiting) return;
@@ -77,7 +77,7 @@ sealed class RewardedFilm(string location)
         failed?.Invoke();
     }
 
-    /// The popup is gone: whatever still comes means nothing.
+    /// <summary>The popup is gone: whatever still comes means nothing.</summary>
     public void Forget()
     {
         IsWaiting = false;

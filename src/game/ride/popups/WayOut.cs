@@ -2,8 +2,8 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// The one way a popup is left: by the first action asked for, once, and as soon as the flow listens to this screen.
-/// Else a tap in the wrong moment, or a notice still lying on top, would leave the player behind it for ever.
+/// <summary>The one way a popup is left: by the first action asked for, once, and as soon as the flow listens to this screen.
+/// Else a tap in the wrong moment, or a notice still lying on top, would leave the player behind it for ever.</summary>
 sealed class WayOut(View view)
 {
     string? action;

@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// A power's figures come with the ride's data. They are read whenever they are needed, so a newer copy counts at once.
+/// <summary>A power's figures come with the ride's data. They are read whenever they are needed, so a newer copy counts at once.</summary>
 public abstract partial class PowerupContext
 {
     const string FileKey = "SegmentSequencer", POWERUPS_KEY = "Powerups", PROPERTIES_KEY_FORMAT = "Powerup{0}Properties";
@@ -33,7 +33,7 @@ public abstract partial class PowerupContext
 
     static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
-    /// What is there but is no number counts as 0.
+    /// <summary>What is there but is no number counts as 0.</summary>
     public float GetFloatProperty(string key, float defaultValue)
     {
         if (numbers.TryGetValue(key, out float known)) return known;

@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// An optional soft glow over the picture while the power lasts: a second camera, blurred, shown on a quad that fills the view.
+/// <summary>An optional soft glow over the picture while the power lasts: a second camera, blurred, shown on a quad that fills the view.</summary>
 public abstract partial class PowerupContext
 {
     const string RideCameraName = "PerspectiveCamera";
@@ -60,7 +60,7 @@ public abstract partial class PowerupContext
         if (m_OutlineQuad != null) m_OutlineQuad.Active = isOn;
     }
 
-    /// The quad fills the ride camera's view, wherever that looks.
+    // The quad fills the ride camera's view, wherever that looks.
     void PlaceOutline()
     {
         if (!m_ShowBlur || m_OutlineCamera == null || m_GameSceneCamera == null) return;

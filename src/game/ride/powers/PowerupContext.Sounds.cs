@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// A power sounds as long as it lasts.
+/// <summary>A power sounds as long as it lasts.</summary>
 public abstract partial class PowerupContext
 {
     const string SFX_TAG_FORMAT = "Powerup{0}SFX";

@@ -7,8 +7,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The power that a horse brings to the ride: it begins with a coin, lasts a while and fades.
-/// The rider steps it by hand, so that it stands still whenever the ride does.
+/// <summary>The power that a horse brings to the ride: it begins with a coin, lasts a while and fades.
+/// The rider steps it by hand, so that it stands still whenever the ride does.</summary>
 public abstract partial class PowerupContext : Context, ITieredOptimization
 {
     [Stored] public string m_PowerupId = "";
@@ -29,7 +29,7 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     public PlayerSFXController PlayerSFXController => m_PlayerContext.PlayerSFXController;
     public InGameCharacterBehaviour? CharacterBehaviour => m_CharacterBehaviour;
 
-    /// What the horse's armour adds.
+    /// <summary>What the horse's armour adds.</summary>
     public virtual float EnhancementMultiplier => 0;
 
     bool IsIn(string state) => CurrentState != null && CurrentState.StateId == state;
@@ -49,10 +49,10 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
         if (CurrentState == null) SetCurrentState(ePowerupStateId.NOPOWERUP_STATE);
     }
 
-    /// The next biome begins.
+    /// <summary>The next biome begins.</summary>
     public virtual void OnTransitionInitialize() { }
 
-    /// A coin was caught. During a running power it begins anew.
+    /// <summary>A coin was caught. During a running power it begins anew.</summary>
     public virtual void StartPowerup()
     {
         VelmoraAnalyticsEvents.PowerUpsUsed++;

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The ten powers. Each horse brings one.
+/// <summary>The ten powers. Each horse brings one.</summary>
 public sealed class ePowerupId : TypeSafeEnum
 {
     public static readonly ePowerupId MAGNET = new(), PETAL_BURST = new(), TRANSFORM = new(), FIRE = new(), SHIELD = new(),

@@ -9,7 +9,7 @@ public abstract class PowerupState : State
     [Stored] public string m_PowerupStateId = "";
     protected PowerupContext? m_PowerupContext;
 
-    /// The first state begins before its own first frame.
+    /// <summary>The first state begins before its own first frame.</summary>
     protected PowerupContext Power => (m_PowerupContext ??= CurrentContext as PowerupContext)!;
 
     protected override void OnCreated()
@@ -53,7 +53,7 @@ public class PowerupEndState : PowerupState
     public override string GetNextStateId() => ePowerupStateId.NOPOWERUP_STATE;
 }
 
-/// Waits for a coin.
+/// <summary>Waits for a coin.</summary>
 public class PowerupNoPowerupState : PowerupState
 {
     public override void UpdateState()

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A power that lasts for some seconds, longer with the right armour.
+/// <summary>A power that lasts for some seconds, longer with the right armour.</summary>
 public abstract class TimeBasedPowerupContext : PowerupContext
 {
     const string DURATION_KEY = "Duration", DURATION_ENHANCEMENTS_KEY = "PowerupEnhancementDurations";
@@ -27,13 +27,13 @@ public abstract class TimeBasedPowerupContext : PowerupContext
         if (pieces > 0) m_DurationEnhancement = ExtraFor(extra, pieces);
     }
 
-    /// A list shorter than the armour has pieces ends with its last entry.
+    // A list shorter than the armour has pieces ends with its last entry.
     static float ExtraFor(ArrayList extra, int pieces) =>
         DataText.TryFloat(extra[Math.Min(pieces, extra.Count) - 1]?.ToString() ?? "", out float seconds) ? Math.Clamp(seconds, 0, Longest) : 0;
 
     public override float GetRatio() => GetRatio(m_PowerupTimeLeft, PowerupDuration);
 
-    /// One frame less.
+    /// <summary>One frame less.</summary>
     public void CountDown()
     {
         m_PowerupTimeLeft -= Time.Delta;

@@ -3,7 +3,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Rides by itself, by swipes alone and by what lies on the lanes: for tests and for developers who want to look.
+/// <summary>Rides by itself, by swipes alone and by what lies on the lanes: for tests and for developers who want to look.</summary>
 [Order(-90)]
 public sealed class Jockey : Component
 {
@@ -20,10 +20,10 @@ public sealed class Jockey : Component
     ObstacleGenerator? obstacles;
     PathItemGenerator? petals, embers;
 
-    /// How much it cares for petals and embers; 0 only dodges.
+    /// <summary>How much it cares for petals and embers; 0 only dodges.</summary>
     public float Greed { get; set; } = 1;
 
-    /// Takes the reins of the ride that is on.
+    /// <summary>Takes the reins of the ride that is on.</summary>
     public static Jockey Mount(GameSceneView ride) => ride.Node.GetOrAdd<Jockey>();
 
     protected override void OnFirstFrame()
@@ -96,7 +96,7 @@ public sealed class Jockey : Component
         return false;
     }
 
-    /// Free road first, treats second; the next lane must be free while the horse crosses over.
+    // Free road first, treats second; the next lane must be free while the horse crosses over.
     int Better(int lane, float here, float speed)
     {
         int best = 0;

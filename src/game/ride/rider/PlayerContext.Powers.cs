@@ -7,7 +7,7 @@ using Vorel.ResourceLoader;
 
 namespace Velmora;
 
-/// The horse brings its own power; without one it rides all the same.
+/// <summary>The horse brings its own power; without one it rides all the same.</summary>
 public sealed partial class PlayerContext
 {
     PowerupContext? m_PowerupContext;

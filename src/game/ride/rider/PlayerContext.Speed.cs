@@ -6,7 +6,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// A ratio says where between start and top speed the horse is; factors widen the top for a while.
+/// <summary>A ratio says where between start and top speed the horse is; factors widen the top for a while.</summary>
 public sealed partial class PlayerContext
 {
     public const string TOP_SPEED_SFX_TAG = "TopSpeedSFX";
@@ -64,7 +64,7 @@ public sealed partial class PlayerContext
         foreach (float factor in m_MaxSpeedScales.Values) m_MaxSpeedScale += factor - 1;
     }
 
-    /// After a bump the horse goes on at the next lower of a few paces.
+    /// <summary>After a bump the horse goes on at the next lower of a few paces.</summary>
     public void SetOnCollisionSpeed()
     {
         for (int i = m_LethalSlowdownRatios.Count - 1; i >= 0; i--)

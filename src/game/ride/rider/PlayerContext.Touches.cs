@@ -6,7 +6,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// What the horse touches, and what that does to the ride.
+/// <summary>What the horse touches, and what that does to the ride.</summary>
 public sealed partial class PlayerContext
 {
     public void OnPathItemCollision(PathItem item)
@@ -79,7 +79,7 @@ public sealed partial class PlayerContext
         FireObstacle(CustomGameEvent.OnObstacleHit, obstacle);
     }
 
-    /// The camera brings the rider back behind the gap; the heart goes then.
+    // The camera brings the rider back behind the gap; the heart goes then.
     void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
     {
         if (DEBUG_IsInvincible || IsRespawning) return;

@@ -6,8 +6,8 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// The rider's run state in one ride: its speed states, hearts and grace, and what every touch of the horse means.
-/// The rider steps it by hand, because in the air no speed is gained.
+/// <summary>The rider's run state in one ride: its speed states, hearts and grace, and what every touch of the horse means.
+/// The rider steps it by hand, because in the air no speed is gained.</summary>
 public sealed partial class PlayerContext : Context
 {
     public const string FINAL_RUN_VO = "FINAL_RUN_VO", INSERT_COINS_LOCATION = "INSERT_COINS";
@@ -26,7 +26,7 @@ public sealed partial class PlayerContext : Context
     float m_CurrentTime;                                  // seconds on the ground since the last hit that cost a heart
     bool m_IsInvincible, m_WasInvincibleOnRespawn;
 
-    /// A segment has begun under the rider.
+    /// <summary>A segment has begun under the rider.</summary>
     public event Action<string>? OnSegmentStarted;
 
     public RideDefinition RideDefinition => m_RideDefinition;
@@ -41,7 +41,7 @@ public sealed partial class PlayerContext : Context
     public bool IsRespawning { get; set; }
     public bool FailedDuringHillslide { get; set; }       // the slide is still ridden to its end
 
-    // The meters hold the ride's counts.
+    /// <summary>The meters hold the ride's counts.</summary>
     public int PlayerHealth => m_HealthUI.CurrentHealth;
     public int ExtraHealth => m_HealthUI.ExtraHealth;
     public bool IsUpdatingHealth { get => m_HealthUI.IsUpdatingHealth; set => m_HealthUI.IsUpdatingHealth = value; }
@@ -77,7 +77,7 @@ public sealed partial class PlayerContext : Context
         GameEvents.Register(CustomGameEvent.OnRespawned, this);
     }
 
-    /// The next biome has begun.
+    /// <summary>The next biome has begun.</summary>
     public void OnTransitionInitialize()
     {
         m_HealthUI.RefreshHealthDisplay();

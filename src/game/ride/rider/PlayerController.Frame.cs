@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The rider's two steps in each frame of the ride: its speed before the road moves, its place and pose after.
+/// <summary>The rider's two steps in each frame of the ride: its speed before the road moves, its place and pose after.</summary>
 public sealed partial class PlayerController
 {
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1;     // degrees a second
@@ -62,7 +62,7 @@ public sealed partial class PlayerController
         else m_PlayerSFXController.PlayGallopSFX();
     }
 
-    /// The horse looks where the road goes.
+    // The horse looks where the road goes.
     void Turn()
     {
         Vector3 ahead = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_LookAheadDistance, TargetLaneIndex, true) + OFFSET_FROM_PATH;
@@ -80,7 +80,7 @@ public sealed partial class PlayerController
         m_InclineAnchor.LocalAngles = m_TargetInclineRotation;
     }
 
-    /// In flight the horse leans into its curves.
+    // In flight the horse leans into its curves.
     void UpdateLaneChangeBanking()
     {
         Vector3 bank = Vector3.Zero;

@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// How high the horse stands: on its lane, on the arc of a jump or a fall, or sliding down a hill.
+/// <summary>How high the horse stands: on its lane, on the arc of a jump or a fall, or sliding down a hill.</summary>
 public sealed partial class PlayerController
 {
     const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
@@ -53,7 +53,7 @@ public sealed partial class PlayerController
         m_JumpDetection.Alive()?.SetEnabled(true);
     }
 
-    /// Gentle slopes down are slid.
+    // Gentle slopes down are slid.
     void Slide()
     {
         m_MaxDepthChange = HILL_SLIDE_DEPTH_RATIO * FrameUpdateVariables.DeltaMovement.Z;
@@ -68,7 +68,7 @@ public sealed partial class PlayerController
         else m_PlayerSFXController.StopButtSlideSFX(false);
     }
 
-    /// Where the ground drops away, the horse goes on for a while.
+    // Where the ground drops away, the horse goes on for a while.
     void Fall()
     {
         float drop = FrameUpdateVariables.DeltaMovement.Y;
@@ -101,7 +101,7 @@ public sealed partial class PlayerController
         else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y, Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
     }
 
-    /// Jump, fall, or ground.
+    // Jump, fall, or ground.
     Vector3 GetPosition(float x, float y, float z)
     {
         float ground = MathF.Max(y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(FrameUpdateVariables.Displacement, CurrentLaneIndex, true).Y);

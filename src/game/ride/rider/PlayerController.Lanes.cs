@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Three lanes side by side. A lane is known by how far its middle lies from the middle of the road.
+/// <summary>Three lanes side by side. A lane is known by how far its middle lies from the middle of the road.</summary>
 public sealed partial class PlayerController
 {
     const float LaneDistance = PathMeshGenerator.LANE_TO_LANE_DISTANCE, HalfLane = PathMeshGenerator.LANE_EXTENT;
@@ -18,7 +18,7 @@ public sealed partial class PlayerController
     public int TargetLaneIndex => IndexOf(m_LaneInterpolation.IsInterpolating ? m_LaneInterpolation.TargetValue : m_TargetPosition.X);
     public int StartingLaneIndex => IndexOf(m_LaneInterpolation.StartValue);
 
-    /// Between two lanes on the way from one to the other.
+    /// <summary>Between two lanes on the way from one to the other.</summary>
     public float CurrentLaneIndex
     {
         get
@@ -31,7 +31,7 @@ public sealed partial class PlayerController
 
     static int IndexOf(float offset) => (int)MathF.Round(offset / LaneDistance) + 1;
 
-    /// Up quickly, down late: the horse never sinks into the higher lane.
+    // Up quickly, down late: the horse never sinks into the higher lane.
     float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp ? InterpolateValue.EaseType.CircOut : InterpolateValue.EaseType.CircIn, m_LaneInterpolation.CurrentRatio, 1, 0), 0, 1);
 
     public void GoRight() => Go(LaneDistance);
@@ -58,7 +58,7 @@ public sealed partial class PlayerController
         }
     }
 
-    /// A swipe during a change waits: the next change begins when the running one has ended.
+    // A swipe during a change waits: the next change begins when the running one has ended.
     void OnLaneChange()
     {
         float from = m_MovementAnchor.LocalPosition.X;

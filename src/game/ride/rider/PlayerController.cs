@@ -7,8 +7,8 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// The rider: turns swipes into lanes and jumps, and places the horse on the road in each frame.
-/// It does not ride forward by itself; its node stays on the middle of the road, and only an anchor below it leaves for the side lanes.
+/// <summary>The rider: turns swipes into lanes and jumps, and places the horse on the road in each frame.
+/// It does not ride forward by itself; its node stays on the middle of the road, and only an anchor below it leaves for the side lanes.</summary>
 public sealed partial class PlayerController : Observer
 {
     public static readonly Vector3 OFFSET_FROM_PATH = PathMeshGenerator.DEFAULT_POSITION_OFFSET + new Vector3(0, 0.02f, 0);
@@ -49,7 +49,7 @@ public sealed partial class PlayerController : Observer
     }
     public bool InputDisabled { get; set; }
 
-    /// In the side view there is one lane, and only jumps count.
+    /// <summary>In the side view there is one lane, and only jumps count.</summary>
     public bool IsSideMode
     {
         get => m_IsSideMode;
@@ -63,7 +63,7 @@ public sealed partial class PlayerController : Observer
         }
     }
 
-    /// Once for every biome.
+    /// <summary>Once for every biome.</summary>
     public void Initialize(RideDefinition rideDefinition, Vector3 initialPosition)
     {
         Node.Position = initialPosition + OFFSET_FROM_PATH;
@@ -127,10 +127,10 @@ public sealed partial class PlayerController : Observer
         if (m_Behaviour is not null) m_Behaviour.OnItemContact -= m_Context.OnPathItemCollision;
     }
 
-    /// The flying horse is set right once its bones are posed.
+    /// <summary>The flying horse is set right once its bones are posed.</summary>
     protected override void OnLateFrame() => m_Behaviour.Alive()?.LateUpdateBehaviour();
 
-    /// Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.
+    /// <summary>Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled && !IsRespawning;

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Dust under the hooves, a little at every step of the way.
+/// <summary>Dust under the hooves, a little at every step of the way.</summary>
 [Needs(typeof(Particles))]
 public sealed class PlayerRunningVFX : Component
 {

@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The horse's own sounds: hooves on each biome's ground, jumps, slides, and what it finds.
+/// <summary>The horse's own sounds: hooves on each biome's ground, jumps, slides, and what it finds.</summary>
 public sealed class PlayerSFXController : Component
 {
     public const string GALLOP_SFX_FORMAT = "Gallop{0}", BUTT_SLIDE_SFX_TAG = "BUTT_SLIDE_SFX_TAG";
@@ -25,7 +25,7 @@ public sealed class PlayerSFXController : Component
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
-    /// False once the horse has run away from the camera.
+    /// <summary>False once the horse has run away from the camera.</summary>
     public bool ShouldGallop { get; set; } = true;
 
     static AudioManager? Audio => AudioManager.IsInstanceNull ? null : AudioManager.Instance;
@@ -62,7 +62,7 @@ public sealed class PlayerSFXController : Component
     public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
     public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
 
-    /// None before the first stride: the horse is only being put on the ground.
+    // None before the first stride: the horse is only being put on the ground.
     MovementSFX? Ground => m_CurrentGallopTag.Length > 0 && m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A happy horse that reaches top speed sends out a ring that sweeps obstacles away.
+/// <summary>A happy horse that reaches top speed sends out a ring that sweeps obstacles away.</summary>
 public sealed class SonicBoomEffect : Component, ITieredOptimization
 {
     [Stored] public PlayerController? m_Player;
@@ -45,7 +45,7 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     public void LowEndAndroidOptimization() => m_ParticlesEnabled = false;
 }
 
-/// Beside the ring's sphere.
+/// <summary>Beside the ring's sphere.</summary>
 [Needs(typeof(Body))]
 public sealed class SonicBoomCollider : Component
 {
@@ -56,7 +56,7 @@ public sealed class SonicBoomCollider : Component
     }
 }
 
-/// Runs along on the ground below a jumping horse and tells the things there that they were jumped over.
+/// <summary>Runs along on the ground below a jumping horse and tells the things there that they were jumped over.</summary>
 [Needs(typeof(Body), typeof(BoxCollider))]
 public sealed class JumpDetectionCollider : Component
 {

@@ -9,7 +9,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// Which ride it is, and the worlds it leads through, one after the other.
+/// <summary>Which ride it is, and the worlds it leads through, one after the other.</summary>
 public sealed partial class GameSceneView
 {
     const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningPlayer = "1.0";
@@ -37,7 +37,7 @@ public sealed partial class GameSceneView
     static RideDefinition RideOf(eCharacterId horse, bool getAchievement) =>
         RideDefinition.CreateRide(horse, new CharacterData(horse), null, true, true, getAchievement, true);
 
-    /// The first ride of all, on the horse that the player has.
+    // The first ride of all, on the horse that the player has.
     static RideDefinition GetFtuxRideDefinition()
     {
         VelmoraAnalyticsEvents.StartFtuxEvent(FTUX_TYPE);
@@ -57,7 +57,7 @@ public sealed partial class GameSceneView
 
     public void Initialize() => Initialize(null);
 
-    /// Builds the next world around a rider who stands at its beginning.
+    /// <summary>Builds the next world around a rider who stands at its beginning.</summary>
     public void Initialize(Action? onFirstTimeInitialize)
     {
         FrameUpdateVariables.Initialize();
@@ -97,7 +97,7 @@ public sealed partial class GameSceneView
         FrameUpdateVariables.FirstTimeInitialize();
     }
 
-    /// The woods first, then the ride's own order, again and again.
+    /// <summary>The woods first, then the ride's own order, again and again.</summary>
     public eBiomeId NextBiome()
     {
         if (m_BiomeEncounterCount < 0)
@@ -127,7 +127,7 @@ public sealed partial class GameSceneView
         m_SegmentManager.Initialize(m_CurrentBiome, SegmentSequencerManager.Instance.GetSegmentFrequencies(m_CurrentRide.CharacterId, ZeroIndexedNbBiomesEncountered), m_ExtraGuardianSpawner);
     }
 
-    /// In units of road.
+    /// <summary>In units of road.</summary>
     public static float GetBiomeLength(string biomeId)
     {
         float length = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId), DEFAULT_MAX_DISTANCE_TO_COVER);

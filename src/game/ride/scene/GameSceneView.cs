@@ -10,7 +10,7 @@ using Vorel.Audio.Voiceovers;
 
 namespace Velmora;
 
-/// The screen of a ride. It runs the ride frame by frame, in one fixed order, and nothing in the ride runs by itself.
+/// <summary>The screen of a ride. It runs the ride frame by frame, in one fixed order, and nothing in the ride runs by itself.</summary>
 public sealed partial class GameSceneView : View, ITieredOptimization
 {
     public const string PARAM_KEY_RIDE_DEFINITION = "RideDefinition", EVENT_RUN_START = "EventRunStart";
@@ -49,7 +49,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public eCharacterId CharacterId => m_CurrentRide.CharacterId;
     public InGameTrophyController TrophyController => m_TrophyController;
 
-    /// What brings the ride back when a popup has closed.
+    /// <summary>What brings the ride back when a popup has closed.</summary>
     public Action? OnFocusGainingSequence { get; set; }
 
     public override bool UsesKeys => true;
@@ -92,7 +92,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         else OnPostRideIntroComplete();
     }
 
-    /// The meters come, and the horse introduces itself once nobody else speaks.
+    // The meters come, and the horse introduces itself once nobody else speaks.
     void OnPostRideIntroComplete()
     {
         m_WideScreenBars.ShowUI();
@@ -102,7 +102,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     void PlayBioVo() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_RUN_START, m_CurrentRide));
 
-    /// The ride's frame.
+    /// <summary>The ride's frame.</summary>
     protected override void OnFrame()
     {
         if (PauseManager.Instance.IsPaused) return;
@@ -151,7 +151,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         m_CurrentBiome!.ConsolidateScenery();
     }
 
-    /// The horse runs away from a camera that stays.
+    // The horse runs away from a camera that stays.
     void BreakawayUpdate()
     {
         m_Player.UpdatePlayer();

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// Does something with an object when the button beside it changes its state.
+/// <summary>Does something with an object when the button beside it changes its state.</summary>
 public class UIButtonEffect : Observer
 {
     [Stored] public Node? m_GameObjectToEffect;
@@ -35,7 +35,7 @@ public class UIButtonEffect : Observer
     protected virtual void OnButtonCancel() { }
 }
 
-/// It grows or shrinks.
+/// <summary>It grows or shrinks.</summary>
 public class UIButtonScaleEffect : UIButtonEffect
 {
     [Stored] public Vector3 m_DownScale = Vector3.One, m_UpScale = Vector3.One, m_FireScale = Vector3.One;

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// The game's usual button: its icon changes while it is held, and it may run an action.
+/// <summary>The game's usual button: its icon changes while it is held, and it may run an action.</summary>
 public class VelmoraUIButton : UIButton
 {
     [Stored] public string m_IconUpSpriteName = "", m_IconDownSpriteName = "";
@@ -31,7 +31,7 @@ public class VelmoraUIButton : UIButton
     }
 }
 
-/// Several pictures follow the state of one button.
+/// <summary>Several pictures follow the state of one button.</summary>
 public class MultiSpriteButton : UIButton
 {
     [Record]
@@ -80,7 +80,7 @@ public class MultiSpriteButton : UIButton
     }
 }
 
-/// The icon itself changes with the state.
+/// <summary>The icon itself changes with the state.</summary>
 public class CustomIconSpriteUIButton : ActionUIButton
 {
     public override void RefreshVisualStartState()

@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Tables with text keys that templates carry. A key that occurs twice goes on under a new name.
+/// <summary>Tables with text keys that templates carry. A key that occurs twice goes on under a new name.</summary>
 public sealed partial class CustomSerializableDictionary : Component
 {
     public class StringIntPair : SerializableKeyValuePair<string, int>;

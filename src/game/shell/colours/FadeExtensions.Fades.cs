@@ -4,7 +4,7 @@ using Vorel.Sprites;
 
 namespace VelMora.Extensions;
 
-/// Fades that take time. Each gives a routine: nothing happens until a component runs it.
+/// <summary>Fades that take time. Each gives a routine: nothing happens until a component runs it.</summary>
 public static partial class FadeExtensions
 {
     public const string SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
@@ -134,14 +134,14 @@ public static partial class FadeExtensions
         for (int i = 0; i < materials.Count; i++) AdjustColor(materials[i], colors[materials[i]], ratio);
     }
 
-    /// The present colours are those of the moment in which the fade starts, not of the call.
+    // The present colours are those of the moment in which the fade starts, not of the call.
     static IEnumerator Begin(Func<IEnumerator?> fade)
     {
         if (fade() is not { } steps) yield break;
         while (steps.MoveNext()) yield return steps.Current;
     }
 
-    /// From 0 to exactly 1, one step a frame; at once when there is no time.
+    // From 0 to exactly 1, one step a frame; at once when there is no time.
     static IEnumerator Steps(float time, Action<float> set, Action? onComplete)
     {
         for (float t = 0; time > 0 && t < 1; t += Time.Delta / time)

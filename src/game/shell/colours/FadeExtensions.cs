@@ -2,7 +2,7 @@ using Engine;
 
 namespace VelMora.Extensions;
 
-/// Sets and fades how much one sees of a thing.
+/// <summary>Sets and fades how much one sees of a thing.</summary>
 public static partial class FadeExtensions
 {
     static readonly Property color = "_Color";

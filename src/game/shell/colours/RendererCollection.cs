@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Tints a group of things together: every material they use gets one copy of its own, so that what else wears it keeps its colour.
+/// <summary>Tints a group of things together: every material they use gets one copy of its own, so that what else wears it keeps its colour.</summary>
 public class RendererCollection : Component
 {
     public const string IGNORED_RENDERER_TAG = "IgnoreRendererCollection";
@@ -122,7 +122,7 @@ public class RendererCollection : Component
         copy.Set(color, m_PreserveAlpha ? mixed with { A = copy.Color(color).A } : mixed);
     }
 
-    /// Not clamped: a ratio beyond 1 goes beyond the target.
+    // Not clamped: a ratio beyond 1 goes beyond the target.
     static Color Mix(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
 
     protected bool StillExists(Material copy)

@@ -3,13 +3,13 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// Marks in scenes where a developer's menu may stand. The game shows none.
+/// <summary>Marks in scenes where a developer's menu may stand. The game shows none.</summary>
 public class GUIDebugMenu : Component;
 public class GameSceneDebugMenu : GUIDebugMenu;
 public class TreetopDebugMenu : GUIDebugMenu;
 public class EmberDebug : Component;
 
-/// A button for filming, which the game takes away.
+/// <summary>A button for filming, which the game takes away.</summary>
 public class VideoCaptureMode : UIButton
 {
     [Stored] public Node? m_OffscreenAnchor;

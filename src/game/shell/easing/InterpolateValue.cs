@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Moves one number from a start to a target along a named curve. Its owner starts it and reads it once a frame.
+/// <summary>Moves one number from a start to a target along a named curve. Its owner starts it and reads it once a frame.</summary>
 public partial class InterpolateValue
 {
     public enum EaseType
@@ -28,7 +28,7 @@ public partial class InterpolateValue
         [EaseType.QuadPlateau] = QuadPlateau, [EaseType.CubePlateau] = CubePlateau, [EaseType.ExpoPlateau] = ExpoPlateau,
     };
 
-    /// Only these can be retargeted on their way without a jump.
+    /// <summary>Only these can be retargeted on their way without a jump.</summary>
     public static readonly IReadOnlyDictionary<EaseType, Curve> INVERSE_INTERPOLATION_FUNCTIONS = new Dictionary<EaseType, Curve>
     {
         [EaseType.Linear] = InverseLinear, [EaseType.QuadIn] = InverseQuadIn,
@@ -73,7 +73,7 @@ public partial class InterpolateValue
         m_CurrentEaseTime = duration <= 0 ? IDLE : 0;
     }
 
-    /// The value goes on from where it is, toward the new target.
+    /// <summary>The value goes on from where it is, toward the new target.</summary>
     public void ModifyDurationInterpolation(float targetValue, float duration)
     {
         if (!INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType)) return;
@@ -100,7 +100,7 @@ public partial class InterpolateValue
         if (IsInterpolating) m_CurrentEaseTime = 0;
     }
 
-    /// Goes on by one frame: to be called exactly once in each.
+    /// <summary>Goes on by one frame: to be called exactly once in each.</summary>
     public float GetValue()
     {
         if (!IsInterpolating) return GetDefaultValue();

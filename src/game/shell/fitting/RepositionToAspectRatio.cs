@@ -4,7 +4,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Shifts a thing by what is set for the screen whose shape comes nearest.
+/// <summary>Shifts a thing by what is set for the screen whose shape comes nearest.</summary>
 public class RepositionToAspectRatio : Component
 {
     [Record]

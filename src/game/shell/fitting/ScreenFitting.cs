@@ -4,7 +4,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Another size on some families of devices.
+/// <summary>Another size on some families of devices.</summary>
 public class ScaleToDevice : Component
 {
     [Stored] public float m_ScaleRatio = 1;
@@ -16,7 +16,7 @@ public class ScaleToDevice : Component
     }
 }
 
-/// Another place and size for each of three shapes of screen.
+/// <summary>Another place and size for each of three shapes of screen.</summary>
 public class TransformToRatio : Component
 {
     public enum eScreenRatio { iPhone_16_9, iPhone_3_2, iPad_4_3 }
@@ -51,7 +51,7 @@ public class TransformToRatio : Component
     }
 }
 
-/// Lies at an edge or a corner of something that is drawn.
+/// <summary>Lies at an edge or a corner of something that is drawn.</summary>
 public class AutoPositionToRenderer : Component
 {
     public enum ePosition { CENTRE, TOP, BOTTOM, LEFT, RIGHT, UPPER_LEFT, UPPER_RIGHT, LOWER_LEFT, LOWER_RIGHT }
@@ -80,7 +80,7 @@ public class AutoPositionToRenderer : Component
     }
 }
 
-/// Stays before a camera.
+/// <summary>Stays before a camera.</summary>
 public class FollowCamera : Component
 {
     [Stored] public string m_CameraName = "";

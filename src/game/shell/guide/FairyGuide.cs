@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.
+/// <summary>The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.</summary>
 public class FairyGuide : Component
 {
     public const string ANIMATOR_IDLE = "Idle", ANIMATOR_FLYING = "Flying", ANIMATOR_POINT_RIGHT = "PointRight", ANIMATOR_POINT_LEFT = "PointLeft",
@@ -38,7 +38,7 @@ public class FairyGuide : Component
         }
     }
 
-    /// Keeps the trail glowing in every gesture.
+    /// <summary>Keeps the trail glowing in every gesture.</summary>
     public bool ForceParticles
     {
         get => m_ForceParticles;
@@ -78,7 +78,7 @@ public class FairyGuide : Component
         else if (!m_ForceParticles) m_ParticleTrail.Stop();
     }
 
-    /// Her effects grow with her.
+    /// <summary>Her effects grow with her.</summary>
     public void Resize(Vector3 newScale)
     {
         float ratio = newScale.X / Node.LocalScale.X;
@@ -124,7 +124,7 @@ public class FairyGuide : Component
     }
 }
 
-/// A ring that runs outward where she invites a tap.
+/// <summary>A ring that runs outward where she invites a tap.</summary>
 public class FairyGuideTouchHint : Component
 {
     [Stored] public Particles? m_Ripple;
@@ -142,7 +142,7 @@ public class FairyGuideTouchHint : Component
     }
 }
 
-/// Her light, beating in size and strength.
+/// <summary>Her light, beating in size and strength.</summary>
 public class FairyGuideGlow : Component
 {
     Pulse? m_GlowPulseScale;

@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// What the fairy does on one screen. Each screen derives its own.
+/// <summary>What the fairy does on one screen. Each screen derives its own.</summary>
 public class FairyGuideBehaviour : SubjectObserver
 {
     public const string FAIRY_CONTEXT_PATH = "Prefabs/FairyGuide/FairyGuideContext";

@@ -21,8 +21,8 @@ public sealed class eFairyGuideStateId : TypeSafeEnum
     public static implicit operator eFairyGuideStateId(string value) => CastedImplicitOperator<eFairyGuideStateId>(value);
 }
 
-/// Leads the fairy from place to place: she flies along arcs, then floats, points, giggles or shows a gesture.
-/// Whoever interrupts a flight calls CancelMovement and ClearCallbacks first: the flight would carry her on.
+/// <summary>Leads the fairy from place to place: she flies along arcs, then floats, points, giggles or shows a gesture.
+/// Whoever interrupts a flight calls CancelMovement and ClearCallbacks first: the flight would carry her on.</summary>
 public class FairyGuideContext : Context
 {
     public enum ePointDirection { RIGHT, LEFT }
@@ -105,7 +105,7 @@ public class FairyGuideContext : Context
         }
     }
 
-    /// Snapped, the callback runs when she stops pointing; flying, when she arrives.
+    /// <summary>Snapped, the callback runs when she stops pointing; flying, when she arrives.</summary>
     public void TapMeAt(Vector3 targetPosition, bool snapToPosition, ePointDirection pointDirection, Action? onDone)
     {
         if (snapToPosition)
@@ -158,7 +158,7 @@ public class FairyGuideContext : Context
         if (immediate && FairyGuide is { } fairy) fairy.Node.Up = Vector3.UnitY;
     }
 
-    /// One step of turning towards what she looks at: the screen when nothing else is set.
+    /// <summary>One step of turning towards what she looks at: the screen when nothing else is set.</summary>
     public void LookAt()
     {
         if (FairyGuide is not { Node: var model }) return;

@@ -12,7 +12,7 @@ public abstract class FairyGuideState : State
     [Stored] public string m_FairyGuideStateId = "";
     protected FairyGuideContext? m_FairyGuideContext;
 
-    /// Screens place her in the very frame that makes her, before any first frame.
+    /// <summary>Screens place her in the very frame that makes her, before any first frame.</summary>
     protected FairyGuideContext? Guide => m_FairyGuideContext ??= CurrentContext as FairyGuideContext;
 
     protected override void OnCreated()
@@ -27,7 +27,7 @@ public abstract class FairyGuideState : State
         m_FairyGuideContext = CurrentContext as FairyGuideContext;
     }
 
-    /// Begins, and is over at once when there is no fairy.
+    /// <summary>Begins, and is over at once when there is no fairy.</summary>
     protected void Begin(Action<FairyGuide> gesture)
     {
         base.OnBegin();
@@ -78,7 +78,7 @@ public class FairyGuideFollowPathState : FairyGuideState
     }
 }
 
-/// Only watches; whatever gesture she was in goes on.
+/// <summary>Only watches; whatever gesture she was in goes on.</summary>
 public class FairyGuideLookAtState : FairyGuideState
 {
     public override void UpdateState()

@@ -7,8 +7,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A hand that shows a gesture to a child who has stopped playing. This one clicks; the others change the cycle:
-/// Hint, OnHintStarted, OnHintDone, LoopHint.
+/// <summary>A hand that shows a gesture to a child who has stopped playing. This one clicks; the others change the cycle:
+/// Hint, OnHintStarted, OnHintDone, LoopHint.</summary>
 public class HandHint : Subject
 {
     public delegate void OnStart();
@@ -69,7 +69,7 @@ public class HandHint : Subject
         if (!PauseManager.Instance.IsPaused && m_HintTimer is { IsStarted: true }) m_HintTimer.Update();
     }
 
-    /// Waits until nobody has touched anything for a while. "At once" holds in the tutorial only.
+    /// <summary>Waits until nobody has touched anything for a while. "At once" holds in the tutorial only.</summary>
     public void StartHint(bool immediate)
     {
         float delay = !m_IsFTUX ? m_InactivityTime : immediate ? 0 : m_FTUXInactivityTime;
@@ -130,7 +130,7 @@ public class HandHint : Subject
         m_HintTimer = null;
     }
 
-    /// One step leads to the next through a single timer: the last one asked for wins.
+    /// <summary>One step leads to the next through a single timer: the last one asked for wins.</summary>
     protected void Next(float seconds, Action step)
     {
         m_HintTimer = new(seconds) { OnDone = step };
@@ -163,7 +163,7 @@ public class HandHint : Subject
         if (m_ParticleTrail != null) m_ParticleTrail.Stop();
     }
 
-    /// The single ratios are added up, as the demonstrations were measured that way.
+    /// <summary>The single ratios are added up, as the demonstrations were measured that way.</summary>
     protected static List<Vector3> Sample(Vorel.Curves.BezierPath path, float step)
     {
         var points = new List<Vector3>();

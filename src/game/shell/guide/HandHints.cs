@@ -38,7 +38,7 @@ public class TapHint : HandHint
     }
 }
 
-/// Moves to fixed places left and right of the middle, wherever it hangs.
+/// <summary>Moves to fixed places left and right of the middle, wherever it hangs.</summary>
 public class ShakeHint : HandHint
 {
     [Stored] public float m_ShakeSpeed = 1000, m_ShakeDistance = 200;

@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The time of the way is the mean distance of its samples by the speed: scenes set speeds near 4.
+/// <summary>The time of the way is the mean distance of its samples by the speed: scenes set speeds near 4.</summary>
 public class SinglePathHint : HandHint
 {
     public const string PARAM_NODES = "nodeList", PARAM_ISLOCAL = "islocal", PARAM_IMMEDIATE = "immediate";

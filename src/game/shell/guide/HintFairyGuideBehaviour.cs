@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The fairy that shows what to do: she appears for a hint and is gone after it.
+/// <summary>The fairy that shows what to do: she appears for a hint and is gone after it.</summary>
 public class HintFairyGuideBehaviour : FairyGuideBehaviour
 {
     public const float FAIRY_FADE_TIME = 0.2f;

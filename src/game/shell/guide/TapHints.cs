@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Bounces twice, rests, and bounces again until it is stopped.
+/// <summary>Bounces twice, rests, and bounces again until it is stopped.</summary>
 public class ArrowHint : Component
 {
     public const float FTUX_HINT_INACTIVITY_TIME = 3, HINT_INACTIVITY_TIME = 5, BOUNCE_TIME = 0.5f;
@@ -34,7 +34,7 @@ public class ArrowHint : Component
         Hint();
     }
 
-    /// "At once" holds in the tutorial only.
+    /// <summary>"At once" holds in the tutorial only.</summary>
     public void StartHint(bool immediate)
     {
         StopHint();
@@ -89,7 +89,7 @@ public class ArrowHint : Component
     }
 }
 
-/// Beats once where the child should tap, then tells that it is over. Who stops it in silence clears OnDone first.
+/// <summary>Beats once where the child should tap, then tells that it is over. Who stops it in silence clears OnDone first.</summary>
 public class PulseTapHint : Component
 {
     public const float HINT_DEPTH = -100;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Shows an object only between two heights.
+/// <summary>Shows an object only between two heights.</summary>
 public class ClipHeight : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/Clip Height Alpha";
@@ -36,7 +36,7 @@ public class ClipHeight : Component
     }
 }
 
-/// Shows many things only between a left and a right edge.
+/// <summary>Shows many things only between a left and a right edge.</summary>
 public class ClipWidth : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/Clip Width Alpha";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Shows a thing only under a picture that stands in the world.
+/// <summary>Shows a thing only under a picture that stands in the world.</summary>
 public class WorldSpaceMask : Component
 {
     public const string DEFAULT_MASK_SHADER_NAME = "Vorel Works/World Space Mask";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// One mesh that a generator fills with many, and what draws it.
+/// <summary>One mesh that a generator fills with many, and what draws it.</summary>
 public class MergedMesh : Component
 {
     [Stored] public MeshRenderer? m_MeshRenderer;
@@ -25,7 +25,7 @@ public class MergedMesh : Component
         if (m_MeshRenderer != null) m_MeshRenderer.SharedMaterial = sharedMaterial;
     }
 
-    /// Draws nothing, but keeps its room for the next time.
+    /// <summary>Draws nothing, but keeps its room for the next time.</summary>
     public void Reset() => m_SharedMesh?.Merge(nothing);
 
     public virtual void Clean()

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Scales a thing through a row of bounces to its rest.
+/// <summary>Scales a thing through a row of bounces to its rest.</summary>
 public class BouncyScale : Component
 {
     [Record]

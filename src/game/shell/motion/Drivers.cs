@@ -6,7 +6,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Swings around its place, each axis with its own width and pace.
+/// <summary>Swings around its place, each axis with its own width and pace.</summary>
 public class SinUpdate : Component
 {
     [Stored] public bool m_IsLocal;
@@ -27,7 +27,7 @@ public class SinUpdate : Component
     }
 }
 
-/// Turns about its own axes, in degrees a second.
+/// <summary>Turns about its own axes, in degrees a second.</summary>
 public class RotateUpdate : Component
 {
     [Stored] public Vector3 m_TurnSpeed;
@@ -35,7 +35,7 @@ public class RotateUpdate : Component
     protected override void OnFrame() => Node.Turn(m_TurnSpeed * Time.Delta);
 }
 
-/// Turns about one axis of its parent and stands still in a pause.
+/// <summary>Turns about one axis of its parent and stands still in a pause.</summary>
 public class ApplyConstantRotation : Component
 {
     public enum eAxis { x, y, z }
@@ -52,7 +52,7 @@ public class ApplyConstantRotation : Component
     }
 }
 
-/// Hands a colour that a clip animates on to materials.
+/// <summary>Hands a colour that a clip animates on to materials.</summary>
 public class ColorAnimation : Component
 {
     [Stored] public Renderer? m_Renderer;
@@ -68,7 +68,7 @@ public class ColorAnimation : Component
     }
 }
 
-/// Tells its observers when a clip says so.
+/// <summary>Tells its observers when a clip says so.</summary>
 public class AnimationEventTrigger : Subject
 {
     public const string ANIMATION_EVENT_FUNCTION_NAME = nameof(OnAnimationEvent);

@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Floats on the spot: sideways and up and down, each at its own pace.
+/// <summary>Floats on the spot: sideways and up and down, each at its own pace.</summary>
 public class Hover : Component
 {
     [Stored] public float m_HorizontalFloatDistance = 0.05f, m_HorizontalFloatSpeed = 1, m_HorizontalTimeOffset;

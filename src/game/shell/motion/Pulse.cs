@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Breathes: the scale swings between two factors of its own size.
+/// <summary>Breathes: the scale swings between two factors of its own size.</summary>
 public class Pulse : Component
 {
     [Stored] public bool m_PlayOnAwake, m_ResetScaleOnDisable;
@@ -19,7 +19,7 @@ public class Pulse : Component
     public bool IsPaused { get; set; }
     public float Speed { get => m_Speed; set => m_Speed = value; }
 
-    /// The present level, 0 to 1: others keep in step with it.
+    /// <summary>The present level, 0 to 1: others keep in step with it.</summary>
     public float TimeScale { get; private set; }
 
     public virtual bool IsEnabled
@@ -34,7 +34,7 @@ public class Pulse : Component
         }
     }
 
-    /// Calls back after so many breaths; the pulse itself goes on.
+    /// <summary>Calls back after so many breaths; the pulse itself goes on.</summary>
     public void CountedPulse(float cycles, Action? onComplete)
     {
         m_NumCycles = cycles;

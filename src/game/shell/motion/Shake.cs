@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Sways about its own z axis: the small turns add up from frame to frame.
+/// <summary>Sways about its own z axis: the small turns add up from frame to frame.</summary>
 public class Shake : Component
 {
     [Stored] public float m_ShakeIntensity = 0.003f, m_ShakeSpeed = 1, m_OffsetTime;

@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// Muffled music: high in the air, and behind the shelf of trophies.
+/// <summary>Muffled music: high in the air, and behind the shelf of trophies.</summary>
 public sealed partial class CustomAudioManager
 {
     public const float TROPHY_MUSIC_LOW_PASS = 1510, TROPHY_MUSIC_MAX_HZ = 12000, FREQ_TRANSITION_TIME = 1;

@@ -4,7 +4,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// The ride: a track for each biome, and over it a quiet or a driving layer that follows the speed.
+/// <summary>The ride: a track for each biome, and over it a quiet or a driving layer that follows the speed.</summary>
 public sealed partial class CustomAudioManager
 {
     public enum eMusicState { NONE, LOW, HIGH }
@@ -109,7 +109,7 @@ public sealed partial class CustomAudioManager
         Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound?.Name == name ? source : null;
     }
 
-    /// Seconds since the bar began, at a moment of the mixer's clock.
+    // Seconds since the bar began, at a moment of the mixer's clock.
     double BeatAt(double clock)
     {
         if (RideTrack() is not { } track) return 0;

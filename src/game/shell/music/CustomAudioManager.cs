@@ -5,7 +5,7 @@ using Vorel.Patterns.Singleton;
 
 namespace Velmora;
 
-/// Decides which music plays where. Here: one piece for each place, and jingles after which it returns.
+/// <summary>Decides which music plays where. Here: one piece for each place, and jingles after which it returns.</summary>
 public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioManager>
 {
     public const string TROPHY_MENU = "TROPHY_MENU", MUSIC_FORMAT = "VlM_Music_IG_{0}", DEFAULT_MUSIC_PATH = "Audio/Music/";
@@ -29,7 +29,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         PlayPlace(PlayMainMenuMusic, MAIN_MENU_PATH);
     }
 
-    /// The menu's own music, as if heard from the next room.
+    /// <summary>The menu's own music, as if heard from the next room.</summary>
     public void PlayTrophyMenuMusic()
     {
         PlayPlace(PlayTrophyMenuMusic, MAIN_MENU_PATH);
@@ -76,7 +76,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         m_CurrentMusicMethod();
     }
 
-    /// Slow motion leaves the effects as they are.
+    /// <summary>Slow motion leaves the effects as they are.</summary>
     public void SetSFXPitch(float pitch) { }
 
     public void PlayLoopingUISFX(string tag, Sound? beginClip, Sound? loopClip, Sound? endClip, float volume, bool fadeIn) =>

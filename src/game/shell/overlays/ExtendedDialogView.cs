@@ -4,7 +4,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// A dialog whose texts fit themselves into their bounds.
+/// <summary>A dialog whose texts fit themselves into their bounds.</summary>
 public class ExtendedDialogView : DialogView
 {
     public override void SetText(WorldText? textMesh, string text)

@@ -7,7 +7,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// Something laid over the whole screen, above which chosen things may stand. It lasts through scene changes until it has faded.
+/// <summary>Something laid over the whole screen, above which chosen things may stand. It lasts through scene changes until it has faded.</summary>
 public class OverlayController : Component
 {
     public enum eType { DIM_BACKGROUND, FADE_TO_WHITE, DIM_BACKGROUND_TOUCH_BLOCKER, FADE_TO_WHITE_TOUCH_BLOCKER, DIM_BACKGROUND_LAYER_OVERLAY, TRUMPETS_BACKGROUND }
@@ -83,7 +83,7 @@ public class OverlayController : Component
         SetAlpha(fadeInTime > 0 ? 0 : 1);
     }
 
-    /// These stand before the overlay until it has gone.
+    /// <summary>These stand before the overlay until it has gone.</summary>
     public void Show(IReadOnlyList<Node> objectsInFrontOfOverlay, eType type, float? overlayDepth = null, int? overlayLayer = null,
         InterpolationEaseInOutType easeType = InterpolationEaseInOutType.Linear, Action? onFadedIn = null, float fadeInTime = TIME_FADE_IN)
     {
@@ -97,7 +97,7 @@ public class OverlayController : Component
         }
     }
 
-    /// Also one that was never shown reports its end.
+    /// <summary>Also one that was never shown reports its end.</summary>
     public void Hide(InterpolationEaseInOutType easeType = InterpolationEaseInOutType.Linear, Action? onFadedOut = null, float fadeOutTime = TIME_FADE_OUT)
     {
         bool wasShown = m_State is not null;

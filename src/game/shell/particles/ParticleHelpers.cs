@@ -5,7 +5,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Plays one system at one of several places, never twice in a row at the same.
+/// <summary>Plays one system at one of several places, never twice in a row at the same.</summary>
 public class ParticleSpawner : Component
 {
     [Stored] public Particles? m_ParticleSystem;
@@ -32,7 +32,7 @@ public class ParticleSpawner : Component
     }
 }
 
-/// Removes an effect that has run out. A paused one counts as playing.
+/// <summary>Removes an effect that has run out. A paused one counts as playing.</summary>
 public class OneShotParticles : Component
 {
     [Stored] public Particles? m_Particles;
@@ -53,7 +53,7 @@ public class OneShotParticles : Component
     }
 }
 
-/// Freezes particles while the game is paused.
+/// <summary>Freezes particles while the game is paused.</summary>
 public class PausableParticleSystem : Component, IPausable
 {
     [Stored] public bool m_IncludeChildren = true, m_RefreshOnPause;
@@ -94,7 +94,7 @@ public class PausableParticleSystem : Component, IPausable
     protected override void OnDestroyed() => m_PausableComponent?.Unregister();
 }
 
-/// Draws an effect at one depth, so that it lies in its layer of a flat screen.
+/// <summary>Draws an effect at one depth, so that it lies in its layer of a flat screen.</summary>
 public class FlattenParticleWorldDepth : Component
 {
     public const string SHADER = "Vorel Works/Flat Particle Alpha Blended";

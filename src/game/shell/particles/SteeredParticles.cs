@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Lets sparks fly to a point and arrive there exactly when their life ends.
+/// <summary>Lets sparks fly to a point and arrive there exactly when their life ends.</summary>
 public class SteeredParticles : Component
 {
     public delegate void OnEventComplete(object[] args);

@@ -5,7 +5,7 @@ namespace Velmora;
 public delegate void BlurComplete();
 public delegate void UnBlurComplete();
 
-/// Makes a camera's picture soft over a while, and sharp again.
+/// <summary>Makes a camera's picture soft over a while, and sharp again.</summary>
 public class BlurEffect : ImageEffect
 {
     public enum eState { BLURRED, UNBLURRED, BLURRING, UNBLURRING }
@@ -120,7 +120,7 @@ public class BlurEffect : ImageEffect
     }
 }
 
-/// Switches a ready-made blur on the same camera on and off.
+/// <summary>Switches a ready-made blur on the same camera on and off.</summary>
 public class RuntimeBlurChanger : Component
 {
     public BlurComplete? m_BlurComplete;

@@ -5,7 +5,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Takes a picture of what a camera sees, or of the whole screen. Whoever receives it owns it.
+/// <summary>Takes a picture of what a camera sees, or of the whole screen. Whoever receives it owns it.</summary>
 public class CameraScreenshot : Component, ITieredOptimization
 {
     [Stored] public List<Node> m_HiddenObjects = [];
@@ -60,7 +60,7 @@ public class CameraScreenshot : Component, ITieredOptimization
         if (picture != null) taken?.Invoke(picture);
     }
 
-    /// The size over which such a picture fills the window; the interface may see less of it.
+    /// <summary>The size over which such a picture fills the window; the interface may see less of it.</summary>
     public static Vector3 GetScreenshotScale() => CameraManager.Instance.GUICamera is { } camera
         ? new(2 * camera.Size * camera.Aspect / camera.Viewport.Width, 2 * camera.Size / camera.Viewport.Height, 1) : Vector3.One;
 }

@@ -3,7 +3,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// The main menu's part of the way behind the curtain of trees: chosen buttons and titles come along.
+/// <summary>The main menu's part of the way behind the curtain of trees: chosen buttons and titles come along.</summary>
 public class MainMenuToLoadingZoom : Component
 {
     [Stored] public ZoomableObject m_ZoomAnchor = new();

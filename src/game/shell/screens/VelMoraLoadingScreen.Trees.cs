@@ -10,7 +10,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// The curtain of trees. From the main menu the cameras and the horses go towards it.
+/// <summary>The curtain of trees. From the main menu the cameras and the horses go towards it.</summary>
 public partial class VelMoraLoadingScreen
 {
     public const string CLOSE_ANIMATION_NAME = "StartAnim", OPEN_ANIMATION_NAME = "EndAnim";
@@ -93,7 +93,7 @@ public partial class VelMoraLoadingScreen
         if (--m_TransitingObjects <= 0) OnHidden();
     }
 
-    /// Only the main menu has such a zoom; any other screen is done at once.
+    /// <summary>Only the main menu has such a zoom; any other screen is done at once.</summary>
     public void StartCameraEffect(bool playReverse, Action onCompleted)
     {
         var view = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView.Alive();

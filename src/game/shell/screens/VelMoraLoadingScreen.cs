@@ -4,7 +4,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// Covers the change of screens: with white, with a picture of the screen that is left, or with a curtain of trees.
+/// <summary>Covers the change of screens: with white, with a picture of the screen that is left, or with a curtain of trees.</summary>
 public partial class VelMoraLoadingScreen : LoadingScreen
 {
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
@@ -38,7 +38,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         }
     }
 
-    /// The type itself or its name; a number as text is no name.
+    // The type itself or its name; a number as text is no name.
     static eLoadingScreenType TypeOf(object? given) => given switch
     {
         eLoadingScreenType type => type,
@@ -91,7 +91,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     // A picture that no transition has taken over belongs to nobody else.
     bool IsOwnPicture => screenshot != null && !Node.Everywhere<BaseTransitionController>().Any(it => it.ScreenshotTexture == screenshot);
 
-    /// The next screen begins at once, and what covered it melts away above it. A payoff clears its own white.
+    /// <summary>The next screen begins at once, and what covered it melts away above it. A payoff clears its own white.</summary>
     protected override void OnHidden()
     {
         bool melts = m_LoadingScreenType == eLoadingScreenType.WHITE && m_WhiteLoadingScreen != null && !DestroyOnHidden

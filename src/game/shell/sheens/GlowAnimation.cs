@@ -4,7 +4,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// Throbs in opacity and size; the size is absolute.
+/// <summary>Throbs in opacity and size; the size is absolute.</summary>
 public class GlowAnimation : Component
 {
     [Stored] public float m_MinAlpha, m_MaxAlpha = 1, m_MinScale = 0.8f, m_MaxScale = 1.2f, m_Speed = 1;
@@ -24,7 +24,7 @@ public class GlowAnimation : Component
     }
 }
 
-/// Water: its picture scrolls by.
+/// <summary>Water: its picture scrolls by.</summary>
 public class WaterFlowAnimation : Component
 {
     static readonly Property picture = "_MainTex";

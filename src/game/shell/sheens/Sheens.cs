@@ -42,7 +42,7 @@ public abstract class SheenAnimationBase : Component
     protected bool HasPassed => m_CurrentSheetPosition.X < m_EndAnimationPosition.X;
 }
 
-/// Sweeps again and again, with a rest between. It follows its parent.
+/// <summary>Sweeps again and again, with a rest between. It follows its parent.</summary>
 public class SheenAnimation : SheenAnimationBase
 {
     public const float SHEEN_WAIT_TIME = 10;
@@ -72,7 +72,7 @@ public class SheenAnimation : SheenAnimationBase
     }
 }
 
-/// Sweeps once when asked.
+/// <summary>Sweeps once when asked.</summary>
 public class RockSheenAnimation : SheenAnimationBase
 {
     bool m_IsActive;
@@ -103,7 +103,7 @@ public class RockSheenAnimation : SheenAnimationBase
     protected override void OnDestroyed() => m_OnSheenDone = null;
 }
 
-/// Lets the rocks shine one after another, each after a wait of its own.
+/// <summary>Lets the rocks shine one after another, each after a wait of its own.</summary>
 public class RockShineController : Component
 {
     [Stored] public float m_MinTime = 4, m_MaxTime = 10;

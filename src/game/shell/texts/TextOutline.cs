@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A coloured edge behind a title: its picture, taken once and shown by a quad behind it.
+/// <summary>A coloured edge behind a title: its picture, taken once and shown by a quad behind it.</summary>
 public class TextOutline : Component
 {
     public static readonly Vector3 CAMERA_OFFSET = new(0, 0, -10), RENDERER_OFFSET = new(0, 0, 0.001f);

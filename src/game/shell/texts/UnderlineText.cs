@@ -7,7 +7,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// A line under a text, as long as the text is.
+/// <summary>A line under a text, as long as the text is.</summary>
 public class UnderlineText : Component
 {
     [Stored] public Color m_LineColor = new(1, 1, 1);
@@ -42,7 +42,7 @@ public class UnderlineText : Component
     }
 }
 
-/// Texts of the same size with twice the detail, on dense screens.
+/// <summary>Texts of the same size with twice the detail, on dense screens.</summary>
 public class HDDynamicFont : Component
 {
     const float OrdinaryDensity = 132;                                  // dots per inch

@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace Velmora;
 
-/// Measures the machine behind a still picture: how often can it draw within a second? Weak ones are measured at every start.
+/// <summary>Measures the machine behind a still picture: how often can it draw within a second? Weak ones are measured at every start.</summary>
 public class Benchmark : View
 {
     public const int LOW_END_BENCHMARK = 1500;                                              // renders
@@ -48,7 +48,7 @@ public class Benchmark : View
         Run(Leave());
     }
 
-    /// Not the frame's time: that stands still meanwhile.
+    // Not the frame's time: that stands still meanwhile.
     static long Now => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
 
     IEnumerator Leave()

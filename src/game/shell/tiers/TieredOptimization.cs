@@ -3,7 +3,7 @@ using Vorel.Settings.Configurations;
 
 namespace Velmora;
 
-/// What an object does on each class of machine. Exactly one of the four is called.
+/// <summary>What an object does on each class of machine. Exactly one of the four is called.</summary>
 public interface ITieredOptimization
 {
     void LowEndOptimization();
@@ -12,7 +12,7 @@ public interface ITieredOptimization
     void LowEndAndroidOptimization();
 }
 
-/// Turns the saved result of the benchmark into a class of machine.
+/// <summary>Turns the saved result of the benchmark into a class of machine.</summary>
 public static class TieredOptimizationHelper
 {
     public enum eDeviceClass { LOW_END = 0, MID_END = 1, HIGH_END = 2, LOW_END_ANDROID = 3 }
@@ -39,7 +39,7 @@ public static class TieredOptimizationHelper
         }
     }
 
-    /// The nearest class in the list, the higher one first.
+    /// <summary>The nearest class in the list, the higher one first.</summary>
     public static eDeviceClass GetNextBestDeviceClass(ICollection<eDeviceClass> availableDeviceClasses, eDeviceClass target)
     {
         for (int i = 1; i < DEVICE_CLASS_COUNT; i++)
@@ -51,7 +51,7 @@ public static class TieredOptimizationHelper
     }
 }
 
-/// Switches its node off on the machines where it is not wanted.
+/// <summary>Switches its node off on the machines where it is not wanted.</summary>
 public sealed class TieredGameObjectOptimization : Component, ITieredOptimization
 {
     [Stored] public bool m_IsEnabled_HighEnd = true, m_IsEnabled_MidEnd = true, m_IsEnabled_LowEnd = true, m_IsEnabled_AndroidLowEnd = true;

@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// Values per class of machine; a missing class takes the nearest one.
+/// <summary>Values per class of machine; a missing class takes the nearest one.</summary>
 public sealed class TieredOptimizationDictionaries : Component
 {
     [Record]
@@ -32,7 +32,7 @@ public sealed class TieredOptimizationDictionaries : Component
             return TryGetValue(deviceClass, out var value) ? value : this[GetNextBestDeviceClass(Keys, deviceClass)];
         }
 
-        /// A class that occurs twice moves to the lowest free one.
+        /// <summary>A class that occurs twice moves to the lowest free one.</summary>
         public override void OnAfterDeserialize()
         {
             _dictionary.Clear();

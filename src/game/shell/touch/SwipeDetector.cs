@@ -8,7 +8,7 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora;
 
-/// Turns a finger's way over the screen into one swipe. Arrow keys and the gamepad swipe too: a press counts as a whole touch.
+// Turns a finger's way over the screen into one swipe. Arrow keys and the gamepad swipe too: a press counts as a whole touch.
 [Order(-100)]                                          // the rider answers in the same frame
 public class SwipeDetector : Subject, ITouchable
 {
@@ -63,7 +63,7 @@ public class SwipeDetector : Subject, ITouchable
         UnregisterTouchComponent();
     }
 
-    /// Ready for the next swipe, also within the same touch.
+    /// <summary>Ready for the next swipe, also within the same touch.</summary>
     public void Reset()
     {
         m_PreviousPositionsByTime.Clear();
@@ -119,10 +119,10 @@ public class SwipeDetector : Subject, ITouchable
 
     Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.FromScreen(new(touch.Position, 0)) : new(touch.Position, 0);
 
-    /// Over a popup the keys walk from button to button.
+    // Over a popup the keys walk from button to button.
     static bool HearsKeys => FlowManager.IsInstanceNull || (FlowManager.IsTouchInputEnabled && FlowManager.Instance.CurrentView is not { UsesKeys: false });
 
-    /// The owner answers a press that it cannot use yet by a reset: it is then offered again for a moment.
+    /// <summary>The owner answers a press that it cannot use yet by a reset: it is then offered again for a moment.</summary>
     protected override void OnFrame()
     {
         if (m_TouchableComponent == null || !HearsKeys) return;

@@ -2,10 +2,10 @@ using Engine;
 
 namespace VelMora.Extensions;
 
-/// Finds parts of a model by name.
+/// <summary>Finds parts of a model by name.</summary>
 public static class TransformExtensions
 {
-    /// The last match in the tree wins; what lies below a match is not searched. Without one the reference keeps what it held.
+    /// <summary>The last match in the tree wins; what lies below a match is not searched. Without one the reference keeps what it held.</summary>
     public static void FindTransformContainingName(string transformName, Node currentTransform, ref Node? toAssignTransform, bool exactMatch = false, bool ignoreCase = false)
     {
         if (Fits(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: true))

@@ -5,8 +5,8 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Brings the cameras from the picture of the screen that was left to the screen that comes.
-/// All moves are told as one height; each camera follows it with a scale and an offset of its own.
+/// <summary>Brings the cameras from the picture of the screen that was left to the screen that comes.
+/// All moves are told as one height; each camera follows it with a scale and an offset of its own.</summary>
 public abstract class BaseTransitionController : Component
 {
     public enum eTransitionDirection { UP, DOWN }
@@ -24,7 +24,7 @@ public abstract class BaseTransitionController : Component
     Texture? m_ScreenshotTexture;
     Action? m_OnMoveToTarget, m_OnTransitionComplete;
 
-    /// Nothing moves before the screen that comes is there.
+    /// <summary>Nothing moves before the screen that comes is there.</summary>
     public bool SceneIsLoaded { get; set; }
     public Texture? ScreenshotTexture => m_ScreenshotTexture.Alive();
 
@@ -41,7 +41,7 @@ public abstract class BaseTransitionController : Component
     public void AddCamera(Camera camera) => m_Cameras.Add(new(camera));
     public void AddCamera(Camera camera, float scale, Vector3 offset) => m_Cameras.Add(new(camera, scale, offset));
 
-    /// From now on the picture is the controller's own.
+    /// <summary>From now on the picture is the controller's own.</summary>
     public void SetTexture(Texture? texture)
     {
         if (texture == null) return;

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Drives the layers. Speeds and offsets are in cycles of the picture.
+/// <summary>Drives the layers. Speeds and offsets are in cycles of the picture.</summary>
 public class ParallaxScrollController : Component
 {
     [Stored] public List<ParallaxTextureScroller> m_ParallaxScrollers = [];
@@ -26,7 +26,7 @@ public class ParallaxScrollController : Component
         UpdateOffset(initialHorizontalOffset, initialVerticalOffset);
     }
 
-    /// At once, or when the picture stands as it did at the start.
+    /// <summary>At once, or when the picture stands as it did at the start.</summary>
     public void StopScrolling(bool stopOnNextVerticalCycle, Action? onDone)
     {
         (m_OnScrollerStoppedCallback, m_StopOnNextCycle) = (onDone, stopOnNextVerticalCycle);
@@ -68,7 +68,7 @@ public class ParallaxScrollController : Component
     }
 }
 
-/// One layer: a quad whose picture repeats.
+/// <summary>One layer: a quad whose picture repeats.</summary>
 public class ParallaxTextureScroller : Component
 {
     static readonly Property picture = "_MainTex";

@@ -7,7 +7,7 @@ using Timer = Vorel.Utilities.Timer;
 
 namespace Velmora;
 
-/// Between the main menu and the treetop: through the clouds into the sky, which rushes by, and out of it on the other side.
+/// <summary>Between the main menu and the treetop: through the clouds into the sky, which rushes by, and out of it on the other side.</summary>
 public class TransitionController : BaseTransitionController
 {
     public enum eTransitionState { START, MOVE_OVERLAY_IN, MOVE_TO_CENTER, SCROLLING, MOVE_TO_TARGET, MOVE_OVERLAY_OUT, END }
@@ -51,7 +51,7 @@ public class TransitionController : BaseTransitionController
         if (m_FairyGuideContext?.FairyGuide is { } body) body.Node.Active = false;
     }
 
-    /// The screen that comes stands where it is; the way there is laid before it.
+    // The screen that comes stands where it is; the way there is laid before it.
     void SetupTransitionObject()
     {
         Node.Position = new(0, m_TransitionTarget.Position.Y - m_TargetTransform!.Position.Y, 0);
@@ -109,7 +109,7 @@ public class TransitionController : BaseTransitionController
         m_Interpolation.StartDurationInterpolation(from, to, MathF.Abs(to - from) / m_VerticalScrollSpeed * OVERLAY_TRANSITION_MODIFIER, ease);
     }
 
-    /// Follows the curve, but never faster than the top speed; after the curve has ended it closes in at top speed.
+    // Follows the curve, but never faster than the top speed; after the curve has ended it closes in at top speed.
     float Advance(float last, float target)
     {
         float value = m_Interpolation.GetValue();
@@ -157,7 +157,7 @@ public class TransitionController : BaseTransitionController
         m_Interpolation.StartDurationInterpolation(m_LastCameraHeight, target.Position.Y, MathF.Abs(way) / m_VerticalScrollSpeed, InterpolateValue.EaseType.Linear);
     }
 
-    /// She is there in no time, upright, and looks on while the sky rushes by.
+    // She is there in no time, upright, and looks on while the sky rushes by.
     void StartFairyGuide()
     {
         if (m_FairyGuideContext is not { FairyGuide: { } body } guide) return;
@@ -187,7 +187,7 @@ public class TransitionController : BaseTransitionController
         else BeginScroller(0, (target - height) / m_ScrollController.ScrollHeight);
     }
 
-    /// The sky goes on as fast as the cameras were.
+    // The sky goes on as fast as the cameras were.
     void BeginScroller(float initialHorizontalOffset, float initialVerticalOffset)
     {
         m_State = eTransitionState.SCROLLING;

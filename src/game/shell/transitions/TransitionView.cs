@@ -7,8 +7,8 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// A screen of the hub. Its interface comes and goes as one; it leaves a picture of itself for the next screen,
-/// and opens only once the way there has been travelled.
+/// <summary>A screen of the hub. Its interface comes and goes as one; it leaves a picture of itself for the next screen,
+/// and opens only once the way there has been travelled.</summary>
 public class TransitionView : View
 {
     public const float UI_FADE_TIME = 0.5f;
@@ -83,7 +83,7 @@ public class TransitionView : View
         m_UIStoppableCoroutines.Add(this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_UIRenderers, alpha, time), isPausable));
     }
 
-    /// The first call looks through the interface; what is added later is not found.
+    /// <summary>The first call looks through the interface; what is added later is not found.</summary>
     public void ToggleUIColliders(bool enableColliders)
     {
         if (m_UIColliders is null)
@@ -132,7 +132,7 @@ public class TransitionView : View
     }
 }
 
-/// The main menu and the treetop.
+/// <summary>The main menu and the treetop.</summary>
 public class MainMenuTransitionView : TransitionView
 {
     public const string TRANSITION_SFX = "VlM_MM_ZoomDown";

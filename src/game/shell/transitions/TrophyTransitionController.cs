@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Between the main menu and the trophies: a panel slides across while the cameras glide over.
+/// <summary>Between the main menu and the trophies: a panel slides across while the cameras glide over.</summary>
 public class TrophyTransitionController : BaseTransitionController
 {
     public const float PANEL_POSITION_UP = 405, PANEL_POSITION_DOWN_VISIBLE = 130, PANEL_POSITION_DOWN = -205;

@@ -5,7 +5,7 @@ using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorelworks.Voiceovers.VoiceoverResources;
 
-/// A horse's story in pieces: one more with every second flower.
+/// <summary>A horse's story in pieces: one more with every second flower.</summary>
 public class BioVoiceoverResource : VoiceoverResourceCollection
 {
     [Stored] public string m_CharacterId = "";

@@ -8,7 +8,7 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// The horses on the carousel: their names, their stories, and how to choose one.
+/// <summary>The horses on the carousel: their names, their stories, and how to choose one.</summary>
 public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string FORCE_STOP_VO = "Force_Stop_Vo";
@@ -17,7 +17,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     static bool m_HasPlayedReachedVO;
     static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
 
-    /// True for the mares.
+    /// <summary>True for the mares.</summary>
     public readonly Dictionary<eCharacterId, bool> CHARACTER_GENDER_DICTIONARY = new()
     {
         [eCharacterId.CRIMSON] = true, [eCharacterId.LILY] = true, [eCharacterId.MAPLE] = true, [eCharacterId.MINT] = false, [eCharacterId.OAKHEART] = false,
@@ -39,7 +39,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         if (PauseManager.IsInstanceNull || !PauseManager.Instance.IsPaused) m_BioVoTimer.Update();
     }
 
-    // The main menu also sends plain texts.
+    /// <summary>The main menu also sends plain texts.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         base.OnNotify(subject, args);

@@ -4,7 +4,7 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// The ride: the horse's story at the start, the first swipes, a word when it ends.
+/// <summary>The ride: the horse's story at the start, the first swipes, a word when it ends.</summary>
 public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";

@@ -14,7 +14,7 @@ public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// A flower opens.
+/// <summary>A flower opens.</summary>
 public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -30,7 +30,7 @@ public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// The end of a good ride.
+/// <summary>The end of a good ride.</summary>
 public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -40,7 +40,7 @@ public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// The daily present.
+/// <summary>The daily present.</summary>
 public class PopupVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
@@ -49,7 +49,7 @@ public class PopupVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// A horse that has not joined yet.
+/// <summary>A horse that has not joined yet.</summary>
 public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string STORE_VO_FORMAT = "{0}_STORE";

@@ -7,14 +7,14 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// A line that asks for something to be done.
+/// <summary>A line that asks for something to be done.</summary>
 public class Instruction : Voiceover
 {
     [Stored] public float m_Again;                                                          // seconds of rest after which it is repeated
 }
 
-/// Says an instruction again to a child that only looks on: after ever longer rests, until it does something.
-/// Another line or another screen ends it.
+/// <summary>Says an instruction again to a child that only looks on: after ever longer rests, until it does something.
+/// Another line or another screen ends it.</summary>
 public sealed class Reminder : SingletonComponent<Reminder>
 {
     static string? task;
@@ -25,7 +25,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
 
     static Reminder() => Statics.OnReset(() => task = null);
 
-    /// What there is to do here while nothing else was asked for.
+    /// <summary>What there is to do here while nothing else was asked for.</summary>
     public static string? Task
     {
         set

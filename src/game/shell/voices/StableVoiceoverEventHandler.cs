@@ -4,7 +4,7 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// The stable: brushing, feeding, decorating, armour, and how the horse feels.
+/// <summary>The stable: brushing, feeding, decorating, armour, and how the horse feels.</summary>
 public class StableVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string ACTIVITY = "INACTIVITY_VO_EVENT", CANCEL_VO = "CANCEL_VO_EVENT", INACTIVITY_IN_ACTIVITY_VO_EVENT = "INACTIVITY_IN_ACTIVITY";
@@ -59,7 +59,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// Right after something was bought.
+/// <summary>Right after something was bought.</summary>
 public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
 {
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)

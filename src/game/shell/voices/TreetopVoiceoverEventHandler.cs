@@ -4,7 +4,7 @@ using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
 
-/// The great tree: it grows, and the way back is shown now and then.
+/// <summary>The great tree: it grows, and the way back is shown now and then.</summary>
 public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const float TAP_TIMER_TIME = 15;

@@ -6,15 +6,15 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// Answers the events of a screen with spoken lines. The screen knows nothing of recordings,
-/// and whoever waits for the end of a line never waits in vain.
+/// <summary>Answers the events of a screen with spoken lines. The screen knows nothing of recordings,
+/// and whoever waits for the end of a line never waits in vain.</summary>
 public abstract class VoiceoverEventHandler : SubjectObserver
 {
     public const string PARAMETER_EVENT_KEY = "EVENT_KEY", PARAMETER_EVENT_OBJECT = "EVENT_OBJECT";
     public const string PARAMETER_ON_START = "ON_START", PARAMETER_ON_END = "ON_END";
     public const string PATH_SINGLE_VOICEOVER = "Voiceovers/", PATH_VOICEOVER_COLLECTION = "VoiceoverCollections/";
 
-    /// What a subject tells its observers to have something said.
+    /// <summary>What a subject tells its observers to have something said.</summary>
     public static Dictionary<string, object?> BuildParameters(string? eventKey, object? eventObject = null,
         Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null)
     {
@@ -25,7 +25,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
         return parameters;
     }
 
-    // Screens may have something to say before their first frame.
+    /// <summary>Screens may have something to say before their first frame.</summary>
     protected override void OnCreated() => RegisterSubjectsList();
 
     public override void OnNotify(ISubject subject, object args)
@@ -37,7 +37,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
             parameters.GetValueOrDefault(PARAMETER_ON_END) as Action<VoiceoverResource?>);
     }
 
-    /// An unknown key is ignored; a known one that has nothing to say says "", so that the callbacks run.
+    /// <summary>An unknown key is ignored; a known one that has nothing to say says "", so that the callbacks run.</summary>
     protected abstract void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd);
 
     public static VoiceoverResource? GetVoiceoverResource(string voiceoverKey)

@@ -2,7 +2,7 @@ using Vorel.Audio.Voiceovers.Assets;
 
 namespace Velmora;
 
-/// A line that takes its settings from another one.
+/// <summary>A line that takes its settings from another one.</summary>
 public class VoiceoverResourceWrapper : Voiceover
 {
     public void Clone(VoiceoverResource source, float? delayDuration = null, float? postPlaybackDelayDuration = null, float? disableDuration = null,

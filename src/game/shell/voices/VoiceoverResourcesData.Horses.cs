@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// What is said about each horse.
+/// <summary>What is said about each horse.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string

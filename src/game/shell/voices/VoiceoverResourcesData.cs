@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// The keys of all spoken lines. Each is also the name of its recording.
+/// <summary>The keys of all spoken lines. Each is also the name of its recording.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string
@@ -34,6 +34,6 @@ public static partial class VoiceoverResourcesData
         STARTOFRUN_ENHANCEMENTS = nameof(STARTOFRUN_ENHANCEMENTS), STARTOFRUN_SPEEDBURST = nameof(STARTOFRUN_SPEEDBURST),
         TREE_EXIT = nameof(TREE_EXIT), UPSELL_CHARACTER = nameof(UPSELL_CHARACTER), WHEEL_HINT = nameof(WHEEL_HINT);
 
-    /// In most keys the horse of the stars is written as one word.
+    /// <summary>In most keys the horse of the stars is written as one word.</summary>
     public static string NameOf(eCharacterId horse) => horse == eCharacterId.STAR_FLOWER ? "STARFLOWER" : horse.Value;
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Goes close to the horse on the carousel and back. The horses travel with the scenery.
+/// <summary>Goes close to the horse on the carousel and back. The horses travel with the scenery.</summary>
 public class CarouselZoomController : Component
 {
     [Stored] public float m_Resolution = 1;
@@ -12,7 +12,7 @@ public class CarouselZoomController : Component
     bool m_IsZoomed, m_IsZooming;
     Action? m_OnZoomDone;
 
-    /// The shape of the screen for which it is laid out.
+    /// <summary>The shape of the screen for which it is laid out.</summary>
     public float IdealResolution => m_Resolution;
 
     protected override void OnCreated() => Block(false);

@@ -4,7 +4,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// Plays several layers at once and tells when the last has arrived.
+/// <summary>Plays several layers at once and tells when the last has arrived.</summary>
 public class ZoomParallaxController : Component
 {
     [Stored] public List<ZoomParallaxInfo> m_ZoomInfos = [];
@@ -27,7 +27,7 @@ public class ZoomParallaxController : Component
         Initialize();
     }
 
-    // A callback that was set in advance stays: that makes loops.
+    /// <summary>A callback that was set in advance stays: that makes loops.</summary>
     public void StartSequence(Action? onSequenceEnded)
     {
         if (m_IsRunning) return;
@@ -65,7 +65,7 @@ public class ZoomParallaxController : Component
     protected override void OnDestroyed() => m_OnSequenceEnded = null;
 }
 
-/// One layer: it moves, grows and fades from its start to its end.
+/// <summary>One layer: it moves, grows and fades from its start to its end.</summary>
 public class ZoomParallaxInfo : Component
 {
     [Stored] public Node? m_Target;

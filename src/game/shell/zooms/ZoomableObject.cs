@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// One thing that goes to a zoomed place and size and back to where it was.
+/// <summary>One thing that goes to a zoomed place and size and back to where it was.</summary>
 [Record]
 public sealed class ZoomableObject
 {
@@ -20,7 +20,7 @@ public sealed class ZoomableObject
     public void SetZoomTimes(float time) => SetZoomTimes(time, time);
     public void SetZoomTimes(float forwardTime, float reverseTime) => (m_ForwardZoomTime, m_ReverseZoomTime) = (forwardTime, reverseTime);
 
-    // Only the move waits for its delay. A thing that can do neither is done at once.
+    /// <summary>Only the move waits for its delay. A thing that can do neither is done at once.</summary>
     public void Zoom(bool isForwardZoom, Action? onComplete)
     {
         if (Object is not { } it || !m_IsPositionable && !m_IsScalable)

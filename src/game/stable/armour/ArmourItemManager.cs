@@ -7,7 +7,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// The shelf of armour. A tap puts a piece on or takes it off.
+/// <summary>The shelf of armour. A tap puts a piece on or takes it off.</summary>
 public class ArmourItemManager : StableItemManager
 {
     [Stored] public Sound? m_ArmorEquiped;
@@ -40,7 +40,7 @@ public class ArmourItemManager : StableItemManager
     }
 }
 
-/// Gives a piece of armour on the shelf its id and its pictures.
+/// <summary>Gives a piece of armour on the shelf its id and its pictures.</summary>
 public class ArmourTrayItemBuilder : Component
 {
     public const string SILHOUETTE_SPRITE_FORMAT = "Tray_Mannequin{0}", ENHANCEMENT_SPRITE_FORMAT = "Enhancement_{0}",
@@ -51,7 +51,7 @@ public class ArmourTrayItemBuilder : Component
 
     public ScrollDataItem? ScrollDataItem => m_ScrollDataItem ??= Node.Get<ScrollDataItem>();
 
-    /// The picture of the piece itself is the one whose name tells its part and the given id.
+    /// <summary>The picture of the piece itself is the one whose name tells its part and the given id.</summary>
     public void SetupItem(string characterId, string itemId, string spriteId)
     {
         if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;

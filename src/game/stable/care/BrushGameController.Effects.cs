@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// What one hears and sees of a brush at work.
+/// <summary>What one hears and sees of a brush at work.</summary>
 public partial class BrushGameController
 {
     public const string COLOR_RAMP_PATH = "Textures/BrushColourRamps/ColRamp_{0}Particle", REVEAL_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}BrushReveal",

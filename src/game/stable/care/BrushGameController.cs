@@ -10,7 +10,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Rubbing the horse clean: where the brush goes, the dirt fades.
+/// <summary>Rubbing the horse clean: where the brush goes, the dirt fades.</summary>
 public partial class BrushGameController : StableTouchableGameController
 {
     public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip", TELEMETRY_SELECTED_BRUSH = "selected_brush";
@@ -42,7 +42,7 @@ public partial class BrushGameController : StableTouchableGameController
         SetUpCleaniness();
     }
 
-    /// A horse that was clean before is not celebrated again.
+    // A horse that was clean before is not celebrated again.
     void SetUpCleaniness()
     {
         float stored = StableDataManager.Instance.GetCleanliness(m_CharacterId!);
@@ -101,7 +101,7 @@ public partial class BrushGameController : StableTouchableGameController
         if (m_StableBaseTrayItem != null) StableDataManager.Instance.SelectItem(CurrentItemId, eActivity.BRUSH, m_StableBaseTrayItem.Character);
     }
 
-    /// A stroke counts from the second touch of the same part on.
+    // A stroke counts from the second touch of the same part on.
     void UpdateDirtChannels(Vector3 touchPosition)
     {
         if (m_CharacterCamera == null) return;

@@ -7,7 +7,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// The shelf of brushes.
+/// <summary>The shelf of brushes.</summary>
 public class BrushItemManager : StableItemManager
 {
     [Stored] public Node? m_BrushLocation;
@@ -23,7 +23,7 @@ public class BrushItemManager : StableItemManager
     internal static Vector3 ScreenPoint(ItemContainer container) =>
         CameraManager.Instance.GUICamera is { } camera ? camera.ToScreen(container.CurrentTouchedPosition) : container.CurrentTouchedPosition;
 
-    /// Tapped again, the brush goes back.
+    /// <summary>Tapped again, the brush goes back.</summary>
     protected override void OnUnlockedItemTouchTap(ItemContainer itemContainer)
     {
         base.OnUnlockedItemTouchTap(itemContainer);
@@ -66,7 +66,7 @@ public class BrushItemManager : StableItemManager
 
     protected override void OnDragLost(ItemContainer itemContainer) => m_BrushGameController.OnItemTouchEnded(ScreenPoint(itemContainer), true);
 
-    /// A brush is chosen by using it.
+    /// <summary>A brush is chosen by using it.</summary>
     protected override void TryForSelection(StableBaseTrayItem item) => CheckItemSelectionStates(TrayItems);
 
     protected override void OnItemPurchaseNotify(string id)

@@ -4,7 +4,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// All brushes have one picture; the ramps of one material colour it.
+/// <summary>All brushes have one picture; the ramps of one material colour it.</summary>
 public class BrushScollData : StableScrollData
 {
     [Stored] public Material? m_RampMat;
@@ -17,7 +17,7 @@ public class BrushScollData : StableScrollData
     }
 }
 
-/// One brush on the shelf.
+/// <summary>One brush on the shelf.</summary>
 public class BrushTrayDataItem : StableBaseTrayItem
 {
     public const string MULTI_RAMP_PATH = "Vorel Works/Color Ramp Alpha Multi", RAMP_PROPERTY = "_RampTex", BRUSH_VALUE = "{0}_BrushSpeedMultiplier";
@@ -44,7 +44,7 @@ public class BrushTrayDataItem : StableBaseTrayItem
         if (!m_IsPurchased) IsDraggable = false;
     }
 
-    /// An unknown brush cleans like the first one; without any setting it cleans plainly, but never makes dirty.
+    /// <summary>An unknown brush cleans like the first one; without any setting it cleans plainly, but never makes dirty.</summary>
     public void SetCleaningValue()
     {
         m_CleaningMultiplierValue = Setting(m_BrushId);

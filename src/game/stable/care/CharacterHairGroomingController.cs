@@ -4,7 +4,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// Combing: mane and tail give way to the brush, and bits of straw fall out of them.
+/// <summary>Combing: mane and tail give way to the brush, and bits of straw fall out of them.</summary>
 public class CharacterHairGroomingController : Component, ITieredOptimization
 {
     public const string GROOMING_ROOT = "Bip001 Pelvis";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Brings the brush to the depth of the hair that it is over.
+/// <summary>Brings the brush to the depth of the hair that it is over.</summary>
 public class CharacterHairGroomingEffect : Component
 {
     public const float DEFAULT_Z_OFFSET = 0.5f, DEFAULT_TOUCH_DEPTH = 0.2f;

@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Feeding: the horse opens its mouth for what comes near, and eats what is brought to it.
+/// <summary>Feeding: the horse opens its mouth for what comes near, and eats what is brought to it.</summary>
 public class FoodGameController : StableTouchableGameController
 {
     public const string MOUTH_OPEN = "OpenMouth", MOUTH_CLOSE = "CloseMouth", MOUTH_CHEW = "MouthChew", MOUTH_NO = "No",
@@ -134,7 +134,7 @@ public class FoodGameController : StableTouchableGameController
         base.OnItemTouchEnded(touchPosition, draggedFromTray);
     }
 
-    /// Fruit and head are seen by different eyes: what counts is where they appear.
+    // Fruit and head are seen by different eyes: what counts is where they appear.
     bool FoodOnHead(Vector3 touchPosition)
     {
         if (m_Head == null || m_CharacterCamera == null) return false;

@@ -7,7 +7,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The shelf of fruit.
+/// <summary>The shelf of fruit.</summary>
 public class FoodItemManager : StableItemManager
 {
     public const string TELEMETRY_SELECTED_FOOD = "selected_food";
@@ -62,7 +62,7 @@ public class FoodItemManager : StableItemManager
 
     protected override void OnDragLost(ItemContainer itemContainer) => Game?.OnItemTouchEnded(BrushItemManager.ScreenPoint(itemContainer), true);
 
-    /// Fruit is eaten, not chosen.
+    /// <summary>Fruit is eaten, not chosen.</summary>
     protected override void TryForSelection(StableBaseTrayItem trayData)
     {
         trayData.OnPressed(false);
@@ -77,7 +77,7 @@ public class FoodItemManager : StableItemManager
     }
 }
 
-/// One kind of fruit. It is owned while there is at least one of it.
+/// <summary>One kind of fruit. It is owned while there is at least one of it.</summary>
 public class FoodTrayDataItem : StableBaseTrayItem
 {
     public const string REPLENSIH_KEY = "{0}_ReplensihValue";
@@ -99,7 +99,7 @@ public class FoodTrayDataItem : StableBaseTrayItem
 
     void CheckQuantityOwned() => m_Quantity = StableDataManager.Instance.FoodItemQuantityOwned(m_FoodId);
 
-    /// The last one of its kind is seen to be out.
+    /// <summary>The last one of its kind is seen to be out.</summary>
     public void OnItemInScene()
     {
         if (DataStableItem is { } visual) visual.ChangeContainerAlpha(m_Quantity == 1 && m_Price >= 1 ? visual.m_SelectedAlpha : 1);
@@ -121,7 +121,7 @@ public class FoodTrayDataItem : StableBaseTrayItem
     }
 }
 
-/// Fruit bears no check mark.
+/// <summary>Fruit bears no check mark.</summary>
 public class FoodStableItem : StableItem
 {
     public override void UnlockSequence() => SetEmberAmount(true, 0);

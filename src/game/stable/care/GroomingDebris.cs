@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The straw in one piece of hair: each bit hangs on a point of it.
+/// <summary>The straw in one piece of hair: each bit hangs on a point of it.</summary>
 public sealed class VertexParticleHandler
 {
     readonly Node m_ParticleAnchor;
@@ -23,7 +23,7 @@ public sealed class VertexParticleHandler
         Initialize(cleanliness);
     }
 
-    /// The dirtier the horse, the more straw.
+    /// <summary>The dirtier the horse, the more straw.</summary>
     public void Initialize(float cleanliness)
     {
         int wanted = (int)MathF.Floor((1 - cleanliness) * m_MaxSystems), tries = wanted - m_VertexParticles.Count;
@@ -64,7 +64,7 @@ public sealed class VertexParticleHandler
     }
 }
 
-/// A bit of straw. It hangs still until the brush touches it, then it falls.
+/// <summary>A bit of straw. It hangs still until the brush touches it, then it falls.</summary>
 [Needs(typeof(Particles))]
 public class GroomingDebrisTrigger : Component
 {

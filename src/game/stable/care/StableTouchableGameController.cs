@@ -11,7 +11,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The hand that holds a brush or a fruit over the horse.
+/// <summary>The hand that holds a brush or a fruit over the horse.</summary>
 public class StableTouchableGameController : Subject, ITouchable
 {
     public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
@@ -138,7 +138,7 @@ public class StableTouchableGameController : Subject, ITouchable
         m_DeltaDrag = 0;
     }
 
-    /// Let go for the first time: from now on it lies in the scene.
+    // Let go for the first time: from now on it lies in the scene.
     void KeepAfterDrag()
     {
         if (m_CurrentItem == null) return;
@@ -166,14 +166,14 @@ public class StableTouchableGameController : Subject, ITouchable
     public void NotifyNoCurrentItem() => NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
     protected virtual void NotifyIfStillInGame() => NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
 
-    /// Asks for a hint after a while of rest, or takes it back.
+    /// <summary>Asks for a hint after a while of rest, or takes it back.</summary>
     public Dictionary<string, object?> BuildInactivityVoParameters(bool cancelVO, eActivity activity) =>
         new() { [StableVoiceoverEventHandler.ACTIVITY] = activity, [StableVoiceoverEventHandler.CANCEL_VO] = cancelVO };
 
     protected void NotifyInactivity(bool cancels, eActivity activity) => NotifyObservers(
         VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.INACTIVITY_IN_ACTIVITY_VO_EVENT, BuildInactivityVoParameters(cancels, activity)));
 
-    /// In a small hand things are larger.
+    /// <summary>In a small hand things are larger.</summary>
     protected void Rescale(Vector3 smallScreenScale)
     {
         if (EmberMiniGameController.IsSmallScreen) Node.LocalScale = smallScreenScale;

@@ -10,7 +10,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A thank-you for good care: embers fly in to be caught. Those left over come by themselves.
+/// <summary>A thank-you for good care: embers fly in to be caught. Those left over come by themselves.</summary>
 public class EmberMiniGameController : Component
 {
     public const float EMBER_FILL_TIME = 0.25f, BOTTOM_POSITION_OFFSET = 50;
@@ -31,7 +31,7 @@ public class EmberMiniGameController : Component
     Action? m_OnComplete;
     float? sceneBottom;
 
-    /// Held in one hand rather than standing on a table.
+    /// <summary>Held in one hand rather than standing on a table.</summary>
     public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
 
     public bool isPlayingGame() => m_EmbersInUse.Count > 0;
@@ -40,7 +40,7 @@ public class EmberMiniGameController : Component
     protected override void OnFrame() => m_Timer.Update();
     protected override void OnDestroyed() => m_Timer.OnDone = null;
 
-    /// Whoever closes the game in the middle of the hunt is paid all the same.
+    /// <summary>Whoever closes the game in the middle of the hunt is paid all the same.</summary>
     protected override void OnQuitting()
     {
         foreach (var ember in m_EmbersInUse) EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
@@ -138,7 +138,7 @@ public class EmberMiniGameController : Component
         (ember.Node.LocalPosition, ember.Node.LocalScale) = (Vector3.Zero, Vector3.Zero);
     }
 
-    /// All that still wait fly home.
+    /// <summary>All that still wait fly home.</summary>
     public void CleanGame(Action? onComplete)
     {
         if (onComplete != null && m_EmbersInUse.Count == 0)

@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// One ember of the hunt: it flies in, bobs, and flies home when it is tapped.
+/// <summary>One ember of the hunt: it flies in, bobs, and flies home when it is tapped.</summary>
 public class MiniGameEmber : Component
 {
     public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f;

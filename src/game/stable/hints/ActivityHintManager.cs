@@ -3,7 +3,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// What the fairy shows again when nothing happens in an activity.
+/// <summary>What the fairy shows again when nothing happens in an activity.</summary>
 public class ActivityHintManager : Component
 {
     [Stored] public ActivityFtuxContext? m_Context;

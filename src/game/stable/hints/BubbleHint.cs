@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A thought of the horse: bubbles that grow one after the other, the last with a picture in it.
+/// <summary>A thought of the horse: bubbles that grow one after the other, the last with a picture in it.</summary>
 public class BubbleHint : Component
 {
     public static readonly Vector3 MIN_SCALE = Vector3.Zero, MAX_SCALE = Vector3.One, PUNCH_SCALE = new(0.5f, 0.5f, 1);

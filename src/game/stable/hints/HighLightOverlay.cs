@@ -4,7 +4,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Darkens the screen behind a few chosen things.
+/// <summary>Darkens the screen behind a few chosen things.</summary>
 public class HighLightOverlay : Component
 {
     [Stored] public Renderer? m_Overlay;

@@ -6,7 +6,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// What the horse thinks of: a brush when it is dirty, something to eat when it is hungry.
+/// <summary>What the horse thinks of: a brush when it is dirty, something to eat when it is hungry.</summary>
 public class StableBubbleHintManager : Observer
 {
     public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
@@ -16,7 +16,7 @@ public class StableBubbleHintManager : Observer
     [Stored] public StableScrollData m_BrushScrollData = null!, m_FoodhScrollData = null!;
     [Stored] public int m_FoodAnchorIndex, m_BrushAnchorIndex = 1;
 
-    /// From which appetite on, after how many seconds, and of what.
+    /// <summary>From which appetite on, after how many seconds, and of what.</summary>
     public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
     [
         (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB), (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
@@ -63,7 +63,7 @@ public class StableBubbleHintManager : Observer
         m_IsActive = false;
     }
 
-    /// Chooses the next thought.
+    // Chooses the next thought.
     void SetTimer()
     {
         if (!m_IsActive) return;

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The stable's fairy: she shows how the wheel turns, how one brushes, and carries a fruit to the horse.
+/// <summary>The stable's fairy: she shows how the wheel turns, how one brushes, and carries a fruit to the horse.</summary>
 public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 {
     public const float ANIMATION_TIME_WHEEL = 2, ANIMATION_TIME_BRUSH = 2.1f, FADE_IN_IDLE = 0.4f, BEHIND_Z_VALUE = 5;
@@ -92,7 +92,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     void OnBehaviourTimerDone() => FairyGuideFadeOut(null, false);
 
-    /// Of several wishes to be told of the end, the last one counts.
+    /// <summary>Of several wishes to be told of the end, the last one counts.</summary>
     public void FairyGuideFadeOut(Action? onDone, bool immidiate)
     {
         m_OnFadeOutDone = onDone;
@@ -140,7 +140,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     public void SetLookAt(Node lookAt) => m_FairyGuide.Alive()?.SetLookAt(lookAt);
 }
 
-/// A tutorial that has the fairy at hand.
+/// <summary>A tutorial that has the fairy at hand.</summary>
 public class StableFairyGuideContext : Context
 {
     [Stored] public StableFairyGuideBehaviour? m_FairyGuide;

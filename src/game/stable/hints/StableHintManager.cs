@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Keeps the fairy busy once everything has been learnt: she rests by the horse, points at the play button, and helps who hesitates.
+/// <summary>Keeps the fairy busy once everything has been learnt: she rests by the horse, points at the play button, and helps who hesitates.</summary>
 public class StableHintManager : SubjectObserver
 {
     public enum eCommonFairyStates { GIVING_HINT, PLAY_BUTTON_IDLE, IDLE }
@@ -125,7 +125,7 @@ public class StableHintManager : SubjectObserver
         });
     }
 
-    /// Nobody has touched anything for a while.
+    // Nobody has touched anything for a while.
     void OnInactive()
     {
         if (StableDataManager.Instance.GetAppetite(m_Character!) >= 1 && !m_CanBuy)

@@ -4,7 +4,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// A bar that is as full as the horse is happy.
+/// <summary>A bar that is as full as the horse is happy.</summary>
 public class HappinessMeterController : Subject
 {
     public const float LOW_ENERGY_THRESHOLD = 0.111f;
@@ -36,7 +36,7 @@ public class HappinessMeterController : Subject
         SetMeter();
     }
 
-    /// Shows the present happiness at once.
+    /// <summary>Shows the present happiness at once.</summary>
     public void SetMeter()
     {
         m_CurrentRatio = StableDataManager.Instance.GetHappinessPoints(m_Character);
@@ -52,7 +52,7 @@ public class HappinessMeterController : Subject
         if (!isFull) ShowRatio();
     }
 
-    /// A bar that has been faded has got another material since.
+    /// <summary>A bar that has been faded has got another material since.</summary>
     protected void ShowRatio()
     {
         if (m_NotFullMeterAsset == null) return;

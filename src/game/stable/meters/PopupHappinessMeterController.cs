@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Shows beforehand what a fruit would give: that part of the bar blinks.
+/// <summary>Shows beforehand what a fruit would give: that part of the bar blinks.</summary>
 public class PopupHappinessMeterController : HappinessMeterController
 {
     [Stored] public Renderer? m_PredictingMeterAsset;

@@ -22,7 +22,7 @@ public partial class StableHappinessMeterController
     bool m_FadingShine, m_IsWarning;
     float m_CurrentPulseNumber;
 
-    /// Full of energy.
+    // Full of energy.
     void OnMaxReached()
     {
         if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
@@ -98,7 +98,7 @@ public partial class StableHappinessMeterController
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false), true);
     }
 
-    /// The horse is too hungry to run: a mark beats a few times, then it leaves.
+    /// <summary>The horse is too hungry to run: a mark beats a few times, then it leaves.</summary>
     public void LowEnergy()
     {
         m_CurrentPulseNumber = 0;
@@ -128,7 +128,7 @@ public partial class StableHappinessMeterController
         Tween.Scale(m_ExclamationMark, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutQuad);
     }
 
-    /// The tutorial points at the meter.
+    /// <summary>The tutorial points at the meter.</summary>
     public void HighLightMeter()
     {
         RemoveExclamationMark();

@@ -8,7 +8,8 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The stable's meter: it climbs when the horse has eaten, with the horse's own head on its edge. The other half: how it celebrates and warns.
+/// <summary>The stable's meter: it climbs when the horse has eaten, with the horse's own head on its edge. The other half: how it celebrates and
+/// warns.</summary>
 public partial class StableHappinessMeterController : HappinessMeterController
 {
     public const string FIRST_TIME_HAPPY_VO_EVENT = "FIRST_TIME_HAPPY_VO_EVENT", ACTIVE_APPLE_SPRITE_ID = "HM_Active_Apple_Icon", INACTIVE_APPLE_SPRITE_ID = "HM_Inactive_Apple_Icon";
@@ -51,7 +52,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
         SetHorseStartingPosition();
     }
 
-    /// Almost empty counts as empty, almost full as full. A rise can be shown as it happens.
+    /// <summary>Almost empty counts as empty, almost full as full. A rise can be shown as it happens.</summary>
     public void SetMeter(bool visualEffect)
     {
         m_FadingShine = false;
@@ -123,7 +124,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
         if (m_HorseHead != null) Tween.Scale(m_HorseHead, Vector3.Zero, METER_SCALE_TIME).With(Ease.InOutCubic).OnDone(DisableHorse);
     }
 
-    /// The head rides on the edge of what is full.
+    // The head rides on the edge of what is full.
     void SetHorseStartingPosition()
     {
         if (m_HorseHead == null || m_NotFullMeterAsset == null) return;

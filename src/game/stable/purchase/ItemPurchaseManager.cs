@@ -11,7 +11,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Presents a thing with its name and its price, and sells it.
+/// <summary>Presents a thing with its name and its price, and sells it.</summary>
 public class ItemPurchaseManager : SubjectObserver
 {
     public const string TITLE_KEY = "{0}_{1}_TITLE", DESCRIPTION_KEY = "{0}_{1}_DESC", ARMOR_PURCHASED_EVENT = "ARMOR_PURCHASED_EVENT",
@@ -131,7 +131,7 @@ public class ItemPurchaseManager : SubjectObserver
         sprite.SwitchSprite(frame);
     }
 
-    /// Beside the first line of the description, and both together in the middle.
+    // Beside the first line of the description, and both together in the middle.
     void PlaceEnhancementIcon()
     {
         if (m_ArmourEnhancementIcon == null) return;

@@ -14,7 +14,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Look at it, then take it or not. The stable lies blurred behind.
+/// <summary>Look at it, then take it or not. The stable lies blurred behind.</summary>
 public class ItemPurchasePopupView : View
 {
     public const float BLUR_TIME = 0.25f;
@@ -83,7 +83,7 @@ public class ItemPurchasePopupView : View
         m_Blur = m_BlurCamera.Alive()?.Node.Find<BlurEffect>(inactive: true);
     }
 
-    /// Only food makes happier.
+    // Only food makes happier.
     void ShowPrediction(eCharacterId horse)
     {
         m_CharacterID = horse;
@@ -145,7 +145,7 @@ public class ItemPurchasePopupView : View
         ClosePopup();
     }
 
-    /// Too few embers: the counter hops, and that is all.
+    // Too few embers: the counter hops, and that is all.
     void Refuse()
     {
         VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;

@@ -11,7 +11,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The shelf of decorations. What is in use there stands in the room.
+/// <summary>The shelf of decorations. What is in use there stands in the room.</summary>
 public class DecorationItemManager : StableItemManager
 {
     public const float ITEM_DRAG_DEPTH = -70;
@@ -189,7 +189,7 @@ public class DecorationItemManager : StableItemManager
         NotifyObservers(VoiceoverEventHandler.BuildParameters(StableVoiceoverEventHandler.DECORATIVE_ITEM_DESCRIPTION_VO, itemID));
     }
 
-    /// The horse rejoices at everything new.
+    /// <summary>The horse rejoices at everything new.</summary>
     public void PlayCharacterReaction(string stickerId)
     {
         if (m_NewStickersInTheSceneThisSession.Contains(stickerId)) return;
@@ -198,7 +198,7 @@ public class DecorationItemManager : StableItemManager
     }
 }
 
-/// Gives a decoration on the shelf its id and its picture.
+/// <summary>Gives a decoration on the shelf its id and its picture.</summary>
 public class DecorationTrayItemBuilder : Component
 {
     public const string SPRITE_ATLAS_PATH = "Assets/OtherResources/SpriteAtlases/Stable/UI/{0}/{0}/Decor_{0}.asset";

@@ -10,7 +10,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// The horse's room: things behind it, beside it and before it. It is kept for each horse.
+/// <summary>The horse's room: things behind it, beside it and before it. It is kept for each horse.</summary>
 public partial class DecorationStickerOnStageManager : StickerOnStageManager
 {
     public enum eStickerType { BACK, MIDDLE, FRONT }
@@ -62,7 +62,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     protected override bool IsKnown(string id) => Vorel.Types.TypeSafeEnum.TryGetCastedValue<eDecorationId>(id, out _);
 
-    /// The room is built before the entry's push-in: what that will add is taken off beforehand.
+    /// <summary>The room is built before the entry's push-in: what that will add is taken off beforehand.</summary>
     public void ResizeStickersForZoom()
     {
         foreach (var sticker in StickersOnStage)
@@ -72,7 +72,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         }
     }
 
-    /// Written as if neither zoom nor correction had ever been: a room that nobody touched stays as it is.
+    /// <summary>Written as if neither zoom nor correction had ever been: a room that nobody touched stays as it is.</summary>
     protected override IEnumerable<float> NumbersOf(Node thing)
     {
         var zoom = m_BackMiddleStickerParent.Alive()?.WorldScale ?? Vector3.One;
@@ -114,7 +114,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     void KeepInRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
 
-    /// A tap puts it where it belongs.
+    /// <summary>A tap puts it where it belongs.</summary>
     public override DroppedItem? AddStickerFromTap(string itemId, string sheetName)
     {
         Telemetry.RoomDecoration_Placed(itemId);
@@ -177,7 +177,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         base.OnStickerTouchBegin(stickerObj, DefaultSheetName);
     }
 
-    /// While it is held it lies above everything.
+    /// <summary>While it is held it lies above everything.</summary>
     public override void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;

@@ -7,7 +7,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// One decoration under the fingers: its own place in the room, and its own small sound.
+/// <summary>One decoration under the fingers: its own place in the room, and its own small sound.</summary>
 public class DecorationTransformableController : TransformableController
 {
     public const string TELEMETRY_TOUCH_ENDED = "touch_ended";

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// Twelve places on the disk for finished stages. Later ones move up when one is deleted.
+/// <summary>Twelve places on the disk for finished stages. Later ones move up when one is deleted.</summary>
 public class CreationPersistencyManager : Component
 {
     public const int MaximumCreations = 12, CreationBackgroundHeight = 768;

@@ -6,7 +6,7 @@ using Vorel.UI.Scrollers;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// From the tray to the stage.
+/// <summary>From the tray to the stage.</summary>
 public class DraggableItemManager : ItemManager
 {
     public bool IsItemDragged { get; set; }
@@ -44,13 +44,13 @@ public class DraggableItemManager : ItemManager
     protected virtual void OnSceneFull() { }
 }
 
-/// Brings its own things into the tray.
+/// <summary>Brings its own things into the tray.</summary>
 public class StickerTab : UIButton
 {
     [Stored] public ScrollData? ScrollData;
 }
 
-/// Tabs over one tray. The chosen one lies in front; tapped again it folds the tray away.
+/// <summary>Tabs over one tray. The chosen one lies in front; tapped again it folds the tray away.</summary>
 public class StickerTabController : UIPanel
 {
     [Stored] public ScrollItemController? ScrollItemController;

@@ -4,14 +4,14 @@ namespace Vorel.Gameplay.Stickers;
 
 public enum StickerOnStageEvents { StickerRemoved, StickerLimitHit }
 
-/// One layer of things on a stage. The first lies in front.
+/// <summary>One layer of things on a stage. The first lies in front.</summary>
 public class StickerSheet(string sheetName)
 {
     public string SheetName = sheetName;
     public readonly List<Sticker> Stickers = [];
 }
 
-/// Marks a thing that was put on the stage.
+/// <summary>Marks a thing that was put on the stage.</summary>
 public class Sticker : Component
 {
     [Stored] public string? m_SheetName;

@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// The stage that is being worked on. A new picture replaces the old one for good.
+/// <summary>The stage that is being worked on. A new picture replaces the old one for good.</summary>
 public static class StickerGameCreationData
 {
     static Texture? background, whole, thumbnail;
@@ -46,7 +46,7 @@ public static class StickerGameCreationData
         CreationPersistencyManager.SaveCreationXMLToDisk(creationId, CreationAsXML);
     }
 
-    /// When all places are taken, the oldest makes way, or nothing is saved.
+    /// <summary>When all places are taken, the oldest makes way, or nothing is saved.</summary>
     public static bool SaveDataInFirstEmptyCreationSlot(bool removeOlderIfFull)
     {
         if (CreationPersistencyManager.GetFirstEmptyCreationSlot() == CreationPersistencyManager.MaximumCreations)
@@ -61,7 +61,7 @@ public static class StickerGameCreationData
 
 public enum StickerExampleButtonId { SaveStickers, LoadStickers, DeleteStickers, ChooseTexture }
 
-/// Four buttons with which a stage can be tried out.
+/// <summary>Four buttons with which a stage can be tried out.</summary>
 public class StickerGameModuleExample : Observer
 {
     [Stored] public List<Texture> Textures = [];

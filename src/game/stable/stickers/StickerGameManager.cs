@@ -4,7 +4,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// The bin, the panels that make way while a thing is held, and the picture of the finished stage.
+/// <summary>The bin, the panels that make way while a thing is held, and the picture of the finished stage.</summary>
 public class StickerGameManager : Component
 {
     const string MainTexture = "_MainTex";
@@ -123,11 +123,11 @@ public class StickerGameManager : Component
     }
 }
 
-/// A button that can be lit from outside.
+/// <summary>A button that can be lit from outside.</summary>
 public class HighlightableButton : UIButton
 {
     public void SetHighlight(bool highlight) => SwitchSprite(highlight ? ButtonDownSpriteName : ButtonUpSpriteName);
 }
 
-/// Marks where things are thrown away.
+/// <summary>Marks where things are thrown away.</summary>
 public class StickerDeletionArea : Component;

@@ -8,14 +8,14 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Vorel.Gameplay.Stickers;
 
-/// A stage as text: one element for each thing, the front one first.
-/// New attributes go to the end of an element; readers ignore what they do not know. Nothing is renamed or reordered.
+/// <summary>A stage as text: one element for each thing, the front one first.
+/// New attributes go to the end of an element; readers ignore what they do not know. Nothing is renamed or reordered.</summary>
 public partial class StickerOnStageManager
 {
     const string Root = "Stickers", Element = "Sticker", ParametersElement = "Parameters", SheetAttribute = "sheetName";
     static readonly string[] numbers = ["x", "y", "z", "xR", "yR", "zR", "xS", "yS", "zS"];
 
-    /// How many things of the last text could not be read.
+    /// <summary>How many things of the last text could not be read.</summary>
     protected int Skipped { get; private set; }
 
     public string CreationToXML()
@@ -54,7 +54,7 @@ public partial class StickerOnStageManager
     static string Escaped(string value) => value.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal)
         .Replace(">", "&gt;", StringComparison.Ordinal).Replace("\"", "&quot;", StringComparison.Ordinal).Replace("'", "&apos;", StringComparison.Ordinal);
 
-    /// What cannot be read is left out; the rest of the stage stands.
+    /// <summary>What cannot be read is left out; the rest of the stage stands.</summary>
     public void XMLToCreation(string creationAsXML)
     {
         Skipped = 0;
@@ -91,6 +91,6 @@ public partial class StickerOnStageManager
         return AddSticker(id, new Vector3(n[0], n[1], n[2]), new(n[3], n[4], n[5]), new(n[6], n[7], n[8]), parameters, true, sheet) != null;
     }
 
-    /// The id becomes part of a path.
+    /// <summary>The id becomes part of a path.</summary>
     protected virtual bool IsKnown(string id) => id.All(it => char.IsAsciiLetterOrDigit(it) || it is '_' or '-' or ' ');
 }

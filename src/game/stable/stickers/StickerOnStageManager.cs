@@ -10,7 +10,7 @@ public delegate void OnStickerAddedDelegate(string itemID);
 
 public delegate void OnStickerRemovedDelegate(string itemID);
 
-/// A stage on which a child puts things: moved, sized and turned with the fingers, the last touched in front. The other half writes it down.
+/// <summary>A stage on which a child puts things: moved, sized and turned with the fingers, the last touched in front. The other half writes it down.</summary>
 public partial class StickerOnStageManager : SubjectObserver
 {
     public const string DefaultSheetName = "DefaultSheet", IconSufffix = "_Icon", ContainerName = "StickerOnStageContainer";
@@ -83,7 +83,7 @@ public partial class StickerOnStageManager : SubjectObserver
         sticker.SheetName = sheet.SheetName;
     }
 
-    /// None when there is nothing to show for the id: then nothing is put on the stage.
+    /// <summary>None when there is nothing to show for the id: then nothing is put on the stage.</summary>
     public virtual DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters, bool isLoading, string sheetName)
     {
         stickerId = stickerId.Replace(IconSufffix, "", StringComparison.Ordinal);

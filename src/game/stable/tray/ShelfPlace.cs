@@ -5,13 +5,13 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// A place of the shelf as keys find it. Those beyond its ends are reached from their neighbours, and roll in.
+/// <summary>A place of the shelf as keys find it. Those beyond its ends are reached from their neighbours, and roll in.</summary>
 public class ShelfPlace : KeyThing
 {
     ItemContainer? Place => Node.Get<ItemContainer>();
 
     public override bool IsThere => Place is { ScrollDataItem: not null, ScrollController: StableScrollItemController { IsShown: true } } && base.IsThere;
-    /// While the shelf rolls in, nothing on it stays where it is.
+    /// <summary>While the shelf rolls in, nothing on it stays where it is.</summary>
     public override bool CanComeFrom(BaseTouchable? other) => other is ShelfPlace || IsSeen && Place?.ScrollController is not ScrollItemController { IsScrolling: true };
 
     bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X && Node.Position.X < end.Position.X;

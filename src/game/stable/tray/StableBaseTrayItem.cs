@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// One thing on the shelf: for sale, owned, or in use.
+/// <summary>One thing on the shelf: for sale, owned, or in use.</summary>
 public class StableBaseTrayItem : DraggableScrollDataItem
 {
     [Stored] public StableItem? m_StableItem;
@@ -71,7 +71,7 @@ public class StableBaseTrayItem : DraggableScrollDataItem
         OnItemUnlockedCallback?.Invoke(Key);
     }
 
-    /// After a purchase.
+    /// <summary>After a purchase.</summary>
     public virtual void RefreshItem()
     {
         bool isOwned = StableDataManager.Instance.IsPurchased(Key, m_Activity);
@@ -91,7 +91,7 @@ public class StableBaseTrayItem : DraggableScrollDataItem
     }
 }
 
-/// There is only one of it: while it is in use it cannot be taken out again.
+/// <summary>There is only one of it: while it is in use it cannot be taken out again.</summary>
 public class UniqueTrayDataItem : StableBaseTrayItem
 {
     public override void OnSelection()

@@ -7,7 +7,7 @@ using Vorel.UI.Scrollers;
 
 namespace Velmora;
 
-/// How a thing looks on the shelf: its picture, its price or its check mark.
+/// <summary>How a thing looks on the shelf: its picture, its price or its check mark.</summary>
 public class StableItem : Component
 {
     public const float WIDE_SCREEN = 1.6f, PRICE_ICON_OFFSET = 15;
@@ -89,7 +89,7 @@ public class StableItem : Component
         Node.LocalScale = Vector3.One;
     }
 
-    /// Between the fingers a thing is larger than on the shelf.
+    /// <summary>Between the fingers a thing is larger than on the shelf.</summary>
     public void ItemDragged()
     {
         if (m_NonDraggedItems != null) m_NonDraggedItems.Active = false;
@@ -104,7 +104,7 @@ public class StableItem : Component
         ResizeCollider(m_Collider, m_ItemRenderers, Vector3.Zero, Vector4.Zero);
     }
 
-    /// The buffer: left, right, top, bottom.
+    /// <summary>The buffer: left, right, top, bottom.</summary>
     public static void ResizeCollider(Collider? collider, IReadOnlyList<Renderer> renderers, Vector3 minBounds, Vector4 boundEdgesBuffer)
     {
         if (collider is not { Enabled: true }) return;

@@ -4,7 +4,7 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// A thing leaves the shelf: what stays behind shows that it is in use.
+/// <summary>A thing leaves the shelf: what stays behind shows that it is in use.</summary>
 public class StableItemContainerManager : DraggableItemContainerManager
 {
     protected override void OnClone(ItemContainer oldItemContainer, ItemContainer newItemContainer)
@@ -25,7 +25,7 @@ public class StableItemContainerManager : DraggableItemContainerManager
     }
 }
 
-/// How a horse's armour pictures are called.
+/// <summary>How a horse's armour pictures are called.</summary>
 public class StableScrollDataBuilder : DataAsset, IStored
 {
     [Stored] public string m_CharacterId = "LILY";
@@ -50,7 +50,7 @@ public class StableScrollDataBuilder : DataAsset, IStored
     }
 }
 
-/// An icon and a number side by side, centred as one.
+/// <summary>An icon and a number side by side, centred as one.</summary>
 public class AdjustToCenter : Component
 {
     [Stored] public Renderer? m_LeftVisual, m_RightVisual;

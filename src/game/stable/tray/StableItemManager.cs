@@ -8,7 +8,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// What fingers do to the things of one activity: use them, put them back, or ask what they cost.
+/// <summary>What fingers do to the things of one activity: use them, put them back, or ask what they cost.</summary>
 public class StableItemManager : ItemManager
 {
     public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
@@ -62,7 +62,7 @@ public class StableItemManager : ItemManager
         OnDragLost(itemContainer);
     }
 
-    /// The window went away while a finger carried something.
+    /// <summary>The window went away while a finger carried something.</summary>
     protected virtual void OnDragLost(ItemContainer itemContainer) => NotifyObservers(UserInactive);
 
     protected override void OnItemTouchTap(ItemContainer itemContainer)
@@ -113,7 +113,7 @@ public class StableItemManager : ItemManager
         NotifyObservers(UserActiveTap);
     }
 
-    /// In use or not; the stable's own rules then decide for all.
+    /// <summary>In use or not; the stable's own rules then decide for all.</summary>
     protected virtual void TryForSelection(StableBaseTrayItem item)
     {
         item.OnPressed(false);
@@ -142,7 +142,7 @@ public class StableItemManager : ItemManager
     protected virtual void OnItemPurchaseNotify(string id) => m_LastItemUsedId = id;
     protected virtual void OnGoingToItemPurchase(StableBaseTrayItem? item) { }
 
-    /// A finger on a running shelf stops it.
+    /// <summary>A finger on a running shelf stops it.</summary>
     protected override void OnScrollTouchBegin(ScrollTouchController touchController)
     {
         if (touchController.ScrollItemController is ScrollItemController { IsScrolling: true } tray) tray.StopScroll();

@@ -4,7 +4,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// What lies on the shelf for one activity.
+/// <summary>What lies on the shelf for one activity.</summary>
 public class StableScrollData : ScrollData
 {
     const int PiecesOfASet = 3;
@@ -53,7 +53,7 @@ public class StableScrollData : ScrollData
         return TrayItems.Any(item => item.Price < embers);
     }
 
-    /// The cheap things first. Armour stays together in its sets.
+    /// <summary>The cheap things first. Armour stays together in its sets.</summary>
     public virtual void SortTrayItems()
     {
         if (ComponentList.Count < 2) return;

@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The stable's shelf. The wheel says what lies on it.
+/// <summary>The stable's shelf. The wheel says what lies on it.</summary>
 public class StableScrollItemController : DraggableScrollItemController
 {
     public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
@@ -172,7 +172,7 @@ public class StableScrollItemController : DraggableScrollItemController
         NotifyObservers(DATA_PANEL_SHOW);
     }
 
-    /// The items roll in from the end of their list.
+    // The items roll in from the end of their list.
     void OnDataPanelAnimationComplete(bool isHidden)
     {
         if (m_DataPanel!.ForcedStop)
@@ -210,7 +210,7 @@ public class StableScrollItemController : DraggableScrollItemController
         (ScrollData as StableScrollData)?.TrayItems.Where(item => item.Selected).ToList() is { Count: > 0 } selected ? selected : null;
 }
 
-/// The part of the shelf that carries the things.
+/// <summary>The part of the shelf that carries the things.</summary>
 public class StableTrayPanel : UIPanel
 {
     public bool ForcedStop { get; set; }                                                    // a running slide was cut short

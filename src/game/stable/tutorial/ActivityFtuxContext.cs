@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// Teaches one activity in steps. A step ends in its own time: the next begins when it has said goodbye.
+/// <summary>Teaches one activity in steps. A step ends in its own time: the next begins when it has said goodbye.</summary>
 public class ActivityFtuxContext : StableFairyGuideContext
 {
     [Stored] public string m_BeginningFtuxStateId = eStableFtuxStateId.ITEM_IN_TRAY;
@@ -67,7 +67,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
         else OnGameStep(step);
     }
 
-    /// The purchase page comes and goes.
+    /// <summary>The purchase page comes and goes.</summary>
     protected virtual void OnViewStep(eStableFtuxStateId step)
     {
         if (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM) SetCurrentState(PreviousStateId ?? "");

@@ -44,7 +44,7 @@ public class ActivityFtuxState : State
     }
 }
 
-/// Points at something while a line is spoken, then goes on.
+/// <summary>Points at something while a line is spoken, then goes on.</summary>
 public class ActivityPointAtObjectState : ActivityFtuxState
 {
     public const string POINT_AT_OBJECT_STATE_VO = "POINT_AT_OBJECT_STATE_VO";

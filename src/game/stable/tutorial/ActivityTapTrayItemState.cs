@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// "Take this one": points at the thing in the middle of the shelf, once the shelf has come to rest.
+/// <summary>"Take this one": points at the thing in the middle of the shelf, once the shelf has come to rest.</summary>
 public class ActivityTapTrayItemState : ActivityFtuxState
 {
     public const float WAIT_TIME_HINT = 2;
@@ -66,7 +66,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         PlayHint();
     }
 
-    /// What lies in the middle; but a first try should cost nothing, if something on the shelf is free.
+    /// <summary>What lies in the middle; but a first try should cost nothing, if something on the shelf is free.</summary>
     protected virtual ScrollDataItem? ThingToTap()
     {
         var middle = m_ScrollItemController?.GetSelectedComponent();
@@ -109,7 +109,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     public override void Reset() => m_CurrentNumberOfScrollFinisedCalls = 0;
 }
 
-/// The first piece of armour that is still to be had.
+/// <summary>The first piece of armour that is still to be had.</summary>
 public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 {
     const float Speed = 1000;

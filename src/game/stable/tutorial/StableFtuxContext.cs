@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The first visits to the stable: the fairy shows the wheel, then each activity once.
+/// <summary>The first visits to the stable: the fairy shows the wheel, then each activity once.</summary>
 public class StableFtuxContext : StableFairyGuideContext
 {
     [Stored] public StableHintManager? m_HintManager;
@@ -53,7 +53,7 @@ public class StableFtuxContext : StableFairyGuideContext
     }
 }
 
-/// One activity's place in it.
+/// <summary>One activity's place in it.</summary>
 public class StableFtuxState : State
 {
     [Stored] public eActivity m_ActivityFtux = eActivity.NONE;
@@ -67,7 +67,7 @@ public class StableFtuxState : State
 
     public void SetStableContextToNoneState() => Tutorial.Alive()?.SetCurrentState(eActivity.NONE.ToString());
 
-    /// Known already: only hints. Else the activity is taught.
+    /// <summary>Known already: only hints. Else the activity is taught.</summary>
     protected void BeginActivity(Action? onStarted = null)
     {
         if (m_ActivityFtuxContext == null || IsComplete)

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// "Turn the wheel": shown again and again until somebody does.
+/// <summary>"Turn the wheel": shown again and again until somebody does.</summary>
 public class StableScrollWheelFtuxState : StableFtuxState
 {
     public const float WAIT_TIME = 0.5f;

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What the player is doing in the stable, as the tutorial hears of it.
+/// <summary>What the player is doing in the stable, as the tutorial hears of it.</summary>
 public sealed class eStableFtuxStateId : TypeSafeEnum
 {
     public static readonly eStableFtuxStateId

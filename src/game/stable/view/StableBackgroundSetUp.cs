@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// Gives the stable the colours of the horse that lives there.
+/// <summary>Gives the stable the colours of the horse that lives there.</summary>
 public class StableBackgroundSetUp : Component
 {
     public const string SOFT_PROPTERY = "_SoftTex", MULTIPLY_PROPTERY = "_MultiplyTex", RAMP_PROPTERY = "_RampTex",

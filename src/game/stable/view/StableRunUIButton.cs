@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// The way to the ride. It looks asleep while the horse is too hungry to run.
+/// <summary>The way to the ride. It looks asleep while the horse is too hungry to run.</summary>
 public class StableRunUIButton : UIButton
 {
     bool m_CanRun = true;

@@ -118,7 +118,7 @@ public partial class StableView
         AdvertisementHelper.ShowAdvertisement(HouseLocation, 0, "", false);
     }
 
-    /// A slow push-in at the start, a step back at the end.
+    /// <summary>A slow push-in at the start, a step back at the end.</summary>
     public IEnumerator Zoom(bool isZoomingIn)
     {
         Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera.Alive()?.Node.Position ?? default;

@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// The stable: care for the horse, then ride. The other half: opening, closing, and what fades and zooms meanwhile.
+/// <summary>The stable: care for the horse, then ride. The other half: opening, closing, and what fades and zooms meanwhile.</summary>
 public partial class StableView : View
 {
     public const string PLAY_ACTION = "PLAY", HOME_BUTTON = "STABLE_HOME_BUTTON", ITEM_PURCHASE_VIEW = "ITEM_PURCHASE_POPUP", HAPPINESS_VO_EVENT = "HAPPINESS_VO_EVENT",
@@ -49,7 +49,7 @@ public partial class StableView : View
     void Tell(string eventKey, object? eventObject = null, Action? onEnd = null) =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey, eventObject, null, onEnd is null ? null : _ => onEnd()));
 
-    /// The horse walks in.
+    /// <summary>The horse walks in.</summary>
     public void LoadCharacter()
     {
         if (m_CharacterAnchor != null)
@@ -78,7 +78,7 @@ public partial class StableView : View
 
     void UpdateCharacterData(eActivity activity, eCharacterId horse) => CharacterData.Update(CharacterId, true);
 
-    /// Whoever is hungry stays and eats.
+    /// <summary>Whoever is hungry stays and eats.</summary>
     public void PlayGame()
     {
         float happiness = Happiness;

@@ -4,7 +4,7 @@ using Vorel.TouchInput;
 
 namespace Velmora;
 
-/// Near for brush and fruit, further away for the room and the armour. No touches on the way.
+/// <summary>Near for brush and fruit, further away for the room and the armour. No touches on the way.</summary>
 public class StableZoomController : Component
 {
     [Stored] public float m_Resolution = 1, m_ZoomTime = 1.5f;

@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// Brush, food, decoration, armour: what clicks in at the top is what one does.
+/// <summary>Brush, food, decoration, armour: what clicks in at the top is what one does.</summary>
 public class ActivityRotationScroller : DraggedRotationScroller
 {
     public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
@@ -64,20 +64,20 @@ public class ActivityRotationScroller : DraggedRotationScroller
         base.OnTouchMoved(touch);
     }
 
-    /// A hasty second tap stopped the turn: it goes on.
+    /// <summary>A hasty second tap stopped the turn: it goes on.</summary>
     public override void OnTouchEnded(TouchEvent touch)
     {
         base.OnTouchEnded(touch);
         if (wanted.Alive() is { } petal && !IsTurningTo) Choose(petal);
     }
 
-    /// A tap on a petal.
+    /// <summary>A tap on a petal.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is ActivityScrollableObject activity && m_CurrentDragOffset < m_MinimumDragOffset) Choose(activity);
     }
 
-    /// Turns a petal to the top, as a tap does.
+    /// <summary>Turns a petal to the top, as a tap does.</summary>
     public void Choose(ActivityScrollableObject activity)
     {
         wanted = activity;

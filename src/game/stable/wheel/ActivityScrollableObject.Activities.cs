@@ -2,6 +2,6 @@ namespace Velmora;
 
 public partial class ActivityScrollableObject
 {
-    /// What can be done for a horse in the stable.
+    /// <summary>What can be done for a horse in the stable.</summary>
     public enum eActivity { BRUSH, FOOD, DECOR, ARMOR, NONE }
 }

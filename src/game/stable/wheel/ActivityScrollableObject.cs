@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// One petal of the activity wheel.
+/// <summary>One petal of the activity wheel.</summary>
 public partial class ActivityScrollableObject : ScrollableObject, ISubject
 {
     public const float HIGHLIGHT_TIME = 0.3f;
@@ -48,7 +48,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     public void OnActivityTapped() => NotifyObservers(null);
     public void CancelButtons() => m_UIButton.Alive()?.CancelButton();
 
-    /// Lights the petal up, or lets it go dark.
+    /// <summary>Lights the petal up, or lets it go dark.</summary>
     public void OnMove(bool isFocused)
     {
         if (IsLive) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_HighlightVorelSprites, HIGHLIGHT_TIME, isFocused ? 1 : 0), true);

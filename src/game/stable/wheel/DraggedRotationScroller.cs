@@ -7,7 +7,7 @@ using Vorel.TouchInput.Components;
 
 namespace Scroller.Rotation;
 
-/// A wheel that a finger turns. At rest it lets one element click into place.
+/// <summary>A wheel that a finger turns. At rest it lets one element click into place.</summary>
 public class DraggedRotationScroller : RotationScroller, ITouchable
 {
     public const float SNAPPING_SPEED = 50;

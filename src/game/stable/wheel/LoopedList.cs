@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Scroller.Rotation;
 
-/// A list without ends: after the last element comes the first.
+/// <summary>A list without ends: after the last element comes the first.</summary>
 public class LoopedList<T> : IList<T>
 {
     protected readonly List<T> m_List;
@@ -21,7 +21,7 @@ public class LoopedList<T> : IList<T>
 
     public int GetLoopedIndex(int index) => Count == 0 ? index : (index % Count + Count) % Count;
 
-    /// The shorter way round, with its sign. Of two equal ways it is the one back.
+    /// <summary>The shorter way round, with its sign. Of two equal ways it is the one back.</summary>
     public int GetDeltaIndexBetweenElements(int fromIndex, int toIndex)
     {
         int onward = GetLoopedIndex(toIndex - fromIndex);
@@ -46,7 +46,7 @@ public class LoopedList<T> : IList<T>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
-/// The elements of a wheel, in their order.
+/// <summary>The elements of a wheel, in their order.</summary>
 public class ScrollableList : LoopedList<ScrollableObject>
 {
     public ScrollableList() { }

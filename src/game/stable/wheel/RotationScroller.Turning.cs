@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Scroller.Rotation;
 
-/// How the wheel moves: with momentum, to an element, or there at once.
+/// <summary>How the wheel moves: with momentum, to an element, or there at once.</summary>
 public partial class RotationScroller
 {
     protected bool m_IsUnderMomentum, m_IsAutoScrolling, m_IsSnappedToItem, m_IsTurningTo;
@@ -64,7 +64,7 @@ public partial class RotationScroller
 
     protected virtual void OnRotated(float rotationDelta) { }
 
-    /// Whatever pulls at them, the anchors stay on the rim and look outward.
+    // Whatever pulls at them, the anchors stay on the rim and look outward.
     void EnforceRadius()
     {
         var center = m_CenterPoint!.Position;
@@ -147,7 +147,7 @@ public partial class RotationScroller
         m_CurrentLerpTime += Time.Delta;
     }
 
-    /// Who waits for the end is told at the end of the next turn.
+    /// <summary>Who waits for the end is told at the end of the next turn.</summary>
     protected void EndTurnTo()
     {
         UpdateRunner.UpdateCallback -= TurnUpdate;

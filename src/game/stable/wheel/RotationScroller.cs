@@ -9,7 +9,7 @@ public delegate void FocusChangedDelegate(ScrollableObject? newFocus);
 public delegate void OnTurnCompleteDelegate(ScrollableObject? turnTarget);
 public delegate void OnJumpToComplete();
 
-/// Another wheel that is driven along.
+/// <summary>Another wheel that is driven along.</summary>
 [Record]
 public struct ParallaxRotationScroller
 {
@@ -17,7 +17,7 @@ public struct ParallaxRotationScroller
     [Stored] public RotationScroller? Scroller;
 }
 
-/// A wheel of things round a centre. Angles are in degrees, counter-clockwise from the right. This part: its shape and what is in focus.
+/// <summary>A wheel of things round a centre. Angles are in degrees, counter-clockwise from the right. This part: its shape and what is in focus.</summary>
 public partial class RotationScroller : SubjectObserver, IWait
 {
     public const float SMALL_EPSILON = 0.05f, EPSILON = 0.5f, MINIMUM_TURN_TO_ANGLE_DIFFERENCE = 0.01f, DEFAULT_TURN_SPEED = 30;
@@ -60,7 +60,7 @@ public partial class RotationScroller : SubjectObserver, IWait
     public float CurrentRotation => m_CenterPoint!.Angles.Z;
     public bool IsOver => !m_Anchors.Any(anchor => anchor.IsLoading);
 
-    /// Kept as the turn away from straight up.
+    /// <summary>Kept as the turn away from straight up.</summary>
     public float BaseAngle { get => (m_BaseAngle + 90) % 360; set => m_BaseAngle = (value + 270) % 360; }
     public float MinVisibleAngleLimit => (BaseAngle + 360 - m_VisibleAngleRange / 2) % 360;
     public float MaxVisibleAngleLimit => (BaseAngle + 360 + m_VisibleAngleRange / 2) % 360;
@@ -180,7 +180,7 @@ public partial class RotationScroller : SubjectObserver, IWait
         for (int i = 0; i < m_Anchors.Count; i++) m_Anchors[i].UpdateVisibility();
     }
 
-    /// The anchors nearest to the focus angle, and what they show.
+    /// <summary>The anchors nearest to the focus angle, and what they show.</summary>
     protected void CalculateIndexes()
     {
         int before = m_ElementIndex;
@@ -220,7 +220,7 @@ public partial class RotationScroller : SubjectObserver, IWait
 
     public virtual void TakeBackScrollableObject(ScrollableObject element) => element.OnChangedParent(m_ScrollableItemsAnchor!);
 
-    /// The next hidden one in the direction of travel.
+    /// <summary>The next hidden one in the direction of travel.</summary>
     public virtual ScrollableObject? GetScrollableObject()
     {
         int direction = m_IsTurningTo ? (m_StartingTurnToAngle > m_TargetTurnToAngle ? -1 : 1) : m_Momentum > 0 ? 1 : -1;

@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Scroller.Rotation;
 
-/// Something on a wheel. A routine can wait until it has loaded.
+/// <summary>Something on a wheel. A routine can wait until it has loaded.</summary>
 public class ScrollableObject : Component, IWait
 {
     [Stored] public string m_ID = "";
@@ -41,7 +41,7 @@ public class ScrollableObject : Component, IWait
     }
 }
 
-/// A place on the wheel's rim. In the visible arc it takes an element, outside it gives it back.
+/// <summary>A place on the wheel's rim. In the visible arc it takes an element, outside it gives it back.</summary>
 public class RotationScrollItemContainer : Component, IWait
 {
     const float HalfTurn = 270;

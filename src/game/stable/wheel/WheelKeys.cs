@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// The gamepad's shoulders turn the wheel by one petal, as Q and E do.
+/// <summary>The gamepad's shoulders turn the wheel by one petal, as Q and E do.</summary>
 public class WheelKeys : Component
 {
     [Stored] public ActivityRotationScroller m_Wheel = null!;

@@ -4,7 +4,7 @@ using Vorel.Saving;
 
 namespace Vorel.Achievements;
 
-/// One goal, with the flags that are saved under its name.
+/// <summary>One goal, with the flags that are saved under its name.</summary>
 public class Achievement
 {
     public const string NameGenericAttribute = "name", TypeGenericAttribute = "type", ClassTypeGenericAttribute = "classType",

@@ -4,13 +4,13 @@ using Engine;
 
 namespace Vorel.Achievements;
 
-/// The table of achievements, in categories, read once from a built-in file.
+/// <summary>The table of achievements, in categories, read once from a built-in file.</summary>
 public class AchievementManager
 {
     public const string XmlPath = "XML/Achievements", AchievementCategoriesElement = "AchievementCategory", AchievementElement = "Achievement",
         NameGenericAttribute = "name", ClassTypeGenericAttribute = "classType";
 
-    /// The kinds that a file may name.
+    /// <summary>The kinds that a file may name.</summary>
     public static readonly Dictionary<string, Func<XElement, Achievement>> Kinds = new()
     {
         ["Vorel.Achievements.Achievement"] = element => new(element),

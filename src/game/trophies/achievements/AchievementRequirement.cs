@@ -3,12 +3,12 @@ using Engine;
 
 namespace Vorel.Achievements;
 
-/// A condition of an achievement. Whether it is met is not saved.
+/// <summary>A condition of an achievement. Whether it is met is not saved.</summary>
 public class AchievementRequirement
 {
     public const string TypeGenericAttribute = "type", ValueAttribute = "value", IconPathAttribute = "iconPath";
 
-    /// The kinds that a file may name.
+    /// <summary>The kinds that a file may name.</summary>
     public static readonly Dictionary<string, Func<XElement, AchievementRequirement>> Kinds = new()
     {
         ["Vorel.Achievements.AchievementRequirement"] = element => new(element),
@@ -40,7 +40,7 @@ static class AchievementXml
 {
     public static string Text(XElement element, string attribute) => element.Attribute(attribute)?.Value ?? "";
 
-    /// Kinds are looked up in a table: a file must not choose among all classes of the program.
+    /// <summary>Kinds are looked up in a table: a file must not choose among all classes of the program.</summary>
     public static Func<XElement, T>? Kind<T>(XElement element, Dictionary<string, Func<XElement, T>> kinds, string usual, out string name)
     {
         name = element.Attribute(Achievement.ClassTypeGenericAttribute)?.Value ?? usual;

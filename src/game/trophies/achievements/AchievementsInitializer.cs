@@ -9,7 +9,7 @@ public sealed class AchievementsSettings : ModuleSettings
     public bool IsEncryptionEnabled => _isEncryptionEnabled;
 }
 
-/// Reads the achievements at start-up.
+/// <summary>Reads the achievements at start-up.</summary>
 public sealed class AchievementsInitializer : ModuleInitializer<AchievementsSettings>
 {
     public override void InitializeModule()

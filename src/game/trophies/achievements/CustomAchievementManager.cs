@@ -7,7 +7,7 @@ using Vorel.Saving;
 
 namespace Vorel.Achievements;
 
-/// The flowers and high scores of the horses. Each horse has a category of achievements: one for each ride that brought a flower.
+/// <summary>The flowers and high scores of the horses. Each horse has a category of achievements: one for each ride that brought a flower.</summary>
 public sealed partial class CustomAchievementManager : Singleton<CustomAchievementManager>
 {
     public const string HIGH_SCORE_KEY = "HighScores", PROGRESSION_THRESHOLDS_KEY = "TreetopProgressionThresholds";
@@ -18,7 +18,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
 
     public new void Initialize() => LoadHighScores();
 
-    /// The flowers of all horses at which the treetop grows.
+    /// <summary>The flowers of all horses at which the treetop grows.</summary>
     public IReadOnlyList<int> ProgressionThresholds
     {
         get
@@ -38,7 +38,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
 
     public Achievement? FindNextIncompleteAchievement(eCharacterId characterId) => AchievementManager.Instance.FindNextIncompleteAchievement(CategoryOf(characterId));
 
-    /// The one after which the horse's row of flowers has its first gap.
+    /// <summary>The one after which the horse's row of flowers has its first gap.</summary>
     public Achievement? FindLastCompletedAchievement(eCharacterId characterId)
     {
         List<Achievement> all = GetAllAchievementsForCharacter(characterId);

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Vorel.Achievements;
 
-/// The books at the end of a ride.
+/// <summary>The books at the end of a ride.</summary>
 public sealed partial class CustomAchievementManager
 {
     public const string COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE = "CompletedRun", COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE_FTUX = "CompletedRunFtux";

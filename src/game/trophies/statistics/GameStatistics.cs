@@ -5,7 +5,7 @@ using Vorel.Saving;
 
 namespace TrophySystem;
 
-/// Counts what happens in rides: the ride in progress apart from all finished ones, which are saved.
+/// <summary>Counts what happens in rides: the ride in progress apart from all finished ones, which are saved.</summary>
 public sealed partial class GameStatistics
 {
     public const string SAVE_KEY_GAME_STATISTICS = "GameStatistics", OBSTACLE_ID_FORMAT = "{0}_{1}";
@@ -54,7 +54,7 @@ public sealed partial class GameStatistics
         foreach (CustomGameEvent it in Events) GameEvents.Register(it, this);
     }
 
-    /// Adds the ride to the totals and keeps them.
+    /// <summary>Adds the ride to the totals and keeps them.</summary>
     public void Save()
     {
         Add(SpeedBursts_Total, SpeedBursts_Run);

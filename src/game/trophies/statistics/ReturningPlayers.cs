@@ -5,7 +5,7 @@ namespace TrophySystem;
 
 public sealed partial class GameStatistics
 {
-    /// Players of the first version had flowers and high scores before rides were counted.
+    /// <summary>Players of the first version had flowers and high scores before rides were counted.</summary>
     public void RewardReturningUserTrophies()
     {
         if (CustomSaveManager.Instance.HasCompletedNewFtux || CustomSaveManager.Instance.UserType != "1.0") return;

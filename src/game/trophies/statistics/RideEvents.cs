@@ -2,7 +2,7 @@ using Velmora;
 
 namespace TrophySystem;
 
-/// The bus calls these operations by their names.
+/// <summary>The bus calls these operations by their names.</summary>
 public sealed partial class GameStatistics
 {
     public void OnSpeedBurstTriggered(object sender, object[] args)

@@ -7,7 +7,7 @@ using Vorel.Types;
 
 namespace TrophySystem;
 
-/// The saved form of the totals. Ids that this version does not know are left out.
+/// <summary>The saved form of the totals. Ids that this version does not know are left out.</summary>
 public sealed partial class GameStatistics
 {
     const string SAVE_KEY_SPEED_BURSTS = "Stat_SpeedBursts", SAVE_KEY_COLLECTIBLES = "Stat_Collectibles", SAVE_KEY_OBSTACLES = "Stat_Obstacles",

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace TrophySystem;
 
-/// Counts that are kept for one horse. Their keys are part of the saved form: they never change.
+/// <summary>Counts that are kept for one horse. Their keys are part of the saved form: they never change.</summary>
 public abstract class SingularStatistic
 {
     public abstract void Combine(SingularStatistic? other);

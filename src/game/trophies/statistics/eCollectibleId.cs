@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace TrophySystem;
 
-/// What is collected in a ride: each kind, and the totals of petals and embers.
+/// <summary>What is collected in a ride: each kind, and the totals of petals and embers.</summary>
 public sealed class eCollectibleId : TypeSafeEnum
 {
     public static readonly eCollectibleId NONE = new();

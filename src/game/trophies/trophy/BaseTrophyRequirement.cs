@@ -6,12 +6,12 @@ using Vorel.Types;
 
 namespace TrophySystem;
 
-/// A count to reach, over all rides or within a single one.
+/// <summary>A count to reach, over all rides or within a single one.</summary>
 public abstract class BaseTrophyRequirement
 {
     public const string SAVE_KEY_REQUIREMENT_TYPE = "RequirementType", SAVE_KEY_TARGET = "TargetCounter", SAVE_KEY_IS_SINGLE_RUN = "IsSingleRun";
 
-    /// The kinds that a file may name.
+    // The kinds that a file may name.
     static readonly Dictionary<string, Func<Hashtable, BaseTrophyRequirement>> Kinds = new()
     {
         ["TrophySystem.BiomeStatisticRequirement"] = table => new BiomeStatisticRequirement(table),
@@ -44,7 +44,7 @@ public abstract class BaseTrophyRequirement
     public float CompletionRatio { get => m_CompletionRatio; protected set => m_CompletionRatio = Math.Clamp(value, 0, 1); }
     public int CurrentTotal { get => m_CurrentTotal; protected set => m_CurrentTotal = Math.Min(value, RequirementTarget); }
 
-    /// What all finished rides, and the one in progress, count toward the target.
+    /// <summary>What all finished rides, and the one in progress, count toward the target.</summary>
     protected abstract int CountTotals();
     protected abstract int CountRun();
 
@@ -91,13 +91,13 @@ public abstract class BaseTrophyRequirement
     protected static bool ReadBool(Hashtable table, string key, bool missing) =>
         table.ContainsKey(key) ? bool.TryParse(DataText.Of(table[key]), out bool value) && value : missing;
 
-    /// An id that this version does not know is an invalid cast: without it the filter would let everything pass.
+    /// <summary>An id that this version does not know is an invalid cast: without it the filter would let everything pass.</summary>
     protected static List<T> ReadIds<T>(Hashtable table, string key) where T : TypeSafeEnum =>
         [.. DataText.Texts(table[key]).Select(TypeSafeEnum.CastedImplicitOperator<T>)];
 
     protected static ArrayList Texts<T>(List<T> ids) => new(ids.Select(id => id!.ToString()).ToArray());
 
-    /// Without a filter everything counts.
+    /// <summary>Without a filter everything counts.</summary>
     protected static int Count<TKey, T>(List<TKey> filter, Dictionary<TKey, T> map, Func<T, int> count) where TKey : notnull
     {
         int sum = 0;

@@ -3,7 +3,7 @@ using Velmora;
 
 namespace TrophySystem;
 
-/// A requirement on counts that are kept for each horse; without horses named, all count.
+/// <summary>A requirement on counts that are kept for each horse; without horses named, all count.</summary>
 public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseTrophyRequirement(table) where T : SingularStatistic
 {
     public const string SAVE_KEY_CHARACTER_IDS = "CharacterIds";
@@ -13,7 +13,7 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
     Func<T, int>? m_CountRecord;
     Func<Dictionary<eCharacterId, T>, int>? m_CountHorses;      // kept: asked in every frame of a ride
 
-    /// What one record counts.
+    /// <summary>What one record counts.</summary>
     protected abstract int GetCurrentCount(T record);
     protected Func<Dictionary<eCharacterId, T>, int> CountHorses => m_CountHorses ??= horses => Count(m_CharacterIds, horses, m_CountRecord ??= GetCurrentCount);
 
@@ -81,7 +81,7 @@ public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterS
     }
 }
 
-/// Obstacles are named together with their biome.
+/// <summary>Obstacles are named together with their biome.</summary>
 public abstract class ObstacleStatisticRequirement(Hashtable? table) : CharacterStatisticRequirement<ObstacleStatistic>(table)
 {
     public const string SAVE_KEY_OBSTACLE_IDS = "ObstacleIds";

@@ -7,7 +7,7 @@ using Vorel.Saving;
 
 namespace TrophySystem;
 
-/// A goal over many rides, worth embers. Its flags are saved under its id.
+/// <summary>A goal over many rides, worth embers. Its flags are saved under its id.</summary>
 public sealed class Trophy
 {
     public enum eTier { BRONZE, SILVER, GOLD, PLATINUM }

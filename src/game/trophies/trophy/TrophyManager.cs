@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace TrophySystem;
 
-/// All trophies, in the order of their file.
+/// <summary>All trophies, in the order of their file.</summary>
 public sealed class TrophyManager
 {
     public const string TROPHY_FILE_NAME = "Trophies", JSON_MAIN_KEY = "ORDERED_LIST";
@@ -58,7 +58,7 @@ public sealed class TrophyManager
         return trophies;
     }
 
-    /// Each list is appended to, and made when there is none.
+    /// <summary>Each list is appended to, and made when there is none.</summary>
     public void PopulateTrophyLists(ref List<Trophy>? unearned, ref List<Trophy>? toCollect, ref List<Trophy>? collected)
     {
         unearned ??= [];
@@ -71,7 +71,7 @@ public sealed class TrophyManager
     public List<Trophy> GetEarnedUncollectedTrophies() => m_Trophies.FindAll(t => t.IsEarned && !t.IsCollected);
     public List<Trophy> GetProgressedTrophies() => m_Trophies.FindAll(t => !t.IsEarned && t.CompletionRatio > 0);
 
-    /// Asked for every other second of a ride: fills the caller's list.
+    /// <summary>Asked for every other second of a ride: fills the caller's list.</summary>
     public void GetCompletedUnearnedTrophies(List<Trophy> into)
     {
         into.Clear();

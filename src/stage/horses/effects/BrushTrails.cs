@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// What a groomed horse leaves behind: fourteen trails, one for each brush; the seven plain colours share one and bring a ramp.
+/// <summary>What a groomed horse leaves behind: fourteen trails, one for each brush; the seven plain colours share one and bring a ramp.</summary>
 sealed class BrushTrails : StageModule
 {
-    /// Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.
+    /// <summary>Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.</summary>
     sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60, bool Glows = false);
 
     static readonly Look[] looks =
@@ -30,7 +30,7 @@ sealed class BrushTrails : StageModule
         foreach (var look in looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
     }
 
-    /// From the dark to the light end of a grey picture.
+    /// <summary>From the dark to the light end of a grey picture.</summary>
     public static void Ramp(Catalogue c, string path, int dark, int light) => c.Picture(path, 64, 4, canvas =>
     {
         SKColor Of(int rgb) => new((uint)rgb | 0xFF000000);
@@ -38,7 +38,7 @@ sealed class BrushTrails : StageModule
         canvas.DrawRect(0, 0, 64, 4, paint);
     });
 
-    /// Sparks that add their light are for fire and gold: on light ground the others must cover.
+    /// <summary>Sparks that add their light are for fire and gold: on light ground the others must cover.</summary>
     public static Material Paint(string spark, bool glows)
     {
         var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);

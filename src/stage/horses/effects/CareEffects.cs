@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke out of which new armour appears.
+/// <summary>Around the horse in its stable: dust while it is dirty, crumbs while it eats, smoke out of which new armour appears.</summary>
 sealed class CareEffects : StageModule
 {
     static readonly (string food, int dark, int light)[] foods =
@@ -46,7 +46,7 @@ sealed class CareEffects : StageModule
         return root;
     }
 
-    /// Whole before the piece is put on, gone soon after.
+    // Whole before the piece is put on, gone soon after.
     static Node Smoke()
     {
         var root = new Node("OnCharacterRevealPuff");

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// The small pictures that horses leave behind them, each in a box from -1 to 1.
+/// <summary>The small pictures that horses leave behind them, each in a box from -1 to 1.</summary>
 static class Sparks
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Motifs = new()

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The ten guardians, one file each. A new horse is one entry: colours, a few numbers, one thing that shapes its outline.
+/// <summary>The ten guardians, one file each. A new horse is one entry: colours, a few numbers, one thing that shapes its outline.</summary>
 public static partial class Herd
 {
     public static readonly Breed[] All = [Lily, Crimson, Maple, Oakheart, Rose, StarFlower, Thorn, Violet, Mint, Orchid];
@@ -11,10 +11,10 @@ public static partial class Herd
     static Vector3 LeafTip => Hex(0xB6DB6A);
     static Vector3 Gold => Hex(0xFFD35A);
 
-    /// Darker toward the hooves, above the socks.
+    // Darker toward the hooves, above the socks.
     static Action<Clay> Dip(int ink, float strength) => clay => clay.Paint((p, old) => p.Y > 0.45f ? Mix(old, Hex(ink), strength * Smooth(0.95f, 0.55f, p.Y)) : old);
 
-    /// Soft round spots on croup and flanks, the same on both sides.
+    // Soft round spots on croup and flanks, the same on both sides.
     static Action<Clay> Dapple(int ink, float strength = 0.6f, int count = 14) => clay =>
     {
         for (int i = 0; i < count; i++)

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public static partial class Herd
 {
-    /// Old and calm, carries everyone: twig antlers, great feathered feet.
+    // Old and calm, carries everyone: twig antlers, great feathered feet.
     static Breed Oakheart => new("OAKHEART", "Oakheart", 0x6E4A33, 0xD9B98C, 0x5F7F3A, 0xA9C25A, 0x3A2A22, 0xB07A2E, 0xC8F06A)
     {
         Power = "CHARGE",

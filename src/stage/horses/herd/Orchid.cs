@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public static partial class Herd
 {
-    /// A proud dancer with a soft heart: long legs, a plume on the poll.
+    // A proud dancer with a soft heart: long legs, a plume on the poll.
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
         Power = "EMBER_BURST",

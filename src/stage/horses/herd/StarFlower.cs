@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public static partial class Herd
 {
-    /// A dreamer who knows the sky: a night coat with stars, one star on the forelock.
+    // A dreamer who knows the sky: a night coat with stars, one star on the forelock.
     static Breed StarFlower => new("STAR_FLOWER", "StarFlower", 0x3E4FA8, 0xBFD0FF, 0xFFF3B8, 0xFFFFFF, 0x2A3070, 0xFFD45A, 0xFFF0A0)
     {
         ManeName = "StarFlower_mane",
@@ -29,7 +29,7 @@ public static partial class Herd
         },
     };
 
-    /// Small shining discs on the flanks.
+    // Small shining discs on the flanks.
     static void Stars(HorseModel h)
     {
         var ink = Hex(0xFFF6C8);

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public static partial class Herd
 {
-    /// Gruff outside, most loyal of all: a crest of spikes, brambles round two legs.
+    // Gruff outside, most loyal of all: a crest of spikes, brambles round two legs.
     static Breed Thorn => new("THORN", "Thorn", 0x56606A, 0xA9B6A4, 0x2C3A34, 0x7FD06A, 0x23282C, 0x8FE04A, 0xA6FF6A)
     {
         ManeName = "ThronHair", TailName = "ThornTail", TuftName = "Thorn_Hair",

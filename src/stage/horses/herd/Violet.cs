@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 public static partial class Herd
 {
-    /// Clever, asks why: a long swept fringe, violets in the mane.
+    // Clever, asks why: a long swept fringe, violets in the mane.
     static Breed Violet => new("VIOLET", "Violet", 0xB9A2EE, 0xF4EEFF, 0x5B3FB5, 0x7FC4FF, 0x6A5AA0, 0x5A43C8, 0xC9B0FF)
     {
         ManeName = "Loft007", TailName = "Violet Tail", TuftName = "Violet_Hair",

@@ -2,17 +2,17 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// Small life that never stops: breath, blinks, pupils that wander, an ear that listens. Works on top of what the animation poses.
+/// <summary>Small life that never stops: breath, blinks, pupils that wander, an ear that listens. Works on top of what the animation poses.</summary>
 sealed class HorseFace : Component
 {
     const float LidsClosed = 1.32f;      // radians over the eye's ball
 
     [Stored] public Node[] m_Lids = [], m_Eyes = [], m_Ears = [], m_Ribs = [];
 
-    /// Wishes of the moves that are playing: 0 to 1 closes the eyes; ears pricked (+) or laid back (-).
+    /// <summary>Wishes of the moves that are playing: 0 to 1 closes the eyes; ears pricked (+) or laid back (-).</summary>
     public float Squint, Perk;
 
-    /// Where it looks, each -1 to 1, instead of wandering.
+    /// <summary>Where it looks, each -1 to 1, instead of wandering.</summary>
     public Vector2? Interest;
 
     Vector2 gaze;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The horse's shadow falls on the ground below it.
+/// <summary>The horse's shadow falls on the ground below it.</summary>
 sealed class HorseShade : Component
 {
     const float RoadHeight = 0.1f;      // a rider on the road counts as this high above the track's ground
@@ -8,7 +8,7 @@ sealed class HorseShade : Component
 
     static readonly Property plane = "_Plane", dark = "_Dark";
 
-    /// A node that lies on the ground. Without one it is where the rider says, or where the horse stands.
+    /// <summary>A node that lies on the ground. Without one it is where the rider says, or where the horse stands.</summary>
     [Stored] public Node? m_Ground;
 
     Node? horse;

@@ -2,13 +2,13 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// Lets mane, forelock and tail swing: every bone of the hair is a damped spring, pushed by the wind, its own weight and the way its root moves.
-/// The wind is the one that the game gives to the pieces of hair.
+/// <summary>Lets mane, forelock and tail swing: every bone of the hair is a damped spring, pushed by the wind, its own weight and the way its root moves.
+/// The wind is the one that the game gives to the pieces of hair.</summary>
 sealed class HorseSwing : Component
 {
     const float WindShare = 0.20f, Lift = 0.42f, Strongest = 70, Weight = 3.5f, Drag = 0.05f, MostBend = 1.15f, LongestStep = 1 / 40f;
 
-    /// In the order of the chains, a parent before its child.
+    /// <summary>In the order of the chains, a parent before its child.</summary>
     [Stored] public Node[] m_Bones = [];
     [Stored] public Vector3[] m_Along = [];
     [Stored] public float[] m_Stiffness = [];
@@ -49,7 +49,7 @@ sealed class HorseSwing : Component
         return default;
     }
 
-    /// The game blows from a place in the world; a horse far from it would lose its hair.
+    // The game blows from a place in the world; a horse far from it would lose its hair.
     static Vector3 Mild(Vector3 wind) => wind.Length() is > Strongest and var force ? wind * (Strongest / force) : wind;
 
     void Swing(int i, Vector3 wind, float delta)

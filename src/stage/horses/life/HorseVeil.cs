@@ -2,8 +2,8 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// After a hit the game switches the horse's opacity on and off many times a second. Drawn as it is, that would hurt the eyes:
-/// this makes a pale, softly breathing ghost of it. Slow fades are drawn as they are.
+/// <summary>After a hit the game switches the horse's opacity on and off many times a second. Drawn as it is, that would hurt the eyes:
+/// this makes a pale, softly breathing ghost of it. Slow fades are drawn as they are.</summary>
 sealed class HorseVeil : Component
 {
     const float Calm = 9, Pulses = 2.4f;
@@ -16,7 +16,7 @@ sealed class HorseVeil : Component
 
     public float Shown { get; private set; } = 1;
 
-    /// The game writes dirt and blinking into shared materials. Shared by the parts of this horse, not by its doubles.
+    /// <summary>The game writes dirt and blinking into shared materials. Shared by the parts of this horse, not by its doubles.</summary>
     protected override void OnCreated()
     {
         var own = new Dictionary<Material, Material>();

@@ -2,15 +2,15 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// Unfolds the wings when they appear and beats them: the beat runs outward, each joint an eighth later.
+/// <summary>Unfolds the wings when they appear and beats them: the beat runs outward, each joint an eighth later.</summary>
 sealed class WingBeat : Component
 {
     const float UnfoldTime = 0.7f, Rising = 2, Gliding = 1;      // beats a second
 
-    /// Three joints a side, left first.
+    /// <summary>Three joints a side, left first.</summary>
     [Stored] public Node[] m_Joints = [];
 
-    /// Where in a beat they begin.
+    /// <summary>Where in a beat they begin.</summary>
     [Stored] public float m_Start;
 
     float open, beat, height;

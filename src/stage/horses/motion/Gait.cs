@@ -1,10 +1,11 @@
 namespace Velmora.Stage;
 
-/// A gait is a table. Duty: share of the cycle on the ground. Stride: length of a step. Lift: how high the hooves fly. Reach: how far the swing goes beyond the step.
+/// <summary>A gait is a table. Duty: share of the cycle on the ground. Stride: length of a step. Lift: how high the hooves fly. Reach: how far the swing
+/// goes beyond the step.
 /// Bob, Rock: the body up and down, and like a rocking horse. Nod: the head's answer. Ahead: the neck stretched forward. Hz: cycles a second.
 /// Stride x Hz / Duty is the speed of a hoof on the ground: that of the way at each gait's neutral speed (3, 6, 12), or hooves would slide.
 /// The clips are never played faster than 1.25 times, so beyond 15 the horse stretches into a race, made for 28 at that rate.
-/// Phase: when each leg begins (fore left, fore right, hind left, hind right). Beats: bobs in one cycle.
+/// Phase: when each leg begins (fore left, fore right, hind left, hind right). Beats: bobs in one cycle.</summary>
 public sealed record Gait(float Duty, float Stride, float Lift, float Reach, float Bob, float Rock, float Nod, float Ahead, float Hz, int Beats, float[] Phase)
 {
     public static readonly Gait

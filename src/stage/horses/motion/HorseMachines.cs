@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Which move follows which. The parameters are those that the game's horses write.
+/// <summary>Which move follows which. The parameters are those that the game's horses write.</summary>
 static class HorseMachines
 {
-    /// "FLYING" is both the tag of the flight and the name of the ways into and out of it: the game asks for either.
+    // "FLYING" is both the tag of the flight and the name of the ways into and out of it: the game asks for either.
     const string Flying = InGameAnimatorData.FLY_ANIMATION_TAG;
 
     public static Machine Ride(float legs)

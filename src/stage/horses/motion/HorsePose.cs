@@ -1,15 +1,16 @@
 namespace Velmora.Stage;
 
-/// How a horse stands at one moment, worked out on the common body: first the trunk and the hooves' places, then the legs that reach them.
-/// Set the wishes, call Solve, read Turns (each bone's own turn, in the body's axes) and Rise (of the root bone).
+/// <summary>How a horse stands at one moment, worked out on the common body: first the trunk and the hooves' places, then the legs that reach them.
+/// Set the wishes, call Solve, read Turns (each bone's own turn, in the body's axes) and Rise (of the root bone).</summary>
 public sealed class HorsePose
 {
-    /// Wishes. Phase: 0 to 1 of the gait. Hop: legs folded as in a leap, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands on its hind legs.
-    /// Lean: into a lane change, right is positive. Crouch: sinks into its knees. Climb: lifts the body itself.
+    /// <summary>Wishes. Phase: 0 to 1 of the gait. Hop: legs folded as in a leap, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands on
+    /// its hind legs.
+    /// Lean: into a lane change, right is positive. Crouch: sinks into its knees. Climb: lifts the body itself.</summary>
     public Gait Gait = Gait.Stand;
     public float Phase, Hop, Pitch, Sit, Rear, Lean, Crouch, Climb;
 
-    /// The head: up, to the right, tilted; the jaw: open, to the side. Paw: one foreleg lifted.
+    /// <summary>The head: up, to the right, tilted; the jaw: open, to the side. Paw: one foreleg lifted.</summary>
     public float LookUp, LookSide, Tilt, Chew, ChewSide, Paw;
 
     public readonly Quaternion[] Turns = new Quaternion[Bone.Count];
@@ -85,7 +86,7 @@ public sealed class HorsePose
         }
     }
 
-    /// Two bones reach for a place: their triangle is known, so are its angles.
+    // Two bones reach for a place: their triangle is known, so are its angles.
     void Reach(int bone, Vector3 foot, float curl, bool isHind)
     {
         int parent = CommonBody.Rest[bone].parent;
@@ -102,7 +103,7 @@ public sealed class HorsePose
         Turns[bone + 2] = Lift(shinTurn * MathF.Min(1, MathF.Abs(curl)) - curl - shinTurn);
     }
 
-    /// Back to a plain standing horse.
+    /// <summary>Back to a plain standing horse.</summary>
     public HorsePose Clear()
     {
         Gait = Gait.Stand;
@@ -110,7 +111,7 @@ public sealed class HorsePose
         return this;
     }
 
-    /// Lets a skeleton take this pose. Hair, ears, lids and wings live by themselves. legs: the horse's height against the common body's.
+    /// <summary>Lets a skeleton take this pose. Hair, ears, lids and wings live by themselves. legs: the horse's height against the common body's.</summary>
     public void Apply(Func<string, Node?> bone, float legs)
     {
         for (int i = 0; i < Bone.EarL; i++) Turn(i);
@@ -123,7 +124,7 @@ public sealed class HorsePose
         }
     }
 
-    /// A bone's turn in the axes of its node.
+    // A bone's turn in the axes of its node.
     Quaternion Local(int bone)
     {
         var turn = Turns[bone];

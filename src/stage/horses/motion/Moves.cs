@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// All that a horse can do, each a few lines: t runs from 0 to 1.
+/// <summary>All that a horse can do, each a few lines: t runs from 0 to 1.</summary>
 static class Moves
 {
     const float FlightHeight = InGameCharacterBehaviour.FLIGHT_BONE_OFFSET - InGameCharacterBehaviour.NORMAL_BONE_OFFSET;
@@ -11,7 +11,7 @@ static class Moves
     static float Hill(float t) => MathF.Sin(MathF.Max(0, MathF.Min(1, t)) * MathF.PI);
     static float Rise(float from, float to, float t) => Smooth(from, to, t);
 
-    /// A formula instead of keys: one instance of the pose serves all clips, for they are worked out one after another.
+    /// <summary>A formula instead of keys: one instance of the pose serves all clips, for they are worked out one after another.</summary>
     public static Clip Make(string name, float seconds, bool loops, float legs, Action<HorsePose, float> move)
     {
         var clip = new Clip(name, seconds, loops);
@@ -39,7 +39,7 @@ static class Moves
         p.Tilt = 0.03f * Wave(t + 0.6f);
     });
 
-    /// After a ride that did not end well.
+    /// <summary>After a ride that did not end well.</summary>
     public static Clip Tired(float legs) => Make("Tired", 3, true, legs, (p, t) =>
     {
         p.Phase = t;
@@ -48,7 +48,7 @@ static class Moves
         p.LookSide = 0.06f * Wave(t + 0.4f);
     });
 
-    /// Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.
+    /// <summary>Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.</summary>
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Gallop, 0.30f + t * 0.25f);
@@ -77,7 +77,7 @@ static class Moves
         p.LookUp = -0.35f * weight * Hill(t);
     });
 
-    /// On its haunches, forelegs ahead.
+    /// <summary>On its haunches, forelegs ahead.</summary>
     public static Clip Slide(float legs) => Make("Slide", 0.5f, true, legs, (p, t) =>
     {
         p.Sit = 1;
@@ -86,7 +86,7 @@ static class Moves
         p.LookUp = 0.12f + 0.05f * Wave(t * 2);
     });
 
-    /// Trips, throws its head up, catches itself.
+    /// <summary>Trips, throws its head up, catches itself.</summary>
     public static Clip Stumble(float legs) => Make("Stumble", 0.8f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.8f * Gait.Gallop.Hz * 0.66f);
@@ -98,7 +98,7 @@ static class Moves
         p.Tilt = 0.20f * Wave(t * 2) * (1 - t);
     });
 
-    /// Head and neck lead, the body leans after them. side: -1 left, 1 right.
+    /// <summary>Head and neck lead, the body leans after them. side: -1 left, 1 right.</summary>
     public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 12 / 30f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (gait, 1 - (1 - t) * 0.4f * gait.Hz);
@@ -106,7 +106,7 @@ static class Moves
         p.LookSide = 0.25f * side * Hill(t * 1.4f);
     });
 
-    /// Rears, pushes off, folds its legs. Up there the game lifts the whole horse, see InGameCharacterBehaviour.
+    /// <summary>Rears, pushes off, folds its legs. Up there the game lifts the whole horse, see InGameCharacterBehaviour.</summary>
     public static Clip FlyStart(float legs) => Make("FlyStart", 0.7f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Gallop, 0.3f);
@@ -134,10 +134,10 @@ static class Moves
         p.Crouch = 0.5f * Hill(Rise(0.5f, 1, t));
     });
 
-    /// On the hind legs, beating the air once, a whinny on top.
+    /// <summary>On the hind legs, beating the air once, a whinny on top.</summary>
     public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
 
-    /// A joy that lasts: up and beating the air, down with a toss of the head, up again.
+    /// <summary>A joy that lasts: up and beating the air, down with a toss of the head, up again.</summary>
     public static Clip RearHold(float legs) => Make("RearHold", 4.4f, true, legs, (p, t) =>
     {
         float down = Rise(0.42f, 0.54f, t) * Rise(0.84f, 0.68f, t);
@@ -156,7 +156,7 @@ static class Moves
         p.Chew = up * (0.55f + 0.20f * Wave(t * 9));
     }
 
-    /// In the stable: content, and hungry.
+    /// <summary>In the stable: content, and hungry.</summary>
     public static Clip Content(float legs) => Make("Content", 5, true, legs, (p, t) =>
     {
         p.Phase = t;
@@ -174,7 +174,7 @@ static class Moves
         p.Crouch = 0.05f;
     });
 
-    /// Idle poses that the stable's horse wanders between: looking left or right, up or down.
+    /// <summary>Idle poses that the stable's horse wanders between: looking left or right, up or down.</summary>
     public static Clip Looking(float legs, string name, float side, float up) => Make(name, 4, true, legs, (p, t) =>
     {
         p.Phase = t;
@@ -183,7 +183,7 @@ static class Moves
         p.Tilt = side * 0.12f;
     });
 
-    /// Nods proudly, stamps.
+    /// <summary>Nods proudly, stamps.</summary>
     public static Clip Pleased(float legs) => Make("Pleased", 1.6f, false, legs, (p, t) =>
     {
         float on = Rise(0, 0.12f, t) * Rise(1, 0.85f, t);
@@ -192,7 +192,7 @@ static class Moves
         p.Chew = 0.3f * Hill((t - 0.3f) * 3);
     });
 
-    /// Prances: up with the forehand, down, a whinny.
+    /// <summary>Prances: up with the forehand, down, a whinny.</summary>
     public static Clip Overjoyed(float legs) => Make("Overjoyed", 2.2f, false, legs, (p, t) =>
     {
         float on = Rise(0, 0.1f, t) * Rise(1, 0.88f, t);
@@ -210,7 +210,7 @@ static class Moves
         p.LookUp = 0.1f * on;
     });
 
-    /// Bends to see what is new on its head, its chest, its legs.
+    /// <summary>Bends to see what is new on its head, its chest, its legs.</summary>
     public static Clip Dressed(float legs, int part) => Make("Dressed" + part, 1.7f, false, legs, (p, t) =>
     {
         float on = Rise(0, 0.2f, t) * Rise(1, 0.75f, t);

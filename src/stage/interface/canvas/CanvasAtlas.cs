@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The pieces that canvas screens are put together from. White ones take their colour from the style.
+/// <summary>The pieces that canvas screens are put together from. White ones take their colour from the style.</summary>
 sealed class CanvasAtlas : StageModule
 {
     public const string Path = "Atlases/Canvas";

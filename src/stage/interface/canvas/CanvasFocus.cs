@@ -3,7 +3,7 @@ using Vorel.UI;
 
 namespace Velmora.Stage;
 
-/// On a canvas: a ring round what keys or gamepad have chosen, and the ladybird on its corner.
+/// <summary>On a canvas: a ring round what keys or gamepad have chosen, and the ladybird on its corner.</summary>
 sealed class CanvasFocus : Component
 {
     const float Margin = 10, WalkTime = 0.15f;

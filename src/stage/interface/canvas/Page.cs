@@ -6,12 +6,12 @@ using Vorel.UI.Views;
 
 namespace Velmora.Stage;
 
-/// Pieces of canvas screens. Places are those of the 1024 x 768 design screen, from the middle of the parent, y up.
+/// <summary>Pieces of canvas screens. Places are those of the 1024 x 768 design screen, from the middle of the parent, y up.</summary>
 static class Page
 {
     public const float Least = 88;                                  // small fingers need this much
 
-    /// Gives a view its canvas: as wide as the window, with fingers kept from what lies behind, and keys of its own.
+    /// <summary>Gives a view its canvas: as wide as the window, with fingers kept from what lies behind, and keys of its own.</summary>
     public static Node Sheet(VUIView view)
     {
         var system = Sheet(view.Node);
@@ -20,7 +20,7 @@ static class Page
         return system._canvas.Node;
     }
 
-    /// The same for other screens.
+    /// <summary>The same for other screens.</summary>
     public static VUIEventSystem Sheet(Node root)
     {
         var system = new Node(root.Name + "Taps", root).Add<VUIEventSystem>();
@@ -47,7 +47,7 @@ static class Page
         return node;
     }
 
-    /// A piece of the whole sheet that keeps its distance to a corner or side: 0 to 1 from left to right, from bottom to top.
+    /// <summary>A piece of the whole sheet that keeps its distance to a corner or side: 0 to 1 from left to right, from bottom to top.</summary>
     public static T Hold<T>(this T piece, float right, float top) where T : Component
     {
         var rect = piece.Node.Rect!;
@@ -59,7 +59,7 @@ static class Page
 
     public static Sprite Sprite(string name, string atlas = CanvasAtlas.Path) => Resources.Load<Sprite>($"{atlas}/{name}")!;
 
-    /// In its own size unless one is given; without a sprite it is a plain colour.
+    /// <summary>In its own size unless one is given; without a sprite it is a plain colour.</summary>
     public static VUIImage Picture(Node parent, string name, string sprite, float x = 0, float y = 0, float width = 0, float height = 0, int ink = 0xFFFFFF,
         string atlas = CanvasAtlas.Path, bool takesTaps = false)
     {
@@ -69,7 +69,7 @@ static class Page
         return image;
     }
 
-    /// A picture of another game, with round corners.
+    /// <summary>A picture of another game, with round corners.</summary>
     public static VUIImage Icon(Node parent, float x, float y, float width, float height = 0)
     {
         var frame = Box(parent, "Frame", x, y, width, height > 0 ? height : width);
@@ -78,7 +78,7 @@ static class Page
         return Picture(frame, "Icon", "", 0, 0, width, height > 0 ? height : width);
     }
 
-    /// size is the height of the capitals; the words shrink when they do not fit.
+    /// <summary>size is the height of the capitals; the words shrink when they do not fit.</summary>
     public static VUIText Words(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink = Brush.Letters,
         bool isBold = true, Anchor anchor = Anchor.Middle)
     {
@@ -104,7 +104,7 @@ static class Page
         (scale._useScaleByFactor, scale._scaleByFactor) = (true, 0.94f);
     }
 
-    /// A flat button in the colours of the style; a strong one stands out.
+    /// <summary>A flat button in the colours of the style; a strong one stands out.</summary>
     public static VUIButton Button(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least, bool isStrong = false) =>
         Button<VUIButton>(parent, name, text, x, y, width, height, isStrong);
 
@@ -132,7 +132,7 @@ static class Page
         return button;
     }
 
-    /// An enamel button in its golden ring.
+    /// <summary>An enamel button in its golden ring.</summary>
     public static VUIButton Round(Node parent, string name, string frame, float x, float y, string? action = null)
     {
         var face = Picture(parent, name, frame, x, y, atlas: InterfaceAtlas.Buttons, takesTaps: true);
@@ -145,7 +145,7 @@ static class Page
         return button;
     }
 
-    /// Stays in the strong colour while it is on.
+    /// <summary>Stays in the strong colour while it is on.</summary>
     public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least) =>
         ToggleButton<VUIToggleButton>(parent, name, text, x, y, width, height);
 
@@ -162,7 +162,7 @@ static class Page
         return toggle;
     }
 
-    /// The whole row is the switch: an icon, a word, and the knob at its right end.
+    /// <summary>The whole row is the switch: an icon, a word, and the knob at its right end.</summary>
     public static VUIToggleSwitch Switch(Node parent, string name, string icon, string text, float x = 0, float y = 0, float width = 760, bool isOn = false)
     {
         var row = RowOf(parent, name, icon, text, x, y, width);
@@ -179,7 +179,7 @@ static class Page
         return toggle;
     }
 
-    /// White, with an icon and a word on the left.
+    /// <summary>White, with an icon and a word on the left.</summary>
     public static VUIImage RowOf(Node parent, string name, string icon, string text, float x, float y, float width, float height = 84)
     {
         var row = Picture(parent, name, "Round", x, y, width, height, takesTaps: true);
@@ -227,7 +227,7 @@ static class Page
         return drop;
     }
 
-    /// A window with a long list behind it. Fill the content; it grows by itself.
+    /// <summary>A window with a long list behind it. Fill the content; it grows by itself.</summary>
     public static VUIScrollRect Scroller(Node parent, string name, float x, float y, float width, float height, float spacing = 8)
     {
         var view = Box(parent, name, x, y, width, height);
@@ -244,8 +244,8 @@ static class Page
         return scroll;
     }
 
-    /// Everything must be on the layer of the camera: call this last.
-    /// The configuration "VorelUI" names a button by its screen and its own name: "DialogPrompt.Background".
+    /// <summary>Everything must be on the layer of the camera: call this last.
+    /// The configuration "VorelUI" names a button by its screen and its own name: "DialogPrompt.Background".</summary>
     public static void Finish(Node screen)
     {
         foreach (var effect in screen.All<VUIButtonEffect>(inactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";

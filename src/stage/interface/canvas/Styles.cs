@@ -6,7 +6,7 @@ using Vorel.UI.Views;
 
 namespace Velmora.Stage;
 
-/// The colours of pages for grown-ups: sand and plum on warm paper.
+/// <summary>The colours of pages for grown-ups: sand and plum on warm paper.</summary>
 sealed class Styles : StageModule
 {
     public const int Plum = 0x6A4A6E, Sand = 0xEFE5D0, Page = 0xF4ECDA, Quiet = 0x8A7264, Grey = 0xDDD6CC;
@@ -46,7 +46,7 @@ sealed class Styles : StageModule
         Normal = Of(normal), Highlighted = Of(highlighted), Selected = Of(highlighted), Pressed = Of(pressed), Disabled = Of(disabled)
     };
 
-    /// The one answer that matters.
+    /// <summary>The one answer that matters.</summary>
     public static Colors Strong => Block(Plum, Brush.Tone(Plum, 0.12f), Brush.Tone(Plum, -0.25f), 0xB5A8B6);
     public static Colors Toggle => Block(Sand, Brush.Tone(Sand, 0.4f), Plum, Grey);
     public static Colors OnStrong => Block(0xFFFFFF, 0xFFFFFF, 0xF0E4F0, 0xFFFFFF);

@@ -1,9 +1,10 @@
 namespace Velmora.Stage;
 
-/// The fairy: petals for a skirt, a golden bob, four wings, and a curling tail that ends in a bud of light. She faces the viewer; her middle lies at the origin.
+/// <summary>The fairy: petals for a skirt, a golden bob, four wings, and a curling tail that ends in a bud of light. She faces the viewer; her middle
+/// lies at the origin.</summary>
 static class FairyBody
 {
-    /// Joints, named by the side of the screen.
+    /// <summary>Joints, named by the side of the screen.</summary>
     public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Tail = 8, Count = 13;
 
     public static readonly string[] Names = ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
@@ -21,7 +22,7 @@ static class FairyBody
 
     static readonly Vector3 skin = Hex(0xFFDCC0), green = Hex(0x7CC65A), pink = Hex(0xFF8FBE), hair = Hex(0xFFB04A), tip = Hex(0xFFE08A), dark = Hex(0x2A1530);
 
-    /// Height counts from the tail's curl, depth toward the viewer.
+    // Height counts from the tail's curl, depth toward the viewer.
     static Vector3 At(float x, float y, float near) => V(x, y - 0.45f, -near);
 
     static Hold AlongTail(float t)

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Her gestures, as formulas of time. Left and right are those of the screen.
+/// <summary>Her gestures, as formulas of time. Left and right are those of the screen.</summary>
 static class FairyMoves
 {
     public static Machine Make()
@@ -30,7 +30,7 @@ static class FairyMoves
         }
     }
 
-    /// Whole numbers of beats in a clip: it closes without a jolt.
+    /// <summary>Whole numbers of beats in a clip: it closes without a jolt.</summary>
     readonly struct Puppet(Func<string, Node?> bone)
     {
         public void Turn(int part, float x, float y, float z)
@@ -43,7 +43,7 @@ static class FairyMoves
             if (bone(FairyBody.Names[part]) is { } node) node.LocalPosition += by;
         }
 
-        /// What never stops: breath, wings, the tail's slow wave.
+        /// <summary>What never stops: breath, wings, the tail's slow wave.</summary>
         public void Live(float t, float flap = 7, float wide = 20, float tail = 9)
         {
             float beat = MathF.Sin(t * flap) * wide;
@@ -77,7 +77,7 @@ static class FairyMoves
         p.Arms(V(30, 0, -22), V(0, 0, -12), V(30, 0, 22), V(0, 0, 12));
     }
 
-    /// Leans the way she points and looks back at the child.
+    // Leans the way she points and looks back at the child.
     static void Point(Puppet p, float t, int side)
     {
         float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7;
@@ -96,7 +96,7 @@ static class FairyMoves
         p.Arms(V(-30, 0, 6), V(0, 40, -128 + 4 * shake), V(-30, 0, -6), V(0, -40, 128 - 4 * shake));                     // hands before the mouth
     }
 
-    /// She flies to and fro along the rim, and her tail draws the turn in golden dust.
+    // She flies to and fro along the rim, and her tail draws the turn in golden dust.
     static void Wheel(Puppet p, float t)
     {
         const float rim = 0.95f, reach = 0.9f;

@@ -2,7 +2,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora.Stage;
 
-/// The guide, the machine that leads her, and the hand that shows gestures.
+/// <summary>The guide, the machine that leads her, and the hand that shows gestures.</summary>
 sealed class FairyTemplates : StageModule
 {
     const string Model = "Prefabs/FairyGuide/FairyGuide", Body = "Shapes/Fairy/Body", Moves = "Animations/Fairy", Spark = "Textures/Sparks/Glint";
@@ -62,7 +62,7 @@ sealed class FairyTemplates : StageModule
         return root;
     }
 
-    /// Golden dust from the bud at the tail's end.
+    // Golden dust from the bud at the tail's end.
     static void MakeTrail(Node parent)
     {
         var trail = new Node("Trail", parent).Add<Particles>();
@@ -102,7 +102,7 @@ sealed class FairyTemplates : StageModule
     }
 }
 
-/// Rings of light that run outward.
+/// <summary>Rings of light that run outward.</summary>
 static class Ripples
 {
     public const string Ring = "Textures/Menus/Ring";

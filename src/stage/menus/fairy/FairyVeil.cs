@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The game fades the fairy by her opacity; her skin fades through a sieve. This hands one on to the other, and keeps her light soft.
+/// <summary>The game fades the fairy by her opacity; her skin fades through a sieve. This hands one on to the other, and keeps her light soft.</summary>
 sealed class FairyVeil : Component
 {
     static readonly Property color = "_Color", veil = "_Veil";

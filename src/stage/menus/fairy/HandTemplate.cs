@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// A small white glove that taps, presses and drags.
+/// <summary>A small white glove that taps, presses and drags.</summary>
 sealed class HandTemplate : StageModule
 {
     public override void Register(Catalogue c)

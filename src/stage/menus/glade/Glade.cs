@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The place before the stables, in pieces as wide as one stable: side by side they go on for ever.
+/// <summary>The place before the stables, in pieces as wide as one stable: side by side they go on for ever.</summary>
 sealed class Glade : StageModule
 {
     public const float Step = 4.7f;
@@ -56,7 +56,7 @@ sealed class Glade : StageModule
         return node;
     }
 
-    /// One stable with all that belongs to it; answers the corners left and right of which chance shows one each.
+    /// <summary>One stable with all that belongs to it; answers the corners left and right of which chance shows one each.</summary>
     public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number)
     {
         Put(home, "Ground", default);
@@ -79,7 +79,7 @@ sealed class Glade : StageModule
         return (left, right);
     }
 
-    /// What lies too far away to move with the stables: meadows and three rows of hills.
+    /// <summary>What lies too far away to move with the stables: meadows and three rows of hills.</summary>
     public static Node Distance(Node home) => Put(home, "Distance", default);
 
     static Shape Far()
@@ -118,7 +118,7 @@ sealed class Glade : StageModule
 
     static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
 
-    /// Equal at both edges, so that neighbours meet without a seam.
+    // Equal at both edges, so that neighbours meet without a seam.
     static Shape Ground()
     {
         var it = new Shape { Gloss = 0 };
@@ -142,7 +142,7 @@ sealed class Glade : StageModule
         return it;
     }
 
-    /// Grass and flowers along both sides of the way.
+    // Grass and flowers along both sides of the way.
     static Shape Verge()
     {
         var it = new Shape();
@@ -157,7 +157,7 @@ sealed class Glade : StageModule
         return it;
     }
 
-    /// What grows at the foot of a stable.
+    // What grows at the foot of a stable.
     static Shape Corner(int kind)
     {
         var it = new Shape();

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// The front of a guardian's stable: a hollow trunk, a round door with the horse's flower, a crown in its colours. It faces the viewer.
+/// <summary>The front of a guardian's stable: a hollow trunk, a round door with the horse's flower, a crown in its colours. It faces the viewer.</summary>
 static class StableFront
 {
-    /// Every camera looks at it from the front: where eyes may be, in its own units. Nearer ones have a stable in their middle.
+    // Every camera looks at it from the front: where eyes may be, in its own units. Nearer ones have a stable in their middle.
     static readonly Vector3[] eyes = [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
 
     public static Shape Make(Breed horse, int seed)
@@ -59,7 +59,7 @@ static class StableFront
         return c;
     }
 
-    /// Clumps with light tops and deep feet, painted leaves and scattered blossoms.
+    // Clumps with light tops and deep feet, painted leaves and scattered blossoms.
     static Shape Crown(Breed horse, int seed, Clay clumps)
     {
         Vector3 high = Mix(Mix(horse.Coat, horse.Tip, 0.55f), Vector3.One, 0.28f), low = Mix(Mix(horse.Coat, horse.Hair, 0.5f), Hex(0xB08AD0), 0.35f);
@@ -77,7 +77,7 @@ static class StableFront
         it.Normal = Vector3.Normalize(it.Normal + V(0, 0.25f, 0));
     });
 
-    /// Blossoms over the side of a crown that faces the viewer.
+    /// <summary>Blossoms over the side of a crown that faces the viewer.</summary>
     public static Shape Bloom(Shape it, int count, float size, Func<int, (Vector3 ink, Vector3 edge)> colours)
     {
         int ground = it.Corners.Count;
@@ -92,7 +92,7 @@ static class StableFront
         return it;
     }
 
-    /// A vine with leaves and blossoms along any curve.
+    /// <summary>A vine with leaves and blossoms along any curve.</summary>
     public static Shape Garland(Vector3[] path, Vector3 petal, int count = 16, float size = 1)
     {
         var it = new Shape { Gloss = 0 };

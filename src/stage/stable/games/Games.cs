@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// Brushing, feeding, and the embers that thank for it.
+/// <summary>Brushing, feeding, and the embers that thank for it.</summary>
 sealed class Games
 {
     public readonly BrushGameController Brush;
@@ -52,7 +52,7 @@ sealed class Games
         }
     }
 
-    /// The finger as the hair feels it, and the straw that it combs out.
+    // The finger as the hair feels it, and the straw that it combs out.
     static CharacterHairGroomingController MakeGrooming(Node horse, Camera eye)
     {
         var it = horse.Add<CharacterHairGroomingController>();

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Small joys of the screen, in its units: bursts, puffs, and what falls out of a brush.
+/// <summary>Small joys of the screen, in its units: bursts, puffs, and what falls out of a brush.</summary>
 static class Sparkles
 {
     public static Particles Burst(Node parent, string name, string spark, int low, int high, int count, float size, float speed, float life = 0.9f)
@@ -15,7 +15,7 @@ static class Sparkles
         return it;
     }
 
-    /// A soft cloud out of which a thing appears.
+    /// <summary>A soft cloud out of which a thing appears.</summary>
     public static Particles Cloud(Node parent, string name, float size)
     {
         var it = Burst(parent, name, "Puff", 0xFFFFFF, 0xFFE8F4, 12, size, size * 1.6f, 0.6f);
@@ -24,7 +24,7 @@ static class Sparkles
         return it;
     }
 
-    /// Runs while it is played.
+    /// <summary>Runs while it is played.</summary>
     public static Particles Stream(Node node, string spark, int low, int high, float size, float perSecond, float fall = 60, bool glows = false)
     {
         var it = node.Add<Particles>();
@@ -44,7 +44,7 @@ static class Sparkles
     }
 }
 
-/// What each brush leaves while it rubs, and what it bursts into when it is taken.
+/// <summary>What each brush leaves while it rubs, and what it bursts into when it is taken.</summary>
 sealed class BrushSparks : StageModule
 {
     static readonly (string brush, string spark, int low, int high, float size, float fall, bool glows)[] looks =

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// What the fairy teaches in each activity: tap a thing, then how to use it.
+/// <summary>What the fairy teaches in each activity: tap a thing, then how to use it.</summary>
 sealed class ActivityLessons
 {
     public readonly ActivityFtuxContext Brush, Food, Decorations, Armour;

@@ -3,7 +3,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
 
-/// The fairy, what the horse thinks of, and the first lessons.
+/// <summary>The fairy, what the horse thinks of, and the first lessons.</summary>
 sealed class Guide
 {
     const float Near = -90;                                         // she flies before everything flat
@@ -43,7 +43,7 @@ sealed class Guide
 
     Node Place(string name, float x, float y, float z = Near) => new(name, root) { LocalPosition = V(x, y, z) };
 
-    /// A ring that beats where to tap.
+    /// <summary>A ring that beats where to tap.</summary>
     public static PulseTapHint Pulse(Node parent, string name)
     {
         var node = new Node(name, parent);
@@ -69,10 +69,10 @@ sealed class Guide
         return it;
     }
 
-    /// Above the rim, wherever the wheel is in a wide window.
+    /// <summary>Above the rim, wherever the wheel is in a wide window.</summary>
     public void ShowTurning(Node wheel) => Fairy.m_ScrollWheelAnchor = new("OverWheel", wheel) { LocalPosition = V(0, 142, Near) };
 
-    /// What the lessons of food and armour explain.
+    /// <summary>What the lessons of food and armour explain.</summary>
     public void PointAt(StableHappinessMeterController meter, Node legend)
     {
         (Activities.Meter.m_StableHappinessMeter, Activities.Meter.m_FairyPosition) = (meter, Place("BesideMeter", 255, 250));
@@ -80,7 +80,7 @@ sealed class Guide
         (Activities.Legend.m_PulseHintLocation, Activities.Legend.m_FairyPosition) = (legend, new Node("BesideLegend", legend) { LocalPosition = V(-150, 60, Near) });
     }
 
-    /// The wheel first, then each activity once.
+    // The wheel first, then each activity once.
     void MakeLessons()
     {
         var it = Lessons;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// Pictures of what belongs to one horse: its head for the meter, its armour, the things of its room.
+/// <summary>Pictures of what belongs to one horse: its head for the meter, its armour, the things of its room.</summary>
 sealed class HorseThings : StageModule
 {
     public const int ArmourSize = 124, DecorationSize = 184;
@@ -43,7 +43,7 @@ sealed class HorseThings : StageModule
     static Matrix4x4 Turned(Vector3 middle, float yaw, float pitch = 0) =>
         Matrix4x4.CreateTranslation(-middle) * Matrix4x4.CreateRotationY(yaw) * Matrix4x4.CreateRotationX(pitch);
 
-    /// A face in a golden ring.
+    // A face in a golden ring.
     static void Head(SKCanvas canvas, Breed horse)
     {
         using var ring = Brush.Circle(0, 0, HeadRadius);
@@ -61,7 +61,7 @@ sealed class HorseThings : StageModule
         canvas.Restore();
     }
 
-    /// The piece on a double of the horse without colours: so one sees what it is and where it sits.
+    // The piece on a double of the horse without colours: so one sees what it is and where it sits.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);

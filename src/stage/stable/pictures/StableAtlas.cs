@@ -2,7 +2,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// The pictures of the stable's screens that all horses share.
+/// <summary>The pictures of the stable's screens that all horses share.</summary>
 sealed class StableAtlas : StageModule
 {
     public const string Path = "Atlases/Stable";
@@ -11,7 +11,7 @@ sealed class StableAtlas : StageModule
 
     static readonly Matrix4x4 fromAbove = Matrix4x4.CreateRotationX(0.30f);
 
-    /// What armour gives: its colour, its sign.
+    /// <summary>What armour gives: its colour, its sign.</summary>
     public static readonly (eArmourId.eEnhancement kind, string picture, int ink, string icon)[] Gains =
     [
         (eArmourId.eEnhancement.PETAL, "Enhancement_Petal", 0xC35EA9, "petal"), (eArmourId.eEnhancement.POWERUP, "Enhancement_Powerup", 0x42C4C0, "TRANSFORM"),

@@ -3,7 +3,7 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// Wheel, shelf, meter, thoughts: painted wood, gold and cream.
+/// <summary>Wheel, shelf, meter, thoughts: painted wood, gold and cream.</summary>
 static class StablePieces
 {
     const int Night = 0x5A3060;
@@ -70,7 +70,7 @@ static class StablePieces
         });
     }
 
-    /// A slice of a trunk with leaves round it; the petals lie on it as buttons.
+    // A slice of a trunk with leaves round it; the petals lie on it as buttons.
     static void Wheel(SKCanvas canvas)
     {
         const float r = StableAtlas.WheelSize / 2f;
@@ -87,7 +87,7 @@ static class StablePieces
         for (int i = 1; i < 7; i++) canvas.DrawOval(i * 0.6f, i * -0.5f, i * 19.5f, i * 19 + 3, ring);
     }
 
-    /// A wooden box with soft hollows, like sweets in a tin.
+    // A wooden box with soft hollows, like sweets in a tin.
     static void Shelf(SKCanvas canvas)
     {
         const float w = StableAtlas.TrayWidth, h = StableAtlas.TrayHeight;
@@ -149,7 +149,7 @@ static class StablePieces
         for (int i = -1; i <= 1; i++) canvas.DrawCircle(0, i * 90, 37, hollow);
     }
 
-    /// One row for each gift: one, two or three pieces give more and more.
+    // One row for each gift: one, two or three pieces give more and more.
     static void Legend(SKCanvas canvas)
     {
         Frames.Panel(canvas, -270, -235, 540, 470);

@@ -4,12 +4,12 @@ using static Velmora.DecorationStickerOnStageManager;
 
 namespace Velmora.Stage;
 
-/// The things of the room as they stand in it: where each belongs, and its sound.
+/// <summary>The things of the room as they stand in it: where each belongs, and its sound.</summary>
 sealed class Furnishing : StageModule
 {
     public const string Things = "Prefabs/Scenes/Stable/Decorations";
 
-    /// Where a tap puts each of the eight kinds.
+    // Where a tap puts each of the eight kinds.
     static readonly (eStickerType depth, float x, float y, float size)[] places =
     [
         (eStickerType.MIDDLE, -20, -205, 2.2f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 236, -128, 0.95f), (eStickerType.FRONT, -142, -150, 0.85f),
@@ -45,7 +45,7 @@ sealed class Furnishing : StageModule
         return root;
     }
 
-    /// Those who keep the room, and the bin that shows while something is held.
+    /// <summary>Those who keep the room, and the bin that shows while something is held.</summary>
     public static DecorationStickerOnStageManager Keep(Node scene, Node behindHorse)
     {
         new Node("ScrollItemAssetManager", scene).Add<ScrollItemAssetManager>().PrefabPath = Things;
@@ -69,7 +69,7 @@ sealed class Furnishing : StageModule
         return it;
     }
 
-    /// What is dropped on the shelf goes back into it.
+    // What is dropped on the shelf goes back into it.
     static BoxCollider ShelfArea(Node scene)
     {
         var it = new Node("BackToShelf", scene) { LocalPosition = ShelfEdge.Middle with { Z = 60 } }.Add<BoxCollider>();
@@ -78,7 +78,7 @@ sealed class Furnishing : StageModule
     }
 }
 
-/// There only while a thing of the room is in the child's hand.
+/// <summary>There only while a thing of the room is in the child's hand.</summary>
 sealed class WhileHeld : Component
 {
     StickerGameManager? game;

@@ -2,8 +2,8 @@ using Vorel.Cameras;
 
 namespace Velmora.Stage;
 
-/// Looks into the stable: first the place, then the flat things behind the horse, then the horse, then the rest of the screen.
-/// The game knows a flat picture that is stretched and a horse that walks; here both become one lens.
+/// <summary>Looks into the stable: first the place, then the flat things behind the horse, then the horse, then the rest of the screen.
+/// The game knows a flat picture that is stretched and a horse that walks; here both become one lens.</summary>
 sealed class StableEye : Component
 {
     public const float Floor = 999.1f;
@@ -60,7 +60,7 @@ sealed class StableEye : Component
         (m_Place.Node.Position, m_Place.Node.Rotation, m_Place.FieldOfView) = (eye.Position, eye.Rotation, m_Horse.FieldOfView);
     }
 
-    /// The main camera sees what hangs and stands behind the horse; other screens get it back as it was.
+    // The main camera sees what hangs and stands behind the horse; other screens get it back as it was.
     void Borrow(Camera main)
     {
         if (!hadPlace) (hadPlace, place, wasFlat, backdrop, mask, near, far, size) = (true, main.Node.Position, main.IsFlat, main.Backdrop, main.Mask, main.Near, main.Far, main.Size);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// What is seen through the stable's door: a meadow in the sun, trees in bloom.
+/// <summary>What is seen through the stable's door: a meadow in the sun, trees in bloom.</summary>
 static class StableGarden
 {
     static float Hill(float z) => z < 4.6f ? -0.6f : 0.05f * (z - 4.6f) - 0.05f;

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The stable's place as nodes. What belongs to the horse takes its colour.
+/// <summary>The stable's place as nodes. What belongs to the horse takes its colour.</summary>
 sealed class StableRoom : StageModule
 {
     const string Root = "Shapes/Stable/", Plain = "Materials/Stable/Plain";
@@ -37,7 +37,7 @@ sealed class StableRoom : StageModule
         });
     }
 
-    /// The floor lies at the place's height; its own node is moved there by the caller.
+    /// <summary>The floor lies at the place's height; its own node is moved there by the caller.</summary>
     public static StableBackgroundSetUp Build(Node place)
     {
         var it = place.Add<StableBackgroundSetUp>();
@@ -70,7 +70,7 @@ sealed class StableRoom : StageModule
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, material);
     }
 
-    /// Motes in the daylight.
+    // Motes in the daylight.
     static void Dust(Node place)
     {
         var it = new Node("Motes", place) { LocalPosition = V(0, 1.9f, 1) }.Add<Particles>();

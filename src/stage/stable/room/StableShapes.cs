@@ -1,6 +1,7 @@
 namespace Velmora.Stage;
 
-/// The stable inside a hollow tree: boards, a round door to the meadow, lanterns, straw. It is drawn around the horse's place, the door ahead.
+/// <summary>The stable inside a hollow tree: boards, a round door to the meadow, lanterns, straw. It is drawn around the horse's place, the door
+/// ahead.</summary>
 static class StableShapes
 {
     const float Radius = 4.5f, Height = 5.4f, Bow = 3.7f;
@@ -8,13 +9,13 @@ static class StableShapes
 
     static readonly Vector3 lightWood = Hex(0xD8A268);
 
-    /// Where lamps hang, their colour, how far they reach. The last is the daylight from the door.
+    // Where lamps hang, their colour, how far they reach. The last is the daylight from the door.
     static readonly (Vector3 at, Vector3 ink, float reach)[] lamps =
     [
         (V(-2.75f, 2.42f, 1.3f), Hex(0xFFC060) * 0.9f, 3.2f), (V(2.9f, 2.42f, 1.2f), Hex(0xFFC060) * 0.9f, 3.2f), (V(0, 1.6f, 3.6f), Hex(0xFFF0B8) * 0.9f, 4.2f)
     ];
 
-    /// Pools of warm light, painted once.
+    // Pools of warm light, painted once.
     static Shape Warm(this Shape shape) => shape.Each((ref Corner c) =>
     {
         var more = Vector3.One;
@@ -59,7 +60,7 @@ static class StableShapes
         return it;
     }
 
-    /// A root that carries the roof, a stall's rail, a lantern.
+    // A root that carries the roof, a stall's rail, a lantern.
     static void Side(Shape on, int side)
     {
         on.Loft([V(4.3f * side, -0.3f, 0.4f), V(3.75f * side, 1.4f, 0.9f), V(3.35f * side, 3.0f, 1.2f), V(1.6f * side, 4.7f, 1.3f), V(-0.2f * side, 5.1f, 1.3f)],
@@ -87,7 +88,7 @@ static class StableShapes
         return it.Skyward(1).Warm();
     }
 
-    /// Buckets of fruit, hay, a bale: what a stable smells of.
+    /// <summary>Buckets of fruit, hay, a bale: what a stable smells of.</summary>
     public static Shape Things()
     {
         var it = new Shape();
@@ -148,7 +149,7 @@ static class StableShapes
         return it.Warm();
     }
 
-    /// White: they take the colour of the horse that lives here.
+    /// <summary>White: they take the colour of the horse that lives here.</summary>
     public static Shape Blossoms(int vine)
     {
         var it = new Shape();
@@ -157,7 +158,7 @@ static class StableShapes
         return it;
     }
 
-    /// The rug's fields: the horse's colour, and what lies between.
+    /// <summary>The rug's fields: the horse's colour, and what lies between.</summary>
     public static Shape Rug(bool isOwn)
     {
         Vector3 cream = Hex(0xFFF0DC), teal = Hex(0x4FB8B0);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// How full of energy the horse is: the apple feeds the bar, the horse's own head rides on its edge.
+/// <summary>How full of energy the horse is: the apple feeds the bar, the horse's own head rides on its edge.</summary>
 static class Mood
 {
     const float Width = StableAtlas.MoodWidth - 10, Height = 34;
@@ -35,7 +35,7 @@ static class Mood
         return it;
     }
 
-    /// The same bar on the page where fruit is bought, with what it would give.
+    /// <summary>The same bar on the page where fruit is bought, with what it would give.</summary>
     public static PopupHappinessMeterController Promise(Node page, float x, float y)
     {
         var root = new Node("PopupMeter", page) { LocalPosition = V(x, y, -2) };
@@ -66,14 +66,14 @@ static class Mood
     }
 }
 
-/// Shows the head of the horse that lives here.
+/// <summary>Shows the head of the horse that lives here.</summary>
 sealed class OwnHead : Component
 {
     [Stored] public Vorel.Sprites.VorelSprite m_Sprite = null!;
 
     public static Breed? BreedOf(StableCharacterBehaviour horse) => Array.Find(Herd.All, it => horse.Node.Name.StartsWith(it.Asset, StringComparison.Ordinal));
 
-    /// The horse comes after the meter.
+    /// <summary>The horse comes after the meter.</summary>
     protected override void OnFrame()
     {
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is not { } horse) return;

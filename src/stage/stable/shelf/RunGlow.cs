@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The play button glows once the horse has enough energy for a good ride.
+/// <summary>The play button glows once the horse has enough energy for a good ride.</summary>
 sealed class RunGlow : Component
 {
     const float Enough = 0.75f, Pause = 0.5f;

@@ -5,7 +5,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
 
-/// The shelf between wheel and play button, and the four who look after what lies on it.
+/// <summary>The shelf between wheel and play button, and the four who look after what lies on it.</summary>
 sealed class Shelf
 {
     const float Away = 180, Half = 235;

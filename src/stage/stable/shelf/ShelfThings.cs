@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// One thing on the shelf: its picture in a hollow, its price or a mark that it is in use.
+/// <summary>One thing on the shelf: its picture in a hollow, its price or a mark that it is in use.</summary>
 static class ShelfThings
 {
     const float Width = 100, Height = 120;
@@ -40,7 +40,7 @@ static class ShelfThings
     }
 }
 
-/// Things shrink away where the shelf ends.
+/// <summary>Things shrink away where the shelf ends.</summary>
 sealed class ShelfEdge : Component
 {
     const float Full = 192, Gone = 244, Height = 90;
@@ -57,7 +57,7 @@ sealed class ShelfEdge : Component
     }
 }
 
-/// What lies on the shelf for one horse only: its armour and the things of its room.
+/// <summary>What lies on the shelf for one horse only: its armour and the things of its room.</summary>
 sealed class HorseLists : StageModule
 {
     public override void Register(Catalogue c)

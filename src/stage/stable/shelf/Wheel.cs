@@ -3,7 +3,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
 
-/// Four petals on a slice of wood: the one on top is what one does.
+/// <summary>Four petals on a slice of wood: the one on top is what one does.</summary>
 static class Wheel
 {
     const float Radius = 83;
@@ -48,13 +48,13 @@ static class Wheel
     }
 }
 
-/// The wheel turns, its pictures do not.
+/// <summary>The wheel turns, its pictures do not.</summary>
 sealed class Upright : Component
 {
     protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
 }
 
-/// Gone from sight while another is switched off; switched off itself it would forget what was chosen.
+/// <summary>Gone from sight while another is switched off; switched off itself it would forget what was chosen.</summary>
 sealed class Companion : Component
 {
     [Stored] public Node m_Leader = null!;

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// What the worn armour gives, and the page that explains it.
+/// <summary>What the worn armour gives, and the page that explains it.</summary>
 static class Worn
 {
     public static (ArmourEnhancementPanel panel, ArmourLegend legend) Make(Node scene)

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// A dandy brush: a rounded back with a golden strap, soft bristles, and the sign of its trail on top.
+/// <summary>A dandy brush: a rounded back with a golden strap, soft bristles, and the sign of its trail on top.</summary>
 static class BrushThing
 {
     public enum Sign { None, Star, Bubble, Flower, Snowflake, Flame, Note, Heart, Coin, Wing, Candy }
 
-    /// The shelf's order: what it costs to begin with, then what it leaves behind it.
+    /// <summary>The shelf's order: what it costs to begin with, then what it leaves behind it.</summary>
     public static readonly (string id, int ink, Sign sign)[] All =
     [
         (eBrushId.DEFAULT, 0xC98B54, Sign.None), (eBrushId.PINK, 0xFF8FBE, Sign.None), (eBrushId.YELLOW, 0xFFD84A, Sign.None), (eBrushId.BLUE, 0x5A9AF0, Sign.None),

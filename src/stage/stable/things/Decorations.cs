@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// The eight kinds of things that make a stable a home, tinted by the horse's colours.
+/// <summary>The eight kinds of things that make a stable a home, tinted by the horse's colours.</summary>
 static partial class Decorations
 {
     public const int Kinds = 8;
 
-    /// Who lives with whom.
+    /// <summary>Who lives with whom.</summary>
     public static readonly IReadOnlyDictionary<string, string> FriendOf = new Dictionary<string, string>
     {
         [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel", [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
@@ -14,7 +14,7 @@ static partial class Decorations
 
     static readonly Vector3 wood = Hex(0xB9794A), cream = Hex(0xFFF0D6), gold = Hex(Brush.Gold), ember = Hex(0xFFE27A);
 
-    /// kind: 1 to 8.
+    /// <summary>kind: 1 to 8.</summary>
     public static Shape Make(int kind, Vector3 ink, Vector3 pale, string friend) => kind switch
     {
         1 => Rug(ink, pale), 2 => Lantern(), 3 => Friends.Make(friend), 4 => MusicBox(ink, pale),

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// A small friend for each horse: round, with a wide smile, and known at once by ears, beak or wings.
+/// <summary>A small friend for each horse: round, with a wide smile, and known at once by ears, beak or wings.</summary>
 static class Friends
 {
     sealed record Look(int Ink, int Belly, bool HasBeak = false, float Ears = 0, bool HasFeelers = false, int Wings = 0, int Tail = 0);

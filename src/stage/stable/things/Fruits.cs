@@ -1,16 +1,16 @@
 namespace Velmora.Stage;
 
-/// What a horse eats, of soft clay: about one unit high, the middle at the origin, the face toward -z.
+/// <summary>What a horse eats, of soft clay: about one unit high, the middle at the origin, the face toward -z.</summary>
 static class Fruits
 {
-    /// In the order of the shelf.
+    /// <summary>In the order of the shelf.</summary>
     public static readonly (string id, string picture, Func<Shape> make)[] All =
     [
         (eFoodId.APPLE, "Apple", () => Apple()), (eFoodId.CARROT, "Carrot", Carrot), (eFoodId.CORN_COB, "Corn", Corn),
         (eFoodId.BANANA, "Banana", Banana), (eFoodId.WATERMELON, "Watermelon", Watermelon), (eFoodId.GOLDEN_APPLE, "GoldenApple", () => Apple(0xFFB420, 0xFFF0A0)),
     ];
 
-    /// One leaf, light at its tip.
+    /// <summary>One leaf, light at its tip.</summary>
     public static Shape Sprig(Shape on, Vector3 at, Vector3 way, float length) =>
         on.Leaf([at, at + way * length * 0.5f + V(0, 0.04f, 0), at + way * length], V(way.Y, -way.X, 0.2f), t => length * 0.26f * MathF.Sin(MathF.PI * (0.08f + t * 0.84f)),
             t => Mix(Hex(Brush.Leaf), Hex(0xC8EC82), t), 4, 0.2f);
@@ -68,7 +68,7 @@ static class Fruits
         return it;
     }
 
-    /// A half slice with its seeds.
+    // A half slice with its seeds.
     static Shape Watermelon()
     {
         var clay = new Clay { Gloss = 0.3f, Blend = 0.01f };

@@ -3,7 +3,8 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// Paints a shape as a small picture, lit like the stable: for shelves, buttons and all flat things. The shape faces -z; one unit is size wide.
+/// <summary>Paints a shape as a small picture, lit like the stable: for shelves, buttons and all flat things. The shape faces -z; one unit is size
+/// wide.</summary>
 static class Portrait
 {
     const int Fine = 4;                                             // pixels for one unit of the screen
@@ -28,7 +29,7 @@ static class Portrait
         return (low, high);
     }
 
-    /// Several shapes in one window. enamel: a picture for those that carry their colours as places on it.
+    /// <summary>Several shapes in one window. enamel: a picture for those that carry their colours as places on it.</summary>
     public static void Draw(SKCanvas canvas, float x, float y, float size, float turn, bool hasShadow, Vector2 low, Vector2 high, Matrix4x4 view, params (Shape shape, SKBitmap? enamel)[] shapes)
     {
         float scale = size * Fine;

@@ -2,10 +2,10 @@ using static Velmora.Stage.Trim;
 
 namespace Velmora.Stage;
 
-/// Things to jump over: they lie, are as wide as their lanes and nowhere higher than 0.7.
+/// <summary>Things to jump over: they lie, are as wide as their lanes and nowhere higher than 0.7.</summary>
 static class Low
 {
-    /// A fallen trunk, turned a little so that the rider sees the rings of one end.
+    /// <summary>A fallen trunk, turned a little so that the rider sees the rings of one end.</summary>
     public static Shape Log(Dress d)
     {
         Vector3 wood = Hex(d.Wood), cut = Hex(d.Cut), left = V(-0.98f, 0.33f, 0.20f), right = V(0.98f, 0.31f, -0.22f), along = Vector3.Normalize(right - left);
@@ -41,7 +41,7 @@ static class Low
         return shape;
     }
 
-    /// Two lanes of rails; every country ties them in its own way.
+    /// <summary>Two lanes of rails; every country ties them in its own way.</summary>
     public static Shape Fence(Dress d)
     {
         var shape = new Shape { Gloss = 0.06f };
@@ -93,7 +93,7 @@ static class Low
         }
     }
 
-    /// A soft wall over the whole road.
+    /// <summary>A soft wall over the whole road.</summary>
     public static Shape Hedge(Dress d)
     {
         const float half = 3.62f;
@@ -121,7 +121,7 @@ static class Low
         return shape;
     }
 
-    /// A family of flat toadstools.
+    /// <summary>A family of flat toadstools.</summary>
     public static Shape Mushrooms(Dress d)
     {
         var shape = new Shape { Gloss = 0.25f };
@@ -147,7 +147,7 @@ static class Low
         }
     }
 
-    /// Rolled straw with ribbons, from the fields.
+    /// <summary>Rolled straw with ribbons, from the fields.</summary>
     public static Shape HayBale(Dress d)
     {
         Vector3 straw = Hex(0xF4C85A), deep = Hex(0xB87A34), ribbon = Hex(0xF0586A);
@@ -174,7 +174,7 @@ static class Low
         return shape.Blossom(V(-0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart).Blossom(V(0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart);
     }
 
-    /// Blue ice with a little light caught in it.
+    /// <summary>Blue ice with a little light caught in it.</summary>
     public static Shape IceBlock(Dress d)
     {
         var clay = new Clay { Blend = 0.05f, Gloss = 0.9f, Ink = Hex(0x8CC8FF) };
@@ -190,7 +190,7 @@ static class Low
         return shape.Dome(V(0.10f, 0.32f, -0.315f), V(0.11f, 0, 0), V(0, 0.13f, 0), 0.04f, [(0.5f, Vector3.One, Hex(0xF0FFFF)), (1, Hex(0xB8F6FF), Hex(0x8AD8FF))], 8);
     }
 
-    /// Painted jars that someone left on the road.
+    /// <summary>Painted jars that someone left on the road.</summary>
     public static Shape ClayJars(Dress d)
     {
         var shape = new Shape { Gloss = 0.25f };
@@ -204,7 +204,7 @@ static class Low
         return shape.Blossom(V(-0.02f, 0.36f, -0.40f), 0.10f, d.Petal, d.Heart, 6);
     }
 
-    /// A root that bends over the road and back into the earth.
+    /// <summary>A root that bends over the road and back into the earth.</summary>
     public static Shape RootArch(Dress d)
     {
         var shape = new Shape { Gloss = 0.05f };

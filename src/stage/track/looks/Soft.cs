@@ -2,10 +2,10 @@ using static Velmora.Stage.Trim;
 
 namespace Velmora.Stage;
 
-/// Things that hurt nobody: soft, flat or on wings. They burst with joy when someone runs into them.
+/// <summary>Things that hurt nobody: soft, flat or on wings. They burst with joy when someone runs into them.</summary>
 static class Soft
 {
-    /// What slows a horse: low growth of the country, one row of a lane long.
+    /// <summary>What slows a horse: low growth of the country, one row of a lane long.</summary>
     public static Shape Bush(Dress d)
     {
         var shape = new Shape { Gloss = 0 };
@@ -79,7 +79,7 @@ static class Soft
         return shape.Blossom(V(0.1f, 0.62f, -0.42f), 0.13f, d.Petal, d.Heart, 6);
     }
 
-    /// One butterfly or bird: its wings reach along x, so that a beat is a change of width.
+    /// <summary>One butterfly or bird: its wings reach along x, so that a beat is a change of width.</summary>
     public static Shape Butterfly(int ink, int edge)
     {
         var shape = new Shape { Gloss = 0.1f, Glow = 0.35f };
@@ -109,7 +109,7 @@ static class Soft
         return shape;
     }
 
-    /// A bubble with a window of light in it.
+    /// <summary>A bubble with a window of light in it.</summary>
     public static Shape Bubble(int ink)
     {
         Vector3 c = Hex(ink), light = Vector3.One;
@@ -119,7 +119,7 @@ static class Soft
         return shape.Dome(V(-0.17f, 0.19f, -0.44f), V(0.10f, 0.03f, 0), V(-0.02f, 0.13f, 0.04f), 0.01f, [(1, light, light)], 8);
     }
 
-    /// A bed of cloud in the depth of a gap: who falls, falls softly.
+    /// <summary>A bed of cloud in the depth of a gap: who falls, falls softly.</summary>
     public static Shape Cloud()
     {
         var clay = new Clay { Blend = 0.3f, Gloss = 0, Ink = Vector3.One };
@@ -131,7 +131,7 @@ static class Soft
         });
     }
 
-    /// A lantern on a bent post, leaning over the edge: a jump comes.
+    /// <summary>A lantern on a bent post, leaning over the edge: a jump comes.</summary>
     public static Shape Warning(int side)
     {
         var shape = new Shape { Gloss = 0.1f };

@@ -2,10 +2,10 @@ using static Velmora.Stage.Trim;
 
 namespace Velmora.Stage;
 
-/// Things to ride round: they stand, far taller than a horse can jump, and most of them have a face.
+/// <summary>Things to ride round: they stand, far taller than a horse can jump, and most of them have a face.</summary>
 static class Tall
 {
-    /// One stone on its end, as each country makes them.
+    /// <summary>One stone on its end, as each country makes them.</summary>
     public static Shape Rock(Dress d)
     {
         if (d == Dress.Tundra) return Ice();
@@ -46,7 +46,7 @@ static class Tall
         return shape;
     }
 
-    /// An old stone face with shining eyes.
+    // An old stone face with shining eyes.
     static Shape Head(Dress d)
     {
         var clay = new Clay { Blend = 0.07f, Gloss = 0.06f, Ink = Hex(0xBCC8AE) };
@@ -64,7 +64,7 @@ static class Tall
         return shape.Join(Plants.Fern(2, d.Low, d.Top, 0.75f, 7), At(0, 2.28f, 0)).Blossom(V(-0.52f, 2.18f, -0.42f), 0.22f, d.Petal, d.Heart).Blossom(V(-0.76f, 1.96f, -0.40f), 0.15f, 0xB48AF8, d.Heart);
     }
 
-    /// Two lanes of rock.
+    /// <summary>Two lanes of rock.</summary>
     public static Shape Boulder(Dress d)
     {
         Vector3 stone = Hex(d.Stone);
@@ -80,7 +80,7 @@ static class Tall
         return shape;
     }
 
-    /// A trunk as broad as its lane with roots along the road; its crown leans back, so that the road stays in sight.
+    /// <summary>A trunk as broad as its lane with roots along the road; its crown leans back, so that the road stays in sight.</summary>
     public static Shape BigTree(Dress d)
     {
         if (d == Dress.Desert) return BigCactus(d);
@@ -112,7 +112,7 @@ static class Tall
         return shape;
     }
 
-    /// Someone small lives here.
+    // Someone small lives here.
     static void Window(Shape shape, Vector3 at)
     {
         var frame = Hex(0x6A4230);
@@ -122,7 +122,7 @@ static class Tall
         shape.Glow = 0;
     }
 
-    /// Skirts of fir under snow.
+    // Skirts of fir under snow.
     static void Boughs(Shape shape, Dress d)
     {
         for (int i = 0; i < 3; i++)
@@ -173,7 +173,7 @@ static class Tall
         return shape.Eyes(V(0, 1.72f, -0.44f), 0.16f, 0.105f).Smile(V(0, 1.48f, -0.46f), 0.12f);
     }
 
-    /// An oak that has seen everything and is friendly all the same.
+    /// <summary>An oak that has seen everything and is friendly all the same.</summary>
     public static Shape OldOak(Dress d)
     {
         var clay = new Clay { Blend = 0.2f, Gloss = 0.04f, Ink = Hex(0x8A6248), Bump = p => 0.03f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 8 + p.Y) };
@@ -189,7 +189,7 @@ static class Tall
         return shape.Eyes(V(0, 1.42f, -0.54f), 0.22f, 0.12f).Smile(V(0, 0.88f, -0.63f), 0.18f);
     }
 
-    /// Home of busy people.
+    /// <summary>Home of busy people.</summary>
     public static Shape Beehive(Dress d)
     {
         var shape = new Shape { Gloss = 0.1f };
@@ -236,7 +236,7 @@ static class Tall
         return shape.Eyes(V(0, 2.34f, -0.37f), 0.15f, 0.085f).Smile(V(0, 2.02f, -0.41f), 0.12f);
     }
 
-    /// Three carved fellows, one on the other's shoulders.
+    /// <summary>Three carved fellows, one on the other's shoulders.</summary>
     public static Shape Totem(Dress d)
     {
         var shape = new Shape { Gloss = 0.12f };
@@ -261,7 +261,7 @@ static class Tall
         return shape;
     }
 
-    /// A thin tree that has leaned too long. It falls as a whole: its foot is its pivot.
+    /// <summary>A thin tree that has leaned too long. It falls as a whole: its foot is its pivot.</summary>
     public static Shape LeaningTree(Dress d)
     {
         var shape = new Shape { Gloss = 0.04f };
@@ -279,7 +279,7 @@ static class Tall
         return shape.Eyes(V(0.03f, 1.30f, -0.25f), 0.12f, 0.09f).Smile(V(0.03f, 1.06f, -0.27f), 0.08f);
     }
 
-    /// A bare tree with a copper star: lightning loves it.
+    /// <summary>A bare tree with a copper star: lightning loves it.</summary>
     public static Shape StormTree(Dress d)
     {
         var shape = new Shape { Gloss = 0.08f };
@@ -297,7 +297,7 @@ static class Tall
         return shape.Eyes(V(0, 1.12f, -0.31f), 0.14f, 0.10f).Smile(V(0, 0.86f, -0.35f), 0.08f);
     }
 
-    /// A piece of a star, still warm.
+    /// <summary>A piece of a star, still warm.</summary>
     public static Shape StarRock(Dress d)
     {
         var clay = new Clay { Blend = 0.14f, Gloss = 0.5f, Ink = Hex(0x5A4A9A) };

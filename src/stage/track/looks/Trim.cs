@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// What every thing on the road is finished with: moss, snow or sand on top, blossoms, faces, leaves.
+/// <summary>What every thing on the road is finished with: moss, snow or sand on top, blossoms, faces, leaves.</summary>
 static class Trim
 {
-    /// Lies on all that looks up, with a torn edge.
+    /// <summary>Lies on all that looks up, with a torn edge.</summary>
     public static Shape Cover(this Shape shape, int ink, float from = 0.42f, float to = 0.72f, int first = 0)
     {
         var cover = Hex(ink);
@@ -11,7 +11,7 @@ static class Trim
             c.Ink = Mix(c.Ink, cover * (0.92f + 0.12f * Noise(c.Place.X * 5, c.Place.Z * 5)), Smooth(from, to, c.Normal.Y + 0.35f * (Noise(c.Place.X * 3.1f, c.Place.Y * 3, c.Place.Z * 3.1f) - 0.5f))), first);
     }
 
-    /// Light tops and deep feet, for leaves that are one mass.
+    /// <summary>Light tops and deep feet, for leaves that are one mass.</summary>
     public static Shape Foliage(this Shape shape, int low, int top, float foot, float tip)
     {
         Vector3 deep = Hex(low), high = Hex(top);
@@ -23,7 +23,7 @@ static class Trim
         });
     }
 
-    /// An open blossom that looks at the rider, a little upward.
+    /// <summary>An open blossom that looks at the rider, a little upward.</summary>
     public static Shape Blossom(this Shape shape, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
     {
         var ahead = Vector3.Normalize(facing ?? V(0, 0.55f, -1));
@@ -47,7 +47,7 @@ static class Trim
         return shape;
     }
 
-    /// Two friendly eyes toward the rider; sleepy ones are two soft lines.
+    /// <summary>Two friendly eyes toward the rider; sleepy ones are two soft lines.</summary>
     public static Shape Eyes(this Shape shape, Vector3 at, float apart, float size, bool isAsleep = false)
     {
         Vector3 white = Hex(0xFFFBF0), dark = Hex(0x3A2048);
@@ -71,7 +71,7 @@ static class Trim
     public static Shape Smile(this Shape shape, Vector3 at, float wide, int ink = 0x3A2048) =>
         shape.Loft([at + V(-wide, 0.3f * wide, 0), at + V(-wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide, 0.3f * wide, 0)], t => wide * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(ink), 6, 4, open0: 1);
 
-    /// A limb or plank: full in the middle, a little lighter at its top end.
+    /// <summary>A limb or plank: full in the middle, a little lighter at its top end.</summary>
     public static Shape Stick(this Shape shape, Vector3 from, Vector3 to, float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
     {
         var wood = Hex(ink);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// All that makes one biome what it is. Each has a file of its own.
+/// <summary>All that makes one biome what it is. Each has a file of its own.</summary>
 abstract class BiomeLook
 {
     public abstract eBiomeId Id { get; }
@@ -8,7 +8,7 @@ abstract class BiomeLook
     public abstract Ridge[] Horizon { get; }
     public abstract IEnumerable<Thing> Things { get; }
 
-    /// What the ground is strewn with.
+    /// <summary>What the ground is strewn with.</summary>
     public abstract string Tile { get; }
     public abstract int Low { get; }
     public abstract int High { get; }
@@ -17,21 +17,21 @@ abstract class BiomeLook
     public virtual float Dapple => 0.15f;
     public virtual float Fields => 0;
 
-    /// Small things painted into the ground, in two inks, and how many of them.
+    /// <summary>Small things painted into the ground, in two inks, and how many of them.</summary>
     public abstract (int one, int other, float many) Blooms { get; }
 
-    /// Walls or slopes beside the road; none when 0.
+    /// <summary>Walls or slopes beside the road; none when 0.</summary>
     public virtual float Slopes => 0;
     public abstract (int low, int high) Dust { get; }
 
-    /// The ink of the light that falls between the trees; none when 0.
+    /// <summary>The ink of the light that falls between the trees; none when 0.</summary>
     public virtual int Shafts => 0;
 
-    /// The large one on the horizon, and those beside the road.
+    /// <summary>The large one on the horizon, and those beside the road.</summary>
     public abstract (Func<Shape> make, float size) Wonder { get; }
     public abstract (Func<Shape> make, float size)[] Monuments { get; }
 
-    /// How far ahead trees take their simpler form.
+    /// <summary>How far ahead trees take their simpler form.</summary>
     public virtual float Detail => 46;
 
     public abstract void Grow(Garden garden);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// The five biomes as templates, with their things, grounds and roads.
+/// <summary>The five biomes as templates, with their things, grounds and roads.</summary>
 sealed class BiomeTemplates : StageModule
 {
     const float GroundTiles = 400 / 7f, RoadTiles = 400 / 15f;      // the ground is 400 long; a picture covers 7 units of it, one of the road 15
@@ -44,7 +44,7 @@ sealed class BiomeTemplates : StageModule
         c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
     }
 
-    /// Far things have air before them where near ones have the dark of their corners.
+    // Far things have air before them where near ones have the dark of their corners.
     static Shape InAir(Shape shape, float air)
     {
         foreach (ref var corner in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(shape.Corners)) corner.Open = air;
@@ -114,7 +114,7 @@ sealed class BiomeTemplates : StageModule
         return root;
     }
 
-    /// The same thing for the road's edge, where cells are as wide as a lane.
+    // The same thing for the road's edge, where cells are as wide as a lane.
     static Node AtEdge(BiomeLook look, Thing thing, string shape)
     {
         var root = Template(look, thing, shape);
@@ -164,7 +164,7 @@ sealed class BiomeTemplates : StageModule
         return root;
     }
 
-    /// A large thing far away. In a frame, its own size stays free to grow.
+    // A large thing far away. In a frame, its own size stays free to grow.
     static Node Far(BiomeLook look, string name, Node parent, float size, bool inFrame = false)
     {
         var frame = new Node(name, parent);

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Table mountains in coloured layers, cacti in bloom, an arch of rock.
+/// <summary>Table mountains in coloured layers, cacti in bloom, an arch of rock.</summary>
 sealed class Desert : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.DESERT;

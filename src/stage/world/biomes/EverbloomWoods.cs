@@ -2,7 +2,7 @@ using static Velmora.Stage.Trees;
 
 namespace Velmora.Stage;
 
-/// Pink, green and turquoise trees in the morning, toadstools, a house in one of them.
+/// <summary>Pink, green and turquoise trees in the morning, toadstools, a house in one of them.</summary>
 sealed class EverbloomWoods : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.EVERBLOOM_WOODS;

@@ -2,7 +2,7 @@ using static Velmora.Stage.Trees;
 
 namespace Velmora.Stage;
 
-/// Bands of flowers up to the sky, white fences, single trees, a mill.
+/// <summary>Bands of flowers up to the sky, white fences, single trees, a mill.</summary>
 sealed class FlowerFields : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.FLOWER_FIELDS;
@@ -53,7 +53,7 @@ sealed class FlowerFields : BiomeLook
         garden.Forest("Sunflowers", 8.4f, 17, 4, 0.9f, 170, "Sunflower", "TallSunflower");
     }
 
-    /// A patch with frayed corners.
+    // A patch with frayed corners.
     static Coord2[] Patch(int wide, int deep) =>
         [.. from y in Enumerable.Range(0, deep) from x in Enumerable.Range(0, wide) where Hash(x * 7 + y * 13 + wide) > 0.12f select new Coord2(x, y)];
 }

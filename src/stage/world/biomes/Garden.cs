@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora.Stage;
 
-/// Plants the scenery of a biome: each method is one bed, a scenery manager with its own batches.
+/// <summary>Plants the scenery of a biome: each method is one bed, a scenery manager with its own batches.</summary>
 sealed class Garden(BiomeLook look, Node root, Biome biome)
 {
     const string Fading = "Velmora/Plants Fading";
@@ -25,7 +25,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return bed;
     }
 
-    /// A loader of things by their names.
+    /// <summary>A loader of things by their names.</summary>
     public Loader Of(Node node, params string[] things)
     {
         var loader = node.GetOrAdd<Loader>();
@@ -49,19 +49,19 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return table;
     }
 
-    /// Between two distances from the road's middle. Things that would stand nearer are left out.
+    /// <summary>Between two distances from the road's middle. Things that would stand nearer are left out.</summary>
     public static PropAssetParameters Band(float from, float to) =>
         new() { m_MinOffset = new(from, true, true), m_MaxOffset = new(to, false, false) };
 
-    /// Large things in a band beside the road, every so many units; both sides lean toward the rider.
+    /// <summary>Large things in a band beside the road, every so many units; both sides lean toward the rider.</summary>
     public void Forest(string name, float from, float to, float every, float chance, float seen, params string[] things) =>
         Forest<ForestScenery>(name, from, to, every, chance, seen, things);
 
-    /// Something to look forward to: one now and then, close to the road.
+    /// <summary>Something to look forward to: one now and then, close to the road.</summary>
     public void Landmarks(string name, float from, float to, float seen, params string[] things) =>
         Forest<ForestScenery>(name, from, to, 9, 0.01f, seen, things).m_PropFrequencies = Chance(0.01f, 80);
 
-    /// The same with undergrowth in a band of its own.
+    /// <summary>The same with undergrowth in a band of its own.</summary>
     public void Forest(string name, float from, float to, float every, float chance, float seen, string[] things, float smallFrom, float smallTo, float smallChance, params string[] small)
     {
         var bed = Forest<ExtendedForestScenery>(name, from, to, every, chance, seen, things);
@@ -83,7 +83,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return bed;
     }
 
-    /// Small things, nearer and closer together.
+    /// <summary>Small things, nearer and closer together.</summary>
     public PropSceneryManager Bed(string name, float from, float to, float every, float chance, float seen, params string[] things)
     {
         var bed = Bed<PropSceneryManager>(name, seen, 22);
@@ -96,7 +96,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return bed;
     }
 
-    /// Fields of flowers: trees by chance, and every cell near the road full.
+    /// <summary>Fields of flowers: trees by chance, and every cell near the road full.</summary>
     public FlowerFieldsScenery Fields(string name, float from, float to, float alternate, float seen, string[] trees, string[] cover, params Coord2[][] patches)
     {
         var bed = Bed<FlowerFieldsScenery>(name, 230, 40);
@@ -114,7 +114,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return bed;
     }
 
-    /// A layer along both edges of the road.
+    /// <summary>A layer along both edges of the road.</summary>
     public PathEdgeSceneryManager Edge(string name, float seen, params (string[] things, float aside, bool follows, float chance)[] layers)
     {
         for (int i = 0; i < layers.Length; i++)
@@ -129,14 +129,14 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         return bed;
     }
 
-    /// The edge makes room where something special grows. Where it begins again stand pieces of their own.
+    /// <summary>The edge makes room where something special grows. Where it begins again stand pieces of their own.</summary>
     public void BeginsWith(PathEdgeSceneryManager edge, string left, string right)
     {
         Of(edge.Node, left, right);
         (edge.m_FirstPropLeft, edge.m_FirstPropRight, edge.m_FadeOutSpeed) = (left, right, edge.m_FadeInSpeed);
     }
 
-    /// Low things on the road itself.
+    /// <summary>Low things on the road itself.</summary>
     public void OnTheRoad(string name, float seen, string thing)
     {
         var bed = Bed<FlowerFieldPathGrass>(name, seen, 16);
@@ -145,7 +145,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_BatchLimitRatio = 0.06f;
     }
 
-    /// Small compositions that chance makes anew each time.
+    /// <summary>Small compositions that chance makes anew each time.</summary>
     public PropPatternScenery Patterns(string name, float from, float to, float seen, params (string[] things, int wide, int deep, int count, float chance)[] patterns)
     {
         var bed = Bed<PropPatternScenery>(name, seen, 40);

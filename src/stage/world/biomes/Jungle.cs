@@ -2,7 +2,7 @@ using static Velmora.Stage.Trees;
 
 namespace Velmora.Stage;
 
-/// Giants on walls of roots, palms, big leaves, stone heads that watch, vines from above.
+/// <summary>Giants on walls of roots, palms, big leaves, stone heads that watch, vines from above.</summary>
 sealed class Jungle : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.JUNGLE;
@@ -39,7 +39,7 @@ sealed class Jungle : BiomeLook
         new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 
-    /// A crown wide enough to reach over the road, with vines along its rim.
+    // A crown wide enough to reach over the road, with vines along its rim.
     static Shape Draped()
     {
         var shape = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A);

@@ -2,20 +2,20 @@ using Vorel.Types;
 
 namespace Velmora.Stage;
 
-/// One kind of thing that grows or lies beside the road.
+/// <summary>One kind of thing that grows or lies beside the road.</summary>
 sealed record Thing(string Name, Func<Shape> Make)
 {
-    /// Trees wear painted leaves, the rest is plain; grass is a cloth of its own, because it ends nearer.
+    /// <summary>Trees wear painted leaves, the rest is plain; grass is a cloth of its own, because it ends nearer.</summary>
     public Cloth Cloth { get; init; } = Cloth.Plain;
     public float Size { get; init; } = 1;
 
-    /// How it looks from far away, for less. It must not be seen to change.
+    /// <summary>How it looks from far away, for less. It must not be seen to change.</summary>
     public Func<Shape>? Far { get; init; }
 
-    /// Radius of its pool of shade.
+    /// <summary>Radius of its pool of shade.</summary>
     public float Shade { get; init; }
 
-    /// Share of the ground's greatest height that may lie below it.
+    /// <summary>Share of the ground's greatest height that may lie below it.</summary>
     public float Steep { get; init; } = 0.5f;
     public Kind Stands { get; init; }
     public MinMaxFloat Hangs { get; init; }

@@ -2,7 +2,7 @@ using static Velmora.Stage.Trees;
 
 namespace Velmora.Stage;
 
-/// Two kinds of firs under snow, ice crystals that shine by themselves, a valley between white slopes.
+/// <summary>Two kinds of firs under snow, ice crystals that shine by themselves, a valley between white slopes.</summary>
 sealed class TundraForest : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.TUNDRA_FOREST;

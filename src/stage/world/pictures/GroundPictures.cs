@@ -3,7 +3,7 @@ using static Velmora.Stage.Pigments;
 
 namespace Velmora.Stage;
 
-/// What the ground is strewn with, in greys near white: the ground's own colours do the rest.
+/// <summary>What the ground is strewn with, in greys near white: the ground's own colours do the rest.</summary>
 static class GroundPictures
 {
     public const int Size = 512;
@@ -27,7 +27,7 @@ static class GroundPictures
         });
     }
 
-    /// Holes in the shape of small flowers, through which a colour shows that the land chooses. They are drawn long, because they are seen at a slant.
+    // Holes in the shape of small flowers, through which a colour shows that the land chooses. They are drawn long, because they are seen at a slant.
     static void Bloom(SKCanvas c, int count, float size, int petals)
     {
         using var shade = Fill(new SKColor(150, 160, 150, 60));
@@ -50,7 +50,7 @@ static class GroundPictures
         }
     }
 
-    /// Ripples that the wind left.
+    /// <summary>Ripples that the wind left.</summary>
     public static void Sand(SKCanvas canvas)
     {
         const int ripples = 46;
@@ -74,7 +74,7 @@ static class GroundPictures
         });
     }
 
-    /// Holes like small stones or fallen leaves.
+    // Holes like small stones or fallen leaves.
     static void Pebbles(SKCanvas c, int count, float size)
     {
         using var shade = Fill(new SKColor(130, 116, 130, 80));
@@ -107,7 +107,7 @@ static class GroundPictures
         });
     }
 
-    /// Fallen leaves.
+    /// <summary>Fallen leaves.</summary>
     public static void Litter(SKCanvas canvas)
     {
         canvas.Clear(Dye(0xE2E2DC));
@@ -131,7 +131,7 @@ static class GroundPictures
 
     static SKPaint Stroke() => new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
 
-    /// For the crowns of trees: dark gaps, then dabs from deep to light, each with a bright upper edge.
+    /// <summary>For the crowns of trees: dark gaps, then dabs from deep to light, each with a bright upper edge.</summary>
     public static void Leaves(SKCanvas canvas)
     {
         const int size = 256, count = 520;
@@ -166,7 +166,7 @@ static class GroundPictures
         });
     }
 
-    /// Clouds of nothing: red is how dense.
+    /// <summary>Clouds of nothing: red is how dense.</summary>
     public static void Mist(SKCanvas canvas)
     {
         const int size = 128;
@@ -182,7 +182,7 @@ static class GroundPictures
             }
     }
 
-    /// The hills of the ride: red is height. It repeats without a seam.
+    /// <summary>The hills of the ride: red is height. It repeats without a seam.</summary>
     public static void Hills(SKCanvas canvas)
     {
         const int wide = 512, high = 256;

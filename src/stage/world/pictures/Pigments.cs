@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
-/// Small words for painting pictures once.
+/// <summary>Small words for painting pictures once.</summary>
 static class Pigments
 {
     public static SKColor Dye(int rgb, float alpha = 1) => new((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, (byte)(Math.Clamp(alpha, 0, 1) * 255));
@@ -12,7 +12,7 @@ static class Pigments
     public static SKPaint Fill(SKColor color) => new() { Color = color, IsAntialias = true };
     public static SKPaint Fill(SKShader shader) => new() { Shader = shader, IsAntialias = true };
 
-    /// Colours from one height to another.
+    /// <summary>Colours from one height to another.</summary>
     public static SKShader Down(float from, float to, params (float at, SKColor color)[] stops) => SKShader.CreateLinearGradient(new(0, from), new(0, to),
         [.. stops.Select(stop => stop.color)], [.. stops.Select(stop => stop.at)], SKShaderTileMode.Clamp);
 
@@ -26,7 +26,7 @@ static class Pigments
         return builder.Detach();
     }
 
-    /// Paints so that the picture repeats without a seam: what hangs over an edge comes in again on the other side.
+    /// <summary>Paints so that the picture repeats without a seam: what hangs over an edge comes in again on the other side.</summary>
     public static void Tile(SKCanvas canvas, int size, Action<SKCanvas> paint, bool acrossToo = true)
     {
         for (int x = acrossToo ? -1 : 0; x <= (acrossToo ? 1 : 0); x++)

@@ -3,10 +3,10 @@ using static Velmora.Stage.Pigments;
 
 namespace Velmora.Stage;
 
-/// The inks of a road: earth, worn tracks, ruts, stones, fallen bits, the growth at its edge.
+/// <summary>The inks of a road: earth, worn tracks, ruts, stones, fallen bits, the growth at its edge.</summary>
 sealed record RoadInks(int Earth, int Light, int Dark, int Stone, int Bits, int Edge);
 
-/// The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.
+/// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.</summary>
 static class RoadPicture
 {
     public const int Size = 512;

@@ -3,10 +3,10 @@ using static Velmora.Stage.Pigments;
 
 namespace Velmora.Stage;
 
-/// The inks of one hour's sky: top, middle, horizon; clouds and their feet.
+/// <summary>The inks of one hour's sky: top, middle, horizon; clouds and their feet.</summary>
 sealed record SkyInks(int Top, int Middle, int Low, int Cloud, int Foot, bool HasStars);
 
-/// A sky that goes round: 120 degrees wide, and the right edge fits the left.
+/// <summary>A sky that goes round: 120 degrees wide, and the right edge fits the left.</summary>
 static class SkyPicture
 {
     public const int Width = 1536, Height = 512;
@@ -40,7 +40,7 @@ static class SkyPicture
         }
     }
 
-    /// A heap of soft balls, light above and lilac below; its foot dissolves into the air.
+    // A heap of soft balls, light above and lilac below; its foot dissolves into the air.
     static void Cloud(SKCanvas canvas, float x, float y, float size, SkyInks inks, bool isHeavy, int seed)
     {
         const int count = 22;

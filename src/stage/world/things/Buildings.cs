@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Things that someone built: fences, a toadstool with a door, a mill, a gate of ice, an old temple.
+/// <summary>Things that someone built: fences, a toadstool with a door, a mill, a gate of ice, an old temple.</summary>
 static class Buildings
 {
-    /// One length of fence along x, as long as a row of the ground.
+    /// <summary>One length of fence along x, as long as a row of the ground.</summary>
     public static Shape Fence(int ink, float length = 4)
     {
         var c = Hex(ink);
@@ -11,7 +11,7 @@ static class Buildings
             .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f).Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).Skyward(0.7f);
     }
 
-    /// Where a fence begins: a stout post with a bowl of flowers.
+    /// <summary>Where a fence begins: a stout post with a bowl of flowers.</summary>
     public static Shape FencePost(int ink, float aside)
     {
         var c = Hex(ink);
@@ -41,7 +41,7 @@ static class Buildings
         return shape.Lathe(V(0.9f, 2.9f, 0.2f), [(0.2f, 0, wood * 0.8f), (0.2f, 0.9f, wood), (0.28f, 0.95f, wood * 0.7f), (0.24f, 1.1f, wood * 0.7f), (0, 1.1f, wood * 0.3f)], 8);
     }
 
-    /// A windmill of the flower fields.
+    /// <summary>A windmill of the flower fields.</summary>
     public static Shape Mill()
     {
         Vector3 wall = Hex(0xFFF2DC), roof = Hex(0xE0607A), wood = Hex(0x9A6A48), sail = Hex(0xFFF8EE);
@@ -63,7 +63,7 @@ static class Buildings
         return shape;
     }
 
-    /// A gate of old ice, with a heart of light.
+    /// <summary>A gate of old ice, with a heart of light.</summary>
     public static Shape IceGate()
     {
         var shape = new Shape { Gloss = 0, Glow = 0.25f };
@@ -81,7 +81,7 @@ static class Buildings
         return shape.Dome(V(0, 9.6f, -1.1f), V(0.7f, 0, 0), V(0, 0.9f, 0), 0.3f, [(0.5f, Vector3.One, Hex(0xE0FFFF)), (1, Hex(0x9AF0FF), Hex(0x6AB8FF))], 8);
     }
 
-    /// Steps, pillars and a roof, long taken back by green.
+    /// <summary>Steps, pillars and a roof, long taken back by green.</summary>
     public static Shape Temple()
     {
         Vector3 stone = Hex(0xB8C4A4), moss = Hex(0x6FAE4A);

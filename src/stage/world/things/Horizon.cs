@@ -1,12 +1,13 @@
 namespace Velmora.Stage;
 
-/// One line of far hills: height and roughness in hundredths of their distance, how many, what stands on them, their ink, how much air lies before them.
+/// <summary>One line of far hills: height and roughness in hundredths of their distance, how many, what stands on them, their ink, how much air lies
+/// before them.</summary>
 sealed record Ridge(float High, float Rough, float Many, Ridge.Kind Of, int Ink, float Air)
 {
     public enum Kind { Crowns, Firs, Hills, Tables }
 }
 
-/// Far hills as bands around the rider. They never come nearer.
+/// <summary>Far hills as bands around the rider. They never come nearer.</summary>
 static class Horizon
 {
     const float Near = 300, Between = 14;
@@ -53,7 +54,7 @@ static class Horizon
     }
 }
 
-/// Stays around the rider, on the ground's height.
+/// <summary>Stays around the rider, on the ground's height.</summary>
 sealed class FollowsRide : Component
 {
     protected override void OnLateFrame() =>

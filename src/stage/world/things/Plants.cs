@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Small green things. On a software renderer one patch of many blades is much cheaper than many tufts.
+/// <summary>Small green things. On a software renderer one patch of many blades is much cheaper than many tufts.</summary>
 static class Plants
 {
-    /// Blades of grass; apart > 0 spreads them in four tufts that far from the middle.
+    /// <summary>Blades of grass; apart &gt; 0 spreads them in four tufts that far from the middle.</summary>
     public static Shape Grass(int seed, int low, int tip, float height = 0.55f, int blades = 7, float wide = 0.045f, float apart = 0)
     {
         var shape = new Shape { Gloss = 0 };
@@ -21,7 +21,7 @@ static class Plants
         return shape;
     }
 
-    /// A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle.
+    /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle.</summary>
     public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f)
     {
         var shape = new Shape { Gloss = 0 };
@@ -51,7 +51,7 @@ static class Plants
         return shape;
     }
 
-    /// Many small blossoms over a whole cell of the ground: from afar a carpet, from near still flowers.
+    /// <summary>Many small blossoms over a whole cell of the ground: from afar a carpet, from near still flowers.</summary>
     public static Shape Carpet(int seed, int petal, int heart, int count, float wide)
     {
         var shape = new Shape { Gloss = 0 };
@@ -87,7 +87,7 @@ static class Plants
         return shape.Skyward(0.75f);
     }
 
-    /// Taller than a horse, its face toward the rider.
+    /// <summary>Taller than a horse, its face toward the rider.</summary>
     public static Shape Sunflower(int seed, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0, Sway = 0.25f };
@@ -113,7 +113,7 @@ static class Plants
         return shape.Dome(middle + ahead * 0.05f, V(0.56f, 0, 0), up * 0.56f, 0.18f, [(1, brown * 1.25f, brown * 0.8f)], isFar ? 6 : 11);
     }
 
-    /// Three of them, for a little way above the leaves.
+    /// <summary>Three of them, for a little way above the leaves.</summary>
     public static Shape Butterflies(int seed, int ink, int rim)
     {
         var shape = new Shape { Gloss = 0, Sway = 1 };
@@ -170,7 +170,7 @@ static class Plants
         }
     }
 
-    /// A flower that sits on top of something, open to the sky.
+    // A flower that sits on top of something, open to the sky.
     static void Blossom(Shape shape, Vector3 at, float size)
     {
         Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// Stones, crystals, table mountains, old carved heads.
+/// <summary>Stones, crystals, table mountains, old carved heads.</summary>
 static class Rocks
 {
-    /// Rounded blocks melted together; moss, snow or sand on all that looks up.
+    /// <summary>Rounded blocks melted together; moss, snow or sand on all that looks up.</summary>
     public static Shape Rock(int seed, int ink, int top, float tall = 0.7f, float cell = 0.60f)
     {
         float R(int i) => Hash(seed * 57 + i) - 0.5f;
@@ -31,7 +31,7 @@ static class Rocks
         return shape;
     }
 
-    /// A table mountain in coloured layers, with soft rims.
+    /// <summary>A table mountain in coloured layers, with soft rims.</summary>
     public static Shape Mesa(int seed, int sides = 11)
     {
         int[] inks = [0xC8573A, 0xE88A54, 0xB84A38, 0xF4B078, 0xD0653F, 0xE2885A, 0xFFC98C];
@@ -59,7 +59,7 @@ static class Rocks
         return clay.Build(0.85f, 0.8f, 0.5f);
     }
 
-    /// A slim tower of soft layers with a hat of harder stone.
+    /// <summary>A slim tower of soft layers with a hat of harder stone.</summary>
     public static Shape Needle(int seed)
     {
         int[] inks = [0xC8573A, 0xE88A54, 0xC4523C, 0xF4B078, 0xD86A42, 0xFFC08A];
@@ -76,7 +76,7 @@ static class Rocks
         return new Shape { Gloss = 0 }.Lathe(default, [.. rows], 10, 0.12f, 0.8f);
     }
 
-    /// A mossy head with shining eyes and a smile: harmless, older than the trees.
+    /// <summary>A mossy head with shining eyes and a smile: harmless, older than the trees.</summary>
     public static Shape Head()
     {
         var clay = new Clay { Blend = 0.05f, Gloss = 0, Ink = Hex(0xC2CDB4) };

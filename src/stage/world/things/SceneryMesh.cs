@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
-/// Turns a shape into a mesh for things beside the road. They are joined by the dozen, and only one texture place survives that: so its whole
-/// numbers carry how much a corner glows and sways and how leafy it is, its fraction where the painted leaves lie.
+/// <summary>Turns a shape into a mesh for things beside the road. They are joined by the dozen, and only one texture place survives that: so its whole
+/// numbers carry how much a corner glows and sways and how leafy it is, its fraction where the painted leaves lie.</summary>
 static class SceneryMesh
 {
     const float Leaves = 0.30f;      // leaf pictures a unit
@@ -28,7 +28,7 @@ static class SceneryMesh
 
     static int Step(float part, int most) => (int)(Math.Clamp(part, 0, 1) * most + 0.5f);
 
-    /// Every triangle faces the way its normals point.
+    // Every triangle faces the way its normals point.
     static void Straighten(Mesh mesh)
     {
         var (p, n, t) = (mesh.Points, mesh.Normals!, mesh.Triangles);

@@ -1,13 +1,14 @@
 namespace Velmora.Stage;
 
-/// Trees. Pivot at the ground; each kind also in a coarse form for those that never come near.
+/// <summary>Trees. Pivot at the ground; each kind also in a coarse form for those that never come near.</summary>
 static class Trees
 {
     public static readonly Vector3 Bark = Hex(0x7A5A4E), BarkTop = Hex(0xB08A6A);
 
     public enum Crown { Round, Tall, Flat }
 
-    /// A bent trunk with roots, and a crown of melting balls: light above, deep colour below. A plain one is for where no leaves can be painted on.
+    /// <summary>A bent trunk with roots, and a crown of melting balls: light above, deep colour below. A plain one is for where no leaves can be painted
+    /// on.</summary>
     public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x7A5A4E, bool isPlain = false)
     {
         float R(int i) => Hash(seed * 131 + i) - 0.5f;
@@ -64,7 +65,7 @@ static class Trees
         }
     }
 
-    /// Every clump gets its own light top and deep foot, and painted leaves.
+    // Every clump gets its own light top and deep foot, and painted leaves.
     static Shape Clumps(Shape crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.Each((ref Corner c) =>
     {
         float t = 0.52f * Smooth(-0.75f, 0.85f, c.Normal.Y) + 0.48f * Smooth(foot, tip, c.Place.Y);
@@ -74,7 +75,7 @@ static class Trees
         c.Normal = Vector3.Normalize(c.Normal + V(0, 0.25f, 0));
     }).Leafy(leaf);
 
-    /// Skirts of boughs, laden with snow: every second point hangs lower and reaches farther.
+    /// <summary>Skirts of boughs, laden with snow: every second point hangs lower and reaches farther.</summary>
     public static Shape Fir(int seed, int needle, int snow, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0, Sway = 0.05f };
@@ -129,7 +130,7 @@ static class Trees
         return shape;
     }
 
-    /// A giant of the jungle: a pillar on roots like walls; its crown is somewhere above the picture.
+    /// <summary>A giant of the jungle: a pillar on roots like walls; its crown is somewhere above the picture.</summary>
     public static Shape Giant(int seed, int trunk, int moss, bool isFar = false)
     {
         Vector3 wood = Hex(trunk), green = Hex(moss);

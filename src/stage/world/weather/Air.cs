@@ -2,14 +2,14 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// The light of a place at an hour in a weather. Key and Shade multiply what they fall on.
+/// <summary>The light of a place at an hour in a weather. Key and Shade multiply what they fall on.</summary>
 readonly record struct Air(Vector3 Sun, Vector3 Key, Vector3 Shade, Vector3 SkyLight, Vector3 Rim, Vector3 Fog, float Haze, float Wet, float Snow)
 {
     public static Air Fade(Air a, Air b, float t) => new(Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Key, b.Key, t), Vector3.Lerp(a.Shade, b.Shade, t), Vector3.Lerp(a.SkyLight, b.SkyLight, t),
         Vector3.Lerp(a.Rim, b.Rim, t), Vector3.Lerp(a.Fog, b.Fog, t), Mix(a.Haze, b.Haze, t), Mix(a.Wet, b.Wet, t), Mix(a.Snow, b.Snow, t));
 }
 
-/// What each hour gives to all places.
+/// <summary>What each hour gives to all places.</summary>
 sealed record HourLook(SkyInks Sky, int Key, float KeyPower, int Shade, float ShadePower, int SunInk)
 {
     static readonly HourLook[] all =
@@ -24,7 +24,7 @@ sealed record HourLook(SkyInks Sky, int Key, float KeyPower, int Shade, float Sh
     public static HourLook Of(eTimeOfDay hour) => all[(int)hour];
 }
 
-/// What each weather does to the light: how much is left, toward which colour all things go and how far, how thick the air is.
+/// <summary>What each weather does to the light: how much is left, toward which colour all things go and how far, how thick the air is.</summary>
 sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haze, float Wet = 0, float Snow = 0, int Clouds = 6, bool IsHeavy = false)
 {
     public static readonly WeatherLook[] All =
@@ -45,7 +45,7 @@ sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haz
     public static WeatherLook Of(string id) => byId.GetValueOrDefault(id, All[0]);
 }
 
-/// What each biome keeps of its own at every hour: the hue of its air, its shade, and how thick the air is there.
+/// <summary>What each biome keeps of its own at every hour: the hue of its air, its shade, and how thick the air is there.</summary>
 static class Airs
 {
     static (Vector3 sun, int air, int shade, float haze) Own(string biome) => biome switch

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Curtains of light over the tundra, in the night and in the last hour before the sun.
+/// <summary>Curtains of light over the tundra, in the night and in the last hour before the sun.</summary>
 static class Aurora
 {
     public static void Hang(Node horizon) => GlowOfHours.Hang("Aurora", horizon, Vector3.One, 0, 0, 0, 0.55f, 0.25f);

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-/// Turns the light of the whole ride toward what biome, hour and weather ask for. Wet and snow come and go more slowly than light.
+/// <summary>Turns the light of the whole ride toward what biome, hour and weather ask for. Wet and snow come and go more slowly than light.</summary>
 [Needs(typeof(WeatherController))]
 sealed class Daylight : Component
 {
     const float Quick = 3, Slow = 14;      // seconds
 
-    /// For lights that know the hour, and whether sun or moon can be seen.
+    /// <summary>For lights that know the hour, and whether sun or moon can be seen.</summary>
     public static DayCycleController.eTimeOfDay Hour { get; private set; }
     public static bool IsClear { get; private set; }
 
@@ -47,7 +47,7 @@ sealed class Daylight : Component
     }
 }
 
-/// Gives a weather the fog of the biome that is ridden.
+/// <summary>Gives a weather the fog of the biome that is ridden.</summary>
 [Needs(typeof(WeatherEffect))]
 sealed class LocalFog : Component
 {

@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// What the wind carries in each biome on a fine day, and the lights of its nights.
+/// <summary>What the wind carries in each biome on a fine day, and the lights of its nights.</summary>
 static class Drifting
 {
     public static AmbienceController Make(Node node)

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way.
+/// <summary>Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way.</summary>
 sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0, Vector3 Drift = default, Vector3 Room = default)
 {
     public static Falling[] Of(string weather) => weather switch
@@ -18,7 +18,7 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
 
     static Falling Rain(float rate, float alpha) => new("Rain", rate, 0.037f, 24, 0.60f, 0xE4ECFF, alpha, 34, default, V(24, 20, 2));
 
-    /// The box lies before the rider; the system's own z is the way down.
+    /// <summary>The box lies before the rider; the system's own z is the way down.</summary>
     public Particles Make(Node root)
     {
         var it = new Node(Name, root) { LocalPosition = new(0, 8, 11), LocalAngles = new(90, 0, 0) }.Add<Particles>();

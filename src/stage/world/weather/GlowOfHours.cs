@@ -2,19 +2,19 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// A light in the air that belongs to some hours of clear days: it comes and goes slowly.
+/// <summary>A light in the air that belongs to some hours of clear days: it comes and goes slowly.</summary>
 sealed class GlowOfHours : Component
 {
     const float Seconds = 6;
     static readonly Property color = "_Color";
 
-    /// For each hour of the day.
+    /// <summary>For each hour of the day.</summary>
     [Stored] public float[] m_Strength = [];
     [Stored] public Color m_Color = new(1, 1, 1);
 
     float seen;
 
-    /// Its material is new: nobody else's may fade with it.
+    /// <summary>Its material is new: nobody else's may fade with it.</summary>
     public static Node Hang(string name, Node parent, Vector3 ink, params float[] strength)
     {
         var it = new Node(name, parent);

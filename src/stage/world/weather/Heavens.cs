@@ -2,7 +2,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// What hangs in the sky: sun, moon, banks of fog, lightning.
+/// <summary>What hangs in the sky: sun, moon, banks of fog, lightning.</summary>
 static class Heavens
 {
     const float Away = 620;
@@ -32,7 +32,7 @@ static class Heavens
 
     static Node Mark(Node root, float x, float y, float size) => new("Mark", root) { LocalPosition = new(x, y, Away), LocalScale = new(size) };
 
-    /// In a frame, so that its size can follow the marks.
+    // In a frame, so that its size can follow the marks.
     static Node Star(string name, Node root, float size, Vector3 disc, Vector3 halo, float part)
     {
         var frame = new Node(name, root);
@@ -73,7 +73,7 @@ static class Heavens
         return it;
     }
 
-    /// A lilac glow behind clouds and hills, no white screen.
+    // A lilac glow behind clouds and hills, no white screen.
     static LightningFlash Flash(string name, Node parent, float size, float most)
     {
         var glow = new Node(name, parent) { LocalPosition = new(0, 90, 190), LocalScale = new(size * 1.6f) }.Add<MeshRenderer>();

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// Slanted light that falls between the trees. Each shaft keeps its place along the way while the row of them follows the rider.
+/// <summary>Slanted light that falls between the trees. Each shaft keeps its place along the way while the row of them follows the rider.</summary>
 sealed class Shafts : Component, ITieredOptimization
 {
     const float Apart = 34;
@@ -33,7 +33,7 @@ sealed class Shafts : Component, ITieredOptimization
         Node.Position = here with { Y = FrameUpdateVariables.CenteredWorldElevation, Z = MathF.Floor(here.Z / Apart) * Apart };
     }
 
-    /// So much light costs weak machines too much.
+    /// <summary>So much light costs weak machines too much.</summary>
     public void LowEndOptimization() => Destroy(Node);
     public void LowEndAndroidOptimization() => LowEndOptimization();
     public void MidEndOptimization() { }

@@ -3,7 +3,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// Every weather as a template, and a sky for each at every hour.
+/// <summary>Every weather as a template, and a sky for each at every hour.</summary>
 sealed class WeatherTemplates : StageModule
 {
     const string Folder = "Prefabs/Scenes/GameScene/Weather/";
@@ -68,7 +68,7 @@ sealed class WeatherTemplates : StageModule
         return root;
     }
 
-    /// Rain and storm sound alike everywhere; in fine or misty weather each biome has its own birds and crickets.
+    // Rain and storm sound alike everywhere; in fine or misty weather each biome has its own birds and crickets.
     static void Sing(AmbienceMusic music, string weather)
     {
         string? everywhere = weather switch

@@ -3,7 +3,7 @@ using Vorel.Animations.Events;
 
 namespace Vorel.Animations
 {
-    // Selects hooks. Root motion, inverse kinematics and groups of states are named for machines that have them.
+    /// <summary>Selects hooks. Root motion, inverse kinematics and groups of states are named for machines that have them.</summary>
     [Flags]
     public enum StateMachineBehaviourFlags
     {

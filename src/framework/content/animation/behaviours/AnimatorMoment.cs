@@ -2,7 +2,7 @@ using Vorel.Animations.Events;
 
 namespace Vorel.Animations.Behaviours;
 
-// Fires at one point of a state: in every loop, every n-th, or once.
+/// <summary>Fires at one point of a state: in every loop, every n-th, or once.</summary>
 public class AnimatorMoment : AnimatorBehaviour, IDisposable
 {
     public ScriptableAnimatorStateEvent? _event;

@@ -15,7 +15,7 @@ public interface IAnimatorStateMachineEventArgs
     int StateMachinePathHash { get; }
 }
 
-// Each behaviour passes the same record every time: a listener copies what it keeps.
+/// <summary>Each behaviour passes the same record every time: a listener copies what it keeps.</summary>
 public class AnimatorStateEventArgs : IAnimatorStateEventArgs
 {
     public Animator Animator { get; internal set; } = null!;

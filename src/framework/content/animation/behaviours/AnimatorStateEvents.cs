@@ -48,7 +48,7 @@ public class AnimatorStateEventInvoker : HookedBehaviour, IDisposable
     }
 }
 
-// Listens to the invoker with its id for as long as it is enabled.
+/// <summary>Listens to the invoker with its id for as long as it is enabled.</summary>
 public abstract class AnimatorStateEventHandler : Component
 {
     [Stored] public Animator? _animator;

@@ -1,6 +1,6 @@
 namespace Vorel.Animations.Behaviours;
 
-// Does one thing at every hook that its flags select.
+/// <summary>Does one thing at every hook that its flags select.</summary>
 public abstract class HookedBehaviour : AnimatorBehaviour
 {
     public StateMachineBehaviourFlags _flags;

@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Vorel.Animations.Behaviours;
 
-// Invokes one of several event assets; each comes once before any comes again.
+/// <summary>Invokes one of several event assets; each comes once before any comes again.</summary>
 public class RandomScriptableEventInvoker : HookedBehaviour
 {
     public List<ScriptableEvent> _events = [];
@@ -31,7 +31,7 @@ public class RandomScriptableEventInvoker : HookedBehaviour
     }
 }
 
-// Pulls a trigger of several animators now and then.
+/// <summary>Pulls a trigger of several animators now and then.</summary>
 public class PeriodicTrigger : Component
 {
     [Stored] public AnimatorList? _animators;

@@ -31,7 +31,7 @@ public abstract class AnimatorOverrides<TReference, TAsset> : Component where TR
         while (_addressableCommands.HasPrevious) _addressableCommands.RevertPrevious();
     }
 
-    // The step that lays an asset over the animator; none when it cannot be.
+    /// <summary>The step that lays an asset over the animator; none when it cannot be.</summary>
     protected abstract ICommand? CreateBinding(TAsset asset);
     protected abstract bool BindsWithoutAsset { get; }
 

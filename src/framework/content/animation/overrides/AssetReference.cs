@@ -1,6 +1,6 @@
 namespace Vorel.Addressables;
 
-// Names an asset by its address; it is held from loading to releasing.
+/// <summary>Names an asset by its address; it is held from loading to releasing.</summary>
 public class AssetReference<T>(string guid) where T : EngineObject
 {
     public string AssetGUID { get; } = guid;

@@ -43,7 +43,7 @@ namespace Vorel.Animations.Overrides
         }
     }
 
-    // "Executed" comes whether or not there was an asset.
+    /// <summary>"Executed" comes whether or not there was an asset.</summary>
     public class LoadAssetReferenceCommand<T>(AssetReference<T> assetReference) : IAsyncCommand where T : EngineObject
     {
         public event Action<IAsyncCommand>? Executed;

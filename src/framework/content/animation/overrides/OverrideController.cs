@@ -1,6 +1,6 @@
 namespace Vorel.Animations.Overrides;
 
-// Clips and what is played in their place, as an animator reports and takes them.
+/// <summary>Clips and what is played in their place, as an animator reports and takes them.</summary>
 public class AnimationClipBindingList : List<KeyValuePair<Clip, Clip?>>
 {
     public AnimationClipBindingList() { }
@@ -15,7 +15,7 @@ public class AnimationClipBindingList : List<KeyValuePair<Clip, Clip?>>
     }
 }
 
-// The replacements for a machine's clips: stored in an asset, or laid over a live animator.
+/// <summary>The replacements for a machine's clips: stored in an asset, or laid over a live animator.</summary>
 public class OverrideController : DataAsset
 {
     [Stored] public Machine? _machine;

@@ -18,7 +18,7 @@ public static class LanguageCodes
 
     public static class ISO6392
     {
-        // bibliographic
+        /// <summary>bibliographic</summary>
         public enum Alpha3B
         {
             None, AAR, ABK, ACE, ACH, ADA, ADY, AFA, AFH, AFR, AIN, AKA, AKK, ALB, ALE, ALG, ALT, AMH, ANG, ANP, APA, ARA, ARC, ARG, ARM, ARN, ARP,
@@ -42,7 +42,7 @@ public static class LanguageCodes
             ZXX, ZZA,
         }
 
-        // terminology, where it differs
+        /// <summary>terminology, where it differs</summary>
         public enum Alpha3T
         {
             None, BOD, CES, CYM, DEU, ELL, EUS, FAS, FRA, HYE, ISL, KAT, MKD, MRI, MSA, MYA, NLD, RON, SLK, SQI, ZHO,

@@ -5,7 +5,7 @@ public static class ScriptCodes
 {
     public static class ISO15924
     {
-        // PLRD stands before its turn
+        /// <summary>PLRD stands before its turn</summary>
         public enum Alpha4
         {
             None, ADLM, AFAK, AGHB, AHOM, ARAB, ARAN, ARMI, ARMN, AVST, BALI, BAMU, BASS, BATK, BENG, BHKS, BLIS, BOPO, BRAH, BRAI, BUGI, BUHD, CAKM,

@@ -83,7 +83,7 @@ public class LocalizationConfiguration : FilterableConfiguration
         return _overrides == null ? null : _overrides.Get(locale.ID);
     }
 
-    // The locale itself, its configured fallbacks, the language with less detail, then custom fallbacks of all these.
+    /// <summary>The locale itself, its configured fallbacks, the language with less detail, then custom fallbacks of all these.</summary>
     public List<Locale> GetFallbacks(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);

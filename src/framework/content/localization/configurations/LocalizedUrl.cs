@@ -5,7 +5,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Localization.Configurations;
 
-// An address for each language.
+/// <summary>An address for each language.</summary>
 public class LocalizedUrl : UrlMap
 {
     public LocalizedUrl() { }

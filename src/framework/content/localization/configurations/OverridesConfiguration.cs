@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Vorel.Localization.Configurations;
 
-// Texts that replace the built-in ones, by locale and key.
+/// <summary>Texts that replace the built-in ones, by locale and key.</summary>
 public class OverridesConfiguration : FilterableConfiguration
 {
     public static class Keys

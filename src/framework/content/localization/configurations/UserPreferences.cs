@@ -3,7 +3,7 @@ using Vorel.Saving;
 
 namespace Vorel.Localization.Configurations;
 
-// The language that the player chose.
+/// <summary>The language that the player chose.</summary>
 public class UserPreferences
 {
     public static class Keys

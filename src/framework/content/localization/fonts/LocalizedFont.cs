@@ -3,7 +3,7 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Assets;
 
-// A font that takes the place of others in some languages.
+/// <summary>A font that takes the place of others in some languages.</summary>
 [Record]
 public class LocalizedFont : IStored
 {
@@ -30,7 +30,7 @@ public class LocalizedFont : IStored
     public IReadOnlyList<Locale> Locales => _locales;
     public IReadOnlyList<Font>? ReplacedFonts => _replacedFonts;
 
-    // "hi: * → Some Font"
+    /// <summary>"hi: * → Some Font"</summary>
     public string GetName()
     {
         string locales = string.Join(", ", _locales.Where(static it => !string.IsNullOrEmpty(it?.ID)).Select(static it => it.ID));
@@ -48,7 +48,7 @@ public class LocalizedFont : IStored
     void IStored.AfterLoad() { }
 }
 
-// A value for each locale.
+/// <summary>A value for each locale.</summary>
 public class Localized<T>
 {
     readonly Dictionary<string, T> _content = new(StringComparer.OrdinalIgnoreCase);

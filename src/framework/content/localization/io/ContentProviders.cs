@@ -28,7 +28,7 @@ public class XmlContentProvider : IContentProvider
         return StringTables.Load($"XML/LocalizedStrings/{GetVorelLocaleID(locale)}/{fileName}", Read);
     }
 
-    // The folder's name: "EN_US", and two older ones.
+    /// <summary>The folder's name: "EN_US", and two older ones.</summary>
     public static string GetVorelLocaleID(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);

@@ -15,7 +15,7 @@ public class DesktopInterop : IInterop
     // Withdrawn codes that some systems still report.
     static readonly (string old, string current)[] s_languageCodeSubstitutions = [("in-", "id-"), ("iw-", "he-"), ("ji-", "yi-")];
 
-    // Every report asks for it.
+    /// <summary>Every report asks for it.</summary>
     public virtual Locale? CurrentLocale
     {
         get
@@ -41,7 +41,7 @@ public class DesktopInterop : IInterop
     }
 }
 
-// Authoring tools show English.
+/// <summary>Authoring tools show English.</summary>
 public class EditorInterop : DesktopInterop
 {
     static readonly Locale? s_cachedLocale = Locale.Parse("en");

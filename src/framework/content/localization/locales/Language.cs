@@ -36,7 +36,7 @@ public struct Language : IEquatable<Language>
     public static bool operator ==(Language a, Language b) => a.Equals(b);
     public static bool operator !=(Language a, Language b) => !a.Equals(b);
 
-    // "en", "haw"
+    /// <summary>"en", "haw"</summary>
     public readonly string? GetTag() =>
         (_alpha2 != 0 ? _alpha2.ToString() : _alpha3B != 0 ? _alpha3B.ToString() : _alpha3T != 0 ? _alpha3T.ToString() : null)?.ToLowerInvariant();
 
@@ -69,7 +69,7 @@ public struct Region(ISO31662.Alpha2 alpha2, ISO31662.Alpha3 alpha3 = 0, Unm49.N
     public static bool operator ==(Region a, Region b) => a.Equals(b);
     public static bool operator !=(Region a, Region b) => !a.Equals(b);
 
-    // "US", "419"
+    /// <summary>"US", "419"</summary>
     public readonly string? GetTag() =>
         _alpha2 != 0 ? _alpha2.ToString() : _alpha3 != 0 ? _alpha3.ToString() : _numeric != 0 ? _numeric.ToString().Trim('_') : null;
 
@@ -91,7 +91,7 @@ public struct Script(ISO15924.Alpha4 alpha4, string? name = null) : IEquatable<S
     public static bool operator ==(Script a, Script b) => a.Equals(b);
     public static bool operator !=(Script a, Script b) => !a.Equals(b);
 
-    // "Hans"
+    /// <summary>"Hans"</summary>
     public readonly string? GetTag()
     {
         if (_alpha4 == 0) return null;

@@ -4,7 +4,7 @@ using static Vorel.Localization.Locales.ScriptCodes;
 
 namespace Vorel.Localization.Locales;
 
-// A language with an optional script and region, "zh-Hant-TW". To see whether two are the same, compare their IDs.
+/// <summary>A language with an optional script and region, "zh-Hant-TW". To see whether two are the same, compare their IDs.</summary>
 [Record]
 public sealed class Locale : IStored
 {
@@ -46,7 +46,7 @@ public sealed class Locale : IStored
         return tag;
     }
 
-    // Null for an unknown language. The first script and the first region count, in any order; the rest is ignored.
+    /// <summary>Null for an unknown language. The first script and the first region count, in any order; the rest is ignored.</summary>
     public static Locale? Parse(string value)
     {
         ArgumentNullException.ThrowIfNull(value);

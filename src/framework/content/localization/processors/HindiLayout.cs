@@ -1,6 +1,6 @@
 namespace Vorel.Localization.Processors;
 
-// Devanagari and the keys that type it on a Remington layout. In this order: longer sequences stand before those they begin with.
+/// <summary>Devanagari and the keys that type it on a Remington layout. In this order: longer sequences stand before those they begin with.</summary>
 static class HindiLayout
 {
     internal static readonly (string text, string keys)[] Rows =

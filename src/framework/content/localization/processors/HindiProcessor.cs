@@ -2,7 +2,7 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Processors;
 
-// Turns Hindi into the codes of a typewriter font, whose letters stand in the order in which they are typed.
+/// <summary>Turns Hindi into the codes of a typewriter font, whose letters stand in the order in which they are typed.</summary>
 public class HindiProcessor : ITextProcessor
 {
     const int Offset = 0xD000;
@@ -40,7 +40,7 @@ public class HindiProcessor : ITextProcessor
         return RestoreFormatSpecifiers(Replace(value, s_unicodeChars, s_remingtonChars));
     }
 
-    // Letters come back, but in typing order.
+    /// <summary>Letters come back, but in typing order.</summary>
     public string Revert(string value)
     {
         value = Replace(ReplaceFormatSpecifiers(value), s_remingtonChars, s_unicodeChars);
@@ -48,7 +48,7 @@ public class HindiProcessor : ITextProcessor
         return RestoreFormatSpecifiers(value);
     }
 
-    // Placeholders such as "{0}" pass through untouched.
+    /// <summary>Placeholders such as "{0}" pass through untouched.</summary>
     public static string ReplaceFormatSpecifiers(string value)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -68,7 +68,7 @@ public class HindiProcessor : ITextProcessor
         return value;
     }
 
-    // The short i is typed before the consonants that it follows.
+    /// <summary>The short i is typed before the consonants that it follows.</summary>
     public static string ReplaceChhotiEeKiMatra(string value, string sign)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -92,7 +92,7 @@ public class HindiProcessor : ITextProcessor
         return value;
     }
 
-    // The half r is typed after its syllable. Needs two characters behind the last letter.
+    /// <summary>The half r is typed after its syllable. Needs two characters behind the last letter.</summary>
     public static string ReplaceHalfR(string value, string sign)
     {
         ArgumentNullException.ThrowIfNull(value);

@@ -3,7 +3,7 @@ using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Services;
 
-// The one source of texts and of everything that depends on the language.
+/// <summary>The one source of texts and of everything that depends on the language.</summary>
 public interface ILocalizationService
 {
     event Action<Locale>? LocaleUpdated;

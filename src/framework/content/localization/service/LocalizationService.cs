@@ -11,7 +11,7 @@ using Vorel.Saving.Cloud;
 
 namespace Vorel.Localization.Services;
 
-// The first language is usually chosen inside the constructor: whoever listens for changes reads "Locale" at once, too.
+/// <summary>The first language is usually chosen inside the constructor: whoever listens for changes reads "Locale" at once, too.</summary>
 public class LocalizationService : ILocalizationService
 {
     public const string DebugTag = "Localization";
@@ -66,7 +66,7 @@ public class LocalizationService : ILocalizationService
         return _content?.GetValueOrDefault(key) is { } text ? ProcessText(text, _locale!, _processors) : defaultValue;
     }
 
-    // Reloads the texts also when the language stays the same.
+    /// <summary>Reloads the texts also when the language stays the same.</summary>
     public void SetLocale(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);
@@ -130,7 +130,7 @@ public class LocalizationService : ILocalizationService
         return configuration.IsSupported(locale) ? locale : configuration.GetFallbacks(locale).Find(configuration.IsSupported);
     }
 
-    // From the most distant fallback to the locale itself, each over the one before.
+    /// <summary>From the most distant fallback to the locale itself, each over the one before.</summary>
     public static Dictionary<string, string> LoadContent(Locale locale, LocalizationConfiguration configuration, IList<IContentProvider> providers)
     {
         ArgumentNullException.ThrowIfNull(configuration);

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites;
 
-/// A size in which an atlas is built. Sorting puts the largest first.
+/// <summary>A size in which an atlas is built. Sorting puts the largest first.</summary>
 [Record]
 public abstract class AssetResolution : IComparable<AssetResolution>
 {

@@ -1,6 +1,6 @@
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// One size to build, and what came of it.
+/// <summary>One size to build, and what came of it.</summary>
 [Record]
 public class AtlasBuilderResolution : AssetResolution
 {
@@ -23,7 +23,7 @@ public class AtlasBuilderResolutionAtlas
     public AtlasBuilderResolutionAtlas() { }
     public AtlasBuilderResolutionAtlas(float wastage, int width, int height) => (_wastage, _width, _height) = (wastage, width, height);
 
-    /// In percent.
+    /// <summary>In percent.</summary>
     public float Wastage => _wastage;
     public int Width => _width;
     public int Height => _height;

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// A source picture of an atlas and its pivot.
+/// <summary>A source picture of an atlas and its pivot.</summary>
 [Record]
 public class VorelSpriteAtlasBuilderTextureInfo
 {
@@ -15,7 +15,7 @@ public class VorelSpriteAtlasBuilderTextureInfo
     public VorelSpriteAtlasBuilderTextureInfo() { }
     public VorelSpriteAtlasBuilderTextureInfo(string texturePath) => TexturePath = texturePath;
 
-    /// Setting it names the picture after its file.
+    /// <summary>Setting it names the picture after its file.</summary>
     public string? TexturePath
     {
         get => _texturePath;
@@ -35,7 +35,7 @@ public class VorelSpriteAtlasBuilderTextureInfo
     public bool IsEmpty { get => _isEmpty; set => _isEmpty = value; }
 }
 
-/// The source pictures of an atlas, or of one group of it.
+/// <summary>The source pictures of an atlas, or of one group of it.</summary>
 [Record]
 public partial class VorelSpriteAtlasBuilderTextureListContainer
 {
@@ -52,7 +52,7 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
     public void Add(string path) => TextureInfos.Add(new(path));
     public void AddTextureInfo(VorelSpriteAtlasBuilderTextureInfo info) => TextureInfos.Add(info);
 
-    /// The first one that matches.
+    /// <summary>The first one that matches.</summary>
     public void Remove(Predicate<VorelSpriteAtlasBuilderTextureInfo> predicate)
     {
         int index = FindIndex(predicate);
@@ -72,7 +72,7 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
         return string.IsNullOrEmpty(b?.Name) ? 1 : NaturalSort(a.Name, b.Name);
     }
 
-    /// By the numbers in the names: sprite2 comes before sprite10.
+    /// <summary>By the numbers in the names: sprite2 comes before sprite10.</summary>
     public static int NaturalSort(string string1, string string2)
     {
         int longest = s_regex.Matches(string1).Concat(s_regex.Matches(string2)).Max(run => (int?)run.Length) ?? 0;

@@ -3,7 +3,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Sprites;
 
-/// The placement rules of rectangle packing.
+/// <summary>The placement rules of rectangle packing.</summary>
 [Flags]
 public enum VorelSpritePackingAlgorithm { BestAreaFit = 1, BestLongSideFit = 2, BestShortSideFit = 4, BottomLeftRule = 8 }
 
@@ -11,7 +11,7 @@ public enum VorelSpriteShaderType { PreMultipliedAlpha, BlendAlpha, Custom }
 
 public enum VorelSpriteTextureCompression { Uncompressed, Reduced16Bit, Compressed }
 
-/// How an atlas is to be built.
+/// <summary>How an atlas is to be built.</summary>
 [Record]
 public class VorelSpriteAtlasBuildSettings
 {

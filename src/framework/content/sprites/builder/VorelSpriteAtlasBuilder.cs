@@ -1,13 +1,13 @@
 namespace Vorel.Sprites.AtlasBuilder;
 
-/// What an atlas is made of: source pictures, sizes, settings, and the results of the last build.
+/// <summary>What an atlas is made of: source pictures, sizes, settings, and the results of the last build.</summary>
 public class VorelSpriteAtlasBuilder : Component, IStored
 {
     [Stored] public VorelSpriteAtlasBuilderTextureListContainer _textureInfoContainer = new();
     [Stored] public List<VorelSpriteAtlasBuilderTextureListContainer> _textureGroupInfoContainers = [new()];
     [Stored] public List<AtlasBuilderResolution> _resolutions = [];
 
-    // where the settings lay before they had a record of their own
+    /// <summary>where the settings lay before they had a record of their own</summary>
     [Stored] public VorelSpriteShaderType ShaderType = VorelSpriteShaderType.BlendAlpha;
     [Stored] public Shader? CustomShader;
     [Stored] public bool FixBilinearFiltering = true;
@@ -51,7 +51,7 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     public virtual void BeforeStore() => CheckSettingsFormat();
     public virtual void AfterLoad() { }
 
-    /// Moves older settings into their record, once.
+    /// <summary>Moves older settings into their record, once.</summary>
     public void CheckSettingsFormat()
     {
         if (_settings.IsInitialized) return;

@@ -8,7 +8,7 @@ public interface IFilter
     void Process(FilterableConfiguration? configuration, object? data);
 }
 
-/// A list of entries, each with its requirements and what it overrides when they are met.
+/// <summary>A list of entries, each with its requirements and what it overrides when they are met.</summary>
 public abstract class ConfigurationFilter : IFilter
 {
     public class Keys
@@ -39,7 +39,7 @@ public abstract class ConfigurationFilter : IFilter
     }
 }
 
-/// A filter whose entries hold a list of which one must hold and one of which all must.
+/// <summary>A filter whose entries hold a list of which one must hold and one of which all must.</summary>
 public abstract class AnyAllFilter : ConfigurationFilter
 {
     public abstract class AnyAllKeys : Keys

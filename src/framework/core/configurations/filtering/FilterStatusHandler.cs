@@ -1,6 +1,6 @@
 namespace Vorel.Configurations.Filtering;
 
-/// Whoever changes what a filter reads calls `UpdateFilterStatuses`.
+/// <summary>Whoever changes what a filter reads calls `UpdateFilterStatuses`.</summary>
 public static class FilterStatusHandler
 {
     static readonly List<Action> s_callbacks = [];

@@ -5,8 +5,8 @@ using Vorel.Json;
 
 namespace Vorel.Configurations.Filtering;
 
-/// A configuration whose JSON may carry filters: where the device or the player fits one,
-/// its overrides replace the plain members before the fields are read.
+/// <summary>A configuration whose JSON may carry filters: where the device or the player fits one,
+/// its overrides replace the plain members before the fields are read.</summary>
 public abstract class FilterableConfiguration : DynamicConfiguration
 {
     public const string RootJsonKey = "Filters";
@@ -59,7 +59,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
         foreach (DictionaryEntry member in overrides) _overrides[member.Key] = member.Value;
     }
 
-    /// Filters of higher priority come later and so win.
+    /// <summary>Filters of higher priority come later and so win.</summary>
     public static void ProcessFilters(JsonFile? file, FilterableConfiguration? configuration)
     {
         if (configuration == null || GetRootObject<Hashtable>(file, RootJsonKey) is not { } filters) return;
@@ -85,7 +85,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
         }
     }
 
-    /// Only the filters listed here can be named by a file: its text must not choose what else is created.
+    /// <summary>Only the filters listed here can be named by a file: its text must not choose what else is created.</summary>
     public static T? CreateInstance<T>(string? typeName, string? typeNamespace) where T : class
     {
         if (string.IsNullOrEmpty(typeName)) return null;

@@ -9,7 +9,7 @@ using Vorel.Saving;
 
 namespace Vorel.Configurations.Filtering;
 
-/// Between two moments. A missing or unreadable one counts as now.
+/// <summary>Between two moments. A missing or unreadable one counts as now.</summary>
 public class DateTimeFilter : ConfigurationFilter
 {
     const string Format = "MM/dd/yyyy HH:mm:ss";
@@ -30,7 +30,7 @@ public class DateTimeFilter : ConfigurationFilter
     }
 }
 
-/// A range of versions of the operating system.
+/// <summary>A range of versions of the operating system.</summary>
 public class OSVersionFilter : ConfigurationFilter
 {
     public override bool AreRequirementsMet(Hashtable entry) =>
@@ -48,7 +48,7 @@ public class OSVersionFilter : ConfigurationFilter
         return isMet(Comparer<Version?>.Default.Compare(device, Parse(target, "Unable to parse target OS version: ")));
     }
 
-    /// The description names the system before its version, and some say more behind it.
+    // The description names the system before its version, and some say more behind it.
     static string DeviceVersionText => Regex.Match(Host.OsVersion, @"\d+(\.\d+)*") is { Success: true } version ? version.Value : Host.OsVersion;
 
     static Version? Parse(string text, string message)
@@ -59,7 +59,7 @@ public class OSVersionFilter : ConfigurationFilter
     }
 }
 
-/// The player's country and region, as the data server saw them.
+/// <summary>The player's country and region, as the data server saw them.</summary>
 public class RegionFilter : ConfigurationFilter
 {
     public override bool AreRequirementsMet(Hashtable entry)
@@ -73,7 +73,7 @@ public class RegionFilter : ConfigurationFilter
     }
 }
 
-/// Values in the save store.
+/// <summary>Values in the save store.</summary>
 public class SaveManagerFilter : AnyAllFilter
 {
     public enum EValueTypes { Int, Float, Bool, String }
@@ -107,7 +107,7 @@ public class SaveManagerFilter : AnyAllFilter
     }
 }
 
-/// The maker's own devices. When a device turns out to be one, the configuration is loaded again.
+/// <summary>The maker's own devices. When a device turns out to be one, the configuration is loaded again.</summary>
 public class InternalDeviceFilter : ConfigurationFilter
 {
     readonly IAuthenticationService? _service = CoreServices.Get<IAuthenticationService>();

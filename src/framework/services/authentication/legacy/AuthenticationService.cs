@@ -10,7 +10,7 @@ public interface IAuthenticationService
     void Refresh();
 }
 
-/// The older answer to the question whose machine this is.
+/// <summary>The older answer to the question whose machine this is.</summary>
 public sealed class AuthenticationService : IAuthenticationService, IDisposable
 {
     bool _isInternalDevice;

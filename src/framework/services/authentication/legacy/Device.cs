@@ -2,7 +2,7 @@ using Vorel.Debugging;
 
 namespace Vorel.Authentication.Legacy;
 
-/// One kind of machine, and how it knows whose it is.
+/// <summary>One kind of machine, and how it knows whose it is.</summary>
 public interface IDevice
 {
     bool IsInternal { get; set; }
@@ -11,7 +11,7 @@ public interface IDevice
     void Log(string message);
 }
 
-/// A tester's preference says it, or the maker's word in the machine's name.
+/// <summary>A tester's preference says it, or the maker's word in the machine's name.</summary>
 public class DesktopDevice(string makersWord = "") : IDevice
 {
     const string InternalKey = nameof(DesktopDevice) + ".IsInternal";
@@ -28,7 +28,7 @@ public class DesktopDevice(string makersWord = "") : IDevice
     public override string ToString() => $"{nameof(DesktopDevice)} (Name=\"{Name}\", IsInternal={IsInternal})";
 }
 
-/// This machine. Where its own word is not enough, a file that only the maker's network has is asked for.
+/// <summary>This machine. Where its own word is not enough, a file that only the maker's network has is asked for.</summary>
 public static class Device
 {
     static IDevice? s_currentDevice = new DesktopDevice();
@@ -49,7 +49,7 @@ public static class Device
 
     internal static void Use(IDevice? device, InternalNetwork network) => (s_currentDevice, s_network) = (device, network);
 
-    /// One question at a time; once the answer was yes, none.
+    /// <summary>One question at a time; once the answer was yes, none.</summary>
     public static void UpdateStatus()
     {
         if (s_currentDevice is not { } device) return;

@@ -3,10 +3,10 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Vorel.Authentication.Legacy;
 
-/// Where the maker's own file lies, and the key of the server that has it. Without an address nobody is asked.
+/// <summary>Where the maker's own file lies, and the key of the server that has it. Without an address nobody is asked.</summary>
 public sealed record InternalNetwork(string Address = "", string PublicKey = "");
 
-/// Asks for the file; only that it is there counts.
+/// <summary>Asks for the file; only that it is there counts.</summary>
 public class NetworkFileRequest(InternalNetwork network)
 {
     const int Found = 200;
@@ -31,7 +31,7 @@ public class NetworkFileRequest(InternalNetwork network)
     }
 }
 
-/// Trusts one server key, whoever signed it.
+/// <summary>Trusts one server key, whoever signed it.</summary>
 public class CertificateHandler(string publicKey)
 {
     readonly string _publicKey = publicKey;

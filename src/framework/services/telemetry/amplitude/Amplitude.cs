@@ -3,8 +3,8 @@ using Newtonsoft.Json;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// The analytics service as this program has it. Every call becomes one line of a file that developers can read;
-/// only with a key and an address in the settings does anything leave the machine.
+/// <summary>The analytics service as this program has it. Every call becomes one line of a file that developers can read;
+/// only with a key and an address in the settings does anything leave the machine.</summary>
 public sealed class Amplitude
 {
     const long LongestFile = 4 << 20;
@@ -37,7 +37,7 @@ public sealed class Amplitude
 
     public void init(string apiKey) => init(apiKey, null);
 
-    /// The key itself is never written down.
+    /// <summary>The key itself is never written down.</summary>
     public void init(string apiKey, string? userId)
     {
         (upload.Key, upload.UserId) = (apiKey, userId);

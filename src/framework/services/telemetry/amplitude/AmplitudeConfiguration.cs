@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// Whether the analytics service runs, which events it takes, and where it may send them.
+/// <summary>Whether the analytics service runs, which events it takes, and where it may send them.</summary>
 public class AmplitudeConfiguration : FilterableConfiguration
 {
     public static class Keys
@@ -27,7 +27,7 @@ public class AmplitudeConfiguration : FilterableConfiguration
     {
         public const string ServerUrlOverride = "https://analytics.velmora.invalid/2/httpapi";
 
-        /// Nothing that tells where or who a child is.
+        /// <summary>Nothing that tells where or who a child is.</summary>
         public static Dictionary<string, bool> TrackingOptions => new()
         {
             ["disableRegion"] = true, ["disableCity"] = true, ["disableLatLng"] = true, ["disableIDFA"] = true,

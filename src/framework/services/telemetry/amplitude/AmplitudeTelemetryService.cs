@@ -2,7 +2,7 @@ using Vorel.Analytics.Services;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// Hands events and user properties to the analytics service, once that has started.
+/// <summary>Hands events and user properties to the analytics service, once that has started.</summary>
 public class AmplitudeTelemetryService : TelemetryService
 {
     static readonly Dictionary<string, string> s_userProperties = [];
@@ -18,7 +18,7 @@ public class AmplitudeTelemetryService : TelemetryService
 
     public override bool CanQueueEvents() => QueuedEvents != null;
 
-    // The service does not measure durations.
+    /// <summary>The service does not measure durations.</summary>
     public override void StartTimedEvent(string eventName, Dictionary<string, string>? parameters) { }
     public override void EndTimedEvent(string eventName, Dictionary<string, string>? parameters) { }
 

@@ -5,13 +5,13 @@ using Vorel.Utilities;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// Sends events in batches to the address in the settings. Without a key it keeps and sends nothing.
+/// <summary>Sends events in batches to the address in the settings. Without a key it keeps and sends nothing.</summary>
 sealed class AmplitudeUpload
 {
     const double Pause = 30;
     const int Most = 1000;                                                                // kept while there is no connection
 
-    /// The machine's own id also locks its saved games, so only this trace of it leaves the house.
+    // The machine's own id also locks its saved games, so only this trace of it leaves the house.
     static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.Id)))[..32];
 
     readonly List<JObject> waiting = [];

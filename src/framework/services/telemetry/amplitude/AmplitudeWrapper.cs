@@ -9,7 +9,7 @@ using Vorel.UserData;
 
 namespace Vorel.Analytics.Amplitude;
 
-/// Starts the analytics service once its settings have come from the server, or can't come.
+/// <summary>Starts the analytics service once its settings have come from the server, or can't come.</summary>
 public static class AmplitudeWrapper
 {
     const string InstallDateKey = "INSTALL_DATE", SessionsKey = "TOTAL_NB_SESSIONS", DateFormat = "dd/MM/yyyy";

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Debugging;
 
-/// A panel to open and close contexts by hand.
+/// <summary>A panel to open and close contexts by hand.</summary>
 public class GuiTelemetryTest : Component
 {
     [Stored] public bool m_IsTracked = true;

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Debugging;
 
-// What the console has heard.
+/// <summary>What the console has heard.</summary>
 public partial class TelemetryConsole
 {
     public abstract class BaseEvent(string text, Dictionary<string, string>? parameters)

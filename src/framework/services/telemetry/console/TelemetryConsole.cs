@@ -3,7 +3,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.Analytics.Debugging;
 
-/// A window over the game that lists all that is reported, for testers. Add it to the front's handlers, as `Open` does.
+/// <summary>A window over the game that lists all that is reported, for testers. Add it to the front's handlers, as `Open` does.</summary>
 public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHandler, ITimedEventHandler, IUserPropertyHandler
 {
     public const float ScreenW = 1024, ScreenH = 768, ConsoleWindowW = 900, ConsoleWindowH = 600, CollapsedWindowH = 120;
@@ -32,7 +32,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     public static bool ShowConsole { get; set; }
 
-    /// For developers: shows the console whatever the settings say, and has it hear everything from now on.
+    /// <summary>For developers: shows the console whatever the settings say, and has it hear everything from now on.</summary>
     public static TelemetryConsole Open(Node template)
     {
         ShowConsole = true;
@@ -72,7 +72,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         DrawContents((int)(s_consoleWindowRect.Height / Line) - Buttons - 1);
     }
 
-    /// The end of the list: as many entries as there is room for.
+    // The end of the list: as many entries as there is room for.
     static void DrawContents(int room)
     {
         int first = s_consoleContents.Count;
@@ -95,7 +95,7 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         s_consoleWindowRect = s_consoleWindowRect with { Y = s_consoleWindowRect.Y + s_consoleWindowRect.Height - height, Height = height };
     });
 
-    /// The game beneath must not feel the tap.
+    // The game beneath must not feel the tap.
     static void Press(Action action)
     {
         if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();

@@ -4,7 +4,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Analytics.GooglePlay;
 
-/// Where an installation came from, as the shop tells it.
+/// <summary>Where an installation came from, as the shop tells it.</summary>
 public class GooglePlayInstallReferrerDetails
 {
     public bool GooglePlayInstant { get; set; }
@@ -17,7 +17,7 @@ public class GooglePlayInstallReferrerDetails
         $"InstallReferrer=\"{InstallReferrer}\" ReferrerClickTimestampSeconds=\"{ReferrerClickTimestampSeconds}\")");
 }
 
-/// The shop's own service. It answers by the client's five `On...` methods, from any thread.
+/// <summary>The shop's own service. It answers by the client's five `On...` methods, from any thread.</summary>
 public interface IInstallReferrerService
 {
     bool IsConnected { get; }
@@ -26,7 +26,7 @@ public interface IInstallReferrerService
     string? ReferrerDetailsJson { get; }
 }
 
-/// Asks the shop once for each installation, keeps the answer, and hands it on at every start.
+/// <summary>Asks the shop once for each installation, keeps the answer, and hands it on at every start.</summary>
 public class GooglePlayInstallReferrerClient
 {
     public static class PlayerPrefKeys
@@ -136,7 +136,7 @@ public class GooglePlayInstallReferrerClient
         }
     }
 
-    /// A spoilt text counts as none: the shop is asked again.
+    // A spoilt text counts as none: the shop is asked again.
     static GooglePlayInstallReferrerDetails? Read(string? text)
     {
         if (string.IsNullOrEmpty(text)) return null;
@@ -151,7 +151,7 @@ public class GooglePlayInstallReferrerClient
         }
     }
 
-    /// A desktop program comes from no shop that would know.
+    /// <summary>A desktop program comes from no shop that would know.</summary>
     sealed class NoShop : IInstallReferrerService
     {
         public bool IsConnected => false;

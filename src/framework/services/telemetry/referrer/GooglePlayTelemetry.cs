@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorel.Analytics.GooglePlay;
 
-/// Reports where the installation came from, once in each run.
+/// <summary>Reports where the installation came from, once in each run.</summary>
 public class GooglePlayTelemetry(GooglePlayInstallReferrerClient? client = null)
 {
     readonly GooglePlayInstallReferrerClient _installReferrerClient = client ?? new();

@@ -5,7 +5,7 @@ using Vorel.Saving.Analytics;
 
 namespace Vorel.Analytics.Services;
 
-// What a service reports when it begins: what waited for it, and whether the player is new.
+/// <summary>What a service reports when it begins: what waited for it, and whether the player is new.</summary>
 public abstract partial class TelemetryService
 {
     const string NewInstallKey = "VorelNewInstall", FirstLaunchKey = "FirstLaunch";
@@ -45,7 +45,7 @@ public abstract partial class TelemetryService
         VorelTelemetry.LogEvent("NewInstall", new() { ["NEW_INSTALL_DATE"] = Today }, true);
     }
 
-    /// The first launch is reported, the second clears its mark, later ones find nothing to do.
+    /// <summary>The first launch is reported, the second clears its mark, later ones find nothing to do.</summary>
     public void LogFirstLaunchEvent()
     {
         if (SaveManager.IsInstanceNull || !SaveManager.Instance.IsFirstLaunch) return;

@@ -4,7 +4,7 @@ using Vorel.Analytics.Services.Properties;
 
 namespace Vorel.Analytics.Services;
 
-/// Knows the services, chooses those that receive events, and keeps the user properties for all of them.
+/// <summary>Knows the services, chooses those that receive events, and keeps the user properties for all of them.</summary>
 public static class TelemetryServiceManager
 {
     const string TelemetryServiceSuffix = "TelemetryService", SaveKey = "VorelTelemetryWrapper";
@@ -47,7 +47,7 @@ public static class TelemetryServiceManager
     public static T? GetService<T>() where T : TelemetryService => s_services.GetValueOrDefault(typeof(T).FullName!) as T;
     public static void DestroyService<T>() where T : TelemetryService => s_services.Remove(typeof(T).FullName!);
 
-    /// A name chooses each service whose type ends with it; "TelemetryService" may be left out.
+    /// <summary>A name chooses each service whose type ends with it; "TelemetryService" may be left out.</summary>
     public static void UpdateActiveServices(IList? activeServices, bool useAllServices)
     {
         s_activeServices.Clear();
@@ -117,7 +117,7 @@ public static class TelemetryServiceManager
         foreach (var service in s_activeServices) service.AppendUserProperty(key, parameters);
     }
 
-    /// Hands all properties to all services, producers evaluated now.
+    /// <summary>Hands all properties to all services, producers evaluated now.</summary>
     public static void UpdateUserProperties()
     {
         foreach (var service in s_services.Values)

@@ -1,6 +1,6 @@
 namespace Vorel.Analytics.Services.Properties;
 
-/// Fixed values, and producers that are asked each time. A key that is both reads as the fixed value.
+/// <summary>Fixed values, and producers that are asked each time. A key that is both reads as the fixed value.</summary>
 public class UserProperties
 {
     public const string NullValue = "null";

@@ -5,7 +5,7 @@ using Vorel.Pausing;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// Measures one named activity in real time.
+/// <summary>Measures one named activity in real time.</summary>
 public class TelemetryTimer(string eventName, string parametersJson)
 {
     public const string SerializedIdKey = "EVENT_ID";
@@ -34,7 +34,7 @@ public class TelemetryTimer(string eventName, string parametersJson)
         (IsStarted, seen) = (true, Time.RealNow);
     }
 
-    /// A frame of more than a second is not time that anybody played: the program stood still.
+    /// <summary>A frame of more than a second is not time that anybody played: the program stood still.</summary>
     public void Update()
     {
         double passed = Time.RealNow - seen;
@@ -63,7 +63,7 @@ public class TelemetryTimer(string eventName, string parametersJson)
 
     public string ParametersString => JsonToParametersString(ParametersJson);
 
-    /// Sorted by name, without the event's number.
+    /// <summary>Sorted by name, without the event's number.</summary>
     public static string JsonToParametersString(string? json) => string.Join(ParametersStringDelimiter, json.HashtableFromJson()
         .Cast<DictionaryEntry>().Select(it => (key: (string)it.Key, value: it.Value))
         .Where(it => it.key != SerializedIdKey).OrderBy(it => it.key, StringComparer.Ordinal).Select(it => $"{it.key}: {it.value}"));

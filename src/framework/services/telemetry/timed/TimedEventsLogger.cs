@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// Writes each measured activity as a line of a table.
+/// <summary>Writes each measured activity as a line of a table.</summary>
 public class TimedEventsLogger(string fileName)
 {
     public const string LogFileExtension = ".csv";

@@ -6,7 +6,7 @@ using Vorel.Saving;
 
 namespace Vorel.Analytics.TimedEvents;
 
-// What is being measured is kept with a hash, so that a run that was cut short still counts.
+/// <summary>What is being measured is kept with a hash, so that a run that was cut short still counts.</summary>
 public sealed partial class TimedEventsManager
 {
     const string TimerValidationHashSalt = Host.AppId;
@@ -83,6 +83,6 @@ public sealed partial class TimedEventsManager
     public static string GetParametersString(Dictionary<string, string>? parameters) =>
         string.Join(", ", (parameters ?? []).Select(it => $"{it.Key}: {it.Value}"));
 
-    /// Tells a spoilt text from a whole one; it keeps no secret.
+    /// <summary>Tells a spoilt text from a whole one; it keeps no secret.</summary>
     public static string GetMd5HashString(string input) => Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(input)));
 }

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Vorel.Analytics.TimedEvents;
 
-/// Measures how long named activities last, across pauses and restarts, for a service that reports durations.
+/// <summary>Measures how long named activities last, across pauses and restarts, for a service that reports durations.</summary>
 public sealed partial class TimedEventsManager : IDisposable
 {
     public const float DefaultAutoSaveInterval = 5;
@@ -22,7 +22,7 @@ public sealed partial class TimedEventsManager : IDisposable
     int _eventCount;
     bool _isLoggingEnabled = true;
 
-    /// Told of each period that is over.
+    /// <summary>Told of each period that is over.</summary>
     public Action<TelemetryTimer>? OnEventEnded { get; set; }
     public Action? OnLoadValidationFailed { get; set; }
     public TimedEventsLogger Logger { get; }
@@ -34,7 +34,7 @@ public sealed partial class TimedEventsManager : IDisposable
     public float FlushThreshold { get; set; }                                             // 0: however short
     public bool IsLoggingEnabled { get => _isLoggingEnabled; set => SetLoggingEnabled(value); }
 
-    /// Reports at once what an earlier run had measured and not told.
+    /// <summary>Reports at once what an earlier run had measured and not told.</summary>
     public TimedEventsManager(string saveManagerKey = DefaultSaveManagerKey)
     {
         UpdateRunner.UpdateCallback += Update;
@@ -60,7 +60,7 @@ public sealed partial class TimedEventsManager : IDisposable
         return _isInitialized && !string.IsNullOrEmpty(eventName);
     }
 
-    /// A timer that ended too soon to be reported goes on where it stood.
+    /// <summary>A timer that ended too soon to be reported goes on where it stood.</summary>
     public void StartTimedEvent(string eventName, Dictionary<string, string>? parameters = null)
     {
         if (!IsReady(eventName)) return;
@@ -93,7 +93,7 @@ public sealed partial class TimedEventsManager : IDisposable
         else FlushTimedEvent(eventName);
     }
 
-    /// A running timer begins its next period, a stopped one is done.
+    /// <summary>A running timer begins its next period, a stopped one is done.</summary>
     public void FlushTimedEvent(string eventName)
     {
         if (!IsReady(eventName) || !_eventTimers.TryGetValue(eventName, out var timer)) return;
@@ -108,7 +108,7 @@ public sealed partial class TimedEventsManager : IDisposable
         if (IsReady(eventName)) _eventTimers.Remove(eventName);
     }
 
-    /// Saving goes on in a pause.
+    /// <summary>Saving goes on in a pause.</summary>
     public void Update()
     {
         _autoSaveTimer += Time.Delta;

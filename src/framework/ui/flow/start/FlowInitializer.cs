@@ -7,7 +7,7 @@ using Vorel.UI.Components.Text;
 
 namespace Vorel.Flow.Initialization;
 
-/// Makes the flow ready: document, first screen, back key, loading screen. The launch itself comes after start-up.
+/// <summary>Makes the flow ready: document, first screen, back key, loading screen. The launch itself comes after start-up.</summary>
 public class FlowInitializer : ModuleInitializer<FlowSettings>
 {
     public override bool IsModuleInitialized() => !FlowManager.IsInstanceNull;
@@ -29,7 +29,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
 
     public static BackButton CreateBackButton() => BackButton.Create();
 
-    /// Of the first storage device; -1 without one.
+    /// <summary>Of the first storage device; -1 without one.</summary>
     public static long GetAvailableFreeSpace(IHardwareService service)
     {
         ArgumentNullException.ThrowIfNull(service);
@@ -57,7 +57,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
     }
 }
 
-/// Runs once everything has started: shows the first screen.
+/// <summary>Runs once everything has started: shows the first screen.</summary>
 public class FlowPostInitializationAction : ScriptableAction
 {
     public override void Invoke()

@@ -8,13 +8,13 @@ public class FlowSettings : ModuleSettings
     [Stored] public PlatformSpecificString _initialViewKey = new("SPLASH");
     [Stored] public LoadingScreen? _loadingScreen;
 
-    /// The sheet behind popups.
+    /// <summary>The sheet behind popups.</summary>
     [Stored] public Node? _overlay;
     [Stored] public string _storageErrorButtonKey = "OK";
     [Stored] public string _storageErrorMessageKey = "Insufficient free space.";
     [Stored] public string _storageErrorTitleKey = "Error";
 
-    /// Bytes that must be free to start; -1 asks for none.
+    /// <summary>Bytes that must be free to start; -1 asks for none.</summary>
     [Stored] public long _requiredFreeSpace = -1;
     [Stored] public bool _isCloudSyncOnSceneChangeEnabled = true;
 

@@ -4,7 +4,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// Scrolls to the control that keys or gamepad have reached.
+/// <summary>Scrolls to the control that keys or gamepad have reached.</summary>
 public class VUIAutoScroller : Component
 {
     public const int BottomLeftCornerIndex = 0;

@@ -5,7 +5,7 @@ using ColorBlock = Engine.Canvases.Colors;
 
 namespace Vorel.UI;
 
-/// What effects and listeners know of buttons and switches.
+/// <summary>What effects and listeners know of buttons and switches.</summary>
 public interface IVUIButton
 {
     event Action<IVUIButton>? Deselected;
@@ -14,7 +14,7 @@ public interface IVUIButton
     event Action<IVUIButton>? Selected;
 }
 
-/// A button whose label has colours of its own. A finger that strays releases nothing.
+/// <summary>A button whose label has colours of its own. A finger that strays releases nothing.</summary>
 public class VUIButton : Button, IVUIButton
 {
     [Stored] public VUIStyleMask DefaultStyleMask;
@@ -165,7 +165,7 @@ public class VUIButton : Button, IVUIButton
     }
 }
 
-/// Reacts only to presses that began on it in this very frame: an advertisement may open under a finger that is still down.
+/// <summary>Reacts only to presses that began on it in this very frame: an advertisement may open under a finger that is still down.</summary>
 public class VUIButtonAds : VUIButton
 {
     bool _wasButtonPressed;

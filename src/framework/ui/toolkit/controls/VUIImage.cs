@@ -5,14 +5,14 @@ namespace Vorel.UI;
 
 public class VUIImage : Picture
 {
-    /// The whole texture.
+    /// <summary>The whole texture.</summary>
     public void SetTexture(Texture? texture)
     {
         if (texture != null) Sprite = new(texture, 1);
     }
 }
 
-/// A grey picture in the style's three colours.
+/// <summary>A grey picture in the style's three colours.</summary>
 public class VUIGrayscaleImage : VUIImage, IVUIStylable<VUIStyleResource>
 {
     public VUIStyleResource? Style { set => SetStyle(value); }
@@ -23,7 +23,7 @@ public class VUIGrayscaleImage : VUIImage, IVUIStylable<VUIStyleResource>
     }
 }
 
-/// Gives the picture beside it the style's background colour.
+/// <summary>Gives the picture beside it the style's background colour.</summary>
 public class VUIBackground : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIStyleResource? _style;
@@ -55,7 +55,7 @@ public class VUIBackground : Component, IVUIStylable<VUIStyleResource>
     public void SetImageEnabled(bool isEnabled) { if (_image != null) _image.Enabled = isEnabled; }
 }
 
-/// Keeps fingers from the buttons of the screens behind a canvas.
+/// <summary>Keeps fingers from the buttons of the screens behind a canvas.</summary>
 public class VUITouchBlocker : TouchBlocker
 {
     protected override void OnCreated()
@@ -74,7 +74,7 @@ public class VUITouchBlocker : TouchBlocker
     }
 }
 
-/// Leads a picture through a list of sprites, round and round.
+/// <summary>Leads a picture through a list of sprites, round and round.</summary>
 public class SpriteSwapper : Component
 {
     [Stored] public Picture? _image;

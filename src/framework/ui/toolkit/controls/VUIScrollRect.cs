@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// A slider that tells of its drags, with pictures that can be exchanged.
+/// <summary>A slider that tells of its drags, with pictures that can be exchanged.</summary>
 public class VUISlider : Slider
 {
     [Stored] public Picture? _background, _handle, _fill;

@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// A switch with the events of a button.
+/// <summary>A switch with the events of a button.</summary>
 public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIStyleResource? _style;

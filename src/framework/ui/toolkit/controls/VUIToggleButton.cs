@@ -3,7 +3,7 @@ using ColorBlock = Engine.Canvases.Colors;
 
 namespace Vorel.UI;
 
-/// Looks like a button and stays pressed while it is on.
+/// <summary>Looks like a button and stays pressed while it is on.</summary>
 public class VUIToggleButton : VUIToggle
 {
     [Stored] public VUIText? _text;

@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// Tells which of its toggles is on.
+/// <summary>Tells which of its toggles is on.</summary>
 public class VUIToggleGroup : ToggleSet
 {
     [Stored] public List<Toggle> _toggles = [];

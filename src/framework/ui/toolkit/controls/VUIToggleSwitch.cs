@@ -4,7 +4,7 @@ using Vorel.Colors;
 
 namespace Vorel.UI;
 
-/// A knob that slides between two ends while the ground changes its colour.
+/// <summary>A knob that slides between two ends while the ground changes its colour.</summary>
 public class VUIToggleSwitch : VUIToggle
 {
     [Stored] public VUIImage? _background, _foreground;

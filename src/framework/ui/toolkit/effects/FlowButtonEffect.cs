@@ -11,7 +11,7 @@ public sealed class SerializeableKeyValuePair
     public string Value { get => _value; set => _value = value; }
 }
 
-/// Leads to another screen.
+/// <summary>Leads to another screen.</summary>
 public class FlowButtonEffect : VUIButtonEffect
 {
     [Stored] public string? _action = "";

@@ -3,7 +3,7 @@ using Vorel.Audio;
 
 namespace Vorel.UI.ButtonEffects;
 
-/// Smaller while it is pressed.
+/// <summary>Smaller while it is pressed.</summary>
 public class ScaleButtonEffect : VUIButtonEffect
 {
     [Stored] public Node? TransformToAffect;

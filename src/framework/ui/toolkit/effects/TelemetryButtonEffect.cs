@@ -2,7 +2,7 @@ using Vorel.Analytics;
 
 namespace Vorel.UI.ButtonEffects;
 
-/// Counts what is done with a button.
+/// <summary>Counts what is done with a button.</summary>
 public class TelemetryButtonEffect : VUIButtonEffect
 {
     public static class EventTypeNames

@@ -3,7 +3,7 @@ using Vorel.UI.Initialization;
 
 namespace Vorel.UI;
 
-/// Something that happens with the button beside it.
+/// <summary>Something that happens with the button beside it.</summary>
 public class VUIButtonEffect : Component
 {
     [Stored] public string ConfigID = "";

@@ -14,7 +14,7 @@ public interface ITransition
     void StopTransition();
 }
 
-/// A movement that elements are shown or hidden by.
+/// <summary>A movement that elements are shown or hidden by.</summary>
 public abstract class TransitionAsset : DataAsset, ITransition
 {
     [Stored] public float _delay, _duration;
@@ -120,7 +120,7 @@ public class ScaleTransitionAsset : TransitionAsset
     }
 }
 
-/// Swells and sinks back, several times.
+/// <summary>Swells and sinks back, several times.</summary>
 public class PulseTransitionAsset : TransitionAsset
 {
     [Stored] public Ease _easeType;
@@ -143,7 +143,7 @@ public class PulseTransitionAsset : TransitionAsset
         OnStarted();
     }
 
-    /// The pulse ends by its own completion, which asks to stop once more.
+    /// <summary>The pulse ends by its own completion, which asks to stop once more.</summary>
     public override void StopTransition()
     {
         if (isStopping) return;

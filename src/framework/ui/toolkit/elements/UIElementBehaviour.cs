@@ -2,7 +2,7 @@ using Vorel.UI.Transitions;
 
 namespace Vorel.UI;
 
-/// An element that comes and goes: at once, or by a transition.
+/// <summary>An element that comes and goes: at once, or by a transition.</summary>
 public class UIElementBehaviour : Component, IUIElement
 {
     Action<IHideable>? _hidden;
@@ -20,7 +20,7 @@ public class UIElementBehaviour : Component, IUIElement
     public virtual event Action<IShowable>? Shown { add => _shown += value; remove => _shown -= value; }
     public virtual void Show() => Show(false);
 
-    /// Copies of its own: the assets are shared.
+    /// <summary>Copies of its own: the assets are shared.</summary>
     public TransitionAsset? HideTransitionInstance { get; private set; }
     public TransitionAsset? ShowTransitionInstance { get; private set; }
 
@@ -62,7 +62,7 @@ public class UIElementBehaviour : Component, IUIElement
         Destroy(ShowTransitionInstance);
     }
 
-    /// deferred: before the element was created, it is shown as soon as its transition exists.
+    /// <summary>deferred: before the element was created, it is shown as soon as its transition exists.</summary>
     public void Show(bool deferred)
     {
         if (HideTransitionInstance != null) HideTransitionInstance.StopTransition();
@@ -108,7 +108,7 @@ public class UIElementBehaviour : Component, IUIElement
     }
 }
 
-/// Decides itself whether it is to be seen.
+/// <summary>Decides itself whether it is to be seen.</summary>
 public abstract class ConditionalElementBehaviour : UIElementBehaviour
 {
     protected abstract bool ShouldShow();

@@ -17,7 +17,7 @@ public interface IUIElement : IShowable, IHideable
     string ID { get; }
 }
 
-/// A part of the screen that an element claims.
+/// <summary>A part of the screen that an element claims.</summary>
 public interface IScreenSpaceReservation
 {
     string ID { get; }
@@ -42,7 +42,7 @@ public interface IUIService
     void ShowAll();
 }
 
-/// The screen's elements by their names.
+/// <summary>The screen's elements by their names.</summary>
 public sealed class UIService : IUIService, IDisposable
 {
     readonly List<IUIElement> _elements = [];

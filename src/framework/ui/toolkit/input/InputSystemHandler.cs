@@ -1,6 +1,6 @@
 namespace Vorel.UI;
 
-/// One of several sources of taps, of which only one may be awake.
+/// <summary>One of several sources of taps, of which only one may be awake.</summary>
 public interface IInputSystemController
 {
     string Id { get; }
@@ -8,7 +8,7 @@ public interface IInputSystemController
     void EnableInputSystem();
 }
 
-/// Wakes the system of the latest screen and puts the others to sleep.
+/// <summary>Wakes the system of the latest screen and puts the others to sleep.</summary>
 public static class InputSystemHandler
 {
     static readonly Dictionary<string, IInputSystemController> _registeredInputSystems = [];

@@ -3,7 +3,7 @@ using Vorel.Cameras;
 
 namespace Vorel.UI;
 
-/// Binds a canvas to its camera and switches whether it takes taps.
+/// <summary>Binds a canvas to its camera and switches whether it takes taps.</summary>
 public class VUICanvas : Component
 {
     [Stored] public CanvasKind _renderModeOnEnable = CanvasKind.World;
@@ -11,7 +11,7 @@ public class VUICanvas : Component
     Canvas? _canvas;
     Group? _canvasGroup;
 
-    /// What is not touchable lets fingers through.
+    /// <summary>What is not touchable lets fingers through.</summary>
     public bool IsTouchable
     {
         get => _canvasGroup == null || _canvasGroup.TakesTaps;
@@ -37,7 +37,7 @@ public class VUICanvas : Component
     public void SetRenderModeToCameraSpace() { if (_canvas != null) _canvas.Kind = CanvasKind.Camera; }
 }
 
-/// Puts a canvas before one of the two cameras that are always there.
+/// <summary>Puts a canvas before one of the two cameras that are always there.</summary>
 public class VorelUICanvasSetup : Component
 {
     public enum CameraTypes { Main = 0, GUI = 1 }

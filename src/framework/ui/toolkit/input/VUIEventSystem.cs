@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// Taps for a screen. A finger may stray by a length that is the same on every display.
+/// <summary>Taps for a screen. A finger may stray by a length that is the same on every display.</summary>
 public class VUIEventSystem : TapSystem
 {
     [Stored] public Canvas? _canvas;
@@ -27,7 +27,7 @@ public class VUIEventSystem : TapSystem
     }
 }
 
-/// Registers a screen's event system by the name of its node.
+/// <summary>Registers a screen's event system by the name of its node.</summary>
 public class VUIEventSystemController : Component, IInputSystemController
 {
     [Stored] public TapSystem? EventSystem;

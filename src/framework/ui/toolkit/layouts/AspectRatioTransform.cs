@@ -7,7 +7,7 @@ using Vorel.Types;
 
 namespace Vorel.UI.Layouts;
 
-/// Shows, moves, turns and scales things by the shape of the window.
+/// <summary>Shows, moves, turns and scales things by the shape of the window.</summary>
 public class AspectRatioTransform : Component
 {
     public const float AspectPrecision = 1000;
@@ -106,7 +106,7 @@ public class AspectRatioTransform : Component
     }
 }
 
-/// Another size on screens that are higher than wide, or the other way round.
+/// <summary>Another size on screens that are higher than wide, or the other way round.</summary>
 public class OrientationSpecificScaler : Component
 {
     public enum Orientation { Landscape = 0, Portrait = 1 }
@@ -123,7 +123,7 @@ public class OrientationSpecificScaler : Component
         orientation == Orientation.Portrait ? Host.Width < Host.Height : Host.Width > Host.Height;
 }
 
-/// Keeps a rectangle out of notches and rounded corners.
+/// <summary>Keeps a rectangle out of notches and rounded corners.</summary>
 public class SafeAreaPadding : Component
 {
     Engine.Canvases.RectPlace? _rectTransform;

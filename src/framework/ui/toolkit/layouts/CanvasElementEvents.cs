@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI.Utilities;
 
-/// Tells of the layouts of its canvas.
+/// <summary>Tells of the layouts of its canvas.</summary>
 public class CanvasElementEvents : Component, ILaidOut
 {
     Action? _graphicUpdateCompleted, _layoutCompleted, _rebuilt;
@@ -14,7 +14,7 @@ public class CanvasElementEvents : Component, ILaidOut
     protected override void OnEnabled() => Layout.Register(this);
     protected override void OnDisabled() => Layout.Unregister(this);
 
-    /// At once, and again with the next layout of all canvases.
+    /// <summary>At once, and again with the next layout of all canvases.</summary>
     public void ForceRebuild()
     {
         if (Node.Rect is not null) Layout.Rebuild(Node);
@@ -26,7 +26,7 @@ public class CanvasElementEvents : Component, ILaidOut
     void ILaidOut.OnGraphicsComplete() => _graphicUpdateCompleted?.Invoke();
 }
 
-/// The screen in units of the interface's camera.
+/// <summary>The screen in units of the interface's camera.</summary>
 public static class ScreenUtility
 {
     static float s_screenHeight = -1, s_screenWidth = -1;
@@ -55,11 +55,11 @@ public static class ScreenUtility
     public static float HalfScreenHeight => ScreenHeight * 0.5f;
     public static float HalfScreenWidth => ScreenWidth * 0.5f;
 
-    /// A negative buffer makes the area smaller.
+    /// <summary>A negative buffer makes the area smaller.</summary>
     public static bool IsPointOnScreen(System.Numerics.Vector3 point, float edgeBuffer) =>
         Math.Abs(point.X) <= HalfScreenWidth + edgeBuffer && Math.Abs(point.Y) <= HalfScreenHeight + edgeBuffer;
 
-    /// Windows change their size while the game runs.
+    /// <summary>Windows change their size while the game runs.</summary>
     public static void CheckUpdateDimensions()
     {
         if (s_screenHeight < 0 || s_screenWidth < 0 || measured != (Host.Width, Host.Height)) UpdateDimensions();

@@ -7,7 +7,7 @@ namespace Vorel.UI.Layouts;
 [Flags]
 public enum LayoutComponentMask { AspectRatioFitter = 1, CanvasScalar = 2, ContentSizeFitter = 4, LayoutElement = 8, LayoutGroup = 16, Default = int.MaxValue }
 
-/// Lets the first layout do its work and switches off what drives it.
+/// <summary>Lets the first layout do its work and switches off what drives it.</summary>
 public class LayoutFinalizer : Component
 {
     [Stored] public LayoutComponentMask _componentsMask = LayoutComponentMask.Default;

@@ -4,7 +4,7 @@ using Vorel.Extensions;
 
 namespace Vorel.UI.Layouts;
 
-/// A picture in one column, the rest in the other; the picture's shape gives the height.
+/// <summary>A picture in one column, the rest in the other; the picture's shape gives the height.</summary>
 public class SplitLayoutGroup : Row
 {
     [Stored] public Picture? _image;
@@ -82,7 +82,7 @@ public class SplitLayoutGroup : Row
     }
 }
 
-/// Square cells that fill a fixed number of columns.
+/// <summary>Square cells that fill a fixed number of columns.</summary>
 public class GridLayoutGroupScaler : Component
 {
     [Stored] public Node? _parentRectTransform;

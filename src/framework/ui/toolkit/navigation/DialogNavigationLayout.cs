@@ -4,7 +4,7 @@ using Vorel.UI.Navigation;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// The buttons of a prompt side by side, the close button above them all.
+/// <summary>The buttons of a prompt side by side, the close button above them all.</summary>
 public class DialogNavigationLayout : NavigationLayout
 {
     [Stored] public NavigationGroup? _buttonNavigationGroup;

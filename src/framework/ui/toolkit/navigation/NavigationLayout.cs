@@ -4,7 +4,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI.Navigation;
 
-/// Links the controls below it to their nearest neighbours.
+/// <summary>Links the controls below it to their nearest neighbours.</summary>
 public class NavigationGroup : Component
 {
     [Stored] public Choice[] _selectables = [];
@@ -30,7 +30,7 @@ public class NavigationGroup : Component
     }
 }
 
-/// Keeps a screen's links right whenever its canvas was laid out anew.
+/// <summary>Keeps a screen's links right whenever its canvas was laid out anew.</summary>
 public abstract class NavigationLayout : Component
 {
     [Stored] public CanvasElementEvents? CanvasElementEvents;
@@ -61,7 +61,7 @@ public abstract class NavigationLayout : Component
     }
 }
 
-/// Nothing starts out selected, unless the screen is steered from afar.
+/// <summary>Nothing starts out selected, unless the screen is steered from afar.</summary>
 public class InitializeFirstSelected : Component
 {
     const int RemoteControlled = 31;
@@ -79,7 +79,7 @@ public class AutoSelectCloseButton : Component;
 
 public class AutoSelectScrollBar : Component;
 
-/// Settings for scrolling by keys.
+/// <summary>Settings for scrolling by keys.</summary>
 public class ScrollInputModifier : Component
 {
     [Stored] public float _scrollActionsPerSecond = 100, _scrollRepeatDelay = 0.5f, _initialActionsPerSecond, _initialRepeatDelay;

@@ -11,14 +11,14 @@ public static class NavigationExtensions
     };
 }
 
-/// Finds who lies next to a control.
+/// <summary>Finds who lies next to a control.</summary>
 public static class SelectableExtensions
 {
     public const int BottomLeftCornerIndex = 0, TopLeftCornerIndex = 1, TopRightCornerIndex = 2, BottomRightCornerIndex = 3;
 
     public enum SelectableDirection { Up, Down, Left, Right }
 
-    /// An edge as seen when facing the direction.
+    /// <summary>An edge as seen when facing the direction.</summary>
     public struct QuadrantInfo
     {
         public Vector3 LeftCorner, RightCorner, Direction;
@@ -57,7 +57,7 @@ public static class SelectableExtensions
         return FindNearestSelectableInQuadrant(selectable, others, new() { LeftCorner = corners[left], RightCorner = corners[right], Direction = direction });
     }
 
-    /// Beyond the edge, widening by 45 degrees on either side.
+    /// <summary>Beyond the edge, widening by 45 degrees on either side.</summary>
     public static Choice? FindNearestSelectableInQuadrant(Choice selectable, IEnumerable<Choice?> otherSelectables, QuadrantInfo quadrant) =>
         Nearest(selectable, otherSelectables, static (it, place) =>
             Math.Abs(GetSignedAngle(it.quadrant.Direction, place - it.from)) <= 90
@@ -76,7 +76,7 @@ public static class SelectableExtensions
         return best;
     }
 
-    /// Degrees in the plane of the screen; above 0 is clockwise.
+    /// <summary>Degrees in the plane of the screen; above 0 is clockwise.</summary>
     public static float GetSignedAngle(Vector3 from, Vector3 to)
     {
         double length = Math.Sqrt(((double)from.X * from.X + (double)from.Y * from.Y) * ((double)to.X * to.X + (double)to.Y * to.Y));

@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// Fades several graphics together; invisible ones take no taps.
+/// <summary>Fades several graphics together; invisible ones take no taps.</summary>
 public class GraphicFader : Component
 {
     [Stored] public Graphic?[] _targetGraphics = [];

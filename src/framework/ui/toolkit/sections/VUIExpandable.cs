@@ -3,7 +3,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// A part of a page that opens and closes: its wished size glides between two sizes.
+/// <summary>A part of a page that opens and closes: its wished size glides between two sizes.</summary>
 public class VUIExpandableLayoutElement : VUILayoutElement
 {
     public const int RamThresholdForAnimations = 1024;               // megabytes
@@ -118,7 +118,7 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     }
 }
 
-/// A heading that opens what is below it.
+/// <summary>A heading that opens what is below it.</summary>
 public class VUIExpandableSection : Component
 {
     [Stored] public VUIExpandableLayoutElement? _expandable;
@@ -137,7 +137,7 @@ public class VUIExpandableSection : Component
     }
 }
 
-/// Colours the pictures that cover the edges of a section.
+/// <summary>Colours the pictures that cover the edges of a section.</summary>
 public class VUIExpandableSectionOverlay : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIImage?[] _images = [];

@@ -43,7 +43,7 @@ public class VUIModuleSettings : ModuleSettings
     public Node? DefaultEventSystemPrefab => _defaultEventSystemPrefab;
 }
 
-/// Makes the event system that acts while no screen has its own.
+/// <summary>Makes the event system that acts while no screen has its own.</summary>
 public class VUIModuleInitializer : ModuleInitializer<VUIModuleSettings>
 {
     IInputSystemController? _defaultEventSystemController;

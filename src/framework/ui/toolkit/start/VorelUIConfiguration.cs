@@ -6,7 +6,7 @@ using Vorel.UI.ButtonEffects.JSON;
 
 namespace Vorel.UI.ButtonEffects.JSON
 {
-    /// What the data server says about one button.
+    /// <summary>What the data server says about one button.</summary>
     public sealed class ButtonEffectsSettings
     {
         public static class Keys
@@ -26,14 +26,14 @@ namespace Vorel.UI.ButtonEffects.JSON
 
         public string? FlowAction => _flowAction;
 
-        /// Leaves the caller's own value where nothing is said.
+        /// <summary>Leaves the caller's own value where nothing is said.</summary>
         public void UseAgeGate(ref bool currentValue) => currentValue = _useAgeGate ?? currentValue;
     }
 }
 
 namespace Vorel.UI.Configurations
 {
-    /// Lets the data server lead buttons elsewhere.
+    /// <summary>Lets the data server lead buttons elsewhere.</summary>
     public class VorelUIConfiguration : FilterableConfiguration
     {
         public const string ConfigFilename = "VorelUI";

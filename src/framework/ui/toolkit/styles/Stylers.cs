@@ -3,7 +3,7 @@ using Vorel.Extensions;
 
 namespace Vorel.UI;
 
-/// Colours a button and its label.
+/// <summary>Colours a button and its label.</summary>
 public class ButtonStyler : Component, IVUIStylable<VUIStyleResource>
 {
     [Stored] public VUIButton? _button;
@@ -21,7 +21,7 @@ public class ButtonStyler : Component, IVUIStylable<VUIStyleResource>
     }
 }
 
-/// Colours a picture or words.
+/// <summary>Colours a picture or words.</summary>
 public class GraphicColorStyler : Component, IVUIStylable<VUIStyleResource>
 {
     public enum ColorType { Default, Neutral, NeutralInverted, Primary, PrimaryInverted, Text, TextInverted }

@@ -3,13 +3,13 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// What of a control a style may touch.
+/// <summary>What of a control a style may touch.</summary>
 [Flags]
 public enum VUIStyleMask { Background = 1, SoundEffects = 2, Text = 4, Default = int.MaxValue }
 
 public interface IVUIStylable;
 
-/// Takes a style: a view gives its own to everything below it.
+/// <summary>Takes a style: a view gives its own to everything below it.</summary>
 public interface IVUIStylable<T> : IVUIStylable
 {
     T? Style { set; }
@@ -17,10 +17,10 @@ public interface IVUIStylable<T> : IVUIStylable
 
 public class PlatformStyleMaskPair : SerializableKeyValuePair<int, VUIStyleMask>;
 
-/// Masks by platform number.
+/// <summary>Masks by platform number.</summary>
 public class PlatformStyleMaskDictionary : EditableSerializableDictionary<int, VUIStyleMask, PlatformStyleMaskPair>
 {
-    /// A platform's second entry gets a number that no platform has.
+    /// <summary>A platform's second entry gets a number that no platform has.</summary>
     public override void OnAfterDeserialize()
     {
         _dictionary.Clear();

@@ -6,7 +6,7 @@ using ColorBlock = Engine.Canvases.Colors;
 
 namespace Vorel.UI;
 
-/// Three colours that a grey picture is drawn with.
+/// <summary>Three colours that a grey picture is drawn with.</summary>
 [Record]
 public struct GrayscaleColorBlock(Color baseColor, Color highlightColor, Color outlineColor)
 {
@@ -19,7 +19,7 @@ public struct GrayscaleColorBlock(Color baseColor, Color highlightColor, Color o
     public readonly Color32 OutlineColor => _outlineColor;
 }
 
-/// The colours of a family of screens.
+/// <summary>The colours of a family of screens.</summary>
 public class VUIStyleResource : DataAsset
 {
     public static class Defaults
@@ -70,7 +70,7 @@ public class VUIStyleResource : DataAsset
     public ColorBlock ToggleSwitchColors { get => _toggleSwitchColors; set => _toggleSwitchColors = value; }
     public GrayscaleColorBlock GrayscaleColors { get => _grayscaleColors; set => _grayscaleColors = value; }
 
-    /// Shared by all grey pictures of this style; none without its shader.
+    /// <summary>Shared by all grey pictures of this style; none without its shader.</summary>
     public Material? GrayscaleMaterial { get => _grayscaleMaterial.Alive(); set => _grayscaleMaterial = value; }
 
     public static bool ShouldStyleBackground(VUIStyleMask mask) => (mask & VUIStyleMask.Background) != 0;
@@ -109,7 +109,7 @@ public class VUIStyleResource : DataAsset
     static void Fill(ColorBlock block, Color normal, Color highlighted, Color pressed, Color disabled) =>
         (block.Normal, block.Highlighted, block.Pressed, block.Disabled) = (normal, highlighted, pressed, disabled);
 
-    /// From the primary, neutral and disabled colours.
+    /// <summary>From the primary, neutral and disabled colours.</summary>
     public void GenerateColorSchemeFromPrimaryColor()
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
@@ -123,7 +123,7 @@ public class VUIStyleResource : DataAsset
         FinishScheme();
     }
 
-    /// For screens that are only watched and steered by a remote control.
+    /// <summary>For screens that are only watched and steered by a remote control.</summary>
     public void InitializeAppleTvColors()
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
@@ -143,7 +143,7 @@ public class VUIStyleResource : DataAsset
     }
 }
 
-/// The style of screens that bring none.
+/// <summary>The style of screens that bring none.</summary>
 [ResourcePath("UI/VUIStyle")]
 public class VUIStyle : ScriptableSingleton<VUIStyle>
 {

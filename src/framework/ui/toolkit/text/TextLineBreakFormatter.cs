@@ -2,7 +2,7 @@ using Engine.Canvases;
 
 namespace Vorel.UI;
 
-/// Keeps a comma or full stop from beginning a line, in languages written without spaces.
+/// <summary>Keeps a comma or full stop from beginning a line, in languages written without spaces.</summary>
 public static class TextLineBreakFormatter
 {
     static readonly char[] s_avoidAtStartOfLine = ['，', ',', '。', '！', '？', '：', ';', '」', '』', '］', '｝', '＞', '》', '〉', '－', '⋯', '）', '（', '、'];
@@ -23,7 +23,7 @@ public static class TextLineBreakFormatter
         for (int left = text.Text.Length; left > 0 && !GenerateText(text.Lines, text.Text, text); left--) { }
     }
 
-    /// True when nothing had to be changed.
+    /// <summary>True when nothing had to be changed.</summary>
     public static bool GenerateText(IReadOnlyList<int> lines, string fullContent, Words text)
     {
         s_leadingCharacters.Clear();
@@ -60,7 +60,7 @@ public static class TextLineBreakFormatter
         return indexToSearchFrom;
     }
 
-    /// What a text is laid out with, for the log.
+    /// <summary>What a text is laid out with, for the log.</summary>
     public static void PrintTextGenerationSettings(Words settings) => Log.Plain(string.Join('\n',
         "<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>", $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.Size}",
         $"Line spacing: {settings.LineSpacing}", $"Rich text: {settings.HasTags}", $"Font style: {(settings.IsBold ? "Bold" : "Normal")}",

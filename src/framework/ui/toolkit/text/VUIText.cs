@@ -7,7 +7,7 @@ namespace Vorel.UI;
 
 public enum FontStyle { Normal, Bold, Italic, BoldAndItalic }
 
-/// Words from the string tables, in the font of the player's language.
+/// <summary>Words from the string tables, in the font of the player's language.</summary>
 public class VUIText : Words
 {
     public const string Space = " ";
@@ -34,7 +34,7 @@ public class VUIText : Words
         Remember();
     }
 
-    /// Others may write here before this object was ever seen.
+    // Others may write here before this object was ever seen.
     void Remember()
     {
         if (isKnown) return;
@@ -131,7 +131,7 @@ public class VUIText : Words
     }
 }
 
-/// Bent along a circle.
+/// <summary>Bent along a circle.</summary>
 public class VUICurvedText : VUIText
 {
     const float FullTurn = 6.2831855f;

@@ -5,7 +5,7 @@ using Vorel.UI.Utilities;
 
 namespace Vorel.UI;
 
-/// How pooled texts are set.
+/// <summary>How pooled texts are set.</summary>
 [Record]
 public sealed class FontData
 {
@@ -24,7 +24,7 @@ public sealed class FontData
     }
 }
 
-/// A long text, line by line; a line with an img tag is a picture.
+/// <summary>A long text, line by line; a line with an img tag is a picture.</summary>
 public class VUITextContent : Component
 {
     public static class Patterns
@@ -128,7 +128,7 @@ public class VUITextContent : Component
     public void OnLayoutCompleted() => _layoutCompleted?.Invoke();
 }
 
-/// Texts or pictures for VUITextContent, made ahead of their use a few at a time.
+/// <summary>Texts or pictures for VUITextContent, made ahead of their use a few at a time.</summary>
 public abstract class VUIContentPool : GameObjectPool
 {
     [Stored] public bool _raycastTarget;

@@ -4,7 +4,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// A place of a tray whose item comes along with the finger. A copy stays behind.
+/// <summary>A place of a tray whose item comes along with the finger. A copy stays behind.</summary>
 public class DraggableItemContainer : ItemContainer
 {
     [Stored] public Vector2 DragDeltaTolerance = new(30, 30);
@@ -30,7 +30,7 @@ public class DraggableItemContainer : ItemContainer
     public bool IsReadyForDestruction { get; set; }
     public bool HasBeenCloned { get; set; }
 
-    /// The copy in the tray.
+    /// <summary>The copy in the tray.</summary>
     public Node? TrayPair
     {
         get => OriginalContainer;
@@ -148,7 +148,7 @@ public class DraggableItemContainer : ItemContainer
         else Destroy(Node);
     }
 
-    /// Whoever comes back finds the tray whole.
+    /// <summary>Whoever comes back finds the tray whole.</summary>
     protected override void OnSuspended(bool on)
     {
         if (on || !HasBeenCloned || IsAnimating || !CanBePulled) return;

@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// Leaves a copy in the tray when an item is pulled out, and clears away what was let go.
+/// <summary>Leaves a copy in the tray when an item is pulled out, and clears away what was let go.</summary>
 public class DraggableItemContainerManager : Component
 {
     public const float DraggableItemContainerZoffset = 0.01f;
@@ -17,7 +17,7 @@ public class DraggableItemContainerManager : Component
         _scrollController = null;
     }
 
-    /// The source goes on with the finger; what it showed in the tray is now shown by the copy.
+    /// <summary>The source goes on with the finger; what it showed in the tray is now shown by the copy.</summary>
     public virtual Node? Clone(Node? objToClone)
     {
         if (objToClone == null || objToClone.Get<ItemContainer>() is not { } source) return null;
@@ -51,7 +51,7 @@ public class DraggableItemContainerManager : Component
 
     public bool IsManaged(Node? draggableItemContainer) => draggableItemContainer != null && CurrentDraggableItemContainers.Contains(draggableItemContainer);
 
-    /// Without an object: all of them.
+    /// <summary>Without an object: all of them.</summary>
     public void DestroyDraggableItemContainer(Node? draggableItemContainer)
     {
         if (draggableItemContainer == null)

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// An entry that may leave its tray.
+/// <summary>An entry that may leave its tray.</summary>
 public class DraggableScrollDataItem : ScrollDataItem
 {
     [Stored] public bool IsDraggable = true;
 }
 
-/// A tray whose items can be pulled out, across its axis.
+/// <summary>A tray whose items can be pulled out, across its axis.</summary>
 public class DraggableScrollItemController : ScrollItemController
 {
     [Stored] public Vector2 ItemDragDeltaTolerance = new(30, 30);

@@ -2,7 +2,7 @@ using Vorel.UI.Components;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// Shows in words what a tray tells: for people who try one out.
+/// <summary>Shows in words what a tray tells: for people who try one out.</summary>
 public class DraggableScrollItemControllerModuleExample : ItemManager
 {
     const string Own = "****** DraggableScrollItemControllerModuleExample, ", Buttons = "****** ScrollItemControllerModuleExample, ";

@@ -3,7 +3,7 @@ using Vorel.TouchInput;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// What stands in the scene for an item: it loads its look by id and can then be moved.
+/// <summary>What stands in the scene for an item: it loads its look by id and can then be moved.</summary>
 public class DroppedItem : Component
 {
     [Stored] public TouchPriority TouchPriority = TouchPriority.High;

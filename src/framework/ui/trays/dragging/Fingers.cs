@@ -3,7 +3,7 @@ using Vorel.Cameras;
 
 namespace Vorel.UI.Scrollers.Draggable;
 
-/// A finger as a thing in the world.
+/// <summary>A finger as a thing in the world.</summary>
 public class FingerComponent : Component
 {
     public delegate void OnFingerEndedDelegate();
@@ -57,7 +57,7 @@ public class FingerComponent : Component
     public bool IsMovingInSameDirection(FingerComponent finger) => Vector3.Dot(DeltaPosition.Unit(), finger.DeltaPosition.Unit()) >= 0;
 }
 
-/// Gives the touches of the screen to whoever holds a thing: the second finger may lie anywhere.
+/// <summary>Gives the touches of the screen to whoever holds a thing: the second finger may lie anywhere.</summary>
 public class FingerController : Component
 {
     public const int MaxFingerCount = 5;

@@ -11,7 +11,7 @@ namespace Vorel.UI.Scrollers.Draggable;
 public enum TransformableTouchStates { TouchStart, TouchMove, TouchEnd, TouchFail }
 public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 
-/// Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.
+/// <summary>Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.</summary>
 public class TransformableController : Subject, ITouchable
 {
     const float LeastDistance = 0.001f;

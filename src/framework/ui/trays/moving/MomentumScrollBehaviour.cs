@@ -1,6 +1,6 @@
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// Coasts on when the finger lets go.
+/// <summary>Coasts on when the finger lets go.</summary>
 public class MomentumScrollBehaviour : ScrollBehaviour
 {
     protected bool IsDragReleaseMomentum;
@@ -58,7 +58,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
         else OnScrollFinished();
     }
 
-    /// Once round the whole list.
+    /// <summary>Once round the whole list.</summary>
     public virtual void Scroll360()
     {
         if (!IsScrollable) return;
@@ -80,7 +80,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
         StartVelocity = RemainingDistanceToAutoScroll = 0;
     }
 
-    /// A tap that only stops the tray is no tap on an item.
+    /// <summary>A tap that only stops the tray is no tap on an item.</summary>
     public override void OnItemContainerTouchEnd(ItemContainer itemContainer)
     {
         ItemContainerTouched = _isItemContainerDragged = false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// One item further with each swipe.
+/// <summary>One item further with each swipe.</summary>
 public class OneSlideScrollBehaviour : ScrollBehaviour
 {
     public const float MinScrollThreshold = 0.01f, MaxScrollThreshold = 0.5f;

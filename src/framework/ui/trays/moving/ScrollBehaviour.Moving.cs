@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// The containers themselves: moved, stopped at the ends of the list, and used again.
+/// <summary>The containers themselves: moved, stopped at the ends of the list, and used again.</summary>
 public partial class ScrollBehaviour
 {
     public virtual bool MoveUpwards(Vector3 positionOffset) => Move(positionOffset, true);
@@ -31,7 +31,7 @@ public partial class ScrollBehaviour
 
     protected bool AreBoundsValid => _topIndex >= 0 && _bottomIndex >= 0 && _topIndex < ScrollItemController.ItemContainers.Count && _bottomIndex < ScrollItemController.ItemContainers.Count;
 
-    /// Whether the list goes on in this direction. At its end it is put right, one gap inside the clipping point.
+    /// <summary>Whether the list goes on in this direction. At its end it is put right, one gap inside the clipping point.</summary>
     protected virtual bool CanMove(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;
@@ -46,12 +46,12 @@ public partial class ScrollBehaviour
         return false;
     }
 
-    /// The last item, or the first, is among those shown.
+    /// <summary>The last item, or the first, is among those shown.</summary>
     protected bool ShowsLimit(bool isUpwards) => isUpwards
         ? ScrollItemController.ScrollItemReferenceIndex![_bottomIndex] + 1 == ScrollItemController.ScrollData!.ComponentList.Count
         : ScrollItemController.ScrollItemReferenceIndex![_topIndex] == 0;
 
-    /// The offset counts along the list.
+    /// <summary>The offset counts along the list.</summary>
     protected virtual void OffsetContainers(float offset, Vector3 positionOffset)
     {
         var tray = ScrollItemController;
@@ -71,7 +71,7 @@ public partial class ScrollBehaviour
         entry = tray.Placed(entry, tray.Along(tray.ItemContainers[container].Position) - tray.Along(positionOffset));
     }
 
-    /// Containers that left the visible stretch go to the other end with the next item. A jump may pass the whole list.
+    /// <summary>Containers that left the visible stretch go to the other end with the next item. A jump may pass the whole list.</summary>
     protected virtual void SwitchItemContainers(Vector3 positionOffset, bool isUpwards)
     {
         var tray = ScrollItemController;

@@ -3,7 +3,7 @@ using Vorel.Pausing;
 
 namespace Vorel.UI.Scrollers.Behaviours;
 
-/// Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.
+/// <summary>Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.</summary>
 public partial class ScrollBehaviour
 {
     const float NearEnough = 0.01f;                                                         // to the middle
@@ -44,11 +44,11 @@ public partial class ScrollBehaviour
     public int ScrollDirection => (int)ScrollDirectionModifier;
     public bool IsHandlingPauseManager { get; set; }
 
-    /// The sign that brings later items.
+    // The sign that brings later items.
     float Onward => ScrollItemController.IsVertical ? 1 : -1;
     protected float OnScreen(Vector3 place) => ScrollItemController.IsVertical ? place.Y : place.X;
 
-    /// How far the selected item is from the middle.
+    // How far the selected item is from the middle.
     float OffCentre => OnScreen(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position) - OnScreen(ScrollItemController.CenterPoint.Position);
 
     public virtual void Initialize(ScrollItemController scrollItemController)
@@ -77,7 +77,7 @@ public partial class ScrollBehaviour
         return IsScrollable;
     }
 
-    /// From now on the containers follow the present drag position.
+    /// <summary>From now on the containers follow the present drag position.</summary>
     protected void Rebase()
     {
         var (tray, offsets) = (ScrollItemController, ScrollItemController.ScrollItemContainersOffset!);
@@ -166,7 +166,7 @@ public partial class ScrollBehaviour
 
     public virtual void StopScroll() => OnScrollFinished();
 
-    /// A finger that only touched a gliding tray has stopped it between two items.
+    /// <summary>A finger that only touched a gliding tray has stopped it between two items.</summary>
     public virtual void Settle()
     {
         var tray = ScrollItemController;

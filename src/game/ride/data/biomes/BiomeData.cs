@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What shapes the world of one biome: terrain, bends of the path, weathers, monuments.
+/// <summary>What shapes the world of one biome: terrain, bends of the path, weathers, monuments.</summary>
 public sealed class BiomeData
 {
     readonly OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [];

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// The table of all biomes.
+/// <summary>The table of all biomes.</summary>
 public sealed class BiomeManager
 {
     const string FileKey = "Biomes";
@@ -37,7 +37,7 @@ public sealed class BiomeManager
         return biomes.Count > 0;
     }
 
-    /// A biome that the table lacks gets the default values: a ride always has a world.
+    /// <summary>A biome that the table lacks gets the default values: a ride always has a world.</summary>
     public BiomeData GetBiomeData(eBiomeId biomeId) => m_BiomeDatas.TryGetValue(biomeId, out BiomeData? data) ? data : new(biomeId, null);
 
     public ValidationInfo ValidationInfo

@@ -3,7 +3,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// A part of a biome's data that can be written as it is read.
+/// <summary>A part of a biome's data that can be written as it is read.</summary>
 public abstract class BiomePart
 {
     protected abstract void Write(Hashtable table);
@@ -21,7 +21,7 @@ public abstract class BiomePart
     }
 }
 
-/// Reads keys that must hold real numbers; everything else is reported and replaced.
+/// <summary>Reads keys that must hold real numbers; everything else is reported and replaced.</summary>
 readonly struct NumberReader(Hashtable table, string type, string expected, ValidationInfo report)
 {
     const double Most = 1000;                         // a damaged file must not ask for an endless world

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Makes chances feel fair: an option grows likelier each time it is passed over, and comes for certain after a few.
+/// <summary>Makes chances feel fair: an option grows likelier each time it is passed over, and comes for certain after a few.</summary>
 public sealed class FrequencyCalculator : BiomePart
 {
     public const float DefaultStartingProbability = 0.1f;
@@ -43,7 +43,7 @@ public sealed class FrequencyCalculator : BiomePart
     public void IncrementCycle() => CurrentProbability = Math.Clamp(CurrentProbability + m_Increment, 0, 1);
     public void Reset() => CurrentProbability = StartingProbability;
 
-    /// Chooses among the options and counts the choice for all of them.
+    /// <summary>Chooses among the options and counts the choice for all of them.</summary>
     public static string ChooseNext(OrderedDictionary<string, FrequencyCalculator> frequencies)
     {
         if (frequencies.Count == 0) return "";

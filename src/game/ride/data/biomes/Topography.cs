@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmora;
 
-/// How high and deep a biome's terrain goes.
+/// <summary>How high and deep a biome's terrain goes.</summary>
 public sealed class Topography : BiomePart
 {
     const string ThresholdKey = "ElevationThreshold", DepthKey = "MaxTerrainDepth", AltitudeKey = "MaxTerrainAltitude";
@@ -32,7 +32,7 @@ public sealed class Topography : BiomePart
     }
 }
 
-/// How far the path may bend, in columns and rows of the terrain.
+/// <summary>How far the path may bend, in columns and rows of the terrain.</summary>
 public sealed class PathDeviation : BiomePart
 {
     const string HorizontalKey = "MaxHorizontalPathDeviation", MinForwardKey = "MinForwardPathDeviation", MaxForwardKey = "MaxForwardPathDeviation";

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// How likely a weather or a phase is, and how many seconds it lasts.
+/// <summary>How likely a weather or a phase is, and how many seconds it lasts.</summary>
 public sealed class WeatherFrequency : BiomePart
 {
     const string DurationKey = "DurationRange";
@@ -32,7 +32,7 @@ public sealed class WeatherFrequency : BiomePart
     }
 }
 
-/// How often a monument comes back in a ride.
+/// <summary>How often a monument comes back in a ride.</summary>
 public sealed class MonumentFrequency : BiomePart
 {
     const string RepetitionKey = "MaxRepetition", FirstKey = "FirstBiomeEncounter", EncounterKey = "EncounterFrequency", OffKey = "Off", OnKey = "On";

@@ -4,12 +4,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What one ride is: who rides, through which biomes, for how many petals.
+/// <summary>What one ride is: who rides, through which biomes, for how many petals.</summary>
 public sealed partial class RideDefinition : DataAsset
 {
     const int DEFAULT_GOAL_COUNT = 200;
 
-    /// Authored rides name a horse, biomes and segments; the others are made fresh for each ride.
+    /// <summary>Authored rides name a horse, biomes and segments; the others are made fresh for each ride.</summary>
     [Stored] public string m_CharacterId = eCharacterId.LILY;
     [Stored] public CharacterData m_CharacterData = new();
     [Stored] public int m_PetalGoal = DEFAULT_GOAL_COUNT;
@@ -54,7 +54,7 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
-    /// Another ride of the same horse.
+    /// <summary>Another ride of the same horse.</summary>
     public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
     {
         RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData, null, true, true, true, true);
@@ -64,7 +64,7 @@ public sealed partial class RideDefinition : DataAsset
 
     public void SetFtux() => m_IsFTUX = !CustomSaveManager.Instance.HasCompletedNewFtux;
 
-    /// Prepares an authored ride.
+    /// <summary>Prepares an authored ride.</summary>
     public void Initialize()
     {
         m_CharacterData.Initialize(CharacterId);

@@ -5,12 +5,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What the configuration says about rides. It is read once: a later copy counts from the next start on.
+/// <summary>What the configuration says about rides. It is read once: a later copy counts from the next start on.</summary>
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';
 
-    /// Every ride from the menu begins here, whatever biome its horse comes from.
+    /// <summary>Every ride from the menu begins here, whatever biome its horse comes from.</summary>
     public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
 
     static IReadOnlyList<eBiomeId>? m_DefaultBiomeEncounterOrder;
@@ -41,7 +41,7 @@ public sealed partial class RideDefinition
 
     public static void PopulatePetalGoalProgression() => m_PetalGoalProgression ??= ConfigurationLists.Numbers("PetalGoalProgression");
 
-    /// The common order, begun at the horse's own biome.
+    /// <summary>The common order, begun at the horse's own biome.</summary>
     public void SetBiomeEncounterOrder(eCharacterId characterId)
     {
         PopulateBiomeEncounterOrder();

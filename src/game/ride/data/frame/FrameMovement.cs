@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// Moves the ride's centre along the path.
+/// <summary>Moves the ride's centre along the path.</summary>
 public static partial class FrameUpdateVariables
 {
     public static void SetFrameMovement()
@@ -11,8 +11,8 @@ public static partial class FrameUpdateVariables
         TransversalMovement = DeltaMovement with { Y = 0 };
     }
 
-    /// Advances the centre by this frame's displacement and answers its new ratio.
-    /// When the path ends before that, the ride stands still until it is longer.
+    /// <summary>Advances the centre by this frame's displacement and answers its new ratio.
+    /// When the path ends before that, the ride stands still until it is longer.</summary>
     public static float SetFrameValues(float startRatio)
     {
         if (!(startRatio >= 0 && startRatio <= 1) || !(m_PathLength > 0)) return 0;
@@ -67,7 +67,7 @@ public static partial class FrameUpdateVariables
         (m_TempLaneHeights, m_SpareLaneHeights) = (m_SpareLaneHeights, m_TempLaneHeights);
     }
 
-    /// After a respawn the ride goes on from another depth.
+    /// <summary>After a respawn the ride goes on from another depth.</summary>
     public static void SetCurrentPathRatioToDepth(Vector3 target) =>
         CurrentPathRatio = m_PathLength > 0 ? FindDistanceToPoint(target) / m_PathLength : 0;
 }

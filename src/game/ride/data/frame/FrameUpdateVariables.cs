@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Where the ride is in this frame: everything that moves with the rider reads it.
+/// <summary>Where the ride is in this frame: everything that moves with the rider reads it.</summary>
 public static partial class FrameUpdateVariables
 {
     const float NoMovement = 1e-10f;
@@ -47,7 +47,7 @@ public static partial class FrameUpdateVariables
     public static float[] CenteredPositionLaneHeights => m_CenteredPositionLaneHeights;
     public static float CurrentDistanceTraveled { get; private set; }
 
-    /// Whole mesh units by which the terrain moved in this frame; the terrain writes them.
+    /// <summary>Whole mesh units by which the terrain moved in this frame; the terrain writes them.</summary>
     public static int m_HorizontalUnitMovement, m_ForwardUnitMovement;
 
     public static event Action<Vector3>? OnMovementUpdated;
@@ -59,7 +59,7 @@ public static partial class FrameUpdateVariables
     public static float Displacement => Speed * Time.Delta;
     public static bool IsDisplacing => Displacement > 0;
 
-    /// A rider in the air covers ground, not slopes.
+    /// <summary>A rider in the air covers ground, not slopes.</summary>
     public static bool IgnoreHeightOnDisplacement { get; set; }
 
     public static int CurrentBiomeIndex { get; private set; }

@@ -3,8 +3,8 @@ using Engine;
 
 namespace Velmora;
 
-/// The road's cross-section at one place of the path: ten vertex columns from left to right,
-/// with a ragged little cliff wherever two neighbouring lanes differ in height.
+/// <summary>The road's cross-section at one place of the path: ten vertex columns from left to right,
+/// with a ragged little cliff wherever two neighbouring lanes differ in height.</summary>
 public partial class PathMeshGenerator
 {
     public const float LANE_TO_LANE_DISTANCE = 2.6f;
@@ -23,7 +23,7 @@ public partial class PathMeshGenerator
         return offsets;
     }
 
-    /// The same into an array of the caller's.
+    /// <summary>The same into an array of the caller's.</summary>
     public static void SetPathLaneOffsets(float[]? laneHeights, Vector3[] offsets)
     {
         int lanes = laneHeights?.Length ?? 0;

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// Places and distances along the path. Its points advance in depth: each lies further than the one before.
+/// <summary>Places and distances along the path. Its points advance in depth: each lies further than the one before.</summary>
 public static partial class FrameUpdateVariables
 {
     public static int FindClosestPathPointIndex(Vector3 comparison) => FindClosestPathPointIndex(comparison.Z);
 
-    /// The last point that lies before this depth; -1 without points.
+    /// <summary>The last point that lies before this depth; -1 without points.</summary>
     public static int FindClosestPathPointIndex(float zDepth)
     {
         int last = m_PathPoints.Count - 1;
@@ -75,8 +75,8 @@ public static partial class FrameUpdateVariables
         return distance;
     }
 
-    /// The place lookAhead units further along the path, as a point's index with a fraction.
-    /// What does not fit on the path stays in lookAhead. Stretches shorter than minDepth on the ground count as none.
+    /// <summary>The place lookAhead units further along the path, as a point's index with a fraction.
+    /// What does not fit on the path stays in lookAhead. Stretches shorter than minDepth on the ground count as none.</summary>
     public static float PathPointIndexAheadOf(Vector3 startPoint, ref float lookAhead, float minDepth)
     {
         int index = FindClosestPathPointIndex(startPoint);
@@ -99,7 +99,7 @@ public static partial class FrameUpdateVariables
         return index;
     }
 
-    /// The same backwards: lookBehind is a negative number.
+    /// <summary>The same backwards: lookBehind is a negative number.</summary>
     public static float PathPointIndexBehind(Vector3 startPoint, ref float lookBehind, float minDepth)
     {
         int index = Math.Min(FindClosestPathPointIndex(startPoint) + 1, m_PathPoints.Count - 1);
@@ -142,7 +142,7 @@ public static partial class FrameUpdateVariables
     public static Vector3 GetPointOnLaneAheadOfCenter(float lookAhead, float laneIndex, bool useTotal) =>
         GetPointOnLaneAheadOfPosition(CenteredPosition, lookAhead, laneIndex, useTotal);
 
-    /// The lane decides on the height alone: the answer stays on the middle of the road.
+    /// <summary>The lane decides on the height alone: the answer stays on the middle of the road.</summary>
     public static Vector3 GetPointOnLaneAheadOfPosition(Vector3 position, float lookAhead, float laneIndex, bool useTotal)
     {
         if (m_PathPoints.Count == 0) return position;

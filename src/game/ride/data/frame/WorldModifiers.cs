@@ -3,13 +3,13 @@ using Engine;
 
 namespace Velmora;
 
-/// Spreads what the segments' rows ask for (heights of lanes, elevation of the world) over the points of the path.
-/// Small changes ramp between two rows; changes of Step or more happen at one of them.
+/// <summary>Spreads what the segments' rows ask for (heights of lanes, elevation of the world) over the points of the path.
+/// Small changes ramp between two rows; changes of Step or more happen at one of them.</summary>
 public sealed partial class WorldModifiers
 {
     const float Step = 3;
 
-    /// Shared by every point without rows around it: never written with anything but zeros.
+    /// <summary>Shared by every point without rows around it: never written with anything but zeros.</summary>
     public static readonly float[] DEFAULT_LANE_HEIGHTS = new float[3];
 
     static readonly List<WorldPointModifiers> m_Modifiers = [];

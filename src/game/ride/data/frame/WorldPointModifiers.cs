@@ -4,7 +4,7 @@ namespace Velmora;
 
 public sealed partial class WorldModifiers
 {
-    /// What one row of a segment does to the road and the world at its place.
+    /// <summary>What one row of a segment does to the road and the world at its place.</summary>
     public sealed class WorldPointModifiers
     {
         float m_ElevationOffset;
@@ -12,7 +12,7 @@ public sealed partial class WorldModifiers
         public WorldPointModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset) =>
             Set(worldPosition, laneHeights, additionalHeights, elevation, elevationOffset);
 
-        /// Rows left behind serve again for new ones.
+        /// <summary>Rows left behind serve again for new ones.</summary>
         internal void Set(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevation, float elevationOffset)
         {
             WorldPosition = worldPosition;
@@ -31,7 +31,7 @@ public sealed partial class WorldModifiers
         public float ElevationOffset => HasBeenConsidered ? 0 : m_ElevationOffset;
         public Vector3[] PathLaneOffsets { get; } = new Vector3[FlatOffsets.Length];
 
-        /// A point of the path already lies beyond this row: its place is fixed.
+        /// <summary>A point of the path already lies beyond this row: its place is fixed.</summary>
         public bool HasBeenConsidered { get; set; }
 
         public void UpdateWorldPosition(Vector3 position) =>

@@ -2,7 +2,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// What happens in a ride. A listener has an operation named like the event, taking the sender and the arguments given here.
+/// <summary>What happens in a ride. A listener has an operation named like the event, taking the sender and the arguments given here.</summary>
 public sealed class CustomGameEvent : GameEvent
 {
     public static readonly CustomGameEvent OnLightningObstacleStruck = new();

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The biomes of a ride.
+/// <summary>The biomes of a ride.</summary>
 public sealed class eBiomeId : TypeSafeEnum
 {
     public static readonly eBiomeId EVERBLOOM_WOODS = new();
@@ -19,7 +19,7 @@ public sealed class eBiomeId : TypeSafeEnum
     public static implicit operator eBiomeId(string value) => CastedImplicitOperator<eBiomeId>(value);
 }
 
-/// The weathers that a biome can have.
+/// <summary>The weathers that a biome can have.</summary>
 public sealed class eWeatherId : TypeSafeEnum
 {
     public static readonly eWeatherId NONE = new();

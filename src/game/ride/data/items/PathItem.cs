@@ -4,7 +4,7 @@ using Vorel.Patterns.Observer;
 
 namespace Velmora;
 
-/// Anything that a segment places on the lanes. It goes back to its pool once the ride has left it behind.
+/// <summary>Anything that a segment places on the lanes. It goes back to its pool once the ride has left it behind.</summary>
 public partial class PathItem : Subject
 {
     public const string EVENT_TRIGGER_REPOOL = "RepoolPathItem";
@@ -27,10 +27,10 @@ public partial class PathItem : Subject
     protected eCharacterId m_CharacterId = eCharacterId.LILY;             // who jumped it
     protected bool m_IsJumped, m_IsHit;
 
-    /// Items behind this place are not needed any more.
+    /// <summary>Items behind this place are not needed any more.</summary>
     public static Node? RepoolingLimit { get; set; }
 
-    /// Whether an item in use may serve as the template of another.
+    /// <summary>Whether an item in use may serve as the template of another.</summary>
     public virtual bool CanBeCloned => true;
     public virtual float FadeOutTime => FADE_OUT_TIME;
 
@@ -40,7 +40,7 @@ public partial class PathItem : Subject
     public bool IsColliderEnabled => m_PathItemCollision.Alive()?.IsEnabled ?? false;
     public void EnableCollider(bool enable) => m_PathItemCollision.Alive()?.EnableColliders(enable);
 
-    /// A copy of a live item begins with the pose that was authored, not with the one that chance gave its source.
+    /// <summary>A copy of a live item begins with the pose that was authored, not with the one that chance gave its source.</summary>
     public virtual void Initialize(PathItem? sourcePathItem)
     {
         if (sourcePathItem != null)

@@ -3,7 +3,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.
+/// <summary>How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.</summary>
 public partial class PathItem
 {
     const string ColorProperty = "_Color";
@@ -56,7 +56,7 @@ public partial class PathItem
         if (isHiding) OnHiding(faded);
     }
 
-    /// Each frame on its way out; part runs from 0 to 1.
+    /// <summary>Each frame on its way out; part runs from 0 to 1.</summary>
     protected virtual void OnHiding(float part) { }
 
     void TakeOwnMaterials()
@@ -101,7 +101,7 @@ public partial class PathItem
         }
     }
 
-    /// What flies from a hit stays to be seen when the item itself fades.
+    // What flies from a hit stays to be seen when the item itself fades.
     void GatherRenderers()
     {
         Node.All(m_Renderers, true);

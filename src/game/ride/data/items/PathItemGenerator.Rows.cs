@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// What all generators need to lay a row.
+/// <summary>What all generators need to lay a row.</summary>
 public partial class PathItemGenerator
 {
-    /// Sideways and up from the row's point, by the row's own ground.
+    /// <summary>Sideways and up from the row's point, by the row's own ground.</summary>
     protected static Vector3 LanePlace(float laneIndex, float height, float[] laneHeightOffsets)
     {
         int lane = (int)MathF.Floor(laneIndex);

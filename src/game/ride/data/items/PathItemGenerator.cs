@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Hands out items by key and takes them back once the ride has passed them. An item's key is its name.
+/// <summary>Hands out items by key and takes them back once the ride has passed them. An item's key is its name.</summary>
 public partial class PathItemGenerator : Observer
 {
     public const string DEFAULT_LOADING_PATH = "Prefabs/Scenes/GameScene/PathItems/";
@@ -17,17 +17,17 @@ public partial class PathItemGenerator : Observer
     protected readonly Dictionary<string, Stack<PathItem>> m_Pool = [];
     readonly List<List<PathItem>> walked = [];             // the lists of m_InUse: keys may be added during the walk
 
-    /// One more than a ride had in use at once, by path: the next one pools them before it begins.
+    // One more than a ride had in use at once, by path: the next one pools them before it begins.
     static readonly Dictionary<(string path, string key), int> needed = [];
     static PathItemGenerator() => Statics.OnReset(needed.Clear);
 
     public Dictionary<string, List<PathItem>> ItemsInUse => m_InUse;
     public Node ItemAnchor => m_ItemAnchor;
 
-    /// The same lists, for walking through all of them in every frame.
+    /// <summary>The same lists, for walking through all of them in every frame.</summary>
     public List<List<PathItem>> AllInUse => walked;
 
-    /// Sideways from the middle of the road; a lane's index may lie between two lanes.
+    /// <summary>Sideways from the middle of the road; a lane's index may lie between two lanes.</summary>
     public static float GetLaneOffset(float laneIndex) => (laneIndex - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE;
 
     protected override void OnFrame()
@@ -75,7 +75,7 @@ public partial class PathItemGenerator : Observer
         return item;
     }
 
-    /// A live item is copied sooner than a resource is loaded.
+    /// <summary>A live item is copied sooner than a resource is loaded.</summary>
     public void FindReferenceInPool(string itemKey, out PathItem? template, out PathItem? reference)
     {
         template = null;
@@ -150,6 +150,6 @@ public partial class PathItemGenerator : Observer
         m_OtherResources.Clear();
     }
 
-    /// After a row has been laid.
+    /// <summary>After a row has been laid.</summary>
     public virtual void OnPathItemGenerationDone() { }
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// What of an item can be touched. Its tag tells the rider's sensors what they met.
+/// <summary>What of an item can be touched. Its tag tells the rider's sensors what they met.</summary>
 public sealed class PathItemCollision : Component
 {
     public const string Tag = "PathItem";
@@ -37,7 +37,7 @@ public sealed class PathItemCollision : Component
     }
 }
 
-/// Turns a mesh by chance, so that repeated items do not look alike.
+/// <summary>Turns a mesh by chance, so that repeated items do not look alike.</summary>
 public sealed class PathItemMesh : Component
 {
     public const float MIRROR_CHANCE = 0.5f, HALF_ROTATION = 180;

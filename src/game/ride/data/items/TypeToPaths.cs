@@ -8,7 +8,7 @@ public partial class PathItemGenerator
     [Record]
     public sealed class TypeToPathsPair : SerializableKeyValuePair<SegmentLaneCell.eType, List<string>>;
 
-    /// Which items a kind of cell can become. A kind that stands there twice moves to the first free one.
+    /// <summary>Which items a kind of cell can become. A kind that stands there twice moves to the first free one.</summary>
     [Record]
     public sealed class DictionaryOfTypeToPaths : EditableSerializableDictionary<SegmentLaneCell.eType, List<string>, TypeToPathsPair>
     {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmora;
 
-/// What an obstacle occupies, what the rider must do there, and where it may stand.
+/// <summary>What an obstacle occupies, what the rider must do there, and where it may stand.</summary>
 public sealed class ObstacleData
 {
     public enum eAction { FREE, JUMP, AVOID, DUCK }
@@ -17,7 +17,7 @@ public sealed class ObstacleData
         [eAction.FREE] = 0, [eAction.JUMP] = 3, [eAction.AVOID] = 6, [eAction.DUCK] = 0,
     };
 
-    /// What one cell asks of the rider, and the room it takes above the lane.
+    /// <summary>What one cell asks of the rider, and the room it takes above the lane.</summary>
     public record struct sLaneAction
     {
         eAction m_Action;

@@ -4,7 +4,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// The definitions of all obstacles, from a built-in file.
+/// <summary>The definitions of all obstacles, from a built-in file.</summary>
 public sealed class ObstacleManager
 {
     const string ResourcePath = "Gameplay/Obstacles";

@@ -3,7 +3,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// Lists of the general configuration. What cannot be read is left out.
+/// <summary>Lists of the general configuration. What cannot be read is left out.</summary>
 static class ConfigurationLists
 {
     public static IEnumerable<string> Texts(string key) => DataText.Texts(ConfigurationManager.Instance.GetValue<ArrayList?>(key, null));

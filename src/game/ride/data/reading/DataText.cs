@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// Reads the loosely typed values of ride data: a number may come as a text, and any value may be of a wrong kind.
+/// <summary>Reads the loosely typed values of ride data: a number may come as a text, and any value may be of a wrong kind.</summary>
 static class DataText
 {
     public const string KeyNotFound = "({0}) Config key {1} not found. Using default value.";
@@ -11,7 +11,7 @@ static class DataText
 
     public static string NotFound(string type, string key) => string.Format(KeyNotFound, type, key);
 
-    /// The data server adds the version of a file under such a key.
+    /// <summary>The data server adds the version of a file under such a key.</summary>
     public static bool IsHash(string key) => key.StartsWith(HashPrefix, StringComparison.Ordinal);
 
     public static string Of(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
@@ -21,7 +21,7 @@ static class DataText
 
     public static int Int(object? value) => TryInt(value, out int number) ? number : 0;
 
-    /// Infinite values and those that are no number count as unreadable: they would spread through a whole ride.
+    /// <summary>Infinite values and those that are no number count as unreadable: they would spread through a whole ride.</summary>
     public static bool TryFloat(object? value, out float number)
     {
         if (float.TryParse(Of(value), NumberStyles.Any, CultureInfo.InvariantCulture, out number) && float.IsFinite(number)) return true;
@@ -31,7 +31,7 @@ static class DataText
 
     public static float Float(object? value) => TryFloat(value, out float number) ? number : 0;
 
-    /// To the nearest whole number, halves to the even neighbour.
+    /// <summary>To the nearest whole number, halves to the even neighbour.</summary>
     public static bool TryRounded(object? value, out int number)
     {
         number = 0;

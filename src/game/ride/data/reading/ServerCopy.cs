@@ -4,10 +4,10 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// Ride data comes from a file of the data server's, whose newest copy may be damaged: then the built-in one serves.
+/// <summary>Ride data comes from a file of the data server's, whose newest copy may be damaged: then the built-in one serves.</summary>
 static class ServerCopy
 {
-    /// The best copy on this machine. The callback hears of newer ones.
+    /// <summary>The best copy on this machine. The callback hears of newer ones.</summary>
     public static JsonFile Local(string key, Action<DataServerRequest> callback)
     {
         bool isAsking = true;                         // offline the client answers at once, with this very copy
@@ -26,7 +26,7 @@ static class ServerCopy
         return file;
     }
 
-    /// None when the server had nothing to say, or nothing that can be read.
+    /// <summary>None when the server had nothing to say, or nothing that can be read.</summary>
     public static JsonFile? Answer(DataServerRequest request)
     {
         if (request.DidError || string.IsNullOrEmpty(request.Data)) return null;

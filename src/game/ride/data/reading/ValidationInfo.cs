@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// What a loader of ride data has to say about its file.
+/// <summary>What a loader of ride data has to say about its file.</summary>
 public sealed class ValidationInfo
 {
     readonly List<string> m_ErrorMessages = [], m_WarningMessages = [], m_LogMessages = [];

@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The segments that the current biome allows, by what they need: ordinary ones, those in side view, those that wait for a weather.
+/// <summary>The segments that the current biome allows, by what they need: ordinary ones, those in side view, those that wait for a weather.</summary>
 public sealed class BiomeSegmentManager : IDisposable
 {
     readonly WeatherController m_WeatherController;
@@ -78,7 +78,7 @@ public sealed class BiomeSegmentManager : IDisposable
     public static void PopulateTagDictionary(IReadOnlyList<Segment> segments, out Dictionary<string, List<Segment>> segmentDictionary) =>
         segmentDictionary = SegmentManager.PopulateTagDictionary(segments);
 
-    /// The weather decides which surprises can come.
+    /// <summary>The weather decides which surprises can come.</summary>
     public void SetDynamicSegments()
     {
         m_DynamicSegmentsByWeather.Clear();
@@ -93,7 +93,7 @@ public sealed class BiomeSegmentManager : IDisposable
         }
     }
 
-    /// Never empty: without a candidate the road goes on bare for a row.
+    /// <summary>Never empty: without a candidate the road goes on bare for a row.</summary>
     public List<Segment> GetNextAvailableSegments(string newTag, Segment? previousSegment)
     {
         string previous = previousSegment?.SegmentId ?? "";
@@ -110,7 +110,7 @@ public sealed class BiomeSegmentManager : IDisposable
         return candidates;
     }
 
-    /// Said once for a biome, not for every stretch.
+    // Said once for a biome, not for every stretch.
     Segment BareRoad(Segment? previousSegment)
     {
         if (!isBare) Log.Error($"Segments: {m_Biome.Id.Value} has none that can be ridden. Its road stays bare.");
@@ -123,7 +123,7 @@ public sealed class BiomeSegmentManager : IDisposable
         && !segment.ExcludedBeforeSegmentIds.Contains(previous)
         && !m_Biome.IsExcludedBiomeSegment(segment.SegmentId);
 
-    /// All of them without a tag.
+    /// <summary>All of them without a tag.</summary>
     public List<Segment> GetAllSegmentsContainingTag(string tag)
     {
         m_SegmentSearch.Clear();
@@ -138,7 +138,7 @@ public sealed class BiomeSegmentManager : IDisposable
     public IReadOnlyList<Segment> GetSideScrollingSegmentsForTag(string tag) =>
         m_SideScrollingSegmentsByTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();
 
-    /// The weather stays until the rider has met its surprise, and brings no other.
+    /// <summary>The weather stays until the rider has met its surprise, and brings no other.</summary>
     public void SelectDynamicSegment(string tag, string segmentId)
     {
         m_WeatherController.IsWaitingOnDynamicSegment = true;

@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// The petals or embers of each row: single ones, and lines that run from cell to cell across rows and lanes,
-/// bend at separators, and may rise as an arc.
+/// <summary>The petals or embers of each row: single ones, and lines that run from cell to cell across rows and lanes,
+/// bend at separators, and may rise as an arc.</summary>
 public abstract partial class ItemCache<T> : SegmentComponentCache where T : ItemCellCache
 {
     const string VALIDATION_MSG_DETAILS = " (row={0}, lane={1}, for segment {2})";
@@ -9,7 +9,7 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     const string CrossedArc = "Can't have bounds or separators intersecting an arc";
     const int MaxItemsInRow = 60;                                        // only a damaged file has more
 
-    /// Where an open line began.
+    /// <summary>Where an open line began.</summary>
     public readonly record struct sPathAnchor(SegmentLaneCell StartCell, int RowIndex, int LaneIndex);
 
     readonly Dictionary<int, List<T>> m_RowItems = [];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// Places a line of items between two cells. It humps over what stands in its way.
+/// <summary>Places a line of items between two cells. It humps over what stands in its way.</summary>
 public abstract partial class ItemCache<T>
 {
     const int HEIGHT_BUMP_RADIUS = 5, INDEX_OF_ARC_APEX = 3;
@@ -11,7 +11,7 @@ public abstract partial class ItemCache<T>
     static readonly Dictionary<(int row, float lane), float> itemHeightByPosition = [];
     static readonly List<float> heightModifiers = [];
 
-    /// One straight piece of a line; item k of it stands at Row(k), Lane(k).
+    /// <summary>One straight piece of a line; item k of it stands at Row(k), Lane(k).</summary>
     readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
     {
         float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
@@ -20,7 +20,7 @@ public abstract partial class ItemCache<T>
         public int NearestLane(int item) => (int)MathF.Round(Lane(item));
     }
 
-    /// What the ground does under an arc: where its top lies, and which items a drop of the world leaves out.
+    /// <summary>What the ground does under an arc: where its top lies, and which items a drop of the world leaves out.</summary>
     struct Ground
     {
         public float ApexBase;
@@ -95,7 +95,7 @@ public abstract partial class ItemCache<T>
 
     static float Bump(float height, float ratio) => height * ratio * (2 - ratio);
 
-    /// The largest height asked for a place counts.
+    // The largest height asked for a place counts.
     static void AddItemHeightOffset(Piece piece, int item, float height)
     {
         var place = (piece.Row(item), piece.Lane(item));
@@ -115,7 +115,7 @@ public abstract partial class ItemCache<T>
 
     bool HasLane(Piece piece, int item) => piece.NearestLane(item) < m_Segment.Lanes.Count;
 
-    /// The room taken by things of another kind in the cell under an item.
+    // The room taken by things of another kind in the cell under an item.
     float ContentsHeight(Piece piece, int item)
     {
         if (!HasLane(piece, item)) return 0;

@@ -2,7 +2,7 @@ using static Velmora.NonLethalObstacleAnchorCache;
 
 namespace Velmora;
 
-/// The bushes of each row. Those that follow one another in a lane are marked as pieces of one long bush.
+/// <summary>The bushes of each row. Those that follow one another in a lane are marked as pieces of one long bush.</summary>
 public sealed class NonLethalObstacleCache : SegmentComponentCache
 {
     public const string NON_LETHAL_OBSTACLE_ID = "NON_LETHAL";

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// Gathers the cells that name an obstacle into placed obstacles, each anchored at the middle of what it covers.
+/// <summary>Gathers the cells that name an obstacle into placed obstacles, each anchored at the middle of what it covers.</summary>
 public sealed class ObstacleCache : SegmentComponentCache
 {
     readonly Dictionary<int, int[]> m_CellAnchorPointers = [];                    // row, lane: the row where the obstacle covering it is anchored
@@ -115,7 +115,7 @@ public sealed class ObstacleCache : SegmentComponentCache
         return anchors;
     }
 
-    /// What the obstacle asks of the rider in a cell that it covers.
+    /// <summary>What the obstacle asks of the rider in a cell that it covers.</summary>
     public ObstacleData.sLaneAction? GetObstacleCellAction(ObstacleData? obstacle, int rowIndex, int laneIndex)
     {
         if (obstacle is null) return null;
@@ -134,7 +134,7 @@ public sealed class ObstacleCache : SegmentComponentCache
     public int GetObstacleAnchorPointer(int rowIndex, int laneIndex) =>
         m_CellAnchorPointers.TryGetValue(rowIndex, out int[]? pointers) && laneIndex < pointers.Length ? pointers[laneIndex] : -1;
 
-    /// The same list every time: finish with it before the next call.
+    /// <summary>The same list every time: finish with it before the next call.</summary>
     public IReadOnlyList<ObstacleAnchorCache> GetRowObstacleAnchors(int rowIndex)
     {
         cacheRowBuffer.Clear();

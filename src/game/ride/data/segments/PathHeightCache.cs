@@ -1,17 +1,17 @@
 namespace Velmora;
 
-/// The height of each lane's ground in every row: straight ramps between the heights that the lane names,
-/// beginning and ending at 0. A steep fall is a chasm and gets its warnings.
+/// <summary>The height of each lane's ground in every row: straight ramps between the heights that the lane names,
+/// beginning and ending at 0. A steep fall is a chasm and gets its warnings.</summary>
 public sealed class PathHeightCache : SegmentComponentCache
 {
     public const string OBSTACLE_ID_CHASM_WARNING_LEFT = "CHASM_WARNING_LEFT", OBSTACLE_ID_CHASM_WARNING_RIGHT = "CHASM_WARNING_RIGHT";
     public const int WARNING_FORWARD_OFFSET = 2;
     const float ChasmDepth = 3;
 
-    /// The last height that a lane named.
+    /// <summary>The last height that a lane named.</summary>
     public readonly record struct sHeightAnchor(int RowIndex, float Height);
 
-    /// The heights of a row's lanes. The arrays belong to the segment: only read them.
+    /// <summary>The heights of a row's lanes. The arrays belong to the segment: only read them.</summary>
     public struct sRowHeights
     {
         public sRowHeights(int length) => (LaneHeights, AdditionalOffsets) = (new float[length], new float[length]);

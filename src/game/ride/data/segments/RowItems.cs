@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// One item placed in a row of a segment.
+/// <summary>One item placed in a row of a segment.</summary>
 public class ItemCellCache
 {
     public const float DEFAULT_CELL_HEIGHT = 0;
@@ -29,7 +29,7 @@ public sealed class EmberCellCache(SegmentLaneCell cell, float laneIndex, float 
     public const float EMBER_CELL_HEIGHT = 3;
 }
 
-/// The height of one lane in one row.
+/// <summary>The height of one lane in one row.</summary>
 public sealed class LaneHeightCache
 {
     public LaneHeightCache(float laneIndex, float heightOffset)
@@ -45,7 +45,7 @@ public sealed class LaneHeightCache
     public float AdditionalOffset { get; set; }      // counts wherever a total height is taken
 }
 
-/// One placed obstacle.
+/// <summary>One placed obstacle.</summary>
 public class ObstacleAnchorCache
 {
     public ObstacleAnchorCache(string obstacleId, float laneIndex, float heightOffset)
@@ -64,7 +64,7 @@ public class ObstacleAnchorCache
 
 public sealed class NonLethalObstacleAnchorCache(string obstacleId, float laneIndex, float heightIndex) : ObstacleAnchorCache(obstacleId, laneIndex, heightIndex)
 {
-    /// Which piece of a row of bushes it is.
+    /// <summary>Which piece of a row of bushes it is.</summary>
     public enum eNonLethalMergeType { SINGLE, TOP, MIDDLE, BOTTOM }
 
     public eNonLethalMergeType NonLethalMergeType { get; set; }

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmora;
 
-/// A short authored stretch of the track, written as one text for each lane.
-/// Its per-row data is cut once, when it is loaded: see the caches.
+/// <summary>A short authored stretch of the track, written as one text for each lane.
+/// Its per-row data is cut once, when it is loaded: see the caches.</summary>
 public sealed partial class Segment
 {
     public const int LaneCount = 3;
 
-    /// A segment with this obstacle is ridden in side view.
+    /// <summary>A segment with this obstacle is ridden in side view.</summary>
     public static readonly IReadOnlyList<string> SIDE_SCROLLING_OBSTACLE = ["SIDE_START"];
 
     readonly List<string> m_MandatoryBeforeSegmentIds = [], m_MandatoryAfterSegmentIds = [],
@@ -22,7 +22,7 @@ public sealed partial class Segment
         Deserialize(serialization, loadCache);
     }
 
-    /// For segments that the game makes itself.
+    /// <summary>For segments that the game makes itself.</summary>
     public Segment(string segmentId, bool loadCache, IEnumerable<string> mandatoryBeforeSegmentIds, IEnumerable<string> mandatoryAfterSegmentIds,
         IEnumerable<string> excludedBeforeSegmentIds, IEnumerable<string> excludedAfterSegmentIds, IEnumerable<string> tags, IEnumerable<SegmentLane> lanes)
     {
@@ -86,7 +86,7 @@ public sealed partial class Segment
 
     public void ParseComponentCaches(SegmentComponentCache componentCache) => ParseComponentCaches([componentCache]);
 
-    /// Hands every cell to the caches, which all see it before the next one is read.
+    /// <summary>Hands every cell to the caches, which all see it before the next one is read.</summary>
     public void ParseComponentCaches(SegmentComponentCache[] componentCaches)
     {
         for (int row = 0; HasRow(row); row++)
@@ -104,7 +104,7 @@ public sealed partial class Segment
         foreach (SegmentComponentCache cache in componentCaches) cache.OnSegmentDone();
     }
 
-    /// The cells of each lane in that row; none when no lane has the row.
+    /// <summary>The cells of each lane in that row; none when no lane has the row.</summary>
     public List<List<SegmentLaneCell>> GetRowCells(int rowIndex)
     {
         List<List<SegmentLaneCell>> row = [];
@@ -113,7 +113,7 @@ public sealed partial class Segment
         return row;
     }
 
-    /// Keyed by lane and height index. Of two portals in one place the lower one counts.
+    /// <summary>Keyed by lane and height index. Of two portals in one place the lower one counts.</summary>
     public Dictionary<(int lane, int height), SegmentLaneCell> GetRowItemsByLaneIndex(int rowIndex, SegmentLaneCell.eType itemType)
     {
         Dictionary<(int, int), SegmentLaneCell> items = [];

@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// Cuts one aspect of a segment into rows while the segment hands it every cell:
-/// rows in order, lanes within a row in order, the cells of a place bottom first.
+/// <summary>Cuts one aspect of a segment into rows while the segment hands it every cell:
+/// rows in order, lanes within a row in order, the cells of a place bottom first.</summary>
 public abstract class SegmentComponentCache
 {
     protected Segment m_Segment = null!;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmora;
 
-/// One stage of difficulty: how a biome begins, and how often each kind of segment follows.
+/// <summary>One stage of difficulty: how a biome begins, and how often each kind of segment follows.</summary>
 public sealed class SegmentFrequencies
 {
     const string StartingTagKey = "StartingTag", LoopingTagsKey = "LoopingTags";

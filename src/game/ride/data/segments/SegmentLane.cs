@@ -1,9 +1,9 @@
 namespace Velmora;
 
-/// One lane of a segment: rows of cells, bottom first.
+/// <summary>One lane of a segment: rows of cells, bottom first.</summary>
 public sealed class SegmentLane
 {
-    // A damaged file must not fill the memory: ours have up to 50 rows and 300 characters.
+    /// <summary>A damaged file must not fill the memory: ours have up to 50 rows and 300 characters.</summary>
     internal const int MaxRows = 200, MaxText = 2000;
 
     public static readonly string[] LANE_CELL_SEPARATOR = [" "], CELL_ITEM_SEPARATOR = [","];

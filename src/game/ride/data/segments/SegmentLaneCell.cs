@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Velmora;
 
-/// One token of a lane: what stands in that lane at that row.
+/// <summary>One token of a lane: what stands in that lane at that row.</summary>
 public sealed class SegmentLaneCell
 {
     public const string ARC_ID_PREFIX = "ARC", PATH_ID_PREFIX = "PATH_", NON_LETHAL_ID = "NON_LETHAL";
 
-    /// The order is fixed: generators and collectibles are keyed by it.
+    /// <summary>The order is fixed: generators and collectibles are keyed by it.</summary>
     public enum eType
     {
         EMPTY, LETHAL_OBSTACLE, NON_LETHAL_OBSTACLE,
@@ -19,7 +19,7 @@ public sealed class SegmentLaneCell
     // Higher or deeper than this is a slip of the pen: the road would leave the world.
     const float MaxElevation = 100;
 
-    /// Most of a segment: one for all.
+    /// <summary>Most of a segment: one for all.</summary>
     internal static readonly SegmentLaneCell Nothing = new(eType.EMPTY, 1);
 
     object m_Value = 0;
@@ -38,7 +38,7 @@ public sealed class SegmentLaneCell
     public ValidationInfo ValidationInfo => m_ValidationInfo ??= new();
     internal bool HasMessages => m_ValidationInfo is not null;
 
-    /// Such a cell takes no room: the next item of the same place stands where it stands.
+    /// <summary>Such a cell takes no room: the next item of the same place stands where it stands.</summary>
     public bool IsEmpty() => CellType is eType.EMPTY or eType.NON_LETHAL_OBSTACLE or eType.PORTAL or eType.LANE_HEIGHT or eType.ELEVATION;
     public bool IsPetal() => CellType is >= eType.PETAL_INDIVIDUAL and <= eType.PETAL_PATH_ARC;
     public bool IsEmber() => CellType is >= eType.EMBER and <= eType.EMBER_PATH_ARC;

@@ -5,7 +5,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// The catalogue of all authored segments, and the maker of the stretches between them.
+/// <summary>The catalogue of all authored segments, and the maker of the stretches between them.</summary>
 public sealed class SegmentManager
 {
     public const string SEGMENTS_FILE_KEY = "Segments";
@@ -58,7 +58,7 @@ public sealed class SegmentManager
 
     public Segment? GetSegment(string segmentId) => m_Segments.Find(s => s.SegmentId == segmentId);
 
-    /// The tags in the given order, each segment once; all segments without tags.
+    /// <summary>The tags in the given order, each segment once; all segments without tags.</summary>
     public List<Segment> GetAllSegmentsContainingTag(IReadOnlyList<string>? tags)
     {
         m_SegmentsByTag ??= PopulateTagDictionary(m_Segments);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// What the caches of a segment ask about its obstacles.
+/// <summary>What the caches of a segment ask about its obstacles.</summary>
 public sealed partial class Segment
 {
     const float ItemHeight = 3;
@@ -11,7 +11,7 @@ public sealed partial class Segment
 
     public ObstacleData? GetObstacle(string obstacleId) => GetObstacle(obstacleId, ref m_TempLoadedObstacles);
 
-    /// Without a manager the built-in table is read, once for each caller's slot.
+    /// <summary>Without a manager the built-in table is read, once for each caller's slot.</summary>
     public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
     {
         if (!ObstacleManager.IsInstanceNull) return ObstacleManager.Instance.GetObstacle(obstacleId);
@@ -25,14 +25,14 @@ public sealed partial class Segment
         return m_ObstacleCache!.GetObstacleCellAction(obstacle, rowIndex, laneIndex);
     }
 
-    /// Adds an obstacle that no cell names.
+    /// <summary>Adds an obstacle that no cell names.</summary>
     public void AddObstacle(string obstacleId, int rowIndex, int laneIndex, float heightOffset)
     {
         if (obstacleId.Length > 0 && GetObstacle(obstacleId) is { } obstacle && HasObstacleCache())
             m_ObstacleCache!.AddObstacle(obstacle, rowIndex, laneIndex, heightOffset);
     }
 
-    /// The room that a cell's item takes upward.
+    /// <summary>The room that a cell's item takes upward.</summary>
     public float GetCellItemHeight(int rowIndex, int laneIndex, SegmentLaneCell cell) =>
         cell.CellType == SegmentLaneCell.eType.LETHAL_OBSTACLE
             ? GetObstacleCellAction(cell.GetObstacleId(), rowIndex, laneIndex)?.HeightOffset ?? 0

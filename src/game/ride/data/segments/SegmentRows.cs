@@ -1,7 +1,7 @@
 namespace Velmora;
 
-/// The rows of a segment, as the ride asks for them while it lays the segment along the path.
-/// Nothing is allocated here. Walk the lists by index: an enumerator would be.
+/// <summary>The rows of a segment, as the ride asks for them while it lays the segment along the path.
+/// Nothing is allocated here. Walk the lists by index: an enumerator would be.</summary>
 public sealed partial class Segment
 {
     ObstacleCache? m_ObstacleCache;
@@ -43,7 +43,7 @@ public sealed partial class Segment
         m_NonLethalObstacleCache = null;
     }
 
-    /// The obstacles come first: the other caches ask for the room they take.
+    /// <summary>The obstacles come first: the other caches ask for the room they take.</summary>
     public void LoadCache()
     {
         m_TempLoadedObstacles = null;

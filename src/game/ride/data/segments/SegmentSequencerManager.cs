@@ -6,7 +6,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// The stages of difficulty, easiest first. A ride moves on by a stage with each biome, and begins later the more its horse has earned.
+/// <summary>The stages of difficulty, easiest first. A ride moves on by a stage with each biome, and begins later the more its horse has earned.</summary>
 public sealed class SegmentSequencerManager
 {
     const string FileKey = "SegmentSequencer", StagesKey = "OrderedSegmentTagFrequencies";
@@ -71,7 +71,7 @@ public sealed class SegmentSequencerManager
     public static List<int> LoadDifficultyIncrease() => ConfigurationLists.Numbers("SegmentDifficultyIncrease");
     public static int LoadMaxDifficultyIncrease() => ConfigurationManager.Instance.GetIntValue("SegmentDifficultyIncreaseMax", 0);
 
-    /// The stage before it is limited to those that exist.
+    /// <summary>The stage before it is limited to those that exist.</summary>
     public int GetEncounterDifficultyIncrease(eCharacterId characterId, int encounterIndex)
     {
         int rewards = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
@@ -79,7 +79,7 @@ public sealed class SegmentSequencerManager
         return Math.Max(encounterIndex + Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)), 0);
     }
 
-    /// Without any stage, an empty one: then every segment of the biome may come.
+    /// <summary>Without any stage, an empty one: then every segment of the biome may come.</summary>
     public SegmentFrequencies GetSegmentFrequencies(eCharacterId characterId, int encounterIndex)
     {
         int last = m_OrderedSegmentFrequencies.Count - 1;

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// The hearts, or the power-up items, of each row: each stands on what lies below it in its place.
+/// <summary>The hearts, or the power-up items, of each row: each stands on what lies below it in its place.</summary>
 public sealed class SimpleItemCache : SegmentComponentCache
 {
     readonly Dictionary<int, List<ItemCellCache>> m_RowItems = [];

@@ -1,9 +1,9 @@
 namespace Velmora;
 
-/// How much the whole world rises or sinks at each row.
+/// <summary>How much the whole world rises or sinks at each row.</summary>
 public sealed class WorldElevationCache : SegmentComponentCache
 {
-    /// A row that sinks further is a hill slide, no drop-off.
+    /// <summary>A row that sinks further is a hill slide, no drop-off.</summary>
     public const float MAX_ELEVATION_PER_CELL = 3;
 
     readonly Dictionary<int, float> m_ElevationOffsets = [];

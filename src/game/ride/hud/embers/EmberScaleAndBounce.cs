@@ -4,7 +4,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// A gift of embers: it bounces, moves to the middle, grows, shakes and bursts into sparks that fly to the counter.
+/// <summary>A gift of embers: it bounces, moves to the middle, grows, shakes and bursts into sparks that fly to the counter.</summary>
 public class EmberScaleAndBounce : Component
 {
     const int Swings = 10;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A counter of embers that brings its own panel.
+/// <summary>A counter of embers that brings its own panel.</summary>
 public class EmberUIController : Component
 {
     [Stored] public string m_BasePrefabPath = "Prefabs/Common/EmberUI";
@@ -35,7 +35,7 @@ public class EmberUIController : Component
     public void Hide(Action? onHidden = null, bool immediate = false) => m_EmberUI.Alive()?.HidePanel(onHidden, immediate);
 }
 
-/// Follows the purse by itself.
+/// <summary>Follows the purse by itself.</summary>
 public class PopUpEmberUI : EmberUIController
 {
     const float EMBER_DECREASE_TIME = 0.5f;

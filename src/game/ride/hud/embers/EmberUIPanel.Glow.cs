@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// While the number runs the orb beats and everything glows.
+/// <summary>While the number runs the orb beats and everything glows.</summary>
 public partial class EmberUIPanel
 {
     const int GLOW_INTENSITY = 3, GlowWidth = 128, GlowHeight = 64;       // layers; pixels
@@ -59,7 +59,7 @@ public partial class EmberUIPanel
         if (glow < 1) SetGlow(glow + Time.Delta * m_GlowExpansionSpeed);
     }
 
-    /// False when there was none left.
+    // False when there was none left.
     bool LowerGlow()
     {
         if (glow <= 0) return false;

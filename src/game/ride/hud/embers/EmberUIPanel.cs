@@ -7,7 +7,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// The number, the orb beside it, their plate and their glow. The number runs to its new value.
+/// <summary>The number, the orb beside it, their plate and their glow. The number runs to its new value.</summary>
 public partial class EmberUIPanel : Component
 {
     const float DISTANCE_BETWEEN_COUNTER_AND_EMBER = 30, SPACING_PER_CHARACTER = 35, PANEL_BG_WIDTH_BUFFER = 35;
@@ -53,7 +53,7 @@ public partial class EmberUIPanel : Component
         InitializeGlow();
     }
 
-    /// Effects that shared a material for their trails share its copy.
+    // Effects that shared a material for their trails share its copy.
     void GiveOwnTrails()
     {
         Dictionary<Material, Material> copies = [];
@@ -150,7 +150,7 @@ public partial class EmberUIPanel : Component
         SizePlate();
     }
 
-    /// Beside the number, which grows to the left.
+    // Beside the number, which grows to the left.
     void PlaceIcon(int characters)
     {
         if (m_CounterText == null || m_EmberRenderer == null) return;
@@ -158,7 +158,7 @@ public partial class EmberUIPanel : Component
         icon.Position = icon.Position with { X = m_CounterText.Bounds.Max.X - (characters * SPACING_PER_CHARACTER + DISTANCE_BETWEEN_COUNTER_AND_EMBER) };
     }
 
-    /// Behind both, from the orb to the right border of the view.
+    // Behind both, from the orb to the right border of the view.
     void SizePlate()
     {
         if (m_PanelAsset is not { IsLive: true } || m_CounterText == null || m_EmberRenderer == null) return;

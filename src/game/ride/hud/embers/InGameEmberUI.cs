@@ -10,7 +10,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// Counts the embers of this ride. Each one sends a spark to the counter, which moves when the spark arrives.
+/// <summary>Counts the embers of this ride. Each one sends a spark to the counter, which moves when the spark arrives.</summary>
 public class InGameEmberUI : EmberUIController
 {
     const string CONFIG_KEY_EMBER_VALUES_FORMAT = "EmberClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "EmberEnhancementMultipliers";
@@ -85,7 +85,7 @@ public class InGameEmberUI : EmberUIController
     public void EndRideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.EndRideIntro();
 }
 
-/// The ride's panel: a short number that hops when it has arrived.
+/// <summary>The ride's panel: a short number that hops when it has arrived.</summary>
 public class InGameEmberUIPanel : EmberUIPanel
 {
     const int MAX_NUMBER = 999;

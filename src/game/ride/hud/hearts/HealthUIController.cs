@@ -8,7 +8,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// Counts the hearts of this ride. Those of the armour go first.
+/// <summary>Counts the hearts of this ride. Those of the armour go first.</summary>
 public partial class HealthUIController : Component
 {
     const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideView = "GAME_SCENE";
@@ -22,7 +22,7 @@ public partial class HealthUIController : Component
     public int CurrentHealth => m_PlayerHealth;
     public int ExtraHealth => m_ExtraHealth;
 
-    /// While false, hits cost nothing.
+    /// <summary>While false, hits cost nothing.</summary>
     public bool IsUpdatingHealth { get; set; } = true;
 
     public void Initialize(PlayerContext playerContext)

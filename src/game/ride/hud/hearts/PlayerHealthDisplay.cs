@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// A row of hearts in the middle of the screen. The first element is the one on the right.
+/// <summary>A row of hearts in the middle of the screen. The first element is the one on the right.</summary>
 public class PlayerHealthDisplay : UIPanel
 {
     const float SPACE_BETWEEN_ELEMENTS = 15, ShowDelay = 1, ArmourDelay = 0.5f, ReplenishTime = 0.75f;
@@ -38,7 +38,7 @@ public class PlayerHealthDisplay : UIPanel
         DisplayedPosition -= centre;
     }
 
-    /// Hearts empty from the right, and so does the armour.
+    /// <summary>Hearts empty from the right, and so does the armour.</summary>
     public void RefreshDisplay(int currentHealth, int currentArmours)
     {
         for (int k = 0; k < m_HeartUIElements.Count; k++)
@@ -77,7 +77,7 @@ public class PlayerHealthDisplay : UIPanel
         foreach (PlayerHealthUIElement element in m_HeartUIElements) element.HideShine();
     }
 
-    /// Bought hearts fly to their sockets, the leftmost first; more hearts than sockets share the last one.
+    /// <summary>Bought hearts fly to their sockets, the leftmost first; more hearts than sockets share the last one.</summary>
     public void ReplenishHearts(List<VorelSprite> hearts)
     {
         m_ReplenishedHeartSprites = [.. hearts];

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Before the ride the armour's plates appear on the hearts, one by one, with a glow that turns behind them.
+/// <summary>Before the ride the armour's plates appear on the hearts, one by one, with a glow that turns behind them.</summary>
 public partial class PlayerHealthUIElement
 {
     const float SHINE_FADE_TIME = 0.25f, SHINE_SHOW_TIME = 0.75f, ARMOR_FADE_TIME = 0.75f;

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// One heart: a socket, its red fill, and perhaps a plate of armour.
+/// <summary>One heart: a socket, its red fill, and perhaps a plate of armour.</summary>
 public partial class PlayerHealthUIElement : Component
 {
     const string TEXTURE_PROPERTY = "_MainTex";
@@ -69,7 +69,7 @@ public partial class PlayerHealthUIElement : Component
         m_PreviousFillValue = isFilled;
     }
 
-    /// 0: at rest; 1: swollen and gone.
+    // 0: at rest; 1: swollen and gone.
     void ShowFill(float away)
     {
         m_FillingSprite!.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);

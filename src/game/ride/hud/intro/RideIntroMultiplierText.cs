@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// "x2": grows and glides to its place beside the meter.
+/// <summary>"x2": grows and glides to its place beside the meter.</summary>
 public class RideIntroMultiplierText : Component
 {
     const string MULTIPLIER_FORMAT = "x{0}";

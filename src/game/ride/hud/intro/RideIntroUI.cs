@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Presents one meter before the ride begins, and slides it in and out.
+/// <summary>Presents one meter before the ride begins, and slides it in and out.</summary>
 public class RideIntroUI : Component
 {
     [Stored] public UIPanel? m_Panel;
@@ -69,7 +69,7 @@ public class RideIntroUI : Component
         m_MultiplerText.Alive()?.Hide();
     }
 
-    /// Calls back only when there was something to show.
+    /// <summary>Calls back only when there was something to show.</summary>
     public void Show(Action? onShowDone)
     {
         if (m_Panel is not { IsHidden: true }) return;
@@ -93,7 +93,7 @@ public class RideIntroUI : Component
         if (m_Panel is { IsHidden: false }) m_Panel.Hide();
     }
 
-    /// The first ride draws the eye to a meter.
+    /// <summary>The first ride draws the eye to a meter.</summary>
     public void FtuxScale(bool grow)
     {
         if (m_ScaleGameobject != null) Tween.Scale(m_ScaleGameobject, grow ? m_BigScale : m_ShrinkScale, grow ? m_BigTime : m_ShrinkTime);

@@ -5,7 +5,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// A ring that fills, a flower that opens step by step, and the count.
+/// <summary>A ring that fills, a flower that opens step by step, and the count.</summary>
 public class PetalMeter : Component
 {
     [Record]
@@ -57,7 +57,7 @@ public class PetalMeter : Component
         ShowCount(petalCount);
     }
 
-    /// Without a goal the ring is full.
+    // Without a goal the ring is full.
     void SetFill(int petalCount, int petalGoal)
     {
         m_Ratio = petalGoal > 0 ? (float)petalCount / petalGoal : 1;

@@ -2,13 +2,13 @@ using Vorel.Advertising;
 
 namespace Velmora;
 
-/// What others are told when the goal comes near.
+/// <summary>What others are told when the goal comes near.</summary>
 public partial class PetalUIController
 {
     const string SuccessState = "SUCCESSFULRUN_STATE";
     const int PETAL_LEFT_TO_START_PRELOAD = 30;
 
-    /// Said again with every petal from here on: the voice decides what it answers.
+    // Said again with every petal from here on: the voice decides what it answers.
     void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(m_FinalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
 
     Dictionary<string, object?>? m_FinalRun;

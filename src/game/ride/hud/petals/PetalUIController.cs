@@ -7,7 +7,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// Counts the petals of this ride and knows when they are enough.
+/// <summary>Counts the petals of this ride and knows when they are enough.</summary>
 public partial class PetalUIController : Component
 {
     const string CONFIG_KEY_PETAL_VALUES_FORMAT = "PetalClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "PetalEnhancementMultipliers";
@@ -25,10 +25,10 @@ public partial class PetalUIController : Component
     public float PetalMultiplier { get; protected set; } = 1;
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
 
-    /// A ride that can be won always has a goal, also when its data forgot it.
+    /// <summary>A ride that can be won always has a goal, also when its data forgot it.</summary>
     public int PetalGoal => RideDefinition.PetalGoal < 1 && !RideDefinition.IsEndless ? UsualGoal : RideDefinition.PetalGoal;
 
-    /// Whether the film that doubles the embers was asked for in this ride.
+    /// <summary>Whether the film that doubles the embers was asked for in this ride.</summary>
     public bool RequestRewardAdCache { get; set; }
 
     public IReadOnlyDictionary<eType, int> PetalValues => m_PetalValues ??= DEFAULT_PETAL_VALUES.ToDictionary(

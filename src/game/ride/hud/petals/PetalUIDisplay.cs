@@ -5,7 +5,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// Sends a spark from each petal to the meter, which grows when the spark arrives.
+/// <summary>Sends a spark from each petal to the meter, which grows when the spark arrives.</summary>
 public class PetalUIDisplay : Component
 {
     [Stored] public PetalMeter? m_PetalMeter;

@@ -6,7 +6,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Shows how much is left of the running power-up: a ring that empties, beats near its end and fades away.
+/// <summary>Shows how much is left of the running power-up: a ring that empties, beats near its end and fades away.</summary>
 public class PowerupUI : Component
 {
     [Record]
@@ -125,7 +125,7 @@ public class PowerupUI : Component
         fill.Set(COLOUR_PROPERTY, fill.Color(COLOUR_PROPERTY) with { A = alpha });
     }
 
-    /// In its place, but empty: there is no power yet.
+    /// <summary>In its place, but empty: there is no power yet.</summary>
     public void ShowPanel()
     {
         FadeOut(0, null);
@@ -134,7 +134,7 @@ public class PowerupUI : Component
 
     public void HidePanel() => m_RideIntro.Alive()?.Hide();
 
-    /// Fills once, to present itself.
+    /// <summary>Fills once, to present itself.</summary>
     public void RideIntro()
     {
         m_StartRatio = 0;

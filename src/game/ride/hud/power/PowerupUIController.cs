@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Tells the power-up meter what happens to the horse's power.
+/// <summary>Tells the power-up meter what happens to the horse's power.</summary>
 public class PowerupUIController : Component
 {
     [Stored] public PowerupUI? m_PowerupUI;
@@ -27,7 +27,7 @@ public class PowerupUIController : Component
         m_PowerupUI.Alive()?.Show();
     }
 
-    /// 1 is a full power, 0 the end of it.
+    /// <summary>1 is a full power, 0 the end of it.</summary>
     public void RefreshDisplay(float fillRatio)
     {
         if (fillRatio == m_PreviousRatio || m_PowerupUI == null) return;
@@ -37,7 +37,7 @@ public class PowerupUIController : Component
     }
 }
 
-/// Colours what covers the meters.
+/// <summary>Colours what covers the meters.</summary>
 public class UIMeterTransitionner : Component
 {
     static readonly Property overlay = "_OverlayColor";

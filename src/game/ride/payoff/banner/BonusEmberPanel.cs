@@ -8,7 +8,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// A number of embers rises to the middle, stays a moment and burns away into the counter.
+/// <summary>A number of embers rises to the middle, stays a moment and burns away into the counter.</summary>
 public class BonusEmberPanel : Component
 {
     [Record]

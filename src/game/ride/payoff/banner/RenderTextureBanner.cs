@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Turns a group of things into one picture and lets it burn away from right to left, in sparks that fly to a counter.
+/// <summary>Turns a group of things into one picture and lets it burn away from right to left, in sparks that fly to a counter.</summary>
 public class RenderTextureBanner : Component
 {
     const string RENDER_LAYER = "Render";
@@ -98,7 +98,7 @@ public class RenderTextureBanner : Component
         m_ParticleTimer.Start(PARTICLE_DELAY);
     }
 
-    /// It catches faster and faster.
+    // It catches faster and faster.
     void UpdateBurn() => SetRatio(START_RATIO * (1 - m_BurnTimer.Ratio * m_BurnTimer.Ratio));
 
     void SetRatio(float ratio)
@@ -114,7 +114,7 @@ public class RenderTextureBanner : Component
         m_ParticleTimer.Start(BURN_TIME - PARTICLE_DELAY);
     }
 
-    /// The sparks come from where the edge glows.
+    // The sparks come from where the edge glows.
     void UpdateParticle()
     {
         if (m_Particles == null || m_Renderer == null) return;

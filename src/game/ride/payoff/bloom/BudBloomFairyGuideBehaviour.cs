@@ -4,7 +4,7 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// The fairy brings the petals to the bud and claps when it opens.
+/// <summary>The fairy brings the petals to the bud and claps when it opens.</summary>
 public class BudBloomFairyGuideBehaviour : FairyGuideBehaviour
 {
     const float FAIRY_GUIDE_SPEED = 500;

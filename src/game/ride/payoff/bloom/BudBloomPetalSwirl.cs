@@ -4,7 +4,7 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// The ride's petals flow into the bud.
+/// <summary>The ride's petals flow into the bud.</summary>
 public class BudBloomPetalSwirl : Component
 {
     const float BEZIER_RATIO = 0.05f, PETAL_SPEED = 600, PETAL_STOP_DELAY = 1.5f;

@@ -9,7 +9,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// The prize of a ride: one flower more on this horse's branch. Closes by itself.
+/// <summary>The prize of a ride: one flower more on this horse's branch. Closes by itself.</summary>
 public sealed class BudBloomView : View
 {
     public const string PARAM_BLUR_TEXTURE = "BlurTexture", BRANCH_KEY_FORMAT = "{0}Branch";

@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// The light in a vine. It reaches as far as flowers are open, and runs on to the next one.
+/// <summary>The light in a vine. It reaches as far as flowers are open, and runs on to the next one.</summary>
 public class GlowTrail : View
 {
     const float VINE_FILL_TIME = 1;

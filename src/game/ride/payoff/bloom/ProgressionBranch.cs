@@ -8,7 +8,7 @@ using State = Velmora.ProgressionVineRenderer.eAnimationState;
 
 namespace Velmora;
 
-/// The horse's own branch, seen from near: one bundle of blossoms for each ride won.
+/// <summary>The horse's own branch, seen from near: one bundle of blossoms for each ride won.</summary>
 public class ProgressionBranch : ProgressionVine
 {
     const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f, BRANCH_TEXTURE_SCALE_FACTOR = 1.6f;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The horse after its ride: it gallops in and rears.
+/// <summary>The horse after its ride: it gallops in and rears.</summary>
 public class RideEndCharacterBehaviour : CharacterBehaviour
 {
     MainMenuAnimatorData m_AnimatorData = new();

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.
+/// <summary>The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.</summary>
 public class RideEndPetalPath : Component
 {
     const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 13.5f;             // seconds for the whole way; units a second
@@ -63,7 +63,7 @@ public class RideEndPetalPath : Component
         m_Timer.Update();
     }
 
-    /// As soon as she has passed them.
+    // As soon as she has passed them.
     void FollowFairy()
     {
         Node petals = m_PetalObject.Node;

@@ -4,7 +4,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// A column of trophies: the new ones, then those that came closest.
+/// <summary>A column of trophies: the new ones, then those that came closest.</summary>
 public class RideEndTrophyController : Component
 {
     const float TROPHY_INITIAL_MOVE_TIME = 0.75f, TROPHY_DELAY_MULTIPLIER = 0.15f;
@@ -40,7 +40,7 @@ public class RideEndTrophyController : Component
         foreach (Trophy trophy in progressed.Take(numTrophies - m_AllTrophies.Count)) Add(trophy).SetProgression(before.GetValueOrDefault(trophy.Id));
     }
 
-    /// The greater gain of this ride first, then the one that is nearer to its end.
+    // The greater gain of this ride first, then the one that is nearer to its end.
     static int CompareProgress(Trophy? a, Trophy? b)
     {
         if (a is null || b is null) return 0;

@@ -12,7 +12,7 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
-/// Well ridden: the horse gallops in and rears, petals dance, embers come home. All of it has been paid and saved before.
+/// <summary>Well ridden: the horse gallops in and rears, petals dance, embers come home. All of it has been paid and saved before.</summary>
 public sealed class RideEndView : View
 {
     const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame";
@@ -94,7 +94,7 @@ public sealed class RideEndView : View
         m_EmberUI.Show(() => MovedIn(ref m_EmberUIMoveIn));
     }
 
-    /// The later of the two begins the counting.
+    // The later of the two begins the counting.
     void MovedIn(ref bool part)
     {
         if (part) return;
@@ -119,7 +119,7 @@ public sealed class RideEndView : View
         ShowPanel(bonus, MoveFairyOut, RUN_COMPLETE_TITLE_KEY);
     }
 
-    /// Nothing to show is over at once: the panel must not rise again with what it held before.
+    // Nothing to show is over at once: the panel must not rise again with what it held before.
     void ShowPanel(int embers, Action then, string title)
     {
         m_BonusEmberPanel.Initialize(embers, OnEmbersRewarded, then, title);

@@ -22,7 +22,7 @@ public sealed class StoryModeFailDoubleEmberState : StoryModeFailPayoffState
         IsDone = true;
     }
 
-    /// An endless ride always ends like this: only a new best one is an occasion.
+    // An endless ride always ends like this: only a new best one is an occasion.
     bool IsWelcome() => !m_PayoffContext.IsEndless
         || CustomAchievementManager.Instance.GetHighScore(m_PayoffContext.CharacterId) > m_PayoffContext.PreviousHighScore
         || ConfigurationManager.Instance.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_ENDLESS, false);
@@ -60,11 +60,11 @@ public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
 
     public override void ResumeState() => IsDone = true;
 
-    /// The popup's own button resumes from within it; otherwise the player is elsewhere already.
+    /// <summary>The popup's own button resumes from within it; otherwise the player is elsewhere already.</summary>
     public override string GetNextStateId() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
 }
 
-/// White, and the next ride of the same horse.
+/// <summary>White, and the next ride of the same horse.</summary>
 public sealed class StoryModeFailPayoffResetState : StoryModeFailPayoffState
 {
     public override void OnBegin()

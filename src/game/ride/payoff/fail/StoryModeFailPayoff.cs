@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The steps after a ride that was lost.
+/// <summary>The steps after a ride that was lost.</summary>
 public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
 {
     public static readonly eStoryModeFailPayoffStateId DOUBLE_EMBERS_STATE = new();

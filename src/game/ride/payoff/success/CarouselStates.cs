@@ -17,7 +17,7 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
     public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
 }
 
-/// The way home of a player who did not want to wait for the flower.
+/// <summary>The way home of a player who did not want to wait for the flower.</summary>
 public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffState
 {
     const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
@@ -36,7 +36,7 @@ public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffSt
 public sealed class StoryModeSuccessPayoffStableProgressionState : HorseProgressState;
 public sealed class StoryModeSuccessScoreboardState : HorseProgressState;
 
-/// The horse's stable shows the new flower or score.
+/// <summary>The horse's stable shows the new flower or score.</summary>
 public abstract class HorseProgressState : StoryModeSuccessPayoffState
 {
     public override void OnBegin()

@@ -11,7 +11,7 @@ using Step = Velmora.eStoryModeSuccessPayoffStateId;
 
 namespace Velmora;
 
-/// Time runs slowly while the horse leaves the camera behind.
+/// <summary>Time runs slowly while the horse leaves the camera behind.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
     const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LastLook = 0.5f;
@@ -40,7 +40,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         CustomAudioManager.Instance.SetSFXPitch(scale);
     }
 
-    /// The ride also says so when it gets the focus back.
+    /// <summary>The ride also says so when it gets the focus back.</summary>
     public override void ResumeState()
     {
         if (isSpeedingUp) return;
@@ -76,7 +76,7 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
     public override string GetNextStateId() => Step.LOAD_RIDE_END_STATE;
 }
 
-/// When both payoffs offer to double the ride's embers: every so many rides, and only with a film to show.
+/// <summary>When both payoffs offer to double the ride's embers: every so many rides, and only with a film to show.</summary>
 static class DoubleEmbersOffer
 {
     const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
@@ -85,7 +85,7 @@ static class DoubleEmbersOffer
         AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false) && payoff.EmbersCollected > 0
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
-    /// Counts the ride either way; true when the popup was asked for.
+    /// <summary>Counts the ride either way; true when the popup was asked for.</summary>
     public static bool TryOpen(PayoffContext payoff, bool closesItself)
     {
         int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;

@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// The steps after a ride that was won.
+/// <summary>The steps after a ride that was won.</summary>
 public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
 {
     public static readonly eStoryModeSuccessPayoffStateId
@@ -23,7 +23,7 @@ public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
     public static implicit operator eStoryModeSuccessPayoffStateId(string value) => CastedImplicitOperator<eStoryModeSuccessPayoffStateId>(value);
 }
 
-/// From the slow gallop away from the road to the horse's new flower and home to the carousel.
+/// <summary>From the slow gallop away from the road to the horse's new flower and home to the carousel.</summary>
 public sealed class StoryModeSuccessPayoffContext : PayoffContext
 {
     [Stored] public UIButton? m_SkipButton;

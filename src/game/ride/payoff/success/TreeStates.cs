@@ -19,7 +19,7 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
         m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction("GO_TO_TREETOP"));
     }
 
-    /// The ride's end may still have something to say on its way out.
+    /// <summary>The ride's end may still have something to say on its way out.</summary>
     public override void ResumeState()
     {
         if (CurrentView?.Key == TreetopKey) IsDone = true;
@@ -45,7 +45,7 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
         FlowManager.Instance.TriggerAction("GO_TO_BUD_BLOOM", parameters);
     }
 
-    /// First the popup is there, then it has closed again.
+    /// <summary>First the popup is there, then it has closed again.</summary>
     public override void ResumeState()
     {
         if (m_ResumeIndex++ == 0) m_PayoffContext.FadeFromWhite(null);
@@ -127,7 +127,7 @@ public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccess
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
 }
 
-/// Every flower of every horse is open. The player leaves when it has been looked at long enough.
+/// <summary>Every flower of every horse is open. The player leaves when it has been looked at long enough.</summary>
 public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPayoffState
 {
     const string EVENT_GAME_COMPLETE = "EventGameComplete";
@@ -147,7 +147,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_GAME_COMPLETE, null, null, OnVoiceoverEnded));
     }
 
-    /// Also when nobody spoke: without touches the player could never leave.
+    // Also when nobody spoke: without touches the player could never leave.
     void OnVoiceoverEnded(VoiceoverResource? voiceover)
     {
         if (hasSpoken || !Exists) return;
@@ -178,7 +178,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
 }
 
-/// The daily present in place of a flower.
+/// <summary>The daily present in place of a flower.</summary>
 public sealed class StoryModeSuccessPayoffLoadTreetopDailyBonusState : StoryModeSuccessPayoffState
 {
     const string GO_TO_DAILY_BONUS = "GO_TO_DAILY_BONUS";

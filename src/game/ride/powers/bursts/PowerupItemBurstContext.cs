@@ -4,7 +4,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// A power that lays rows of gifts over the road ahead and clears the way to them.
+/// <summary>A power that lays rows of gifts over the road ahead and clears the way to them.</summary>
 public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
 {
     const float MIN_SPEED_RATIO = 0.05f, Closest = 0.1f;
@@ -23,7 +23,7 @@ public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
         base.StartPowerup();
     }
 
-    /// All that hurts up to there breaks.
+    /// <summary>All that hurts up to there breaks.</summary>
     public virtual void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
     {
         float reach = pathPoint.LengthSquared();
@@ -35,7 +35,7 @@ public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
     }
 }
 
-/// PETAL_BURST
+/// <summary>PETAL_BURST</summary>
 public class PowerupPetalBurstContext : PowerupItemBurstContext
 {
     static readonly string PETAL_KEY = eType.PETAL_INDIVIDUAL.ToString();
@@ -51,7 +51,7 @@ public class PowerupPetalBurstContext : PowerupItemBurstContext
     }
 }
 
-/// EMBER_BURST
+/// <summary>EMBER_BURST</summary>
 public class PowerupEmberBurstContext : PowerupItemBurstContext
 {
     public override void GenerateBurst(Vector3 pathPoint, float[] laneHeights)

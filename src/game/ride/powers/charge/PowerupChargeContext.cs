@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing holds it up.
+/// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing holds it up.</summary>
 public class PowerupChargeContext : TimeBasedPowerupContext
 {
     public const string CHARGE_SCALE_KEY = "ChargeScale";
@@ -28,6 +28,6 @@ public class PowerupChargeContext : TimeBasedPowerupContext
         base.StopPowerup();
     }
 
-    /// 0: the ride's own top speed, 1: the charge's.
+    /// <summary>0: the ride's own top speed, 1: the charge's.</summary>
     public void ScaleMaxSpeed(float share) => m_PlayerContext.SetMaxSpeedScale(CHARGE_SCALE_KEY, 1 + Math.Clamp(share, 0, 1) * (MaxSpeedScale - 1));
 }

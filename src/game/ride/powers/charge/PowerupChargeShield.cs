@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The shield of a charging horse: air streams past it, longer and denser the faster it goes.
+/// <summary>The shield of a charging horse: air streams past it, longer and denser the faster it goes.</summary>
 public class PowerupChargeShield : PowerupShield
 {
     static readonly Vector2 DEFAULT_VELOCITY_MULTIPLIERS = new(1, 0.3f), MAX_SPEED_VELOCITY_MULTIPLIERS = Vector2.Zero;
@@ -39,7 +39,7 @@ public class PowerupChargeShield : PowerupShield
         Shield.Turn(new(0, 0, m_ShieldRotationSpeed * Time.Delta));
     }
 
-    /// 0: the charge begins, 1: at full speed.
+    /// <summary>0: the charge begins, 1: at full speed.</summary>
     public void UpdateShield(float ratio)
     {
         UpdateShield();

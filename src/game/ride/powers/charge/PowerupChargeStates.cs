@@ -4,7 +4,7 @@ using Engine;
 
 namespace Velmora;
 
-/// First to full gallop, then beyond.
+/// <summary>First to full gallop, then beyond.</summary>
 public class PowerupChargeBeginState : TimeBasedPowerupBeginState
 {
     float m_TimerSinceStateStart, m_TimeToAccelerate = 1, m_TimeToChargeSpeed = 1, m_StartSpeedRatio;
@@ -75,7 +75,7 @@ public class PowerupChargeLoopState : TimeBasedPowerupLoopState
     }
 }
 
-/// Slows down and hands the speed back to the rider.
+/// <summary>Slows down and hands the speed back to the rider.</summary>
 public class PowerupChargeEndState : PowerupEndState
 {
     const float FAILED_RUN_DELAY = 1;
@@ -92,7 +92,7 @@ public class PowerupChargeEndState : PowerupEndState
         m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, Power.PlayerContext.RatioForTopSpeed);
     }
 
-    /// Here the time decides, not the glow.
+    /// <summary>Here the time decides, not the glow.</summary>
     public override void OnFadeComplete() { }
 
     public override void UpdateState()

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// What a power-up has laid over an obstacle. The obstacle tells it when it is hit and when it leaves play.
+/// <summary>What a power-up has laid over an obstacle. The obstacle tells it when it is hit and when it leaves play.</summary>
 public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles, Action<List<Renderer>>? applyEffect, Action? onHit, Action<ObstacleEffect>? onEffectReleased)
 {
     readonly bool m_IsFragile = isFragile;
@@ -14,7 +14,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
     readonly Dictionary<Renderer, Material?> m_ObstacleMaterials = [];
     readonly List<Renderer> covered = [];
 
-    /// The horse runs through without losing a heart.
+    /// <summary>The horse runs through without losing a heart.</summary>
     public bool IsFragile => m_IsFragile;
 
     public void Initialize(LethalObstacle obstacle, Node? comparableParticles)

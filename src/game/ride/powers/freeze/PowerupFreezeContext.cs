@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// FREEZE: cold runs down all three lanes and turns what stands there into thin ice.
+/// <summary>FREEZE: cold runs down all three lanes and turns what stands there into thin ice.</summary>
 public class PowerupFreezeContext : PowerupProjectileContext
 {
     const float START_OFFSET = 4;
@@ -24,7 +24,7 @@ public class PowerupFreezeContext : PowerupProjectileContext
     }
 }
 
-/// Breaks nothing: it leaves its effect on what it touches.
+/// <summary>Breaks nothing: it leaves its effect on what it touches.</summary>
 public class EffectProjectile : FireProjectile
 {
     [Stored] public bool m_StopMovingOnDestroy = true;

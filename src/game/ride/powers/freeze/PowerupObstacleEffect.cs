@@ -5,7 +5,7 @@ using Vorel.Patterns.Pooling.Generic;
 
 namespace Velmora;
 
-/// Makes the effects that a power-up lays over obstacles, and keeps those that are free.
+/// <summary>Makes the effects that a power-up lays over obstacles, and keeps those that are free.</summary>
 public class PowerupObstacleEffect : Component
 {
     const string NORMAL_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All", CUTOUT_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All_Cutout", CUTOUT = "Cutout";

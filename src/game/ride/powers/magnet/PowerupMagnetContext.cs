@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// MAGNET: petals near the horse fly to it.
+/// <summary>MAGNET: petals near the horse fly to it.</summary>
 public class PowerupMagnetContext : TimeBasedPowerupContext
 {
     [Stored] public Node? m_Effects;

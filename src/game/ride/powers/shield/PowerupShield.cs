@@ -6,7 +6,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// A shield before the horse: what it touches breaks before the horse gets there.
+/// <summary>A shield before the horse: what it touches breaks before the horse gets there.</summary>
 [Needs(typeof(Body))]
 public class PowerupShield : Component
 {
@@ -61,7 +61,7 @@ public class PowerupShield : Component
         else m_GlowEffect.Alive()?.Stop();
     }
 
-    /// Only at the very top of the speed.
+    /// <summary>Only at the very top of the speed.</summary>
     public void EnableSpeedLines(bool play)
     {
         if (m_SpeedLines == null) return;
@@ -80,7 +80,7 @@ public class PowerupShield : Component
         if (hasFaded) StopFading();                       // it was over within the call
     }
 
-    /// A new power begins while the last one's shield still fades.
+    /// <summary>A new power begins while the last one's shield still fades.</summary>
     public void StopFading()
     {
         m_ShieldFadingRoutine?.Stop();

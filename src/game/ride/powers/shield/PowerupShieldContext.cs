@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// SHIELD: nothing costs a heart while it is up.
+/// <summary>SHIELD: nothing costs a heart while it is up.</summary>
 public class PowerupShieldContext : TimeBasedPowerupContext
 {
     public const float FADE_TIME = 0.4f;

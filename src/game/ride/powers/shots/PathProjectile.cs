@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Runs along its lane, falls where the ground drops, and may float over gaps.
+/// <summary>Runs along its lane, falls where the ground drops, and may float over gaps.</summary>
 public class PathProjectile : Projectile
 {
     const float FALLING_GRAVITY = -40, FALL_HEIGHT_TRIGGER = 3, CHASM_COLLIDER_BUFFER = 1.5f, Idle = -1;
@@ -80,7 +80,7 @@ public class PathProjectile : Projectile
     static bool IsChasm(Collider other) => other.Node.Tag == PathItemCollision.Tag && other.Node.Get<PathItemCollision>()?.PathItem is RespawnObstacle;
 }
 
-/// A ball with a tail. When it has gone far enough it stops glowing, and is gone once its tail has died out.
+/// <summary>A ball with a tail. When it has gone far enough it stops glowing, and is gone once its tail has died out.</summary>
 public class FireProjectile : PathProjectile
 {
     [Stored] public Particles? m_ParticleSystem;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A power that sends out one shot after the other, evenly over its time.
+/// <summary>A power that sends out one shot after the other, evenly over its time.</summary>
 public abstract class PowerupProjectileContext : TimeBasedPowerupContext
 {
     const float Closest = 0.1f;
@@ -97,7 +97,7 @@ public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
     }
 }
 
-/// FIRE: balls of fire roll down the horse's lane and break what lies there.
+/// <summary>FIRE: balls of fire roll down the horse's lane and break what lies there.</summary>
 public class PowerupFireProjectileContext : PowerupProjectileContext
 {
     const float START_OFFSET = 2;

@@ -4,7 +4,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// Something that a power sends along the road. It moves only while the ride does, and breaks what hurts.
+/// <summary>Something that a power sends along the road. It moves only while the ride does, and breaks what hurts.</summary>
 [Needs(typeof(Body))]
 public abstract class Projectile : Component
 {
@@ -19,7 +19,7 @@ public abstract class Projectile : Component
 
     public float Speed { get => m_Speed; set => m_Speed = value; }
 
-    /// Whoever gallops beyond its own top speed shoots as much faster.
+    /// <summary>Whoever gallops beyond its own top speed shoots as much faster.</summary>
     protected float EffectiveSpeed => m_Speed * m_Owner.MaxSpeedScale;
 
     public virtual void Initialize(PlayerContext owner) => m_Owner = owner;
@@ -46,7 +46,7 @@ public abstract class Projectile : Component
 
     protected virtual void OnMovementUpdated(Vector3 displacement) { }
 
-    /// The place in its lane at a path point's index with a fraction.
+    /// <summary>The place in its lane at a path point's index with a fraction.</summary>
     protected Vector3 GetPosition(float pathIndex)
     {
         var points = FrameUpdateVariables.PathPoints;

@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Falls from high above onto a lane ahead of the rider and leaves a rich petal there.
+/// <summary>Falls from high above onto a lane ahead of the rider and leaves a rich petal there.</summary>
 public class FallingStar : Projectile
 {
     const float FADE_IN_TIME = 0.4f, IMPACT_TIME = 1.4f, FADE_SHARE = 0.6f, SHRINK_SHARE = 0.2f;
@@ -22,7 +22,7 @@ public class FallingStar : Projectile
     Action<FallingStar>? m_OnImpactDone;
     Renderer[]? m_Renderers;
 
-    /// Both are lent by the power.
+    /// <summary>Both are lent by the power.</summary>
     public Particles? TrailEffect { get => m_Trail; set => m_Trail = value; }
     public Particles? ExplosionEffect { get => m_Explosion; set => m_Explosion = value; }
     public Renderer[] Renderers => m_Renderers ??= Node.All<Renderer>(true);

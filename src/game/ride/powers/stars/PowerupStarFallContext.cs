@@ -6,7 +6,7 @@ using eDeviceClass = Velmora.TieredOptimizationHelper.eDeviceClass;
 
 namespace Velmora;
 
-/// STARFALL: stars fall onto the road ahead and bring rich petals.
+/// <summary>STARFALL: stars fall onto the road ahead and bring rich petals.</summary>
 public class PowerupStarFallContext : PowerupProjectileContext
 {
     const float MIN_SPEED_RATIO = 0.3f;
@@ -58,7 +58,7 @@ public class PowerupStarFallContext : PowerupProjectileContext
 
     static Particles Double(Particles effect) => Copy(effect.Node, effect.Node.Parent).Get<Particles>()!;
 
-    /// The last one stays: it is the model of all others.
+    // The last one stays: it is the model of all others.
     static Particles? Take(Stack<Particles> pool, Node star)
     {
         if (pool.Count == 0) return null;

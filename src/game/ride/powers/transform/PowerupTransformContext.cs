@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// TRANSFORM: what stands in the way turns into petals.
+/// <summary>TRANSFORM: what stands in the way turns into petals.</summary>
 public class PowerupTransformContext : TimeBasedPowerupContext
 {
     [Stored] public TransformPulse? m_Pulse;

@@ -5,7 +5,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Rings that run outward from the horse, one after the other.
+/// <summary>Rings that run outward from the horse, one after the other.</summary>
 public class TransformPulse : Component
 {
     const float START_TEXTURE_OFFSET = -0.04f, TEXTURE_OFFSET_CHANGE = -0.82f;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// WINGS: the horse flies, and the gifts of the road fly with it.
+/// <summary>WINGS: the horse flies, and the gifts of the road fly with it.</summary>
 public class PowerupWingsContext : TimeBasedPowerupContext
 {
     public const float FLATTENED_ITEM_HEIGHT = 0.5f;
@@ -35,7 +35,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         if (m_CharacterBehaviour != null) m_CharacterBehaviour.FlightOffset = offset;
     }
 
-    /// One frame nearer to the height, or to the ground.
+    /// <summary>One frame nearer to the height, or to the ground.</summary>
     public void Fly(bool isUp)
     {
         float step = m_FlightSpeed * Time.Delta;
@@ -57,7 +57,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         Flatten(generator, FlightRatio);
     }
 
-    /// In the air all gifts lie at one height.
+    /// <summary>In the air all gifts lie at one height.</summary>
     public static void Flatten(PathItemGenerator generator, float ratio)
     {
         var lists = generator.AllInUse;

@@ -84,7 +84,7 @@ public class PowerupWingsEndState : PowerupEndState
         Power.PlayerSFXController.PlayGallopSFX();
     }
 
-    /// A new flight must not be ended by the last one's landing.
+    /// <summary>A new flight must not be ended by the last one's landing.</summary>
     public override void OnEnd()
     {
         base.OnEnd();

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// Gathers speed along a few curves. A happy horse has better ones.
+/// <summary>Gathers speed along a few curves. A happy horse has better ones.</summary>
 public sealed class PlayerAccelerationState : PlayerState
 {
     public const string CONFIG_KEY_SPEED_CURVES = "EnergyBasedPlayerSpeedCurves", ENERGY_KEY_PREFIX = "EnergyThreshold_";

@@ -7,7 +7,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// The last heart is gone: the horse slows down and stands.
+/// <summary>The last heart is gone: the horse slows down and stands.</summary>
 public sealed class PlayerFailedRunState : PlayerState
 {
     const float SPEED_DECREMENT = 5, HILL_SLIDE_DECREMENT = 25;
@@ -37,7 +37,7 @@ public sealed class PlayerFailedRunState : PlayerState
     public override string GetNextStateId() => ePlayerStateId.FAILEDRUN_CHECK_STATE;
 }
 
-/// Once the horse stands: may the player buy hearts and go on, or is the ride over?
+/// <summary>Once the horse stands: may the player buy hearts and go on, or is the ride over?</summary>
 public sealed class PlayerFailedRunCheckState : PlayerState
 {
     const string SHOW_INSERT_COINS_POPUP = "InsertCoinsShowPopup", MAX_INSERT_COINS_SHOW = "InsertCoinsMaxRepeat", SHOW_INSERT_COINS_ON_ENDLESS = "ShowInsertCoinsOnEndless",

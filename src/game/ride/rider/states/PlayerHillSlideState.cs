@@ -6,7 +6,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Sliding downhill lets the horse go beyond its top speed. How far the boost has come is common to both halves of a slide.
+/// <summary>Sliding downhill lets the horse go beyond its top speed. How far the boost has come is common to both halves of a slide.</summary>
 public abstract class PlayerHillSlideState : PlayerState
 {
     public const string CONFIG_KEY_SPEED_MULTIPLIER = "HillSlide_MaxSpeedMultiplier", MAX_SPEED_SCALE_KEY_HILLSLIDE = "HillSlideScale";
@@ -19,7 +19,7 @@ public abstract class PlayerHillSlideState : PlayerState
     protected float m_BeginRatio;
     public float BeginRatio => m_BeginRatio;
 
-    /// Without a setting, or with one that would slow the horse down, there is no boost.
+    /// <summary>Without a setting, or with one that would slow the horse down, there is no boost.</summary>
     public static float GetMaxSpeedIncrement()
     {
         if (m_IsConfigLoaded) return m_MaxSpeedIncrement;
@@ -47,7 +47,7 @@ public abstract class PlayerHillSlideState : PlayerState
     }
 }
 
-/// Down the slope: first to full speed, then beyond it.
+/// <summary>Down the slope: first to full speed, then beyond it.</summary>
 public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
 {
     const string CONFIG_KEY_ACCELERATION_CURVE = "HillSlide_AccelerationCurve", CONFIG_KEY_INCREASE_TIME = "HillSlide_MaxSpeedIncreaseTime";
@@ -126,7 +126,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     }
 }
 
-/// On the flat again: the boost goes, then what is above the horse's own top speed.
+/// <summary>On the flat again: the boost goes, then what is above the horse's own top speed.</summary>
 public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
 {
     const string CONFIG_KEY_DECREASE_TIME = "HillSlide_MaxSpeedDecreaseTime";

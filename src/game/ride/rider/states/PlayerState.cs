@@ -6,7 +6,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// How the horse's speed changes.
+/// <summary>How the horse's speed changes.</summary>
 public sealed class ePlayerStateId : TypeSafeEnum
 {
     public static readonly ePlayerStateId CONTROLLED_SPEED_STATE = new();
@@ -39,7 +39,7 @@ public class PlayerState : State
 
     public override string GetNextStateId() => "";
 
-    /// One stretch on the way to top speed.
+    /// <summary>One stretch on the way to top speed.</summary>
     public sealed class SpeedCurve
     {
         public const string HASH_KEY_END_SPEED_RATIO = "EndSpeedRatio", HASH_KEY_SPEED_OF_INCREASE = "SpeedOfIncrease", HASH_KEY_INTERPOLATION_TYPE = "InterpolationType";
@@ -49,7 +49,7 @@ public class PlayerState : State
 
         public SpeedCurve() { }
 
-        /// From texts such as "EndSpeedRatio:0.7".
+        /// <summary>From texts such as "EndSpeedRatio:0.7".</summary>
         public SpeedCurve(IEnumerable? entries)
         {
             foreach (object? entry in entries ?? Array.Empty<object>())

@@ -8,7 +8,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.
+/// <summary>All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.</summary>
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
     const string OldPlayer = "1.0";
@@ -40,7 +40,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
     }
 }
 
-/// What a ride has brought, taken before the wallet receives it.
+/// <summary>What a ride has brought, taken before the wallet receives it.</summary>
 readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictionary<string, float> TrophiesAtStart)
 {
     public static RideResult Take(PlayerContext player)

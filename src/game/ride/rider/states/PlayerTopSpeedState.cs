@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Full gallop.
+/// <summary>Full gallop.</summary>
 public sealed class PlayerTopSpeedState : PlayerState
 {
     [Stored] public SonicBoomEffect? m_SonicBoom;
@@ -25,7 +25,7 @@ public sealed class PlayerTopSpeedState : PlayerState
     }
 }
 
-/// Something else, a power, decides on the speed.
+/// <summary>Something else, a power, decides on the speed.</summary>
 public sealed class ControlledSpeedState : PlayerState
 {
     public override void UpdateState()

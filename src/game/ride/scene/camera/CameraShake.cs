@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Trembles after a bump and calms down by itself.
+/// <summary>Trembles after a bump and calms down by itself.</summary>
 public sealed class CameraShake : Component
 {
     const float INITIAL_TRAUMA_LEVEL = 1;

@@ -8,7 +8,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// Follows the rider. Each framing is a state of its own; the ride moves the camera once a frame.
+/// <summary>Follows the rider. Each framing is a state of its own; the ride moves the camera once a frame.</summary>
 public sealed class RideCamera : Context
 {
     public const string AIR_SFX_TAG = "AIR_SFX_TAG";
@@ -37,7 +37,7 @@ public sealed class RideCamera : Context
     public bool DrawLookAt => m_DrawLookAt;
     public bool DrawForward => m_DrawForward;
 
-    /// For every biome.
+    /// <summary>For every biome.</summary>
     public void Initialize(PlayerController player)
     {
         m_Player = player;
@@ -52,7 +52,7 @@ public sealed class RideCamera : Context
 
     public void UpdateCamera() => CameraState.Alive()?.UpdateCamera();
 
-    /// A new framing begins where the old one was.
+    /// <summary>A new framing begins where the old one was.</summary>
     public override void SetCurrentState(string stateId)
     {
         if (GetState(stateId) is not { } next)
@@ -82,7 +82,7 @@ public sealed class RideCamera : Context
         if (args is [CameraTriggerObstacle trigger, ..]) CameraState.Alive()?.CameraTrigger(trigger.CameraState);
     }
 
-    /// After a fall the picture slows down, turns black, and shows the rider behind the gap.
+    /// <summary>After a fall the picture slows down, turns black, and shows the rider behind the gap.</summary>
     public void OnRespawnRequired(object sender, object[] args)
     {
         StopBigAirSFX(false);

@@ -3,7 +3,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// Time runs slowly until the rider begins to come down.
+/// <summary>Time runs slowly until the rider begins to come down.</summary>
 public sealed class RideCameraSlowmoState : RideCameraState
 {
     [Stored] public string m_NextCameraState = "";
@@ -41,7 +41,7 @@ public sealed class RideCameraSlowmoState : RideCameraState
     }
 }
 
-/// Waits to see how the rider takes the edge.
+/// <summary>Waits to see how the rider takes the edge.</summary>
 public sealed class RideCameraJumpCheckState : RideCameraState
 {
     [Stored] public string m_StateIfJump = "", m_StateIfFall = "";
@@ -56,7 +56,7 @@ public sealed class RideCameraJumpCheckState : RideCameraState
     }
 }
 
-/// Falls along until the ground is near.
+/// <summary>Falls along until the ground is near.</summary>
 public sealed class RideCameraLeapFallState : RideCameraState
 {
     [Stored] public float m_EndStateHeight;
@@ -74,7 +74,7 @@ public sealed class RideCameraLeapFallState : RideCameraState
     public override string GetNextStateId() => eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE;
 }
 
-/// The heavy landing.
+/// <summary>The heavy landing.</summary>
 public sealed class RideCameraLeapEndState : RideCameraState
 {
     const float NORMAL_TIME_SCALE = 1;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// On a hill: sliding, or in the air?
+/// <summary>On a hill: sliding, or in the air?</summary>
 public sealed class RideCameraSlidingCheckState : RideCameraState
 {
     [Stored] public string m_SlidingStateId = "", m_FlyingStateId = "";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Pushed in, or thrown back, while the horse bursts forward.
+/// <summary>Pushed in, or thrown back, while the horse bursts forward.</summary>
 public sealed class RideCameraSpeedBurstState : RideCameraState
 {
     [Stored] public SpeedBurstContext m_SpeedBurst = null!;
@@ -15,7 +15,7 @@ public sealed class RideCameraSpeedBurstState : RideCameraState
     }
 }
 
-/// The rider fell into a gap: the camera goes on alone and comes to rest.
+/// <summary>The rider fell into a gap: the camera goes on alone and comes to rest.</summary>
 public sealed class RideCameraSlowdownState : RideCameraState
 {
     [Stored] public float m_SlowdownSpeed = 30;
@@ -59,7 +59,7 @@ public sealed class RideCameraSlowdownState : RideCameraState
     protected override void UpdateTransform() => PlaceBehind(m_ExpectedPlayerPosition);
 }
 
-/// From the side, where only jumps count.
+/// <summary>From the side, where only jumps count.</summary>
 public sealed class SideCameraState : RideCameraState
 {
     public override void OnBegin()

@@ -5,8 +5,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// A way to look at the rider: where to, from where, how wide. All of it changes with speed and eases toward its target.
-/// The camera stands on the line from the point that it looks at through the rider, so its distance is negative.
+/// <summary>A way to look at the rider: where to, from where, how wide. All of it changes with speed and eases toward its target.
+/// The camera stands on the line from the point that it looks at through the rider, so its distance is negative.</summary>
 public class RideCameraState : State
 {
     protected const float MIN_POINT_DEPTH = 0.1f;
@@ -46,7 +46,7 @@ public class RideCameraState : State
         if (context is RideCamera camera) m_CameraContext = camera;
     }
 
-    /// An obstacle on the road asks for another framing.
+    /// <summary>An obstacle on the road asks for another framing.</summary>
     public virtual void CameraTrigger(string cameraState)
     {
         if (m_CameraContext.GetState(cameraState) == null)
@@ -106,7 +106,7 @@ public class RideCameraState : State
         Eye.Position = place + m_CurrentGlobalOffset;                  // shifts the view without turning it
     }
 
-    /// No easing: the ride has just begun.
+    /// <summary>No easing: the ride has just begun.</summary>
     public void SetInitialValues()
     {
         (m_CurrentLookAtDistance, m_CurrentLookAtOffset) = (LookAtDistance, LookAtOffset);

@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// How the ride is looked at.
+/// <summary>How the ride is looked at.</summary>
 public sealed class eCameraStateId : TypeSafeEnum
 {
     public static readonly eCameraStateId BASE_STATE = new();

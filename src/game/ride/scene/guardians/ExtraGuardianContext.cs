@@ -63,7 +63,7 @@ public abstract class ExtraGuardianState : State
     public override string GetNextStateId() => "";
 }
 
-/// Quicker than the rider until the gap has closed.
+/// <summary>Quicker than the rider until the gap has closed.</summary>
 public class ExtraGuardianCatchUpState : ExtraGuardianState
 {
     [Stored] public float m_MaxSpeedMultiplier = 1, m_SpeedMultiplier = 1, m_DistanceToMain = 5;

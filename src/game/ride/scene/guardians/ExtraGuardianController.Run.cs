@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Runs, turns, falls and lands as the rider does.
+/// <summary>Runs, turns, falls and lands as the rider does.</summary>
 public sealed partial class ExtraGuardianController
 {
     const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A companion: a whole horse that runs along its own lane.
+/// <summary>A companion: a whole horse that runs along its own lane.</summary>
 public sealed partial class ExtraGuardianController : Component
 {
     const string ROOT_TRANSFORM_NAME = "Root";

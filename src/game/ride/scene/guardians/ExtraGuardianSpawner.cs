@@ -6,7 +6,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// Two other horses join in the side view: rather ones that the player does not have yet, in their finest armour.
+/// <summary>Two other horses join in the side view: rather ones that the player does not have yet, in their finest armour.</summary>
 public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
 {
     const int NUM_EXTRA_GUARDIANS = 2, NUM_OF_NEIGHS_SFX_START = 3, NUM_OF_NEIGHS_SFX_END = 2;
@@ -22,7 +22,7 @@ public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
     internal bool m_CanSpawn = true;
     bool m_IsInitialized, m_HasPlayedNeighOnceOnMatchUp, m_HasSpawnedGuardian;
 
-    /// What the makers of the road go by.
+    /// <summary>What the makers of the road go by.</summary>
     public bool WillSpawnOnNext => m_CanSpawn
         && (m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0);
 
@@ -38,7 +38,7 @@ public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
         Destroy(Node);
     }
 
-    /// For every biome.
+    /// <summary>For every biome.</summary>
     public void Initialize(eCharacterId characterId)
     {
         if (!m_CanSpawn) return;
@@ -97,7 +97,7 @@ public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
         m_ExtraGuardianRight.StartExtraGuardian();
     }
 
-    /// They say good-bye.
+    /// <summary>They say good-bye.</summary>
     public void PlayNeighIfGuardianWasSpawned()
     {
         if (m_HasSpawnedGuardian) PlayNeighSFX(NUM_OF_NEIGHS_SFX_END);

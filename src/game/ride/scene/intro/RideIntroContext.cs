@@ -21,7 +21,7 @@ public sealed class eRideIntroStateId : TypeSafeEnum
     public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
 }
 
-/// Before the ride: what the horse's armour is good for, one meter after the other.
+/// <summary>Before the ride: what the horse's armour is good for, one meter after the other.</summary>
 public sealed class RideIntroContext : Context
 {
     const int WholeBranch = 12;
@@ -63,7 +63,7 @@ public sealed class RideIntroContext : Context
         done?.Invoke();
     }
 
-    /// Each kind of armour is shown once, in the order in which the horse wears it.
+    /// <summary>Each kind of armour is shown once, in the order in which the horse wears it.</summary>
     internal string NextStateId()
     {
         while (m_CurrentEnhancementIndex < AllEnhancements.Count)
@@ -102,7 +102,7 @@ public sealed class RideIntroShowBlackBarsState : RideIntroState
     }
 }
 
-/// The bars stay for a start sequence that follows.
+/// <summary>The bars stay for a start sequence that follows.</summary>
 public sealed class RideIntroHideBlackBarsState : RideIntroState
 {
     [Stored] public SpeedBurstContext m_SpeedBurstContext = null!;

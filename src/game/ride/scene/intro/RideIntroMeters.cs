@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Presents the meter that one kind of armour makes better.
+/// <summary>Presents the meter that one kind of armour makes better.</summary>
 public abstract class RideIntroEnhancementState : RideIntroState
 {
     protected const float SHOW_TIME = 2;

@@ -11,7 +11,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Stops the ride for the pause menu or when the window is left, and counts down before it goes on.
+/// <summary>Stops the ride for the pause menu or when the window is left, and counts down before it goes on.</summary>
 public sealed class GameScenePause : Component
 {
     public const string FLOW_ACTION_GO_TO_PAUSE_MENU = "GO_TO_PAUSE_MENU";
@@ -33,7 +33,7 @@ public sealed class GameScenePause : Component
     float m_PreviousTimeScale = 1;
     bool hasContinued;                                    // the paid continue that the last countdown led to
 
-    /// Without it the ride goes on at once.
+    /// <summary>Without it the ride goes on at once.</summary>
     public bool IsActive { get; set; } = true;
     public bool CanPause { get; set; } = true;
 
@@ -70,7 +70,7 @@ public sealed class GameScenePause : Component
 
     protected override void OnFrame() => m_ResumeTimer.Update();
 
-    /// The back key comes here too, even while an offer lies over the ride: then it answers the offer.
+    /// <summary>The back key comes here too, even while an offer lies over the ride: then it answers the offer.</summary>
     public void OnPauseButtonFired()
     {
         if (m_GameSceneView != null && Flow is { CurrentView: { } front } flow && front != m_GameSceneView)
@@ -145,7 +145,7 @@ public sealed class GameScenePause : Component
         Continue();
     }
 
-    /// After bought hearts the horse sets out again: once, for the flow remembers the purchase for longer.
+    // After bought hearts the horse sets out again: once, for the flow remembers the purchase for longer.
     void Continue()
     {
         if (!Came("SUCCESS"))
@@ -170,7 +170,7 @@ public sealed class GameScenePause : Component
         m_ResumeTimer.Stop();
     }
 
-    // Only while nothing lies over the ride.
+    /// <summary>Only while nothing lies over the ride.</summary>
     protected override void OnFocused(bool on) => OnAway(!on);
     protected override void OnSuspended(bool on) => OnAway(on);
 

@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// A popup over the ride, whose last picture turns soft behind it.
+/// <summary>A popup over the ride, whose last picture turns soft behind it.</summary>
 public class InGamePopupView : View
 {
     public const string FLOW_PARAMETER_SCREENSHOT = "Screenshot";

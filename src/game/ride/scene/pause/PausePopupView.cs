@@ -11,7 +11,7 @@ using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora;
 
-/// Ride again, or go home; closing it goes on with the ride.
+/// <summary>Ride again, or go home; closing it goes on with the ride.</summary>
 public sealed class PausePopupView : InGamePopupView
 {
     const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext", PARAM_KEY_TROPHY_CONTROLLER = "TrophyController";
@@ -65,7 +65,7 @@ public sealed class PausePopupView : InGamePopupView
         });
     }
 
-    /// The petals count as a score and the trophies stay; the embers of an unfinished ride do not come home.
+    // The petals count as a score and the trophies stay; the embers of an unfinished ride do not come home.
     void OnMainMenuButtonFired()
     {
         VelmoraAnalyticsEvents.SetHomeButtonPressed();

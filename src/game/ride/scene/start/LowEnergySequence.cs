@@ -9,7 +9,7 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// Shows a horse's energy before it sets out: one that is hungry will be slower.
+/// <summary>Shows a horse's energy before it sets out: one that is hungry will be slower.</summary>
 public sealed class LowEnergySequence : Subject
 {
     public enum eHappinessLevel { LOW, REDUCED, NORMAL, BURST }
@@ -37,7 +37,7 @@ public sealed class LowEnergySequence : Subject
         return happiness < lowest ? eHappinessLevel.LOW : happiness > highest && happiness < 1 ? eHappinessLevel.NORMAL : eHappinessLevel.REDUCED;
     }
 
-    /// The same limits that decide on the horse's speed.
+    /// <summary>The same limits that decide on the horse's speed.</summary>
     public static void GetHappinessThresholds(out float lowestNonZeroThreshold, out float highestThreshold)
     {
         (lowestNonZeroThreshold, highestThreshold) = (1, 0);
@@ -77,7 +77,7 @@ public sealed class LowEnergySequence : Subject
     }
 }
 
-/// Green, yellow or red, with an apple where the energy ends.
+/// <summary>Green, yellow or red, with an apple where the energy ends.</summary>
 public sealed class LowEnergyHappinessMeter : HappinessMeterController
 {
     [Record]

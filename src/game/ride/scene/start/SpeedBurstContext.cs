@@ -5,7 +5,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The steps of the burst.
+/// <summary>The steps of the burst.</summary>
 public sealed class eSpeedBurstStateId : TypeSafeEnum
 {
     public static readonly eSpeedBurstStateId HAPPINESSMETER_STATE = new();
@@ -17,7 +17,7 @@ public sealed class eSpeedBurstStateId : TypeSafeEnum
     public static implicit operator eSpeedBurstStateId(string value) => CastedImplicitOperator<eSpeedBurstStateId>(value);
 }
 
-/// A horse at full happiness begins its ride at top speed.
+/// <summary>A horse at full happiness begins its ride at top speed.</summary>
 public sealed class SpeedBurstContext : Context
 {
     const float MeterMoveTime = 0.5f, MeterRise = 125;
@@ -58,7 +58,7 @@ public sealed class SpeedBurstContext : Context
         if (CurrentState == null) m_SequenceStarted = false;
     }
 
-    /// Something on the road needs the camera. The ride goes on as if the burst had ended.
+    /// <summary>Something on the road needs the camera. The ride goes on as if the burst had ended.</summary>
     public void StopSequence()
     {
         if (CurrentState is SpeedBurstState state) state.Stop();

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// First the full meter is shown.
+/// <summary>First the full meter is shown.</summary>
 public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
 {
     const float WAIT_TIME = 0.5f, MeterMoveTime = 0.5f;
@@ -46,7 +46,7 @@ public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
     public override string GetNextStateId() => eSpeedBurstStateId.SONICBOOM_STATE;
 }
 
-/// Then time holds its breath, and the horse is off.
+/// <summary>Then time holds its breath, and the horse is off.</summary>
 public sealed class SpeedBurstSonicBoomState : SpeedBurstState
 {
     const float TIME_TO_SLOW_DOWN = 1.25f, TIME_TO_ZOOM_OUT = 0.5f;
@@ -112,7 +112,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
         if (!PauseManager.Instance.IsPaused) m_Timer.Update();
     }
 
-    /// The horse still gets its speed.
+    /// <summary>The horse still gets its speed.</summary>
     public override void Stop()
     {
         m_Timer.Stop();
@@ -121,7 +121,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
     }
 }
 
-/// The big full meter with its shine.
+/// <summary>The big full meter with its shine.</summary>
 public sealed class SpeedBurstHappinessMeterController : Component
 {
     const float SHINE_MOVE_TIME = 0.5f, EXPLODE_FADE_TIME = 0.5f;

@@ -4,7 +4,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// Two black bars that make a scene of the ride's first moments. When they go, the meters come.
+/// <summary>Two black bars that make a scene of the ride's first moments. When they go, the meters come.</summary>
 public sealed class WidescreenBars : Component
 {
     const float BAR_MOVE_TIME = 0.5f;
@@ -29,7 +29,7 @@ public sealed class WidescreenBars : Component
 
     protected override void OnDestroyed() => Host.Resized -= Park;
 
-    /// Beside the picture, until they are wanted.
+    // Beside the picture, until they are wanted.
     void Park()
     {
         if (IsMovedIn) return;
@@ -44,7 +44,7 @@ public sealed class WidescreenBars : Component
         MoveBar(m_BottomBar, m_BottomBar.Position with { X = 0 }, onComplete);
     }
 
-    /// They always take the same time.
+    /// <summary>They always take the same time.</summary>
     public void MoveBarsOut(float time)
     {
         MoveBar(m_TopBar, m_TopBar.Position with { X = 0, Y = m_TopBar.Position.Y + m_TopBar.LocalScale.Y }, null);
@@ -66,7 +66,7 @@ public sealed class WidescreenBars : Component
     }
 }
 
-/// As wide as the picture.
+/// <summary>As wide as the picture.</summary>
 [Order(-1)]
 public sealed class WidescreenBar : Component
 {

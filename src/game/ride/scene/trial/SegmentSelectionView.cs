@@ -6,7 +6,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// For developers: a ride through chosen segments of one biome.
+/// <summary>For developers: a ride through chosen segments of one biome.</summary>
 public sealed class SegmentSelectionView : View
 {
     public const string PARAM_KEY_CENTERED_CHARACTER = "CenteredCharacter";
@@ -90,7 +90,7 @@ public sealed class SegmentSelectionView : View
         if (count == m_SegmentAnchors.Count) m_AddButton.Node.Active = false;
     }
 
-    /// A row has hidden itself: those below it move up.
+    /// <summary>A row has hidden itself: those below it move up.</summary>
     public void OnClick()
     {
         for (int i = 0; i < m_SegmentAnchors.Count; i++)

@@ -4,7 +4,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// Places embers: those of the segments, those that hide behind obstacles, and rows of large ones for a power-up.
+/// <summary>Places embers: those of the segments, those that hide behind obstacles, and rows of large ones for a power-up.</summary>
 public class EmberGenerator : PathItemGenerator
 {
     public const string EMBER_PATH = "Ember", LARGE_EMBER_PATH = "EmberLarge";

@@ -7,7 +7,7 @@ using Vorel.Json;
 
 namespace Velmora;
 
-/// Places a heart now and then: the fewer the rider has, the sooner.
+/// <summary>Places a heart now and then: the fewer the rider has, the sooner.</summary>
 public class HeartGenerator : PathItemGenerator
 {
     public const string HEALTH_ROOT = "Health", HEART_PATH = "Heart", SPAWN_HEARTS_ON_ENDLESSS_MODE_KEY = "SpawnHeartsOnEndlessMode";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// Places the way into the next biome; there is only one at a time.
+/// <summary>Places the way into the next biome; there is only one at a time.</summary>
 public class PortalGenerator : PathItemGenerator
 {
     public const string PORTAL_OBJECT_NAME = "Portal";
@@ -21,12 +21,12 @@ public class PortalGenerator : PathItemGenerator
     }
 }
 
-/// Places the marks by which the ride knows its segments.
+/// <summary>Places the marks by which the ride knows its segments.</summary>
 public class SegmentTitleItemGenerator : PathItemGenerator
 {
     public const string SEGMENT_TITLE_PATH = "SegmentTitle";
 
-    /// Developers may read the titles on the road.
+    /// <summary>Developers may read the titles on the road.</summary>
     public bool ToggleSegmentTitles { get; set; }
 
     public void Initialize() => PrePool(SEGMENT_TITLE_PATH, 1);

@@ -5,7 +5,7 @@ using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMerge
 
 namespace Velmora;
 
-/// Places bushes: each one is an item that can be touched but not seen, and a part of a mesh for its whole row of bushes.
+/// <summary>Places bushes: each one is an item that can be touched but not seen, and a part of a mesh for its whole row of bushes.</summary>
 public class NonLethalObstacleGenerator : PathItemGenerator
 {
     public const string NON_LETHAL_OBSTACLE_KEY = "NonLethal";
@@ -57,7 +57,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         m_ObstacleRendererCollection.Alive()?.UpdateMaterialsList();
     }
 
-    /// The model stays where it is put: it is no item that the rider leaves behind.
+    /// <summary>The model stays where it is put: it is no item that the rider leaves behind.</summary>
     public override void UpdatePathItem(PathItem? pathItem)
     {
         if (pathItem != m_BaseObstacle) base.UpdatePathItem(pathItem);
@@ -124,7 +124,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         return merged;
     }
 
-    /// What still waits for its end is shown as it is.
+    /// <summary>What still waits for its end is shown as it is.</summary>
     public override void OnPathItemGenerationDone()
     {
         foreach (Lane lane in laneOrder) Merge(lane);
@@ -163,7 +163,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
     }
 }
 
-/// A row of bushes that goes back to its pool once the rider has left it behind.
+/// <summary>A row of bushes that goes back to its pool once the rider has left it behind.</summary>
 public class NonLethalMergedMesh : MergedMesh
 {
     Action<NonLethalMergedMesh>? m_OnReachedDespawn;

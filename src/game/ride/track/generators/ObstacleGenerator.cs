@@ -4,13 +4,13 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// Places what hurts, and what only gives signals.
+/// <summary>Places what hurts, and what only gives signals.</summary>
 public class ObstacleGenerator : PathItemGenerator
 {
     const string CACHED_MESH_NAME_PREFIX = "Cached_", CACHED_MESH_NAME_FORMAT = "Cached_{0}";
     const float HalfRow = SegmentSequencerContext.PATH_ITEM_SEPARATION / 2;
 
-    /// A gap that goes on over several rows of a lane: wherever the rider falls in, it comes back behind the last.
+    /// <summary>A gap that goes on over several rows of a lane: wherever the rider falls in, it comes back behind the last.</summary>
     sealed class RespawnObstacleCache(RespawnObstacle first)
     {
         readonly List<RespawnObstacle> m_SequencedObstacles = [first];
@@ -67,7 +67,7 @@ public class ObstacleGenerator : PathItemGenerator
         return item;
     }
 
-    /// All copies of a look share one mesh whose red tells how high a corner lies: 0 at the foot, 1 at the top.
+    // All copies of a look share one mesh whose red tells how high a corner lies: 0 at the foot, 1 at the top.
     void AssignSharedMesh(MeshRenderer part)
     {
         if (part.Mesh is not { } mesh || mesh.Name.Contains(CACHED_MESH_NAME_PREFIX)) return;

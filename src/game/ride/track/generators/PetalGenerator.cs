@@ -4,7 +4,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;
 
-/// Places petals: those of the segments, and those that power-ups bring.
+/// <summary>Places petals: those of the segments, and those that power-ups bring.</summary>
 public class PetalGenerator : PathItemGenerator
 {
     const int Pooled = 20;
@@ -27,7 +27,7 @@ public class PetalGenerator : PathItemGenerator
 
     public static eType GetPetalType(eType cellType) => INDIVIDUAL_PETAL_TYPES.Contains(cellType) ? eType.PETAL_INDIVIDUAL : cellType;
 
-    /// A kind without a look of its own borrows the usual one.
+    /// <summary>A kind without a look of its own borrows the usual one.</summary>
     public Petal? GetPetalFromCellType(eType petalType)
     {
         if (!m_PetalTypeToPath.TryGetValue(petalType, out List<string>? paths) || paths.Count == 0) m_PetalTypeToPath.TryGetValue(m_DefaultPetalPathType, out paths);
@@ -59,7 +59,7 @@ public class PetalGenerator : PathItemGenerator
         }
     }
 
-    /// One petal for every cell that the obstacle covers.
+    /// <summary>One petal for every cell that the obstacle covers.</summary>
     public void SpawnReplacePetal(LethalObstacle obstacle, eType petalType)
     {
         eType type = GetPetalType(petalType);

@@ -5,7 +5,7 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// Places the coins that start the horse's power: the faster the ride, the more likely.
+/// <summary>Places the coins that start the horse's power: the faster the ride, the more likely.</summary>
 public class PowerupItemGenerator : PathItemGenerator
 {
     public const string POWERUP_ITEM_PATH = "PowerupItem", POWER_UP_TEXTURE_PATH = "Textures/PowerUpItems/TextureCoin{0}";

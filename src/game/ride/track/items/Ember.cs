@@ -3,7 +3,7 @@ using Vorel.Cameras;
 
 namespace Velmora;
 
-/// A glowing orb that looks at the camera, with sparks that circle it.
+/// <summary>A glowing orb that looks at the camera, with sparks that circle it.</summary>
 public class Ember : PathItem, ITieredOptimization
 {
     const string RideCamera = "PerspectiveCamera";

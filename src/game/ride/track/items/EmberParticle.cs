@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The plain form of an ember's sparks for slow machines: two or three things that circle it by themselves.
+/// <summary>The plain form of an ember's sparks for slow machines: two or three things that circle it by themselves.</summary>
 public class EmberParticle : Component
 {
     const float PARTICLE_SPEED = 3, FULL_ROTATION = 360, HALF_ROTATION = 135, THIRD_ROTATION = 90;
@@ -25,7 +25,7 @@ public class EmberParticle : Component
         m_Step = m_IsLargeEmber ? THIRD_ROTATION : HALF_ROTATION;
     }
 
-    /// The steps between the sparks are added to radians as they are: this is how far apart they look right.
+    /// <summary>The steps between the sparks are added to radians as they are: this is how far apart they look right.</summary>
     protected override void OnFrame()
     {
         m_Alpha -= Time.Delta * PARTICLE_SPEED % FULL_ROTATION;

@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// An extra life, turning.
+/// <summary>An extra life, turning.</summary>
 public class Heart : PathItem
 {
     [Stored] public float m_RotationSpeed = 100;
@@ -18,7 +18,7 @@ public class Heart : PathItem
     }
 }
 
-/// A turning coin with the picture of the horse's power.
+/// <summary>A turning coin with the picture of the horse's power.</summary>
 public class PowerupItem : PathItem
 {
     [Stored] public Node? m_RotationAnchor;
@@ -36,6 +36,6 @@ public class PowerupItem : PathItem
         if (m_RotationAnchor != null && !PauseManager.Instance.IsPaused) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 
-    /// Of all coins: they share their material.
+    /// <summary>Of all coins: they share their material.</summary>
     public void SetTexture(Texture mainTexture) => m_RotationAnchor.Alive()?.Get<Renderer>()?.SharedMaterial?.Set("_MainTex", mainTexture);
 }

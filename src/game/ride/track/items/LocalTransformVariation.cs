@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Changes an item a little by chance, so that no two look alike.
+/// <summary>Changes an item a little by chance, so that no two look alike.</summary>
 public sealed class LocalTransformVariation : Component
 {
     [Stored] public Vector3 m_LocalPositionChangeLimit, m_LocalRotationChangeLimit, m_LocalScaleChangeLimit;

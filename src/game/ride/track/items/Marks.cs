@@ -3,13 +3,13 @@ using Engine;
 
 namespace Velmora;
 
-/// The way into the next biome. It is gone as soon as someone has gone through.
+/// <summary>The way into the next biome. It is gone as soon as someone has gone through.</summary>
 public class Portal : PathItem
 {
     public override void OnHit(bool gameOver) => NotifyObservers(EVENT_TRIGGER_REPOOL);
 }
 
-/// Tells the ride which segment begins here.
+/// <summary>Tells the ride which segment begins here.</summary>
 public class SegmentTitle : PathItem
 {
     [Stored] public WorldText? m_Title;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A cluster of leaves that spin and drift.
+/// <summary>A cluster of leaves that spin and drift.</summary>
 public class Petal : PathItem
 {
     public static readonly Vector3 RAMDOM_POSITION_LIMIT = new(0.3f, 0.3f, 0);
@@ -21,7 +21,7 @@ public class Petal : PathItem
     public SegmentLaneCell.eType Petal_Type => m_PetalType;
     public override float FadeOutTime => 0;
 
-    /// Written by a power-up that pulls the petal: when it began, how long it takes. -1: nothing pulls.
+    /// <summary>Written by a power-up that pulls the petal: when it began, how long it takes. -1: nothing pulls.</summary>
     public float TimeStartedLerping { get; set; } = -1;
     public float TimeToPlayer { get; set; } = -1;
 
@@ -56,7 +56,7 @@ public class Petal : PathItem
         RandomizePetalLeavesPosition();
     }
 
-    /// Moves the visible part from the place where it was made; the item itself stays.
+    /// <summary>Moves the visible part from the place where it was made; the item itself stays.</summary>
     public void Reposition(Vector3 positionOffset)
     {
         m_Item.LocalPosition = m_OriginalPosition + positionOffset;
@@ -91,7 +91,7 @@ public class Petal : PathItem
         }
     }
 
-    /// Appears out of a burst of sparks.
+    /// <summary>Appears out of a burst of sparks.</summary>
     public void PlayParticleBurst()
     {
         if (m_TransformationParticles == null) return;

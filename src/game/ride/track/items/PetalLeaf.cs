@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Spins, and drifts round its place.
+/// <summary>Spins, and drifts round its place.</summary>
 public class PetalLeaf : Component
 {
     protected const float ROTATION_SPEED = 300, INITIAL_ROTATION_CHANGE_THRESHOLD = 60;
@@ -39,7 +39,7 @@ public class PetalLeaf : Component
     }
 }
 
-/// One of a group keeps its place and only spins.
+/// <summary>One of a group keeps its place and only spins.</summary>
 public class PetalGroupLeaf : PetalLeaf
 {
     protected override void OnCreated() => Spin(Dice.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));

@@ -6,7 +6,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// A place on the road that something from the sky is about to hit.
+/// <summary>A place on the road that something from the sky is about to hit.</summary>
 public class AsteroidObstacle : TimeToReachObstacle
 {
     public const float ASTEROID_FLY_TIME = 2;
@@ -55,7 +55,7 @@ public class AsteroidObstacle : TimeToReachObstacle
     }
 }
 
-/// Flies from high ahead of the rider to its place.
+/// <summary>Flies from high ahead of the rider to its place.</summary>
 public class Asteroid : Component
 {
     [Stored] public Vector3 m_StartingPosition = new(0, 100, 500);
@@ -76,7 +76,7 @@ public class Asteroid : Component
         m_Trail.Play();
     }
 
-    /// Does nothing to one that has landed.
+    /// <summary>Does nothing to one that has landed.</summary>
     public void StopFalling()
     {
         FrameUpdateVariables.OnMovementUpdated -= Fall;
@@ -100,7 +100,7 @@ public class Asteroid : Component
     protected override void OnDestroyed() => FrameUpdateVariables.OnMovementUpdated -= Fall;
 }
 
-/// Trembles for a moment after it has landed.
+/// <summary>Trembles for a moment after it has landed.</summary>
 public class AsteroidObstacleSkin : LethalObstacleSkin
 {
     [Stored] public Node? m_Item;

@@ -5,7 +5,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Shakes when the rider comes near. Every other one then falls across the lane.
+/// <summary>Shakes when the rider comes near. Every other one then falls across the lane.</summary>
 public class FallingObstacle : TimeToReachObstacle
 {
     public enum eFallingType { FALL, SHAKE }

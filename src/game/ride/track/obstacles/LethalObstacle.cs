@@ -5,7 +5,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
-/// Costs a heart, unless a power-up has coated it with something that breaks.
+/// <summary>Costs a heart, unless a power-up has coated it with something that breaks.</summary>
 public class LethalObstacle : Obstacle
 {
     static readonly eBiomeId[] defaultOrder = [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, eBiomeId.EVERBLOOM_WOODS];
@@ -14,7 +14,7 @@ public class LethalObstacle : Obstacle
     protected bool m_ShouldGenerateEmber;
     ObstacleEffect? m_Effect;
 
-    /// A coated obstacle is no model for others.
+    /// <summary>A coated obstacle is no model for others.</summary>
     public override bool CanBeCloned => m_Effect is null;
     public bool HasEffect => m_Effect is not null;
     public bool IsFragile => m_Effect is { IsFragile: true };
@@ -26,7 +26,7 @@ public class LethalObstacle : Obstacle
         base.Initialize();
     }
 
-    /// A biome without a look of its own borrows the first there is.
+    /// <summary>A biome without a look of its own borrows the first there is.</summary>
     public virtual void LoadSkin(Node parent)
     {
         if (m_Skin != null) return;
@@ -123,7 +123,7 @@ public class LethalObstacle : Obstacle
     }
 }
 
-/// A gap in the road: who falls in comes back behind it. Nothing breaks it.
+/// <summary>A gap in the road: who falls in comes back behind it. Nothing breaks it.</summary>
 public class RespawnObstacle : LethalObstacle
 {
     [Stored] public Node? m_RespawnPoint;
@@ -148,7 +148,7 @@ public class RespawnObstacle : LethalObstacle
     }
 }
 
-/// The root of a lethal obstacle's look.
+/// <summary>The root of a lethal obstacle's look.</summary>
 public class LethalObstacleSkin : Component
 {
     [Stored] public Particles? m_OnCollisionSystem;

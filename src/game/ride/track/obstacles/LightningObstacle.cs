@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Struck by lightning before the rider arrives, and gone a moment later.
+/// <summary>Struck by lightning before the rider arrives, and gone a moment later.</summary>
 public class LightningObstacle : TimeToReachObstacle
 {
     [Stored] public MinMaxFloat m_StrikeBuffer;
@@ -57,7 +57,7 @@ public class LightningObstacle : TimeToReachObstacle
         DestroyObstacle(false);
     }
 
-    /// What a power-up has broken is not struck any more.
+    /// <summary>What a power-up has broken is not struck any more.</summary>
     public override void DestroyObstacle(bool immediate)
     {
         base.DestroyObstacle(immediate);

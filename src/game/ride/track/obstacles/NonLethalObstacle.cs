@@ -5,7 +5,7 @@ using eNonLethalMergeType = Velmora.NonLethalObstacleAnchorCache.eNonLethalMerge
 
 namespace Velmora;
 
-/// Slows the rider. What one sees of it is part of a mesh that it shares with its neighbours, so a hit does not hide it.
+/// <summary>Slows the rider. What one sees of it is part of a mesh that it shares with its neighbours, so a hit does not hide it.</summary>
 public class NonLethalObstacle : Obstacle
 {
     static readonly List<MeshRenderer> none = [];
@@ -52,7 +52,7 @@ public class NonLethalObstacle : Obstacle
     public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset.Alive()?.ToggleCurrentMeshes(toggle);
 }
 
-/// The root of a non-lethal obstacle's look, named after its biome.
+/// <summary>The root of a non-lethal obstacle's look, named after its biome.</summary>
 public class NonLethalObstacleAsset : Component
 {
     const float LeastStep = 1e-5f;
@@ -78,7 +78,7 @@ public class NonLethalObstacleAsset : Component
         foreach (MeshRenderer mesh in m_CurrentMeshFilters) mesh.Node.Active = toggle;
     }
 
-    /// Turns the look along the path, from the point before it to the one behind.
+    /// <summary>Turns the look along the path, from the point before it to the one behind.</summary>
     public void AngleToPath()
     {
         IReadOnlyList<Vector3> points = FrameUpdateVariables.PathPoints;

@@ -7,7 +7,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// Stands on the road in the look of its biome.
+/// <summary>Stands on the road in the look of its biome.</summary>
 public class Obstacle : PathItem
 {
     const float Reach = 4, PushedAhead = 1.3f, TippedOver = 6;                // of the horse; of its way; a second
@@ -38,7 +38,7 @@ public class Obstacle : PathItem
         InitializeData(false);
     }
 
-    /// The item's name tells which obstacle it is.
+    /// <summary>The item's name tells which obstacle it is.</summary>
     public void InitializeData(bool forceReload)
     {
         if (m_Data is not null && !forceReload) return;
@@ -47,7 +47,7 @@ public class Obstacle : PathItem
         m_Data ??= Unlisted(id);
     }
 
-    /// What the table of obstacles forgot counts as one cell.
+    // What the table of obstacles forgot counts as one cell.
     static ObstacleData Unlisted(string id)
     {
         if (unlisted.TryGetValue(id, out ObstacleData? data)) return data;
@@ -76,7 +76,7 @@ public class Obstacle : PathItem
         PlayHit(!gameOver);
     }
 
-    /// The horse knocks over what it runs into and pushes it along, or it would be seen inside it.
+    /// <summary>The horse knocks over what it runs into and pushes it along, or it would be seen inside it.</summary>
     protected override void OnHiding(float part)
     {
         if (MathF.Abs(m_Item.Position.Z - FrameUpdateVariables.CenteredPosition.Z) > Reach) return;
@@ -100,7 +100,7 @@ public class Obstacle : PathItem
         if (sounds.Count > 0) PlaySound(sounds[Dice.Range(0, sounds.Count)]);
     }
 
-    /// Takes the obstacle out of play: at once without a sound, else as if someone had run into it.
+    /// <summary>Takes the obstacle out of play: at once without a sound, else as if someone had run into it.</summary>
     public virtual void DestroyObstacle(bool immediate)
     {
         if (immediate) base.OnHit(false);
@@ -131,7 +131,7 @@ public class Obstacle : PathItem
         m_DesertSkin = m_EverbloomWoodsSkin = m_FlowerFieldsSkin = m_JungleSkin = m_TundraForestSkin = null;
     }
 
-    /// Only the sparks of a hit stay as they are while the obstacle fades.
+    /// <summary>Only the sparks of a hit stay as they are while the obstacle fades.</summary>
     public override void RemoveParticlesFromRendererList()
     {
         if (m_OnCollisionSystem == null) return;
@@ -140,12 +140,12 @@ public class Obstacle : PathItem
     }
 }
 
-/// Tells the ride camera how to look from here on.
+/// <summary>Tells the ride camera how to look from here on.</summary>
 public class CameraTriggerObstacle : Obstacle
 {
     [Stored] public string m_CameraState = "";
     public string CameraState => m_CameraState;
 }
 
-/// Ends the active power-up.
+/// <summary>Ends the active power-up.</summary>
 public class KillPowerupObstacle : Obstacle;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Does something just before the rider arrives. Its clock is the ride's movement: it waits while the rider stands.
+/// <summary>Does something just before the rider arrives. Its clock is the ride's movement: it waits while the rider stands.</summary>
 public class TimeToReachObstacle : LethalObstacle
 {
     [Stored] public float m_MinSpeedMultiplier = 1, m_MaxSpeedMultiplier = 1;

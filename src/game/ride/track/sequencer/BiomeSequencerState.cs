@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The biome's own segments, until its distance is covered.
+/// <summary>The biome's own segments, until its distance is covered.</summary>
 public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITieredOptimization
 {
     const int USED_SEGMENT_HISTORY_COUNT = 2, FewSegments = 3;
@@ -47,7 +47,7 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITier
         };
     }
 
-    /// Not the one that came last for this tag.
+    // Not the one that came last for this tag.
     Segment ChooseFresh(string tag, List<Segment> candidates)
     {
         if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];
@@ -61,7 +61,7 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITier
 
     static Segment OneOf(IReadOnlyList<Segment> segments) => segments[Dice.Range(0, segments.Count)];
 
-    /// Not while a weather's surprise still lies ahead of the rider.
+    /// <summary>Not while a weather's surprise still lies ahead of the rider.</summary>
     public override bool IsStateDone()
     {
         if (!m_SegmentSequencerContext.EndOfBiomeReached || m_SegmentSequencerContext.HasCurrentDynamicSegment) return base.IsStateDone();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start.
+/// <summary>An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start.</summary>
 public sealed class BufferSequencerState : SequencerState
 {
     const float MAGIC_NUMBER_MIN = 3.5f, MAGIC_NUMBER_MAX = 5.5f, ARMOR_DISTANCE = 4, SPEED_BURST_DISTANCE = 9;

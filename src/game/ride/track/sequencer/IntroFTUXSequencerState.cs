@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The first ride's lessons.
+/// <summary>The first ride's lessons.</summary>
 public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
 {
     [Stored] public SegmentFTUXContext? m_FTUX;
@@ -24,7 +24,7 @@ public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
 
     public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => m_FTUX.Alive()?.GetNextSegment();
 
-    /// After the last lesson the road goes on.
+    /// <summary>After the last lesson the road goes on.</summary>
     public override void OnNextSegmentNull() => ForceNextState();
     public override string GetNextStateId() => m_SegmentSequencerContext.GetNextStateId();
 }

@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// A fixed round of segments, for rides that try them out. It has no end.
+/// <summary>A fixed round of segments, for rides that try them out. It has no end.</summary>
 public sealed class LoopingSequencerState : PathItemGeneratorSequencerState
 {
     int m_CurrentSegmentIndex;

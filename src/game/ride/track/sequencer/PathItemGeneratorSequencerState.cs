@@ -4,7 +4,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// Places everything that a row of a segment holds.
+/// <summary>Places everything that a row of a segment holds.</summary>
 public class PathItemGeneratorSequencerState : SequencerState
 {
     [Stored] public ObstacleGenerator m_ObstacleGenerator = null!;
@@ -14,7 +14,7 @@ public class PathItemGeneratorSequencerState : SequencerState
     [Stored] public EmberGenerator m_EmberGenerator = null!;
     [Stored] public PowerupItemGenerator m_PowerupItemGenerator = null!;
 
-    /// Developers' way to the next biome.
+    /// <summary>Developers' way to the next biome.</summary>
     public static bool DEBUG_ForcePortal { get; set; }
     static PathItemGeneratorSequencerState() => Statics.OnReset(() => DEBUG_ForcePortal = false);
 

@@ -4,7 +4,7 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// The portal to the next biome, with free road before and after it.
+/// <summary>The portal to the next biome, with free road before and after it.</summary>
 public sealed class PortalSequencerState : SequencerState
 {
     const int EMPTY_CELLS_BEFORE_PORTAL = 10, EMPTY_CELLS_AFTER_PORTAL = 30;

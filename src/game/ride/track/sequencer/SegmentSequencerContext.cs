@@ -6,8 +6,8 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// Decides which segment comes next on the endless road. First its states choose segments along a proposed stretch of path,
-/// which takes the shape that the segments ask for; then the path asks for the rows of those segments, one by one.
+/// <summary>Decides which segment comes next on the endless road. First its states choose segments along a proposed stretch of path,
+/// which takes the shape that the segments ask for; then the path asks for the rows of those segments, one by one.</summary>
 public sealed partial class SegmentSequencerContext : Context
 {
     const string DYNAMIC_SEGMENT_PERCENTAGE_CONFIG = "DynamicSegmentPercentage";
@@ -26,7 +26,7 @@ public sealed partial class SegmentSequencerContext : Context
     List<Segment> m_SegmentsToGenerate = [];
     Segment? lastPlaced;
 
-    /// Whether sequenced rows bring the biome's end nearer.
+    /// <summary>Whether sequenced rows bring the biome's end nearer.</summary>
     [Stored] public bool m_UpdateDistance = true;
 
     public bool IsUpdatingDistance { get => m_UpdateDistance; set => m_UpdateDistance = value; }
@@ -49,7 +49,7 @@ public sealed partial class SegmentSequencerContext : Context
     public eSegmentSequencerStateId GetNextStateId() => LoopingSegments is null ? eSegmentSequencerStateId.BIOME_STATE : eSegmentSequencerStateId.LOOPING_STATE;
     public void ResetDistanceCovered() => CurrentDistanceCovered = 0;
 
-    /// For every biome, before its first stretch of path.
+    /// <summary>For every biome, before its first stretch of path.</summary>
     public void Initialize(RideDefinition currentRide, PathGenerator path, PlayerContext player, BiomeSegmentManager segmentManager, eBiomeId currentBiomeId, float distanceToCover)
     {
         ClearAllStateItems();
@@ -109,7 +109,7 @@ public sealed partial class SegmentSequencerContext : Context
         if (state is SequencerState sequencer) m_SequencedStates.Add((sequencer, []));
     }
 
-    /// A state has chosen a segment.
+    /// <summary>A state has chosen a segment.</summary>
     public void OnSegmentGenerated(SequencerState state, Segment segment)
     {
         if (state != CurrentState) Log.Error("Only the CurrentState can generate segments!");
@@ -124,7 +124,7 @@ public sealed partial class SegmentSequencerContext : Context
         }
     }
 
-    /// Places the next row of the oldest segment.
+    /// <summary>Places the next row of the oldest segment.</summary>
     public void GenerateAtPosition(Vector3 worldPosition)
     {
         if (m_SegmentsToGenerate.Count == 0 && m_SequencedStates.Count == 0) SequenceOneMore();
@@ -139,7 +139,7 @@ public sealed partial class SegmentSequencerContext : Context
         m_GenerationState.OnSegmentDone();
     }
 
-    /// Slopes make the real path a little longer than the proposed one: when a segment ended just there, the last rows have none yet.
+    // Slopes make the real path a little longer than the proposed one: when a segment ended just there, the last rows have none yet.
     void SequenceOneMore()
     {
         m_SequencingRatio = 1;                        // choosing is enough, the path has its shape already

@@ -4,7 +4,7 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// Lays the rows of the chosen segments along a proposed stretch of path, and bends the real path to their heights.
+/// <summary>Lays the rows of the chosen segments along a proposed stretch of path, and bends the real path to their heights.</summary>
 public sealed partial class SegmentSequencerContext
 {
     public const float PATH_ITEM_SEPARATION = 3;
@@ -26,7 +26,7 @@ public sealed partial class SegmentSequencerContext
         (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint) = (null, 0, null);
     }
 
-    /// False when the look-ahead has gone on for too long. The path then simply goes on.
+    /// <summary>False when the look-ahead has gone on for too long. The path then simply goes on.</summary>
     internal bool MaySequence()
     {
         if (++steps <= MostSteps) return true;
@@ -38,7 +38,7 @@ public sealed partial class SegmentSequencerContext
         return false;
     }
 
-    /// One row: flat ones take three units of path, sloping ones less ground, and drops none at all.
+    /// <summary>One row: flat ones take three units of path, sloping ones less ground, and drops none at all.</summary>
     public void IncrementGenerationPointRatio(float elevationOffset)
     {
         if (m_DropOffCounter >= 1)
@@ -85,7 +85,7 @@ public sealed partial class SegmentSequencerContext
 
     Vector3 ExpectedPoint => m_ExpectedPath!.OptimizedGetPointOnPath(m_SequencingRatio, Space.World);
 
-    /// The path is level where a slope ends.
+    // The path is level where a slope ends.
     void AddControlPoint(float elevationOffset)
     {
         Vector3 point = Vector3.Zero;

@@ -4,8 +4,8 @@ using Vorel.Patterns.States;
 
 namespace Velmora;
 
-/// Chooses segments in its own way and places their rows. It decides by itself when it is done:
-/// the next state then goes on in the middle of the same stretch of path.
+/// <summary>Chooses segments in its own way and places their rows. It decides by itself when it is done:
+/// the next state then goes on in the middle of the same stretch of path.</summary>
 public class SequencerState : State
 {
     public const int DEFAULT_NB_EMPTY_ROWS = 50;
@@ -29,7 +29,7 @@ public class SequencerState : State
         if (context is SegmentSequencerContext sequencer) m_SegmentSequencerContext = sequencer;
     }
 
-    /// For every biome.
+    /// <summary>For every biome.</summary>
     public virtual void Initialize(Action<State> onStateBegin, Action<SequencerState, Segment> onSegmentGenerated)
     {
         m_CurrentSegmentIndexForSequencing = m_CurrentSegmentIndexForGeneration = 0;
@@ -54,7 +54,7 @@ public class SequencerState : State
 
     public void ForceNextState() => m_SegmentSequencerContext.SetCurrentState(GetNextStateId());
 
-    /// Goes through segments, row by row, to the end of the proposed path.
+    /// <summary>Goes through segments, row by row, to the end of the proposed path.</summary>
     public virtual void LookAhead(string forcedTagOfFirstSegment, bool isFirstCall)
     {
         Segment? segment = m_SegmentSequencerContext.LastSequencedSegment;
@@ -85,7 +85,7 @@ public class SequencerState : State
         }
     }
 
-    /// Behind the last row that was asked for.
+    /// <summary>Behind the last row that was asked for.</summary>
     public void SequenceOneMore(Segment? previous)
     {
         if (!IsStateDone()) ChooseNext(previous, "");
@@ -101,7 +101,7 @@ public class SequencerState : State
 
     public virtual void HandleSequencedSegmentRow(Segment currentSegment) => m_SegmentSequencerContext.IncrementGenerationPointRatio(0);
 
-    /// Places a row; false when it was the segment's last.
+    /// <summary>Places a row; false when it was the segment's last.</summary>
     public virtual bool GenerateAtPosition(Segment? currentSegment, Vector3 worldPosition)
     {
         if (currentSegment is null) return false;
@@ -121,7 +121,7 @@ public class SequencerState : State
     public virtual void Clean() => m_SegmentTitleGenerator.Alive()?.Clean();
     public virtual void OnPathItemGenerationDone() => m_SegmentTitleGenerator.Alive()?.OnPathItemGenerationDone();
 
-    /// Asked at the end of each segment; a state that is done has handed over already.
+    /// <summary>Asked at the end of each segment; a state that is done has handed over already.</summary>
     public virtual bool IsStateDone() => false;
     public virtual void OnNextSegmentNull() => Log.Error("Next segment is null!");
     public virtual Segment? GetNextSegment(Segment? previousSegment, string forcedTag) =>

@@ -4,7 +4,7 @@ using Vorel.Configurations;
 
 namespace Velmora;
 
-/// Segments that come once in a while: those that wait for a weather, and the side view, of which a biome has one at most.
+/// <summary>Segments that come once in a while: those that wait for a weather, and the side view, of which a biome has one at most.</summary>
 public sealed partial class SegmentSequencerContext
 {
     const float SIDE_SCROLLING_RANGE_BUFFER = 250;
@@ -47,7 +47,7 @@ public sealed partial class SegmentSequencerContext
         return m_CurrentSideScroller;
     }
 
-    /// A surprise that the rider never reached must not hold the weather in the next biome.
+    // A surprise that the rider never reached must not hold the weather in the next biome.
     void DynamicSegmentInitialization()
     {
         if (HasCurrentDynamicSegment) m_BiomeSegments.OnDynamicSegmentCompleted();
@@ -55,7 +55,7 @@ public sealed partial class SegmentSequencerContext
         m_IsInDynamicSegment = m_IsEndOfBiomeInitiated = false;
     }
 
-    /// None behind the portal: nobody gets there, and the weather has to clear before it.
+    /// <summary>None behind the portal: nobody gets there, and the weather has to clear before it.</summary>
     public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => m_IsEndOfBiomeInitiated ? [] : m_BiomeSegments.GetDynamicSegmentsForTag(tag);
 
     public void SelectDynamicSegment(string tag, string segmentId)
@@ -64,7 +64,7 @@ public sealed partial class SegmentSequencerContext
         m_BiomeSegments.SelectDynamicSegment(tag, segmentId);
     }
 
-    /// The rider has entered a segment, and so left the one before.
+    /// <summary>The rider has entered a segment, and so left the one before.</summary>
     public void OnPlayerStartedSegment(string segmentId)
     {
         if (HasCurrentDynamicSegment && segmentId == m_CurrentDynamicSegmentId) m_IsInDynamicSegment = true;

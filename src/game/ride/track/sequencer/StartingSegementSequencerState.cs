@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Opens a ride with a segment for each piece of armour that the horse wears.
+/// <summary>Opens a ride with a segment for each piece of armour that the horse wears.</summary>
 public sealed class StartingSegementSequencerState : PathItemGeneratorSequencerState
 {
     [Stored] public List<string> m_StartSegmentIds = [];

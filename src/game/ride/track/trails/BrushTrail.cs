@@ -3,10 +3,10 @@ using Vorel.Extensions;
 
 namespace Velmora;
 
-/// What a groomed horse leaves behind: sparks that follow its speed, and more of them at top speed.
+/// <summary>What a groomed horse leaves behind: sparks that follow its speed, and more of them at top speed.</summary>
 public class BrushTrail : Component
 {
-    /// One particle system, as strong as it was made times how much one may see of it.
+    /// <summary>One particle system, as strong as it was made times how much one may see of it.</summary>
     public sealed class ParticleEffect
     {
         public const float MIN_EMISSION_RATIO = 0;
@@ -68,7 +68,7 @@ public class BrushTrail : Component
     }
 }
 
-/// One trail for all plain colours: the brush brings its ramp of colours.
+/// <summary>One trail for all plain colours: the brush brings its ramp of colours.</summary>
 public class ColouredBrushTrail : BrushTrail
 {
     public const string RAMP_TEXTURE_PATH_FORMAT = "Textures/BrushColourRamps/ColRamp_{0}Particle", PROPERTY_TEXTURE_RAMP = "_RampTex";
@@ -91,7 +91,7 @@ public class ColouredBrushTrail : BrushTrail
         if (effect.ParticleSystem != null) SetParticleRampTexture(effect.ParticleSystem, ramp);
     }
 
-    /// Copies the materials; renderers of one effect that shared a material share its copy.
+    /// <summary>Copies the materials; renderers of one effect that shared a material share its copy.</summary>
     public static void SetParticleRampTexture(Particles particleSystem, Texture ramp)
     {
         var copies = new Dictionary<Material, Material>();
@@ -111,7 +111,7 @@ public class ColouredBrushTrail : BrushTrail
     }
 }
 
-/// Also shows ribbons at top speed.
+/// <summary>Also shows ribbons at top speed.</summary>
 public class TrailRendererBrushTrail : BrushTrail
 {
     [Stored] public List<Node> m_SuperTrails = [];

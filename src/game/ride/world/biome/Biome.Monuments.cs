@@ -3,7 +3,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The biome's events: a tunnel of other scenery, and monuments beside the road. They never run together.
+/// <summary>The biome's events: a tunnel of other scenery, and monuments beside the road. They never run together.</summary>
 public partial class Biome
 {
     const float ROW_DEPTH = 3.0f;
@@ -66,7 +66,7 @@ public partial class Biome
         GoOn(m_IsSideMonumentActive, frequency, m_SideMonumentTimer, ref m_SideMonumentCounter);
     }
 
-    /// After the last repetition the event stays on for the rest of the visit.
+    // After the last repetition the event stays on for the rest of the visit.
     static void GoOn(bool isOn, MonumentFrequency frequency, Timer timer, ref int counter)
     {
         if (!isOn)
@@ -104,7 +104,7 @@ public partial class Biome
         controller.SpawnMonument(m_Terrain.GetMeshVertexPosition(beside), m_InitialScale);
     }
 
-    /// A stretch in side view gets its own road, and perhaps a monument in the background.
+    /// <summary>A stretch in side view gets its own road, and perhaps a monument in the background.</summary>
     public void OnSegmentGenerationStarted(bool willHaveExtraGuardians, Segment segment, float startPos, float endPos)
     {
         if (!segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) return;

@@ -5,7 +5,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// What one biome brings to the ride: ground, scenery, monuments, dust, and the segments that it refuses.
+/// <summary>What one biome brings to the ride: ground, scenery, monuments, dust, and the segments that it refuses.</summary>
 public sealed partial class Biome : Component
 {
     const string CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE = "SideScrollingMonumentChance";
@@ -14,7 +14,7 @@ public sealed partial class Biome : Component
 
     public static readonly MinMaxInt PATH_SPAWN_OFFSET_RANGE = new(3, 5);
 
-    /// Lives as long as the program: a monument that stayed away grows likelier from ride to ride.
+    // Lives as long as the program: a monument that stayed away grows likelier from ride to ride.
     static readonly Dictionary<eBiomeId, float> m_HorizonMonumentProbabilities = [];
 
     static Biome() => Statics.OnReset(m_HorizonMonumentProbabilities.Clear);
@@ -45,10 +45,10 @@ public sealed partial class Biome : Component
     public Vector3 MaxHeightPerChannel => PathMesh?.MaxHeightPerChannel ?? Vector3.Zero;
     public Vector3 MaxDepthPerChannel => PathMesh?.MaxDepthPerChannel ?? Vector3.Zero;
 
-    /// The dust under the hooves takes a colour between the two.
+    /// <summary>The dust under the hooves takes a colour between the two.</summary>
     public (Gradient? min, Gradient? max) PathDustColor => (m_PathDustColorMin, m_PathDustColorMax);
 
-    /// encounterCount: how often the ride has met this biome, this time included.
+    /// <summary>encounterCount: how often the ride has met this biome, this time included.</summary>
     public void Initialize(int encounterCount)
     {
         m_Data = BiomeManager.Instance.GetBiomeData(Id);

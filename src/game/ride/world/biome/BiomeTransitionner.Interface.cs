@@ -3,7 +3,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// The interface washes to white with the world.
+/// <summary>The interface washes to white with the world.</summary>
 public partial class BiomeTransitionner
 {
     const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";

@@ -9,7 +9,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// The way through a portal: the light swells until all is white, one world goes and the next one comes, the light falls again.
+/// <summary>The way through a portal: the light swells until all is white, one world goes and the next one comes, the light falls again.</summary>
 public sealed partial class BiomeTransitionner : Component
 {
     const float CLEAR_WEATHER_TIME = 1.5f;
@@ -30,7 +30,7 @@ public sealed partial class BiomeTransitionner : Component
     public Action? EndCurrentBiome { get; set; }
     public Action? StartNextBiome { get; set; }
 
-    /// A wider picture needs more light.
+    /// <summary>A wider picture needs more light.</summary>
     protected override void OnCreated()
     {
         if (!CameraManager.IsInstanceNull && CameraManager.Instance.GUICamera is { } camera)
@@ -71,7 +71,7 @@ public sealed partial class BiomeTransitionner : Component
         else OnWeatherCleared();
     }
 
-    /// Too late, when the next biome is already there: its weather goes on.
+    // Too late, when the next biome is already there: its weather goes on.
     void OnWeatherCleared()
     {
         if (m_Weather == null || !isPending) return;
@@ -115,7 +115,7 @@ public sealed partial class BiomeTransitionner : Component
 
     public void OnFadeInComplete() => this.StartStoppableCoroutine(TransitionBetweenBiomes(), true);
 
-    /// All is white: the one moment for the slow work.
+    // All is white: the one moment for the slow work.
     IEnumerator TransitionBetweenBiomes()
     {
         EndCurrentBiome?.Invoke();

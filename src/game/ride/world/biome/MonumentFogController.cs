@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Keeps the mist at a monument's foot level with the ground of the ride.
+/// <summary>Keeps the mist at a monument's foot level with the ground of the ride.</summary>
 public sealed class MonumentFogController : Component, ITieredOptimization
 {
     static readonly string[] MONUMENT_SHADER_NAMES = ["VelMora/Scenery/Monuments", "VelMora/Scenery/Particles"];

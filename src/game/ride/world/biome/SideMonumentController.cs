@@ -5,7 +5,7 @@ namespace Velmora;
 
 public partial class Biome
 {
-    /// The large things of one side: they rise beside the road, far ahead.
+    /// <summary>The large things of one side: they rise beside the road, far ahead.</summary>
     [Record]
     public sealed class SideMonumentController
     {
@@ -32,7 +32,7 @@ public partial class Biome
             if (m_SpawnAnchor != null) SpawnMonument(m_SpawnAnchor.Position, Vector3.Zero);
         }
 
-        /// The two that were used last are left out, where there are more.
+        /// <summary>The two that were used last are left out, where there are more.</summary>
         public void SpawnMonument(Vector3 position, Vector3 initialScale)
         {
             if (m_Monuments.Count == 0) return;

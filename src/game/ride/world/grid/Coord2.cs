@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// A column and a row of a grid.
+/// <summary>A column and a row of a grid.</summary>
 public struct Coord2 : IEquatable<Coord2>
 {
     const float DEGREES = 57.29578f;
 
-    /// Numbers with a fraction lose it: -2.7 becomes -2.
+    /// <summary>Numbers with a fraction lose it: -2.7 becomes -2.</summary>
     public static readonly bool TRUNCATE_TO_INT = true;
 
     public int x;
@@ -32,7 +32,7 @@ public struct Coord2 : IEquatable<Coord2>
     public readonly float SqrMagnitude() => sqrMagnitude;
     public static float SqrMagnitude(Coord2 a) => a.sqrMagnitude;
 
-    /// Unsigned, in degrees.
+    /// <summary>Unsigned, in degrees.</summary>
     public static float Angle(Coord2 from, Coord2 to)
     {
         float d = MathF.Sqrt(from.sqrMagnitude * to.sqrMagnitude);
@@ -55,7 +55,7 @@ public struct Coord2 : IEquatable<Coord2>
 
     public static int ToInt(float f) => (int)f;
 
-    /// Always 0 to m - 1, so that a grid can be walked round and round.
+    /// <summary>Always 0 to m - 1, so that a grid can be walked round and round.</summary>
     public static int Modulo(int x, int m)
     {
         int rest = x % m;

@@ -3,17 +3,17 @@ using Engine;
 
 namespace Velmora;
 
-/// A grid that things can be planted on, and whose heights can be read from its colours.
+/// <summary>A grid that things can be planted on, and whose heights can be read from its colours.</summary>
 public class ExtendedMeshGenerator : MeshGenerator
 {
-    /// Per colour channel, the height that fills it; 0 leaves the channel alone.
+    /// <summary>Per colour channel, the height that fills it; 0 leaves the channel alone.</summary>
     [Stored] public Vector3 m_MaxHeightPerChannel;
     [Stored] public Vector3 m_MaxDepthPerChannel;
 
     public Vector3 MaxHeightPerChannel => m_MaxHeightPerChannel;
     public Vector3 MaxDepthPerChannel => m_MaxDepthPerChannel;
 
-    /// One cell of a grid: where things may stand in it, and how high its other corners lie.
+    /// <summary>One cell of a grid: where things may stand in it, and how high its other corners lie.</summary>
     public struct sSpawnArea
     {
         public List<Vector3> m_SpawnPositions;
@@ -26,7 +26,7 @@ public class ExtendedMeshGenerator : MeshGenerator
         }
     }
 
-    /// Fills the caller's area with the cell to the upper right of a vertex that has a row above it.
+    /// <summary>Fills the caller's area with the cell to the upper right of a vertex that has a row above it.</summary>
     public void SetSpawnArea(ref sSpawnArea spawnArea, Coord2 spawnVertex)
     {
         spawnArea.m_SpawnPositions.Clear();

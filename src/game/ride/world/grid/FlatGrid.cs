@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A grid of one size before anybody bends it. Each land begins with the same: it is woven once and then copied.
+/// <summary>A grid of one size before anybody bends it. Each land begins with the same: it is woven once and then copied.</summary>
 sealed class FlatGrid
 {
     static readonly Dictionary<(int, int, Coord2, bool), FlatGrid> known = [];

@@ -3,8 +3,8 @@ using Engine;
 
 namespace Velmora;
 
-/// A flat grid of vertices, one mesh unit apart, whose owners then bend it: ground and road are made of it.
-/// Rows run along the ride (z), columns across it (x). The node's rotation plays no part.
+/// <summary>A flat grid of vertices, one mesh unit apart, whose owners then bend it: ground and road are made of it.
+/// Rows run along the ride (z), columns across it (x). The node's rotation plays no part.</summary>
 [Needs(typeof(MeshRenderer))]
 public class MeshGenerator : Component
 {
@@ -75,7 +75,7 @@ public class MeshGenerator : Component
 
     public void GetMeshComponents() => m_Renderer = Node.Get<MeshRenderer>();
 
-    /// Forced, places outside the grid come in again on the other side.
+    /// <summary>Forced, places outside the grid come in again on the other side.</summary>
     public int ToIndex(Coord2 vertex, bool forceCalculate = false) => m_ToIndex != null && !forceCalculate
         ? m_ToIndex[vertex.x, vertex.y]
         : Coord2.Modulo(vertex.x, NbCols) + Coord2.Modulo(vertex.y, NbRows) * NbCols;
@@ -95,17 +95,17 @@ public class MeshGenerator : Component
     public Vector3 GetMeshVertexPosition(Coord2 vertex) => VertexWorldPosition(ToIndex(vertex));
     public Vector3 VertexMeshPosition(Vector3 worldPosition) => (worldPosition - Node.Position) * ScaleFactor;
 
-    /// To be called after the node was scaled.
+    /// <summary>To be called after the node was scaled.</summary>
     public void RefreshScaleFactor() => m_ScaleFactor = Vector3.One / Node.WorldScale;
 
-    /// Writes a height into a colour that the shader can read: 127 = none.
+    /// <summary>Writes a height into a colour that the shader can read: 127 = none.</summary>
     public static Color32 GetVertexColor(Vector3 vertexChannels, float vertexOffset)
     {
         return new(Channel(vertexChannels.X), Channel(vertexChannels.Y), Channel(vertexChannels.Z), BYTE);
         byte Channel(float most) => most > 0 ? (byte)(Math.Clamp(vertexOffset / most, -1, 1) * HALF_BYTE + HALF_BYTE) : HALF_BYTE;
     }
 
-    /// The row at a world place, with its fraction; 0 beyond the grid.
+    /// <summary>The row at a world place, with its fraction; 0 beyond the grid.</summary>
     public float GetTerrainRow(Vector3 target, int colIndex)
     {
         float z = (target.Z - Node.Position.Z) * ScaleFactor.Z;
@@ -128,7 +128,7 @@ public class MeshGenerator : Component
         return 0;
     }
 
-    /// The ground's world height below or above a place.
+    /// <summary>The ground's world height below or above a place.</summary>
     public float GetMeshVertexHeight(Vector3 position)
     {
         float r = GetTerrainRow(position, 0);
@@ -140,7 +140,7 @@ public class MeshGenerator : Component
             + fr * (1 - fc) * m_Vertices[i + NbCols].Y + fr * fc * m_Vertices[i + NbCols + 1].Y + Node.Position.Y;
     }
 
-    /// An own copy of the present material, so that sliding its texture moves nobody else's.
+    /// <summary>An own copy of the present material, so that sliding its texture moves nobody else's.</summary>
     public void AssignMaterial()
     {
         if (m_Renderer?.SharedMaterial.Alive() is { } material) AssignMaterial(new Material(material) { Name = material.Name });
@@ -157,7 +157,7 @@ public class MeshGenerator : Component
     public void UpdateTextureScale() => m_Renderer?.SharedMaterial.Alive()?.SetTiling(mainTexture, m_TextureScale, m_TextureOffset);
     public void UpdateTextureOffset() => UpdateTextureScale();
 
-    /// Sends what edits change. Normals stay as they are: the shader finds its own.
+    /// <summary>Sends what edits change. Normals stay as they are: the shader finds its own.</summary>
     public virtual void UpdateMeshFilter() => m_SharedMesh?.Changed(MeshPart.Points | MeshPart.Uv | MeshPart.Colors);
 
     public virtual void Clean()
@@ -167,7 +167,7 @@ public class MeshGenerator : Component
         CleanMaterial();
     }
 
-    /// It is not seen until the next land's material comes: that moment is long.
+    /// <summary>It is not seen until the next land's material comes: that moment is long.</summary>
     public virtual void CleanMaterial()
     {
         if (m_Renderer is null) return;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A flat disc around its node.
+/// <summary>A flat disc around its node.</summary>
 [Needs(typeof(MeshRenderer))]
 public sealed class RadialMeshGenerator : Component
 {

@@ -5,8 +5,8 @@ using Vorel.Mathematics;
 
 namespace Velmora;
 
-/// The ride's endless curve: it grows a segment toward each new point and loses its oldest one behind the rider.
-/// Everything walks along its polyline of about 1.5 points per unit of depth. Ratios are fractions of Length.
+/// <summary>The ride's endless curve: it grows a segment toward each new point and loses its oldest one behind the rider.
+/// Everything walks along its polyline of about 1.5 points per unit of depth. Ratios are fractions of Length.</summary>
 public class ExtendedBezierPath : BezierPath
 {
     public const float EPSILON = 0.1f;
@@ -21,7 +21,7 @@ public class ExtendedBezierPath : BezierPath
     Vector3 controlPoint0, controlPoint1, controlPoint2, controlPoint3;
     Vector3 arcApex;
 
-    /// One segment that arcs toward the second point.
+    /// <summary>One segment that arcs toward the second point.</summary>
     public void GenerateInitialPath(Vector3 point1, Vector3 point2, Vector3 point3, Space space)
     {
         var origin = space == Space.World ? Node.Position : Vector3.Zero;
@@ -38,7 +38,7 @@ public class ExtendedBezierPath : BezierPath
         OnPathUpdated();
     }
 
-    /// Counts every chord. The base leaves one out, and the horse would jump whenever a segment is dropped.
+    /// <summary>Counts every chord. The base leaves one out, and the horse would jump whenever a segment is dropped.</summary>
     public override void UpdateLength()
     {
         float length = 0;
@@ -69,7 +69,7 @@ public class ExtendedBezierPath : BezierPath
         PathPoints.Add(Points[^1]);
     }
 
-    /// The new segment goes on as the last one ended, unless its tangents are forced to zero: then it is straight.
+    /// <summary>The new segment goes on as the last one ended, unless its tangents are forced to zero: then it is straight.</summary>
     public void Extend(Vector3 point, bool forceTangentsToZero)
     {
         if (Points.Count < 4) return;
@@ -117,7 +117,7 @@ public class ExtendedBezierPath : BezierPath
         return length;
     }
 
-    /// Reports a point at every step and answers the ratio to go on from next time: that of the last point reported.
+    /// <summary>Reports a point at every step and answers the ratio to go on from next time: that of the last point reported.</summary>
     public float IncrementToPathRatio(float ratioIncrement, int expectedNbGenerations, Action<Vector3>? onNextRatioReached, float startRatio, float targetRatio)
     {
         if (ratioIncrement <= 0 || onNextRatioReached == null) return targetRatio;
@@ -157,7 +157,7 @@ public class ExtendedBezierPath : BezierPath
         }
     }
 
-    /// Below 0 before the path, above 1 beyond it.
+    /// <summary>Below 0 before the path, above 1 beyond it.</summary>
     public float GetRatioAtDepth(float targetZDepth)
     {
         if (PathPoints.Count == 0) return 1;
@@ -180,7 +180,7 @@ public class ExtendedBezierPath : BezierPath
         return Math.Clamp(walked / Length, 0, 1);
     }
 
-    /// Walks from the nearer end: the sequencer mostly asks for places far ahead.
+    /// <summary>Walks from the nearer end: the sequencer mostly asks for places far ahead.</summary>
     public Vector3 OptimizedGetPointOnPath(float ratio, Space space)
     {
         if (ratio <= 0.5f) return GetPointOnPath(ratio, space);
@@ -204,7 +204,7 @@ public class ExtendedBezierPath : BezierPath
         return space == Space.World ? Node.ToWorld(point) : point;
     }
 
-    /// The polyline in world space, without a new list.
+    /// <summary>The polyline in world space, without a new list.</summary>
     public void GetPathWorldPoints(List<Vector3> into)
     {
         into.Clear();

@@ -6,7 +6,8 @@ using Vorel.Curves;
 
 namespace Velmora;
 
-/// Keeps the ride's path endless: adds bends as far as the ground reaches, drops what lies behind, and reports a place for track items every three units.
+/// <summary>Keeps the ride's path endless: adds bends as far as the ground reaches, drops what lies behind, and reports a place for track items every
+/// three units.</summary>
 [Needs(typeof(ExtendedBezierPath))]
 public sealed class PathGenerator : Component
 {
@@ -15,7 +16,7 @@ public sealed class PathGenerator : Component
     public const float LINE_WIDTH = 4.0f;
     public const float NODE_WIDTH = 0.1f;
 
-    /// A second path on which the next stretch is proposed before it is made.
+    /// <summary>A second path on which the next stretch is proposed before it is made.</summary>
     [Stored] public ExtendedBezierPath? m_SimulatedPath;
     [Stored] public bool m_DrawGeneratedPaths, m_DrawPathLanes, m_DrawPathElevation;
 
@@ -29,7 +30,7 @@ public sealed class PathGenerator : Component
     int turn;
     Action<Vector3, bool>? extend;
 
-    /// (simulated path, ratio where item generation resumes, extend). The listener must extend the real path before it returns.
+    /// <summary>(simulated path, ratio where item generation resumes, extend). The listener must extend the real path before it returns.</summary>
     public event Action<ExtendedBezierPath, float, Action<Vector3, bool>>? OnPathReadyForExtension;
     public event Action<Vector3>? OnItemGenerationPointReached;
     public event Action? OnPathItemGenerationDone;
@@ -37,7 +38,7 @@ public sealed class PathGenerator : Component
     public PathDeviation DeviationValues => m_DeviationValues;
     internal ExtendedBezierPath Path => m_Path;
 
-    /// The first path runs from the ground's first row to its middle; answers where the rider starts.
+    /// <summary>The first path runs from the ground's first row to its middle; answers where the rider starts.</summary>
     public Vector3 Initialize(TerrainGenerator terrain, PathDeviation? deviationValues)
     {
         m_Terrain = terrain;
@@ -62,7 +63,7 @@ public sealed class PathGenerator : Component
 
     public void ExtendPath(Vector3 controlPoint, bool forceTangentsToZero) => m_Path.Extend(controlPoint, forceTangentsToZero);
 
-    /// Trims and extends as far as the ground allows; true when the path changed.
+    /// <summary>Trims and extends as far as the ground allows; true when the path changed.</summary>
     public bool ModifyPath()
     {
         bool hasChanged = false;
@@ -111,7 +112,7 @@ public sealed class PathGenerator : Component
         OnPathReadyForExtension(m_SimulatedPath, next / m_SimulatedPath.Length, extend ??= ExtendPath);
     }
 
-    /// Always at least one row ahead: data that says otherwise would place the same bend for ever.
+    /// <summary>Always at least one row ahead: data that says otherwise would place the same bend for ever.</summary>
     public Coord2 GenerateDeviation()
     {
         int side = m_DeviationValues.MaxHorizontalDeviation;

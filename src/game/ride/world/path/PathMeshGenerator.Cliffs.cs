@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// The end of a pass over the road: what the path does not reach is hidden, steep steps become cliffs, the texture slides on with the ground.
+/// <summary>The end of a pass over the road: what the path does not reach is hidden, steep steps become cliffs, the texture slides on with the
+/// ground.</summary>
 public partial class PathMeshGenerator
 {
     const float DEGREES = 57.29578f;
@@ -36,7 +37,7 @@ public partial class PathMeshGenerator
         m_IsFirstPoint = true;
     }
 
-    /// Rows are shaped from the far end: a cliff's texture grows from the row ahead backward.
+    /// <summary>Rows are shaped from the far end: a cliff's texture grows from the row ahead backward.</summary>
     public void AdjustUvsForLaneCliff(int rowIndex, int indexOffset, int[] otherAffectedOffsets)
     {
         int i = rowIndex + indexOffset, ahead = i + NbCols, behind = i - NbCols;
@@ -97,7 +98,7 @@ public partial class PathMeshGenerator
         }
     }
 
-    /// Tints the top of a drop and the three rows before it: the child sees it coming.
+    /// <summary>Tints the top of a drop and the three rows before it: the child sees it coming.</summary>
     public void SetVertexToDropOffColour(int index)
     {
         var drop = m_DropOffColor;

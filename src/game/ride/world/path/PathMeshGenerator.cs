@@ -4,8 +4,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// The road: a strip of ten columns along the path whose cross-section follows the three lanes, one row for each row of the ground.
-/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinate how far up a cliff a place is.
+/// <summary>The road: a strip of ten columns along the path whose cross-section follows the three lanes, one row for each row of the ground.
+/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinate how far up a cliff a place is.</summary>
 public partial class PathMeshGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_POSITION_OFFSET = new(0, 0.08f, 0);
@@ -54,7 +54,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
         UpdateMeshRow(rowIndex * NB_COLS, pathPosition, laneOffsets);
     }
 
-    /// For several road rows per ground row: fills those since the last call. The ratio is a path point's number with a fraction.
+    /// <summary>For several road rows per ground row: fills those since the last call. The ratio is a path point's number with a fraction.</summary>
     public void SetRowPosition(int rowIndex, float pathPointRatio)
     {
         m_VertexRowOnPath[rowIndex] = true;
@@ -99,7 +99,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     public static byte GetChasmAlpha(byte vertexAlpha) => vertexAlpha == NORMAL_PATH ? (byte)0 : BYTE;
 
-    /// A stretch ridden in side view gets its own surface.
+    /// <summary>A stretch ridden in side view gets its own surface.</summary>
     public void OnSegmentGenerationStarted(Segment segment, float startPos, float endPos)
     {
         if (segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) m_UseAlternatePathValues.Add(new(startPos, endPos));

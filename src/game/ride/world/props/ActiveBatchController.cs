@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Joins the meshes of its units once more, into a single one.
+/// <summary>Joins the meshes of its units once more, into a single one.</summary>
 public sealed class ActiveBatchController : MeshedBatchController<PropBatchController>
 {
     bool m_BatchModified;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// How far ahead things are drawn, over which distance more they fade in, and with what shader. A depth of 0 = always drawn.
+/// <summary>How far ahead things are drawn, over which distance more they fade in, and with what shader. A depth of 0 = always drawn.</summary>
 [Record]
 public struct BatchControllerDrawingLimit(float worldDepth, float fadeDistance, string transparencyShader)
 {
@@ -16,7 +16,7 @@ public struct BatchControllerDrawingLimit(float worldDepth, float fadeDistance, 
     public readonly bool IsEnabled => m_WorldDepth > 0;
 }
 
-/// Keeps units in use, nearest first, and a pool of free ones; all of them wear one material.
+/// <summary>Keeps units in use, nearest first, and a pool of free ones; all of them wear one material.</summary>
 public abstract class BatchController<T> : Component where T : class
 {
     public const int DEFAULT_COUNT_LIMIT = 32;
@@ -28,11 +28,11 @@ public abstract class BatchController<T> : Component where T : class
     protected float m_BatchCountLimit = DEFAULT_COUNT_LIMIT, m_BatchSizeLimit = DEFAULT_SIZE_LIMIT;
     protected Stack<T> m_Pool = new(DEFAULT_COUNT_LIMIT);
 
-    /// Simpler forms of some meshes, for props farther ahead than the depth.
+    /// <summary>Simpler forms of some meshes, for props farther ahead than the depth.</summary>
     protected internal Dictionary<Mesh, Mesh>? FarMeshes;
     protected internal float DetailDepth;
 
-    /// The node's name, filled with that of the material.
+    /// <summary>The node's name, filled with that of the material.</summary>
     protected virtual string BatchName => "{0}_BatchController";
     public float VisibilityDistance => m_DrawingLimit.m_WorldDepth + m_DrawingLimit.m_FadeDistance;
     internal IReadOnlyList<T> InUse => m_InUse;
@@ -54,7 +54,7 @@ public abstract class BatchController<T> : Component where T : class
         m_BatchSizeLimit = maxSize;
     }
 
-    /// True when this closed a unit.
+    /// <summary>True when this closed a unit.</summary>
     public abstract bool AddToBatch(Mesh sourceMesh, System.Numerics.Vector3 spawnPosition, Prop.sTransform[]? propTransforms);
     public abstract bool OnAddComplete();
     protected abstract T CreateUnit();

@@ -3,7 +3,8 @@ using Engine;
 
 namespace Velmora;
 
-/// All props of one material. One unit is open for new props; units too far ahead are hidden and fade in, those left behind go back to the pool.
+/// <summary>All props of one material. One unit is open for new props; units too far ahead are hidden and fade in, those left behind go back to the
+/// pool.</summary>
 public sealed class BatchingAnchor : BatchController<PropBatchController>
 {
     static readonly Stack<PropBatchController> resting = [];      // of lands that were left
@@ -81,7 +82,7 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
 
     protected override void CleanUnit(PropBatchController unit) => unit.Clean();
 
-    /// The next land is planted with the same units, also that of the next ride.
+    /// <summary>The next land is planted with the same units, also that of the next ride.</summary>
     public override void Destroy()
     {
         ReleaseAll();

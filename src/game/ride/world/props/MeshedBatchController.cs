@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Draws all its units as one mesh, which can fade in.
+/// <summary>Draws all its units as one mesh, which can fade in.</summary>
 public abstract class MeshedBatchController<T> : BatchController<T> where T : class
 {
     public const float DEFAULT_UNIT_DEPTH = 1000;
@@ -36,7 +36,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         m_MeshRenderer.SharedMaterial = sourceMaterial;
     }
 
-    /// Makes the one mesh anew; false when nothing was added since.
+    /// <summary>Makes the one mesh anew; false when nothing was added since.</summary>
     public abstract bool Batch();
 
     public void EnableMesh(bool isEnabled)
@@ -52,7 +52,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         UpdateAlpha(alphaStartRatio);
     }
 
-    /// The copy is kept for the next fade: units come out of the distance all the time.
+    /// <summary>The copy is kept for the next fade: units come out of the distance all the time.</summary>
     protected virtual void SetFadingMaterial()
     {
         if (fading == null) fading = new Material(m_SourceMaterial!);

@@ -3,10 +3,10 @@ using Engine;
 
 namespace Velmora;
 
-/// One thing beside the road: not a node, but a few places in a batch's mesh.
+/// <summary>One thing beside the road: not a node, but a few places in a batch's mesh.</summary>
 public sealed class Prop : ITieredOptimization
 {
-    /// One copy of the mesh: its place as seen from the spawn position, its turn and size in the world.
+    /// <summary>One copy of the mesh: its place as seen from the spawn position, its turn and size in the world.</summary>
     public struct sTransform
     {
         public Vector3 Position;
@@ -33,7 +33,7 @@ public sealed class Prop : ITieredOptimization
 
     public static void ResetPropCount() => m_LiveProps = 0;
 
-    /// Its places count from the unit's node.
+    /// <summary>Its places count from the unit's node.</summary>
     public void Initialize(Node unit, Mesh sourceMesh, Vector3 spawnPosition, sTransform[] propTransforms)
     {
         TieredOptimizationHelper.Optimize(this);
@@ -50,7 +50,7 @@ public sealed class Prop : ITieredOptimization
         }
     }
 
-    /// Every vertex tells the shader how far it is from the prop's foot: leaves need it to sway and to be painted.
+    // Every vertex tells the shader how far it is from the prop's foot: leaves need it to sway and to be painted.
     static void WriteOffsets(Mesh mesh, Vector3 scale)
     {
         var offsets = mesh.Uv(1);

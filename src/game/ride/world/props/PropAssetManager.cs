@@ -3,24 +3,24 @@ using Engine;
 
 namespace Velmora;
 
-/// The one instance of a kind of prop. It is never seen: it knows the mesh and answers where copies of it stand in a cell of the ground.
+/// <summary>The one instance of a kind of prop. It is never seen: it knows the mesh and answers where copies of it stand in a cell of the ground.</summary>
 public class PropAssetManager : Component, ITieredOptimization
 {
     public const float EPSILON = 0.01f;
 
-    /// Shares of the half cell that chance may move a copy by.
+    /// <summary>Shares of the half cell that chance may move a copy by.</summary>
     [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
 
-    /// Stands on the road, not on the ground.
+    /// <summary>Stands on the road, not on the ground.</summary>
     [Stored] public bool m_IsPathProp;
 
-    /// Share of the ground's greatest height that a cell may climb under this prop.
+    /// <summary>Share of the ground's greatest height that a cell may climb under this prop.</summary>
     [Stored] public float m_SteepnessThreshold = 1;
 
-    /// Radius of the shade that it throws on the ground; 0 = none.
+    /// <summary>Radius of the shade that it throws on the ground; 0 = none.</summary>
     [Stored] public float m_ShadeRadius;
 
-    /// A simpler form for the distance.
+    /// <summary>A simpler form for the distance.</summary>
     [Stored] public Mesh? m_FarMesh;
 
     protected float m_MaxElevationChange;
@@ -62,7 +62,7 @@ public class PropAssetManager : Component, ITieredOptimization
         m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
     }
 
-    /// Answers the middle of the cell.
+    /// <summary>Answers the middle of the cell.</summary>
     protected virtual Vector3 SetOffsetRanges()
     {
         m_OffsetRange = (m_HalfUnit - new Vector2(EPSILON)) * new Vector2(Math.Clamp(m_HorizontalOffsetRange, 0, 1), Math.Clamp(m_DepthOffsetRange, 0, 1));
@@ -77,7 +77,7 @@ public class PropAssetManager : Component, ITieredOptimization
 
     protected virtual Prop.sTransform AdjustTransform(in PropAssetParameters propParams, Prop.sTransform transform) => transform;
 
-    /// The copies for one cell, or none where it is too steep or they would stand in the way. The next call may use the same array again.
+    /// <summary>The copies for one cell, or none where it is too steep or they would stand in the way. The next call may use the same array again.</summary>
     public Prop.sTransform[]? GetLocalTransforms(in PropAssetParameters propParams)
     {
         float spawn = propParams.m_SpawnPosition.Y, steepest = MaxAllowedSteepness;
@@ -100,7 +100,7 @@ public class PropAssetManager : Component, ITieredOptimization
         return answers[propTransforms.Count];
     }
 
-    /// Distances count along x only. False: this copy is left out.
+    // Distances count along x only. False: this copy is left out.
     static bool KeepWithinLimits(in PropAssetParameters limits, ref Vector3 place)
     {
         if (!limits.MinOffset.IsClamped && !limits.MaxOffset.IsClamped) return true;
@@ -119,14 +119,14 @@ public class PropAssetManager : Component, ITieredOptimization
         return true;
     }
 
-    /// The way to the place exactly so far from the reference, on the side where the mesh is.
+    /// <summary>The way to the place exactly so far from the reference, on the side where the mesh is.</summary>
     public static float GetClampedOffset(float minDistance, Vector3 meshPosition, Vector3 refPosition)
     {
         float away = meshPosition.X - refPosition.X;
         return away > 0 ? minDistance - away : -(minDistance + away);
     }
 
-    /// On the slanted surface between the cell's four corners.
+    /// <summary>On the slanted surface between the cell's four corners.</summary>
     public Vector3 GetLocalMeshPosition(Vector3 position, Vector3 spawnPosition, float lowerRight, float upperLeft, float upperRight)
     {
         float a = Math.Clamp(position.X / m_UnitDimension.X, 0, 1), b = Math.Clamp(position.Z / m_UnitDimension.Y, 0, 1);

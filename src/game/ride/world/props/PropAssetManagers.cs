@@ -4,7 +4,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Hangs somewhere above the ground.
+/// <summary>Hangs somewhere above the ground.</summary>
 public sealed class HangingPropAssetManager : PropAssetManager
 {
     [Stored] public MinMaxFloat m_VerticalOffset;
@@ -12,7 +12,7 @@ public sealed class HangingPropAssetManager : PropAssetManager
     protected override Vector3 CreateOffset() => base.CreateOffset() + new Vector3(0, m_VerticalOffset.GetRandomValue(), 0);
 }
 
-/// Several copies in each cell: grass. Weaker machines get fewer, scattered wider.
+/// <summary>Several copies in each cell: grass. Weaker machines get fewer, scattered wider.</summary>
 public sealed class MultiPropAssetManager : PropAssetManager
 {
     const float OPTIMIZED_DENSITY_MODIFIER = 0.5f;
@@ -54,7 +54,7 @@ public sealed class MultiPropAssetManager : PropAssetManager
     static int Fewer(int density) => Math.Max(1, (int)MathF.Floor(OPTIMIZED_DENSITY_MODIFIER * density));
 }
 
-/// A piece of wall at the cell's corner. Its picture goes on where that of the piece below ended.
+/// <summary>A piece of wall at the cell's corner. Its picture goes on where that of the piece below ended.</summary>
 public sealed class WallPropAssetManager : PropAssetManager
 {
     protected override void PopulateMeshPositions(Vector3 point) => AddToMeshPositions(Vector3.Zero);

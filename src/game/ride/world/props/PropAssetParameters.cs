@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Where the path is in one row of the ground.
+/// <summary>Where the path is in one row of the ground.</summary>
 public readonly struct sPathPointInfo(Vector3 position, int pathMeshRow)
 {
     readonly Vector3 m_Position = position;
@@ -13,7 +13,7 @@ public readonly struct sPathPointInfo(Vector3 position, int pathMeshRow)
     public int PathMeshRow => m_PathMeshRow;
 }
 
-/// How near to the path, or how far from it, a prop may stand. 0 = no limit.
+/// <summary>How near to the path, or how far from it, a prop may stand. 0 = no limit.</summary>
 [Record]
 public struct sOffsetLimit(float distance, bool isClamped, bool disableClampedProps)
 {
@@ -27,7 +27,7 @@ public struct sOffsetLimit(float distance, bool isClamped, bool disableClampedPr
     public readonly bool IsEnabled => m_Distance > 0;
 }
 
-/// All that a prop needs to know to be placed: its cell of the ground, the path beside it, its limits, a turn and a size.
+/// <summary>All that a prop needs to know to be placed: its cell of the ground, the path beside it, its limits, a turn and a size.</summary>
 [Record]
 public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex, float upperLeftVertex, float upperRightVertex,
     Vector3 currWorldRefPosition, Vector3 nextWorldRefPosition, sOffsetLimit minOffset, sOffsetLimit maxOffset,
@@ -50,7 +50,7 @@ public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex,
     public readonly (bool isAbsolute, Quaternion rotation) Rotation => m_RotationModifier;
     public readonly (bool isAbsolute, Vector3 scale) Scale => m_ScalingModifier;
 
-    /// Everything but the limits.
+    /// <summary>Everything but the limits.</summary>
     public void Initialize()
     {
         m_SpawnPosition = m_CurrWorldRefPosition = m_NextWorldRefPosition = Vector3.Zero;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A few dozen props as one mesh.
+/// <summary>A few dozen props as one mesh.</summary>
 public sealed class PropBatchController : MeshedBatchController<Prop>
 {
     static readonly Stack<Prop> spare = [];                       // all units plant the same props in turn
@@ -54,7 +54,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     bool IsFar => FarMeshes is { Count: > 0 } && FirstPropDepth - FrameUpdateVariables.CenteredPosition.Z > DetailDepth;
 
-    /// Takes the full forms when the rider comes near; true when that was now.
+    /// <summary>Takes the full forms when the rider comes near; true when that was now.</summary>
     public bool UpdateDetail()
     {
         if (!isFar || IsFar) return false;
@@ -62,7 +62,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         return Batch();
     }
 
-    /// From nothing to full, until the rider is so near that the first prop stands at the threshold.
+    /// <summary>From nothing to full, until the rider is so near that the first prop stands at the threshold.</summary>
     public void StartFadingIn(float visibilityThreshold)
     {
         Node.Active = true;

@@ -6,7 +6,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// What all kinds of scenery share: one reference prop for each key, one batch for each material.
+/// <summary>What all kinds of scenery share: one reference prop for each key, one batch for each material.</summary>
 public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITieredOptimization where T : BatchController<TUnit>, new() where TUnit : class
 {
     public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;
@@ -18,7 +18,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     [Stored] public float m_BatchLimitRatio = PROP_BATCH_LIMIT_DEFAULT_RATIO;
     [Stored] public float m_BatchSizeLimit = DEFAULT_COUNT_LIMIT;
 
-    /// Beyond this depth props with a simpler form take it.
+    /// <summary>Beyond this depth props with a simpler form take it.</summary>
     [Stored] public float m_DetailDepth = 70;
 
     protected Vector3 m_LastGeneratedPosition;
@@ -52,7 +52,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     public PropAssetManager? FetchProp(string propId) =>
         !string.IsNullOrEmpty(propId) && m_OriginalProps.TryGetValue(propId, out var prop) ? prop : FetchProp();
 
-    /// Any of the default ones.
+    /// <summary>Any of the default ones.</summary>
     public virtual PropAssetManager? FetchProp() => AnyOf(m_DefaultPropKeys);
 
     protected PropAssetManager? AnyOf(IReadOnlyList<string>? keys) =>
@@ -101,7 +101,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         if (referenceProp.m_FarMesh is { } simple) (batch.FarMeshes ??= [])[referenceProp.Mesh!] = simple;
     }
 
-    /// The same prop in every place of a cell.
+    /// <summary>The same prop in every place of a cell.</summary>
     protected void PlaceProps(PropAssetManager prop, PropAssetParameters parameters, in ExtendedMeshGenerator.sSpawnArea area)
     {
         (parameters.m_LowerRightVertex, parameters.m_UpperLeftVertex, parameters.m_UpperRightVertex) = (area.m_LRVertexHeight, area.m_ULVertexHeight, area.m_URVertexHeight);
@@ -112,7 +112,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         }
     }
 
-    /// Adds the prop's copies at one place, and its shade.
+    /// <summary>Adds the prop's copies at one place, and its shade.</summary>
     protected void PlaceProp(PropAssetManager prop, in PropAssetParameters parameters)
     {
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
@@ -124,7 +124,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
             m_Terrain.AddShade(parameters.m_SpawnPosition + place.Position, prop.m_ShadeRadius * MathF.Abs(place.Scale.X));
     }
 
-    /// How far along the ride a row lies, from the ground's middle.
+    /// <summary>How far along the ride a row lies, from the ground's middle.</summary>
     public float GetTerrainCoordDepth(Coord2 coord) => m_Terrain.MeshUnitLength * (coord.y - m_Terrain.MeshCenter.y);
 
     public virtual void HighEndOptimization() { }
@@ -138,11 +138,11 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     }
 }
 
-/// What is shared by all scenery of the ride.
+/// <summary>What is shared by all scenery of the ride.</summary>
 public abstract class BaseSceneryManager : Component
 {
     static BaseSceneryManager() => Statics.OnReset(() => RepoolingLimit = null);
 
-    /// Behind this node things are taken back.
+    /// <summary>Behind this node things are taken back.</summary>
     public static Node? RepoolingLimit { get; set; }
 }

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Short grass on the road itself, between the lanes' tracks.
+/// <summary>Short grass on the road itself, between the lanes' tracks.</summary>
 public sealed class FlowerFieldPathGrass : PathSceneryManager
 {
     [Stored] public PropAssetParameters m_GrassParameters;

@@ -5,7 +5,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Trees and, in every cell near the path, grass or a flower of the patch that lies there. Far from the path cheaper patches stand for flowers.
+/// <summary>Trees and, in every cell near the path, grass or a flower of the patch that lies there. Far from the path cheaper patches stand for
+/// flowers.</summary>
 public sealed class FlowerFieldsScenery : PropSceneryManager
 {
     const string GRASS_PROP_ID = "FF_Grass";
@@ -24,7 +25,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
     static string[] Variations(string format) =>
         [.. Enumerable.Range(1, NB_PATCH_VARIATIONS).Select(i => string.Format(CultureInfo.InvariantCulture, format, i))];
 
-    /// The cells of a patch, from its origin.
+    /// <summary>The cells of a patch, from its origin.</summary>
     [Record]
     public struct FlowerPattern
     {
@@ -103,7 +104,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
         m_FlowerPatchFrequency.Reset();
     }
 
-    /// One patch: one flower, or two that go together.
+    /// <summary>One patch: one flower, or two that go together.</summary>
     public void AddPatternVertices(Coord2 origin, int patternNb)
     {
         if (patternNb >= m_Patterns.Count) return;

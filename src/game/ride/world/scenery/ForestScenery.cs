@@ -7,7 +7,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// Trees that lean toward the rider: those on the right are mirrored.
+/// <summary>Trees that lean toward the rider: those on the right are mirrored.</summary>
 public class ForestScenery : PropSceneryManager
 {
     public static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);
@@ -43,7 +43,7 @@ public class ForestScenery : PropSceneryManager
     }
 }
 
-/// A forest with undergrowth.
+/// <summary>A forest with undergrowth.</summary>
 public sealed class ExtendedForestScenery : ForestScenery
 {
     [Stored] public Loader m_SmallPropLoader = null!;

@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// Layers of things along both edges of the road: fences, stones, roots; and a piece that marks where they begin.
+/// <summary>Layers of things along both edges of the road: fences, stones, roots; and a piece that marks where they begin.</summary>
 public sealed class PathEdgeSceneryManager : PathSceneryManager
 {
     static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);

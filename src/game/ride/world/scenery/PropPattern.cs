@@ -5,10 +5,10 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// A small composition of things, made anew each time: a few rocks with one cactus, a ring of stones.
+/// <summary>A small composition of things, made anew each time: a few rocks with one cactus, a ring of stones.</summary>
 public sealed class PropPattern : Component, ITieredOptimization
 {
-    /// Both with their maximum left out.
+    /// <summary>Both with their maximum left out.</summary>
     [Stored] public MinMaxInt m_Width = new(1, 2), m_Depth = new(1, 2);
     [Stored] public MinMaxInt m_AveragePropCount = new(1, 2);
     [Stored] public CustomSerializableDictionary.StringIntDictionary m_PropSpawnLimits = new();
@@ -29,7 +29,7 @@ public sealed class PropPattern : Component, ITieredOptimization
     public PropAssetParameters TempParameters { get; set; }
     public MinMaxInt OffsetRangeFromPathVertex { get; private set; }
 
-    /// Patterns must not overlap: the distance grows to the largest of them.
+    /// <summary>Patterns must not overlap: the distance grows to the largest of them.</summary>
     public void Initialize(TerrainGenerator terrain, ref MinMaxInt distanceBtwPatches)
     {
         Optimize(this);
@@ -37,7 +37,7 @@ public sealed class PropPattern : Component, ITieredOptimization
         distanceBtwPatches.Min = Math.Max(distanceBtwPatches.Min, Math.Max(MaxDepth, MaxWidth));
     }
 
-    /// False when chance is against it, or it would not fit beside the path.
+    /// <summary>False when chance is against it, or it would not fit beside the path.</summary>
     public bool CreatePattern(Coord2 pathVertex, Coord2 currVertex)
     {
         float r = Dice.Value;
@@ -71,7 +71,7 @@ public sealed class PropPattern : Component, ITieredOptimization
                 if (fill >= Dice.Value) m_Pattern[j, i] = GetRandomKey();
     }
 
-    /// Empty when every key has been used as often as it may.
+    /// <summary>Empty when every key has been used as often as it may.</summary>
     public string GetRandomKey()
     {
         if (m_LoaderKeys.Count == 0) return "";

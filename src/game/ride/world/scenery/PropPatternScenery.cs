@@ -3,12 +3,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Places patterns beside the path, each at some distance from the one before, and fills them in as their rows come.
+/// <summary>Places patterns beside the path, each at some distance from the one before, and fills them in as their rows come.</summary>
 public sealed class PropPatternScenery : PropSceneryManager
 {
     [Stored] public BatchControllerDrawingLimit m_PropPatternDrawingLimit;
 
-    /// In grid units; squared once it is initialized.
+    /// <summary>In grid units; squared once it is initialized.</summary>
     [Stored] public MinMaxInt m_DistanceBetweenPatches;
 
     readonly List<PropPattern> m_PropPatterns = [];
@@ -66,7 +66,7 @@ public sealed class PropPatternScenery : PropSceneryManager
         return true;
     }
 
-    /// The pattern's cells wait for their rows; the first pattern that claims a cell keeps it.
+    /// <summary>The pattern's cells wait for their rows; the first pattern that claims a cell keeps it.</summary>
     public void AddPropCoords(Coord2 origin, PropPattern pattern)
     {
         for (int i = 0; i < pattern.Pattern.GetLength(1); i++)

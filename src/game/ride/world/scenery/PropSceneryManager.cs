@@ -4,7 +4,7 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// Spreads things over the ground on both sides of the path.
+/// <summary>Spreads things over the ground on both sides of the path.</summary>
 public class PropSceneryManager : SceneryManager
 {
     [Stored] public TieredOptimizationDictionaries.OptimizedFrequencies m_PropFrequencies = new();
@@ -19,7 +19,7 @@ public class PropSceneryManager : SceneryManager
     protected PropAssetParameters defaultAssetParameters;
     Coord2 tempCoord;
 
-    /// In columns from the path's own.
+    /// <summary>In columns from the path's own.</summary>
     public MinMaxInt OffsetRangeFromPathVertex { get; set; }
 
     public override void Initialize(TerrainGenerator terrain, TerrainSculptor sculptor)
@@ -33,7 +33,7 @@ public class PropSceneryManager : SceneryManager
         OffsetRangeFromPathVertex = ColumnsOf(m_PropAssetParameters, terrain);
     }
 
-    /// The band between a prop's two limits, in columns; without a far limit the whole ground.
+    /// <summary>The band between a prop's two limits, in columns; without a far limit the whole ground.</summary>
     internal static MinMaxInt ColumnsOf(in PropAssetParameters limits, TerrainGenerator terrain) => new(
         (int)MathF.Floor(limits.MinOffset.Distance / terrain.MeshUnitLength),
         limits.MaxOffset.IsEnabled ? (int)MathF.Ceiling(limits.MaxOffset.Distance / terrain.MeshUnitLength) : terrain.MeshWidth);
@@ -95,7 +95,7 @@ public class PropSceneryManager : SceneryManager
 
     protected virtual PropAssetManager? FetchProp(string propId, ref Coord2 coordOffset) => Draw(m_PropFrequency, ref coordOffset) ? FetchProp(propId) : null;
 
-    /// Likelier each time it failed; a prop that comes is shifted by chance.
+    /// <summary>Likelier each time it failed; a prop that comes is shifted by chance.</summary>
     protected bool Draw(FrequencyCalculator frequency, ref Coord2 coordOffset)
     {
         float r = Dice.Value;
@@ -109,7 +109,7 @@ public class PropSceneryManager : SceneryManager
         return true;
     }
 
-    /// Puts one prop into a cell of the ground. Forced, no chance has a say.
+    /// <summary>Puts one prop into a cell of the ground. Forced, no chance has a say.</summary>
     public void AssignPropToPosition(PropAssetParameters propAssetParams, Coord2 vertexCoord, string propId, bool force)
     {
         tempCoord = Coord2.zero;

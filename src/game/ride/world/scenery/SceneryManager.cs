@@ -4,7 +4,8 @@ using static Velmora.TieredOptimizationHelper;
 
 namespace Velmora;
 
-/// Fills the ground with things row by row, as soon as the sculptor has shaped the rows far ahead. It can appear and disappear along the ride.
+/// <summary>Fills the ground with things row by row, as soon as the sculptor has shaped the rows far ahead. It can appear and disappear along the
+/// ride.</summary>
 public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchController>
 {
     const float DEFAULT_PROP_STARTING_PROBABILITY = 0.3f;
@@ -13,7 +14,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
     [Stored] public SceneryMaterialsManager m_MaterialsManager = null!;
     [Stored] public float m_VisibilityRatio = 1;
 
-    /// With the default, a scenery that is told to disappear stays: set it above 0 where things come and go.
+    /// <summary>With the default, a scenery that is told to disappear stays: set it above 0 where things come and go.</summary>
     [Stored] public float m_FadeInSpeed = 1, m_FadeOutSpeed = -1;
     [Stored] public MinMaxFloat m_VisibilityRange = new(0, 1), m_VisibilityClamp = new(0, 1);
 
@@ -51,7 +52,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         if (m_Sculptor is not null) m_Sculptor.OnTerrainSculptingComplete -= SpawnScenery;
     }
 
-    /// Every row is planted once, whichever pass sees it first.
+    /// <summary>Every row is planted once, whichever pass sees it first.</summary>
     public void SpawnScenery(List<Coord2> pathVertices, Dictionary<Coord2, sPathPointInfo> pathPositionCoordinates)
     {
         int count = pathVertices.Count;
@@ -121,7 +122,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         dictionary.Count == 0 ? 1 : dictionary.GetFloatValue(deviceClass);
 }
 
-/// Places its things by the road's own grid.
+/// <summary>Places its things by the road's own grid.</summary>
 public class PathSceneryManager : SceneryManager
 {
     protected PathMeshGenerator m_PathMesh = null!;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The materials that batches are drawn with: one copy for each material of the props, shared by all props that wear it.
+/// <summary>The materials that batches are drawn with: one copy for each material of the props, shared by all props that wear it.</summary>
 public abstract class BaseSceneryMaterialsManager<T, TUnit> : Component where T : BatchController<TUnit> where TUnit : class
 {
     public const string LOW_END_SHADER_NAME = "Vorel Works/Unlit Transparent Cutout Color";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The coarse ground beside the ground: it fills the picture's sides and takes the heights of the edge beside it.
+/// <summary>The coarse ground beside the ground: it fills the picture's sides and takes the heights of the edge beside it.</summary>
 public sealed class BufferGenerator : MeshGenerator
 {
     public static readonly Coord2 DEFAULT_DIMENSIONS = new(2, 2);
@@ -35,7 +35,7 @@ public sealed class BufferGenerator : MeshGenerator
         UpdateTextureOffset();
     }
 
-    /// Each row takes the height of one vertex on the ground's edge; what lies before the ground goes on in a straight line.
+    /// <summary>Each row takes the height of one vertex on the ground's edge; what lies before the ground goes on in a straight line.</summary>
     public void UpdateMeshFilter(Vector3[] terrainVertices, float depthOffset, int indexOffset, int indexIncrement)
     {
         for (int row = 0; row < NbRows; row++, indexOffset += indexIncrement)

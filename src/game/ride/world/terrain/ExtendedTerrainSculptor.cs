@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Raises walls (a canyon) or slopes (a valley) beside the path.
+/// <summary>Raises walls (a canyon) or slopes (a valley) beside the path.</summary>
 public sealed class ExtendedTerrainSculptor : TerrainSculptor
 {
     public const float FORCED_TERRAIN_ELEVATION = 60.0f;

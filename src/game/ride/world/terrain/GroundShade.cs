@@ -2,14 +2,15 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// The pools of shade under trees. They belong to places of the world, so they stay where they are while the ground moves on beneath the ride.
+/// <summary>The pools of shade under trees. They belong to places of the world, so they stay where they are while the ground moves on beneath the
+/// ride.</summary>
 sealed class GroundShade(int columns, int rows)
 {
     const float STRENGTH = 150;
 
     readonly (Coord2 place, byte dark)[] pools = new (Coord2, byte)[columns * rows];
 
-    /// Darkens the vertices around a place. Places and radius in grid units.
+    /// <summary>Darkens the vertices around a place. Places and radius in grid units.</summary>
     public void Add(Vector2 place, float radius)
     {
         for (int y = (int)MathF.Ceiling(place.Y - radius); y <= place.Y + radius; y++)
@@ -23,7 +24,7 @@ sealed class GroundShade(int columns, int rows)
             }
     }
 
-    /// 255 = full light.
+    /// <summary>255 = full light.</summary>
     public byte Light(Coord2 place)
     {
         ref var pool = ref At(place.x, place.y);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The hills: a picture whose red is height, tiled for ever.
+/// <summary>The hills: a picture whose red is height, tiled for ever.</summary>
 public sealed class HeightMapping : Component
 {
     public static readonly Coord2 DEFAULT_MAP_FOCUS = new(256, 128);
@@ -17,7 +17,7 @@ public sealed class HeightMapping : Component
     float m_ElevationThreshold, m_DepthScale, m_AltitudeScale;
     Coord2 m_PixelAspect = Coord2.one;
 
-    /// The map's place under the ground's middle.
+    /// <summary>The map's place under the ground's middle.</summary>
     public Coord2 CurrentMapFocus { get => m_CurrentMapFocus; set => m_CurrentMapFocus = value; }
     public float MaxElevationChange => m_Topography.DepthScale + m_Topography.AltitudeScale;
 
@@ -50,7 +50,7 @@ public sealed class HeightMapping : Component
     public float ApplyTopographyToMapPoint(float depthRatio) =>
         depthRatio < m_ElevationThreshold ? -depthRatio * m_DepthScale : (depthRatio - m_ElevationThreshold) * m_AltitudeScale;
 
-    /// Flat ground without a picture.
+    /// <summary>Flat ground without a picture.</summary>
     public float GetTextureMapHeight(Coord2 vertexCoord)
     {
         if (m_HeightMap.Length == 0) return 0;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The strips beside the ground, and the seam between them and it.
+/// <summary>The strips beside the ground, and the seam between them and it.</summary>
 public sealed partial class TerrainGenerator
 {
     void InitializeBuffers(float terrainScale)
@@ -58,7 +58,7 @@ public sealed partial class TerrainGenerator
         if (m_RightBuffer != null) m_RightBuffer.UpdateMeshFilter(m_Vertices, height, MeshWidth + m_BufferOffset * NbCols, m_BufferedIndexIncrement);
     }
 
-    /// Between two rows of a strip both edges of the ground run straight, or gaps would open.
+    // Between two rows of a strip both edges of the ground run straight, or gaps would open.
     void StraightenEdges()
     {
         int count = m_Vertices.Length;

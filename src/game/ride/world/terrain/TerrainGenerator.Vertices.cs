@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Finding the vertex nearest to a place, and the edits that the sculptor makes.
+/// <summary>Finding the vertex nearest to a place, and the edits that the sculptor makes.</summary>
 public sealed partial class TerrainGenerator
 {
     public float DistanceToVertex(int vertexIndex, Vector3 position, bool ignoreHeight)
@@ -21,7 +21,7 @@ public sealed partial class TerrainGenerator
         return new(column, ClosestVertexInCol(column, position, ignoreHeight));
     }
 
-    /// One row on when the place lies at or beyond the closest vertex; that row may lie beyond the ground.
+    /// <summary>One row on when the place lies at or beyond the closest vertex; that row may lie beyond the ground.</summary>
     public Coord2 GetClosestTerrainCoordinateAheadOf(Vector3 position, bool ignoreHeight)
     {
         var closest = GetClosestTerrainCoordinate(position, ignoreHeight);
@@ -36,7 +36,7 @@ public sealed partial class TerrainGenerator
 
     int ClosestVertexInCol(int column, Vector3 position, bool ignoreHeight) => Closest(0, MeshDepth, NbCols, column, position, ignoreHeight);
 
-    /// Along a line the distance has one lowest place: halves the line until it is found.
+    // Along a line the distance has one lowest place: halves the line until it is found.
     int Closest(int begin, int end, int stride, int offset, Vector3 position, bool ignoreHeight)
     {
         float toBegin = Distance(begin, ignoreHeight), toEnd = Distance(end, ignoreHeight);
@@ -88,7 +88,7 @@ public sealed partial class TerrainGenerator
 
     public void AdjustMeshVertexHeight(Coord2 coord, float heightOffset) => m_Vertices[ToIndex(coord)].Y += heightOffset;
 
-    /// The neighbours of rows that were moved to a cliff's edge follow it, so that the cliff stands upright.
+    /// <summary>The neighbours of rows that were moved to a cliff's edge follow it, so that the cliff stands upright.</summary>
     public void OnVertexAdjustmentDone()
     {
         foreach (int i in m_AdjustedTerrainVertices)

@@ -3,8 +3,8 @@ using Engine;
 
 namespace Velmora;
 
-/// The ground of a ride: one grid that always surrounds the rider. When he has ridden on, it jumps after him by whole units, and its window into the
-/// height map moves along; so nobody sees it jump.
+/// <summary>The ground of a ride: one grid that always surrounds the rider. When he has ridden on, it jumps after him by whole units, and its window into the
+/// height map moves along; so nobody sees it jump.</summary>
 public sealed partial class TerrainGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_VECTOR = Vector3.Zero;
@@ -83,7 +83,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
 
     public void PostInitialize() => UpdateMeshFilter();
 
-    /// Follows the rider when he is far enough away; forced, it is shaped anew even where it stands.
+    /// <summary>Follows the rider when he is far enough away; forced, it is shaped anew even where it stands.</summary>
     public void RecenterTerrain(bool forceUpdateMesh)
     {
         var away = Node.Position - FrameUpdateVariables.CenteredPosition;
@@ -111,7 +111,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         UpdateBufferTextures();
     }
 
-    /// Whole pictures do not count: small numbers stay exact after hours of riding.
+    // Whole pictures do not count: small numbers stay exact after hours of riding.
     static Vector2 Wrapped(Vector2 offset) => new(offset.X % 1, offset.Y % 1);
 
     public override void UpdateMeshFilter()
@@ -135,8 +135,8 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
 
     const float BED_MARK = 8;
 
-    /// Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
-    /// Beside the path the first slope is 8 too high: that is how a shader knows the place.
+    // Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
+    // Beside the path the first slope is 8 too high: that is how a shader knows the place.
     void LightVertices()
     {
         if (shade == null || m_HeightMap == null) return;
@@ -150,7 +150,7 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
             }
     }
 
-    /// A thing at a world place takes light from the ground around it, from the next update on.
+    /// <summary>A thing at a world place takes light from the ground around it, from the next update on.</summary>
     public void AddShade(Vector3 at, float radius)
     {
         if (shade == null || m_HeightMap == null) return;

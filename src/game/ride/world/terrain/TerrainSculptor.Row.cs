@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmora;
 
-/// One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.
+/// <summary>One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.</summary>
 public partial class TerrainSculptor
 {
     const float STEEPEST = 0.96f;
@@ -71,7 +71,7 @@ public partial class TerrainSculptor
         m_NormalizedPosition = m_CurrPoint;
     }
 
-    /// Too steep for the rows between: the row then belongs to the higher one of the two points.
+    // Too steep for the rows between: the row then belongs to the higher one of the two points.
     Snap Steepness(float limit, int lanes)
     {
         if (m_CurrPointElevation - m_NextPointElevation >= limit) return Snap.Back;
@@ -94,7 +94,7 @@ public partial class TerrainSculptor
         for (int i = 0; i < columns; i++) ownLaneOffsets[i] = Vector3.Lerp(m_CurrPointLaneOffsets[i], m_NextPointLaneOffsets[i], t);
     }
 
-    /// The ground lies under the lowest lane beside it, and runs out level on both sides.
+    // The ground lies under the lowest lane beside it, and runs out level on both sides.
     void ShapeLanes(Coord2 path, float aside, int lanes)
     {
         float first = m_NormalizedHeights[0], last = m_NormalizedHeights[lanes - 1], middle = MathF.Min(m_NormalizedHeights[lanes / 2], 0);
@@ -132,7 +132,7 @@ public partial class TerrainSculptor
 
     static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
 
-    /// The columns (from, up to but excluding) that belong to the middle lane.
+    // The columns (from, up to but excluding) that belong to the middle lane.
     static (int from, int to) Middle(float first, float middle, float last)
     {
         if (middle < first && middle < last) return (-1, 2);

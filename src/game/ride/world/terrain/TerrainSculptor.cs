@@ -3,7 +3,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Carves the path's bed into the ground, row by row, each time the ground has taken new heights; and lays the road into it.
+/// <summary>Carves the path's bed into the ground, row by row, each time the ground has taken new heights; and lays the road into it.</summary>
 public partial class TerrainSculptor : Component
 {
     public const int NORMALIZATION_UNIT_RADIUS = 4;
@@ -18,7 +18,7 @@ public partial class TerrainSculptor : Component
     readonly Dictionary<Coord2, sPathPointInfo> m_CoordToPathPoint = [];
     Action<List<Coord2>, Dictionary<Coord2, sPathPointInfo>>? m_OnTerrainSculptingComplete;
 
-    /// Hears of every sculpted row: its place in the grid and the path point it belongs to.
+    /// <summary>Hears of every sculpted row: its place in the grid and the path point it belongs to.</summary>
     public Action<List<Coord2>, Dictionary<Coord2, sPathPointInfo>>? OnTerrainSculptingComplete
     {
         get => m_OnTerrainSculptingComplete;
@@ -77,7 +77,7 @@ public partial class TerrainSculptor : Component
 
     float RowDepth(int row) => m_Terrain.GetMeshVertexPosition(new(0, row)).Z;
 
-    /// The first point at or beyond a depth, or end.
+    /// <summary>The first point at or beyond a depth, or end.</summary>
     public static int FirstPathPointGreaterThan(float targetZ, IReadOnlyList<Vector3> points, int begin, int end)
     {
         while (end - begin > 1)
@@ -89,7 +89,7 @@ public partial class TerrainSculptor : Component
         return targetZ <= points[begin].Z ? begin : end;
     }
 
-    /// The same over the ground's rows.
+    /// <summary>The same over the ground's rows.</summary>
     public int FirstVertexGreaterThan(float targetZ, int begin, int end)
     {
         while (end - begin > 1)
@@ -101,7 +101,7 @@ public partial class TerrainSculptor : Component
         return targetZ <= RowDepth(begin) ? begin : end;
     }
 
-    /// Lifts or lowers the rest of the row to the world's elevation.
+    /// <summary>Lifts or lowers the rest of the row to the world's elevation.</summary>
     public virtual void AdjustTerrainAwayFromPath(Coord2 pathPoint, float startingHeight, float worldDepth) =>
         AdjustTerrainAwayFromPath(pathPoint, startingHeight, worldDepth, 0, m_Terrain.MeshWidth);
 

@@ -4,7 +4,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// What drifts in the air of a biome: leaves, pollen, fireflies. It shows in some weathers and at some times only.
+/// <summary>What drifts in the air of a biome: leaves, pollen, fireflies. It shows in some weathers and at some times only.</summary>
 public sealed class AmbienceController : Component, ITieredOptimization
 {
     const float MID_MAX_PARTICLE_MODIFIER = 0.8f;

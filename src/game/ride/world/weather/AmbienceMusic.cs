@@ -4,7 +4,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// The sound of the air: one loop for each biome and weather, by day and by night.
+/// <summary>The sound of the air: one loop for each biome and weather, by day and by night.</summary>
 [Record]
 public sealed class AmbienceMusic
 {

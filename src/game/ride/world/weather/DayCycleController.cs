@@ -6,7 +6,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// The time of day follows the way ridden through the biome, not a clock.
+/// <summary>The time of day follows the way ridden through the biome, not a clock.</summary>
 public class DayCycleController : Component
 {
     public enum eTimeOfDay { SUNRISE, DAY, DUSK, NIGHT, DAWN }
@@ -21,7 +21,7 @@ public class DayCycleController : Component
 
     public OnTimeOfDayChangedDelegate? m_OnTimeOfDayChangedDelegate;
 
-    /// The share of the way at which each time ends; dawn lasts to the end.
+    // The share of the way at which each time ends; dawn lasts to the end.
     float[]? m_TimeOfDayThresholds;
     eTimeOfDay m_TimeOfDay;
     float m_CurrentDistance, m_MaxDistance;
@@ -40,7 +40,7 @@ public class DayCycleController : Component
         }
     }
 
-    /// How much of the present time of day has passed. Beyond the biome's end it goes on above 1.
+    /// <summary>How much of the present time of day has passed. Beyond the biome's end it goes on above 1.</summary>
     public float TimeOfDayRatio
     {
         get

@@ -4,7 +4,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// Values for each time of day. A time that occurs twice goes to the one as many places later as it stands in the list.
+/// <summary>Values for each time of day. A time that occurs twice goes to the one as many places later as it stands in the list.</summary>
 public abstract class DayTable<TValue, TPair> : EditableSerializableDictionary<eTimeOfDay, TValue, TPair>
     where TPair : SerializableKeyValuePair<eTimeOfDay, TValue>, new()
 {

@@ -6,7 +6,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// Sun, moon and a flare on the sun: they glide along a short arc in each time of day.
+/// <summary>Sun, moon and a flare on the sun: they glide along a short arc in each time of day.</summary>
 public class FineWeatherEffect : WeatherEffect
 {
     const string LENS_FLARE_CAMERA_NAME = "PerspectiveCamera";
@@ -54,7 +54,7 @@ public class FineWeatherEffect : WeatherEffect
         item.LocalScale = Vector3.Lerp(marks.Start.LocalScale, marks.End.LocalScale, ratio);
     }
 
-    /// On the line from the eye through the sun.
+    /// <summary>On the line from the eye through the sun.</summary>
     protected virtual void UpdateLensFlarePosition()
     {
         if (m_LensFlare == null || m_LensFlareCamera == null) return;

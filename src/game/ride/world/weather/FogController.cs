@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// The air's colour and thickness.
+/// <summary>The air's colour and thickness.</summary>
 public sealed class FogController : Component, ITieredOptimization
 {
     public const float DEFAULT_FOG_DENSITY = 0.004f;

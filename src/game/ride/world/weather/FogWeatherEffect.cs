@@ -4,7 +4,7 @@ using Vorel.Pausing;
 
 namespace Velmora;
 
-/// Banks of fog that stream past as the ride moves.
+/// <summary>Banks of fog that stream past as the ride moves.</summary>
 public sealed class FogWeatherEffect : WeatherEffect
 {
     static readonly Property noiseOffset = "_NoiseOffset", verticalFade = "_VerticalFadeAmount";

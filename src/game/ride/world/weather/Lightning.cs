@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Lets lightning strike in bursts, each at one place somewhere far ahead.
+/// <summary>Lets lightning strike in bursts, each at one place somewhere far ahead.</summary>
 public sealed class LightningController : Component
 {
     [Stored] public Bolt? m_LightningBolt;
@@ -16,7 +16,7 @@ public sealed class LightningController : Component
     [Stored] public int m_MinLightningTriggers = 2, m_MaxLightningTriggers = 4;
     [Stored] public float m_MinLightningTriggerDelay = 0.05f, m_MaxLightningTriggerDelay = 0.1f;
 
-    /// Only for lightning that strikes the road.
+    /// <summary>Only for lightning that strikes the road.</summary>
     [Stored] public LightningFlash? m_ForegroundFlash;
     [Stored] public List<LightningFlash> m_Flashes = [];
 
@@ -83,7 +83,7 @@ public sealed class LightningController : Component
     }
 }
 
-/// Lights up quickly and goes out again.
+/// <summary>Lights up quickly and goes out again.</summary>
 public sealed class LightningFlash : Component
 {
     static readonly Property color = "_Color";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Thins particles out and lets them come again, however their rate is given.
+/// <summary>Thins particles out and lets them come again, however their rate is given.</summary>
 [Record]
 public sealed class ParticleSystemController
 {
@@ -25,14 +25,14 @@ public sealed class ParticleSystemController
         Read(m_InitialRates);
     }
 
-    /// Curves are scaled as a whole; constants move each by itself.
+    // Curves are scaled as a whole; constants move each by itself.
     void Read(float[] rates)
     {
         bool isCurve = m_EmissionRate.Mode is Spread.Curve or Spread.TwoCurves;
         (rates[0], rates[1]) = isCurve ? (m_EmissionRate.Factor, m_EmissionRate.Factor) : (m_EmissionRate.Min, m_EmissionRate.Max);
     }
 
-    /// Immediately, or prepared for LerpEmissionRate. It starts from what falls now.
+    /// <summary>Immediately, or prepared for LerpEmissionRate. It starts from what falls now.</summary>
     public void SetFadeEmissionRate(bool fadeIn, bool immediate)
     {
         Initialize();

@@ -3,7 +3,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// Falls from above the road and comes the more from ahead the faster one rides.
+/// <summary>Falls from above the road and comes the more from ahead the faster one rides.</summary>
 public class RainWeatherEffect : WeatherEffect
 {
     [Stored] public MinMaxFloat m_SystemRotationRange = new(90, 180);
@@ -21,7 +21,7 @@ public class RainWeatherEffect : WeatherEffect
     }
 }
 
-/// Rain with lightning, which waits until the storm is there.
+/// <summary>Rain with lightning, which waits until the storm is there.</summary>
 public sealed class StormWeatherEffect : RainWeatherEffect
 {
     [Stored] public LightningController m_LightningController = null!;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// One sky: three painted sides and two colours.
+/// <summary>One sky: three painted sides and two colours.</summary>
 public sealed class Sky : Component
 {
     [Stored] public Texture? m_FrontTex, m_LeftTex, m_RightTex;

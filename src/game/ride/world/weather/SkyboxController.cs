@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Blends the camera's sky from one to the next.
+/// <summary>Blends the camera's sky from one to the next.</summary>
 public sealed class SkyboxController : Component
 {
     static readonly Property ratioProperty = "_Ratio";
@@ -60,7 +60,7 @@ public sealed class SkyboxController : Component
     }
 }
 
-/// Gives a far thing the colour of the air.
+/// <summary>Gives a far thing the colour of the air.</summary>
 public sealed class AerialPerspective : Component
 {
     static readonly Property color = "_Color";

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// A flare that can swell until it whites out the picture.
+/// <summary>A flare that can swell until it whites out the picture.</summary>
 public sealed class TransitionFlare : Component
 {
     Flare? m_Flare;

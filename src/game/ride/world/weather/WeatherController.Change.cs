@@ -5,7 +5,7 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// One change, from its load to the end of its fade.
+/// <summary>One change, from its load to the end of its fade.</summary>
 public partial class WeatherController
 {
     void ProcessFadeRequest()
@@ -65,7 +65,7 @@ public partial class WeatherController
         this.StartStoppableCoroutine(LoadSky(), true);
     }
 
-    /// A weather that cannot be shown must not stop all that come after it, nor be tried again and again in this biome.
+    // A weather that cannot be shown must not stop all that come after it, nor be tried again and again in this biome.
     void KeepWeather(string missing)
     {
         Log.Error("Could not load weather: " + missing);
@@ -163,13 +163,13 @@ public partial class WeatherController
         m_WeatherTimer.Start(seconds);
     }
 
-    /// A weather that somebody asked for and that still waits comes next; a drawn one must not take its place.
+    // A weather that somebody asked for and that still waits comes next; a drawn one must not take its place.
     void OnWeatherDone()
     {
         if (m_WeatherRequest == null) AddWeatherRequest(false, null);
     }
 
-    /// Two hours may share their pictures: then only the frame goes.
+    // Two hours may share their pictures: then only the frame goes.
     void DestroyPreviousSky()
     {
         if (m_PrevSky != null && m_PrevSky != m_CurrentSky)

@@ -6,7 +6,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// Owns the ride's weather and hour: draws the next weather, keeps it for a while, and fades from one look to the next. Changes run one at a time.
+/// <summary>Owns the ride's weather and hour: draws the next weather, keeps it for a while, and fades from one look to the next. Changes run one at a
+/// time.</summary>
 public sealed partial class WeatherController : DayCycleController
 {
     public const string WEATHER_KEY_FORMAT = "{0}Weather";
@@ -14,7 +15,7 @@ public sealed partial class WeatherController : DayCycleController
 
     public delegate void OnWeatherChangedDelegate(eWeatherId currentWeather);
 
-    /// A change that waits for its turn: to a weather, or to the sky of a new time of day.
+    /// <summary>A change that waits for its turn: to a weather, or to the sky of a new time of day.</summary>
     public sealed class FadeRequest
     {
         public float FadeTime = 1;
@@ -71,7 +72,7 @@ public sealed partial class WeatherController : DayCycleController
         Node.Position = Vector3.Zero;
     }
 
-    /// A weather that both biomes have keeps the chance that it has grown to.
+    /// <summary>A weather that both biomes have keeps the chance that it has grown to.</summary>
     public void UpdateWeatherFrequencyValues(IReadOnlyDictionary<string, WeatherFrequency> newWeatherValues)
     {
         var table = new OrderedDictionary<string, WeatherFrequency>();
@@ -104,7 +105,7 @@ public sealed partial class WeatherController : DayCycleController
 
     public void ClearWeather(float time, Action? onDone) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = time, OnRequestDone = onDone });
 
-    /// The next one of the table, for developers.
+    /// <summary>The next one of the table, for developers.</summary>
     public void CycleWeather()
     {
         if (m_WeatherValues.Count == 0) return;
@@ -112,7 +113,7 @@ public sealed partial class WeatherController : DayCycleController
         AddFadeRequest(new() { WeatherId = m_WeatherValues.GetAt(next).Key, FadeTime = m_FadeTime });
     }
 
-    /// Weather follows the rider and the ground.
+    /// <summary>Weather follows the rider and the ground.</summary>
     public void UpdatePosition()
     {
         var place = Node.Position + FrameUpdateVariables.TransversalMovement;
@@ -134,7 +135,7 @@ public sealed partial class WeatherController : DayCycleController
         return FrequencyCalculator.ChooseNext(chances);
     }
 
-    /// Only one weather waits: a newer one takes its place, and who waited for the older one may go on.
+    // Only one weather waits: a newer one takes its place, and who waited for the older one may go on.
     void AddFadeRequest(FadeRequest? request)
     {
         if (request == null) return;
@@ -146,7 +147,7 @@ public sealed partial class WeatherController : DayCycleController
         if (request.TimeOfDay != null) m_TimeOfDayRequests.Enqueue(request);
     }
 
-    /// The hour goes before the weather. While others wait, a fade runs twice as fast.
+    // The hour goes before the weather. While others wait, a fade runs twice as fast.
     void UpdateFadeRequests()
     {
         if (m_CurrentFadeRequest == null)

@@ -5,7 +5,7 @@ using static Velmora.DayCycleController;
 
 namespace Velmora;
 
-/// One weather: what falls, the air's colours for each time of day, its sound. The weather controller lets it come and go.
+/// <summary>One weather: what falls, the air's colours for each time of day, its sound. The weather controller lets it come and go.</summary>
 public class WeatherEffect : Component
 {
     [Record]
@@ -90,7 +90,7 @@ public class WeatherEffect : Component
         m_AmbienceMusic.Initialize(m_WeatherId);
     }
 
-    /// What falls goes on falling while less and less is added.
+    /// <summary>What falls goes on falling while less and less is added.</summary>
     public virtual void StopEffect(bool immediate, Action? onDone)
     {
         Begin(immediate, FadeOutUpdate, OnFadeOutDone, onDone);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Things that take part in the light of weather and hour. Some also lose their colours, or are lit up.
+/// <summary>Things that take part in the light of weather and hour. Some also lose their colours, or are lit up.</summary>
 public class WeatherRendererCollection : RendererCollection
 {
     protected static readonly Property ADDITIVE_RATIO_PROPERTY = "_AdditiveRatio", DESATURATION_RATIO_PROPERTY = "_DesaturationRatio";
@@ -74,7 +74,7 @@ public class WeatherRendererCollection : RendererCollection
     }
 }
 
-/// The same for scenery, whose batches have their copies already.
+/// <summary>The same for scenery, whose batches have their copies already.</summary>
 public sealed class SceneryRendererCollection : WeatherRendererCollection
 {
     SceneryMaterialsManager? m_SceneryMaterials;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Velmora;
 
-/// Tints everything that takes part in weather and hour.
+/// <summary>Tints everything that takes part in weather and hour.</summary>
 public sealed class WeatherRendererController : Component
 {
     public enum eFadeState { FADE_TO_ORIGINAL, FADE_TO_TARGET, NONE }
