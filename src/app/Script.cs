@@ -79,6 +79,7 @@ sealed class Script(string[] lines)
                 case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);
                 case "print" when w is [_, "view"]: Console.WriteLine(Views.Now); return Wait(0);
                 case "print": Console.WriteLine(line[6..]); return Wait(0);
+                case "monkey": return new Monkey().Play(Number(w[1]));
                 case "quit": Host.Quit(); return Wait(0);
                 default: problem = "this command is not known"; return null;
             }

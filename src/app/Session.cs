@@ -29,9 +29,12 @@ sealed class Session(Options options)
         return errors > 0 ? 1 : 0;
     }
 
+    /// <summary>The system asked the program to end.</summary>
+    public static bool MustEnd { get; private set; }
+
     static void Leave(PosixSignalContext signal)
     {
-        signal.Cancel = true;
+        signal.Cancel = MustEnd = true;
         Host.Quit();
     }
 

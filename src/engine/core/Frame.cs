@@ -124,6 +124,6 @@ internal static class Frame
         if (on) Prefs.Flush();
     }
 
-    /// <summary>Takes effect at the next frame's input.</summary>
-    public static void Close() => isClosing = true;
+    /// <summary>Takes effect at the next frame's input; until then one can think again.</summary>
+    public static void Close(bool on = true) => isClosing = on;
 }
