@@ -4,7 +4,7 @@ using Vorel.Pausing;
 namespace Velmora;
 
 /// <summary>A horse in any scene: brings animator, hair and components together.</summary>
-public class CharacterBehaviour : Component, ITieredOptimization, IPausable
+public partial class CharacterBehaviour : Component, ITieredOptimization, IPausable
 {
     /// <summary>Scene form and asset name give the template: "Prefabs/Characters/InGame/LilyInGame".</summary>
     public const string RESOURCE_PATH_FORMAT = "Prefabs/Characters/{0}/{1}{0}";

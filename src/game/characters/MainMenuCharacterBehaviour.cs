@@ -11,7 +11,6 @@ namespace Velmora;
 public class MainMenuCharacterBehaviour : CharacterBehaviour
 {
     public const float TIME_FOR_FULL_MOVE = 0.5f, DEFAULT_CAMERA_SCALE_FACTOR = 170;
-    public const string MOVE_FORWARD_SFX_FORMAT = "VlM_MM_HorseForward_{0}";
     public static readonly Vector3 ROTATION = new(5, 180, 0);
 
     [Stored] public Vector2 m_UniqueAnimationDelay;
@@ -59,7 +58,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (!immediate) Vorel.Audio.AudioManager.Instance.PlaySFX(string.Format(MOVE_FORWARD_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()), false, 0, 1);
+        if (!immediate) Speak();
     }
 
     public void MoveBackward(bool immediate)

@@ -34,7 +34,9 @@ sealed class StoreScene : StageModule
             (panel.HiddenPositionDiff, panel.AnimationDuration, panel.IsHiddenAtStart) = (V(0, -Below, 0), 0.3f, true);
             (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
             view.m_Panels = [panel];
-            Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet);
+            var frame = Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet).Node;
+            frame.Add<BoxCollider>().Size = V(780, 560, 1);
+            frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // a touch of the page does not close it
             Ui.Picture(card, "Ribbon", "Ribbon", 0, 268, -2, Sheet);
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
             Ui.Picture(card, "Border", "Window", -164, -6, -4, MenuAtlas.Path);
@@ -74,6 +76,7 @@ sealed class StoreScene : StageModule
         coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
         var studio = root.Add<HorseStudio>();
         (studio.m_Horse, studio.m_Face) = (horse.Id, face);
+        studio.m_Petting = Petting.Make(root, V(0, 0, -6), Wide, High, TouchPriority.Interface3, keepsFinger: true);
         PayoffText.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
         return root;
@@ -117,6 +120,7 @@ sealed class HorseStudio : Component
 
     [Stored] public string m_Horse = "";
     [Stored] public MeshRenderer m_Face = null!;
+    [Stored] public Petting m_Petting = null!;
     Node? studio, horse;
     RenderTexture? film;
 
@@ -133,6 +137,7 @@ sealed class HorseStudio : Component
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
+        m_Petting.m_Stand = horse;
         studio.SetLayer(Layers.Named("Character"), below: true);
         // antlers, flames and all
         float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;

@@ -19,6 +19,7 @@ sealed class StableScene : StageModule
         var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableEye.Floor, 0.35f) };
         var horse = view.m_CharacterAnchor = new Node("Horse", new Node("Pose", stand) { LocalAngles = V(0, 150, 0) });
         view.m_CharacterRotation = MakeRotation(signs, horse);
+        Petting.Make(signs, V(0, 20, 130), 320, 400, Vorel.TouchInput.TouchPriority.Lowest, keepsFinger: false).m_Stand = horse;
         var screenshot = new Node("Screenshot", root).Add<CameraScreenshot>();
 
         var shelf = new Shelf(signs, screenshot);

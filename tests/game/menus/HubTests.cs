@@ -58,6 +58,36 @@ public class HubTests
         visit.Arrive("MAIN_MENU");
     }
 
+    /// The horse is the first thing that a small child touches.
+    [Fact]
+    public void A_touched_horse_looks_up_and_nothing_opens_or_closes()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(1);
+        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
+        var horse = ((CarouselScrollDataItem)carousel.GetSelectedComponent()!).Behaviour!.Node;
+        Touch(carousel.CenterPoint);
+        Assert.True(HubVisit.Rests("MAIN_MENU"));
+
+        eCharacterId mint = eCharacterId.MINT;
+        visit.Go("GO_TO_STORE", "STORE_POPUP", new() { [StoreView.PARAM_KEY_CHARACTER_ID] = mint, [StoreView.EMBER_STORE_KEY] = 600 });
+        horse = Node.Named("Studio")!;
+        Touch(Node.Named("OnHorse")!);
+        visit.Tap(Node.Named("PowerCoin")!);
+        visit.Game.Seconds(1);
+        Assert.True(HubVisit.Rests("STORE_POPUP"));
+
+        void Touch(Node place)
+        {
+            var animator = horse.Find<Animator>()!;
+            Assert.False(animator.Now().Is("Greet"));
+            visit.Tap(place);
+            visit.Game.Seconds(0.1f);
+            Assert.True(animator.Now().Is("Greet"));
+            visit.Game.Seconds(2);
+        }
+    }
+
     /// It is switched off as the game is delivered.
     [Fact]
     public void The_shelf_of_other_games_opens_behind_the_gate()

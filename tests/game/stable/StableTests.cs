@@ -64,6 +64,40 @@ public class StableTests
         Assert.True(food.HasItem);
     }
 
+    /// Small hands let go early: near the mouth is near enough, from elsewhere it goes home, and so does one that was only tapped.
+    [Fact]
+    public void Fruit_never_stays_in_the_air()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        var food = visit.View.m_FoodGameController!;
+        var seen = visit.View.m_CharacterCamera!.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        var mouth = new Vector2(seen.X, seen.Y);
+        float unit = Host.Height / 768f, before = StableDataManager.Instance.GetAppetite(visit.Horse);
+        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + new Vector2(330, -60) * unit, false), (null, false), (mouth + new Vector2(190, -60) * unit, true)])
+        {
+            visit.TapThing(eFoodId.APPLE);
+            Assert.True(food.HasItem);
+            if (let is { } place) visit.Game.Drag(StableVisit.Seen(food.Node.Position), place, 0.5f);
+            visit.Game.Seconds(let is null ? 9 : 1);
+            Assert.False(food.HasItem);
+            Assert.Equal(isEaten, StableDataManager.Instance.GetAppetite(visit.Horse) > before);
+        }
+    }
+
+    [Fact]
+    public void What_a_hand_holds_is_put_away_before_a_page_opens()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(eFoodId.APPLE);
+        Assert.True(visit.View.m_FoodGameController!.HasItem);
+        var stable = visit.View;
+        visit.TapThing(eFoodId.CARROT);
+        visit.Game.Until(() => Vorel.Flow.FlowManager.Instance.CurrentView is ItemPurchasePopupView, 20);
+        Assert.False(stable.m_FoodGameController!.HasItem);
+    }
+
     [Fact]
     public void Rubbing_cleans_the_horse()
     {

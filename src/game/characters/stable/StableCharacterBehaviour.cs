@@ -26,6 +26,8 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     MouthChewAnimationTimerEvent? m_MouthChewAnimationEvent;
     CharacterHeadFollow? m_HeadFollow;
 
+    protected override string Trick => "Overjoyed";
+
     protected override void OnCreated()
     {
         m_Animator = Node.Find<Animator>();

@@ -49,7 +49,11 @@ public partial class CarouselItemManager : ItemManager
         base.OnItemTouchTap(itemContainer);
         if (itemContainer.ScrollDataItem is not { ItemID: { } id } item) return;
         bool isSelected = item == m_ScrollItemController.GetSelectedComponent();
-        if (isSelected && itemContainer.Node.Position.Same(m_ScrollItemController.CenterPoint.Position)) return;
+        if (isSelected && itemContainer.Node.Position.Same(m_ScrollItemController.CenterPoint.Position))
+        {
+            (item as CarouselScrollDataItem)?.Behaviour?.Greet();
+            return;
+        }
         m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, id, true, false);
         if (!isSelected) NotifyObservers(eScrollerNotification.SCROLL_STARTED);
     }

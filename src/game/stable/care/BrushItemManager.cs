@@ -66,6 +66,8 @@ public class BrushItemManager : StableItemManager
 
     protected override void OnDragLost(ItemContainer itemContainer) => m_BrushGameController.OnItemTouchEnded(ScreenPoint(itemContainer), true);
 
+    protected override void OnGoingToItemPurchase(StableBaseTrayItem? item) => m_BrushGameController.ReturnToTray();
+
     /// <summary>A brush is chosen by using it.</summary>
     protected override void TryForSelection(StableBaseTrayItem item) => CheckItemSelectionStates(TrayItems);
 

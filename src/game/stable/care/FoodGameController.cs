@@ -10,7 +10,7 @@ using static Velmora.ActivityScrollableObject;
 namespace Velmora;
 
 /// <summary>Feeding: the horse opens its mouth for what comes near, and eats what is brought to it.</summary>
-public class FoodGameController : StableTouchableGameController
+public partial class FoodGameController : StableTouchableGameController
 {
     public const string MOUTH_OPEN = "OpenMouth", MOUTH_CLOSE = "CloseMouth", MOUTH_CHEW = "MouthChew", MOUTH_NO = "No",
         TELEMETRY_SELECTED_FOOD = "selected_food", APPETITE_NOT_RESTORED_VO = "APPETITE_NOT_RESTORED_VO";
@@ -44,7 +44,7 @@ public class FoodGameController : StableTouchableGameController
         Rescale(m_IPhoneSpawnScale);
         (foodTrayDataItem as FoodTrayDataItem)?.OnItemInScene();
         ReadAppetite();
-        m_JustFedCharacter = false;
+        (m_JustFedCharacter, m_IsHeld, m_Waited) = (false, draggedFormTray, 0);
         if (m_CharacterAnchor != null && m_Head == null) VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
         if (!draggedFormTray) NewItemRevealSequence();
     }
@@ -77,6 +77,7 @@ public class FoodGameController : StableTouchableGameController
 
     protected override void OnFrame()
     {
+        WaitForHand();
         if (m_GodRayAnchor is { Active: true } && !PauseManager.Instance.IsPaused) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
     }
 
@@ -90,6 +91,7 @@ public class FoodGameController : StableTouchableGameController
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
         bool isTaken = base.OnItemTouchBegin(touchPosition);
+        m_IsHeld = true;
         SetMouthState();
         DisableGodRays();
         return isTaken;
@@ -112,6 +114,7 @@ public class FoodGameController : StableTouchableGameController
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
         NotifyObservers("User_Inactive");
+        m_IsHeld = false;
         bool isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
         if (IsCharacterFull)
         {
@@ -131,15 +134,18 @@ public class FoodGameController : StableTouchableGameController
             if (m_CurrentItem == null) return;
         }
         else NotifyObservers(MOUTH_CLOSE);
-        base.OnItemTouchEnded(touchPosition, draggedFromTray);
+        if (IsPositionInTray(WorldPoint(touchPosition))) base.OnItemTouchEnded(touchPosition, draggedFromTray);
+        else FloatHome();
     }
 
     // Fruit and head are seen by different eyes: what counts is where they appear.
+    Vector3? Mouth => m_Head == null || m_CharacterCamera == null ? null
+        : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(m_Head.Position));
+
     bool FoodOnHead(Vector3 touchPosition)
     {
-        if (m_Head == null || m_CharacterCamera == null) return false;
-        var head = CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(m_Head.Position));
-        var way = WorldPoint(touchPosition) - head;
+        if (Mouth is not { } mouth) return false;
+        var way = WorldPoint(touchPosition) - mouth;
         return new Vector2(way.X, way.Y).Length() <= m_MinimumDistance;
     }
 
@@ -156,6 +162,7 @@ public class FoodGameController : StableTouchableGameController
         m_JustFedCharacter = true;
         NotifyObservers(new[] { MOUTH_CHEW, id });
         AudioManager.Instance.PlaySFX(eFoodId.SOFTFOOD.Exists(it => it.Value == id) ? m_SoftFoodSFX : m_CrunchyFoodSFX);
+        FlyToMouth();
         RemoveCurrentItem();
         if (IsCharacterFull)
         {

@@ -62,6 +62,8 @@ public class FoodItemManager : StableItemManager
 
     protected override void OnDragLost(ItemContainer itemContainer) => Game?.OnItemTouchEnded(BrushItemManager.ScreenPoint(itemContainer), true);
 
+    protected override void OnGoingToItemPurchase(StableBaseTrayItem? item) => Game?.RemoveCurrentItem();
+
     /// <summary>Fruit is eaten, not chosen.</summary>
     protected override void TryForSelection(StableBaseTrayItem trayData)
     {

@@ -178,6 +178,7 @@ public partial class StableView
     {
         m_EmberUIController.Node.Active = false;
         EnableButtons(false);
+        PutAway();                                                                          // or it would lie on top of the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
         base.OnFocusLost();
     }
@@ -210,8 +211,7 @@ public partial class StableView
         m_CharacterBehaviour.Alive()?.OnActivityChanged(true, false);
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController.Alive()?.CleanGame(MiniGameComplete);
-        m_BrushGameController.Alive()?.RemoveCurrentItem();
-        m_FoodGameController.Alive()?.RemoveCurrentItem();
+        PutAway();
         if (m_StableHintManager != null) m_StableHintManager.IsActive = false;
         m_StableBubbleHintManager.Alive()?.StopHint();
         m_LeftTreePanel.Alive()?.Hide(PanelsLeave, true, true, false);
@@ -225,6 +225,12 @@ public partial class StableView
         }
         m_FtuxContext.Alive()?.OnSceneClose();
         Room?.SaveStickers();
+    }
+
+    void PutAway()
+    {
+        m_BrushGameController.Alive()?.ReturnToTray();
+        m_FoodGameController.Alive()?.ReturnToTray();
     }
 
     static DecorationStickerOnStageManager? Room =>

@@ -6,11 +6,12 @@ namespace Velmora.Stage;
 sealed class HorseFace : Component
 {
     const float LidsClosed = 1.32f;      // radians over the eye's ball
+    const float Pricked = 0.35f;
 
     [Stored] public Node[] m_Lids = [], m_Eyes = [], m_Ears = [], m_Ribs = [];
 
-    /// <summary>Wishes of the moves that are playing: 0 to 1 closes the eyes; ears pricked (+) or laid back (-).</summary>
-    public float Squint, Perk;
+    /// <summary>0 to 1 closes the eyes.</summary>
+    public float Squint;
 
     /// <summary>Where it looks, each -1 to 1, instead of wandering.</summary>
     public Vector2? Interest;
@@ -66,7 +67,7 @@ sealed class HorseFace : Component
     {
         int turn = (int)(age / 1.9f);
         float twitch = Once(age - turn * 1.9f - Hash(turn + seed + 9), 0.45f) * 1.1f, speed = animator == null ? 0 : animator.Number("Speed");
-        float lift = Perk + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);      // laid back in the gallop
+        float lift = (animator != null && animator.Now().Is("Greet") ? Pricked : 0) + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);      // laid back in the gallop
         ears = Vector2.Lerp(ears, turn % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)
             m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadTurn) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)

@@ -63,6 +63,9 @@ static class HorseMachines
         m.State("RearHold", Moves.RearHold(legs));
         m.Link("Move", "RearUp", "ChooseMe", 0.2f);
         m.Link("RearUp", "Move", "", 0.25f, 0.97f);
+        m.State("Greet", Moves.Greet(legs));
+        m.Link("Greet", "Move", "", 0.35f, 0.95f);
+        m.Link("Greet", "RearUp", "ChooseMe", 0.2f);
         m.Link("*", "RearHold", "RearingAnimation", 0.35f);
         m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
         return m;
@@ -71,7 +74,7 @@ static class HorseMachines
     public static Machine Stable(float legs)
     {
         var m = new Machine().Number("Speed").Trigger("PositiveReaction").Trigger("EquipArmour").Whole("ArmourType").Number("Happiness").Flag("OpenMouth").Trigger("MouthChew")
-            .Trigger("No").Trigger("Reaction02").Number("LookX").Number("LookY");
+            .Trigger("No").Trigger("Reaction02").Trigger("Greet").Number("LookX").Number("LookY");
         m.Blend("Mood", "Happiness", (0, Moves.Hungry(legs)), (0.5f, Moves.Idle(legs)), (1, Moves.Content(legs)));
         m.Blend("Wander", "LookX", "LookY", (default, Moves.Looking(legs, "LookAhead", 0, 0)), (new(-1, 0), Moves.Looking(legs, "LookLeft", -0.55f, 0)),
             (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)), (new(0, -1), Moves.Looking(legs, "LookDown", 0.1f, -0.5f)));
@@ -84,7 +87,7 @@ static class HorseMachines
 
         (string state, Clip clip, string when)[] once =
         [
-            ("Pleased", Moves.Pleased(legs), "PositiveReaction"), ("Overjoyed", Moves.Overjoyed(legs), "Reaction02"), ("No", Moves.No(legs), "No"),
+            ("Pleased", Moves.Pleased(legs), "PositiveReaction"), ("Overjoyed", Moves.Overjoyed(legs), "Reaction02"), ("No", Moves.No(legs), "No"), ("Greet", Moves.Greet(legs), "Greet"),
             ("DressedHead", Moves.Dressed(legs, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", Moves.Dressed(legs, 2), "EquipArmour, ArmourType == 2"),
             ("DressedLegs", Moves.Dressed(legs, 3), "EquipArmour, ArmourType == 3"),
         ];

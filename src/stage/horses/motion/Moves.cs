@@ -183,6 +183,16 @@ static class Moves
         p.Tilt = side * 0.12f;
     });
 
+    /// <summary>Looks up at whoever touched it, nickers, nods.</summary>
+    public static Clip Greet(float legs) => Make("Greet", 1.4f, false, legs, (p, t) =>
+    {
+        float on = Rise(0, 0.12f, t) * Rise(1, 0.75f, t);
+        p.Phase = t;
+        p.LookUp = (0.30f + 0.20f * Wave(t * 2.5f)) * on;
+        p.Tilt = 0.20f * Hill(t * 1.3f);
+        p.Chew = (0.35f + 0.2f * Wave(t * 7)) * Hill((t - 0.05f) * 2);
+    });
+
     /// <summary>Nods proudly, stamps.</summary>
     public static Clip Pleased(float legs) => Make("Pleased", 1.6f, false, legs, (p, t) =>
     {

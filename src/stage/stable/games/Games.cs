@@ -27,7 +27,7 @@ sealed class Games
         Brush.m_MinBrushDistanceToEquip = 900;
 
         Food = Make<FoodGameController>("FoodGame", fruitStart);
-        (Food.m_BodyPart, Food.m_CharacterAnchor, Food.m_MinimumDistance, Food.m_TurnSpeed) = ("Bip001 Head", horse, 170, 18);
+        (Food.m_BodyPart, Food.m_CharacterAnchor, Food.m_MinimumDistance, Food.m_TurnSpeed) = ("Bip001 Head", horse, 220, 18);
         Food.m_SparkleParticleSystem = Sparkles.Burst(scene, "FruitSparkle", "Star", 0xFFE27A, 0xFFFFFF, 16, 20, 230);
         Food.m_GodRayAnchor = new Node("Rays", scene) { LocalPosition = V(0, 0, 8) };
         Ui.Picture(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.72f, 0.72f, 1);

@@ -1,0 +1,36 @@
+using Engine;
+using Vorel.Audio;
+using Vorel.Extensions;
+
+namespace Velmora;
+
+public partial class CharacterBehaviour
+{
+    public const string VOICE_SFX_FORMAT = "VlM_MM_HorseForward_{0}";
+    const string Greeting = "Greet";
+    const float Turn = 0.12f, VoiceRests = 0.7f, Patience = 2.5f;
+    const int TouchesForTrick = 3;
+
+    float m_LastTouch = float.MinValue, m_LastVoice = float.MinValue;
+    int m_Touches;
+
+    /// <summary>What it shows to somebody who goes on touching it.</summary>
+    protected virtual string Trick => "RearUp";
+
+    public void Speak()
+    {
+        if (Time.Now - m_LastVoice < VoiceRests) return;
+        m_LastVoice = Time.Now;
+        AudioManager.Instance.PlaySFX(string.Format(VOICE_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()));
+    }
+
+    /// <summary>Whoever touches it is looked at and hears its voice.</summary>
+    public void Greet()
+    {
+        m_Touches = Time.Now - m_LastTouch < Patience ? m_Touches + 1 : 1;
+        m_LastTouch = Time.Now;
+        Speak();
+        if (m_Animator is not { Exists: true } body || body.Now().Is(Trick)) return;      // it is busy being proud
+        body.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
+    }
+}
