@@ -1,2 +1,0 @@
-// The world is static: one test at a time in a process.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
