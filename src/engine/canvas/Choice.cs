@@ -66,7 +66,7 @@ public abstract class Choice : Component, ITaps
     {
         Live.Remove(this);
         TapSystem.Forget(this);
-        (isInside, isPressed, isSelected, isShown) = (false, false, false, false);
+        isInside = isPressed = isSelected = isShown = false;
     }
 
     public void Select()

@@ -37,7 +37,10 @@ static class Painting
         for (int i = 0; i < node.ComponentList.Count; i++)
         {
             if (node.ComponentList[i] is not Graphic { IsUp: true } it) continue;
-            (it.Canvas, it.Shade, it.IsOpen, it.Window) = (canvas, shade, isOpen, outer);
+            it.Canvas = canvas;
+            it.Shade = shade;
+            it.IsOpen = isOpen;
+            it.Window = outer;
             it.Order = order = Math.Min(order + 1, short.MaxValue);
             canvas.Graphics.Add(it);
         }

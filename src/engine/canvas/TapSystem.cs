@@ -111,7 +111,9 @@ public class TapSystem : Component
 
     void Begin(Tap tap)
     {
-        (tap.IsOn, tap.IsDragging, tap.From) = (true, false, tap.Position);
+        tap.IsOn = true;
+        tap.IsDragging = false;
+        tap.From = tap.Position;
         Enter(tap, Painting.At(tap.Position));
         tap.Pressed = tap.Over;
         tap.Dragged = DraggedFrom(tap.Target);
@@ -145,7 +147,10 @@ public class TapSystem : Component
         Try(pressed, tap, static (it, tap) => it.OnUp(tap!));
         if (isClick) Try(pressed, tap, static (it, tap) => it.OnClick(tap!));
         if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
-        (tap.IsOn, tap.Pressed, tap.Dragged, tap.IsDragging) = (false, null, null, false);
+        tap.IsOn = false;
+        tap.Pressed = null;
+        tap.Dragged = null;
+        tap.IsDragging = false;
         // the mouse stays where it is, a finger is gone
         if (Input.WentUp(0) && tap.Finger == 0) mouse = tap.Position;
         else Enter(tap, null);
@@ -160,7 +165,10 @@ public class TapSystem : Component
             Try(tap.Pressed, tap, static (it, tap) => it.OnUp(tap!));
             if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
         }
-        (tap.IsOn, tap.Pressed, tap.Dragged, tap.IsDragging) = (false, null, null, false);
+        tap.IsOn = false;
+        tap.Pressed = null;
+        tap.Dragged = null;
+        tap.IsDragging = false;
     }
 
     void Hover()

@@ -21,7 +21,9 @@ internal static class Frame
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
         Messages.ClaimMain();
         (options, BackEnd) = (given, backEnd);
-        (IsOver, isFocused, wasFocused, isClosing) = (false, true, false, false);
+        IsOver = false;
+        isFocused = true;
+        wasFocused = isClosing = false;
         Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Dice.Seed(given.Seed);
         Host.OpenFolders(given);

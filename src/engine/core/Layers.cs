@@ -14,7 +14,10 @@ public static class Layers
     static void Name()
     {
         Array.Clear(names);
-        (names[0], names[5], names[8], names[31]) = ("Default", "UI", "GUI", "VorelNetworkHub");
+        names[0] = "Default";
+        names[5] = "UI";
+        names[8] = "GUI";
+        names[31] = "VorelNetworkHub";
     }
 
     public static int Touchable => ~(1 << Named("Untouchable"));

@@ -36,7 +36,11 @@ public static class Time
         step = fixedStep;
         firstUtc = utc ?? DateTime.UtcNow;
         started = last = Stopwatch.GetTimestamp();
-        (Delta, RealDelta, Scale, Clock, RealClock, Frame, TargetFrameRate) = (0, 0, 1, 0, 0, 0, 60);
+        Delta = RealDelta = 0;
+        Scale = 1;
+        Clock = RealClock = 0;
+        Frame = 0;
+        TargetFrameRate = 60;
     }
 
     internal static void SetUtc(DateTime utc) => firstUtc = utc.AddSeconds(-RealClock);

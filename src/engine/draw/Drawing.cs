@@ -191,7 +191,8 @@ static unsafe class Drawing
     {
         var list = resting.Count > 0 ? resting.Pop() : new DrawList();
         list.Clear();
-        (list.Mask, list.IsOverlay) = (-1, true);
+        list.Mask = -1;
+        list.IsOverlay = true;
         Canvases.Canvas.AimOverlay(list.View);
         foreach (var renderer in Renderer.Shown.Items)
             if (renderer is Canvases.Graphic) renderer.Collect(list);

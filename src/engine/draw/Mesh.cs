@@ -118,7 +118,13 @@ public sealed partial class Mesh : EngineObject
     public void Clear()
     {
         GiveBack();
-        (Points, Triangles, Normals, Colors, Parts, Skin, Rest) = ([], [], null, null, null, null, null);
+        Points = [];
+        Triangles = [];
+        Normals = null;
+        Colors = null;
+        Parts = null;
+        Skin = null;
+        Rest = null;
         Array.Clear(uv);
         Changed(MeshPart.All);
     }
@@ -138,7 +144,11 @@ public sealed partial class Mesh : EngineObject
         SpareArrays<Color32>.Give(Colors);
         SpareArrays<int>.Give(Triangles);
         SpareArrays<Vector2>.Give(uv[0]);
-        (Points, Triangles, Normals, Colors, uv[0]) = ([], [], null, null, null);
+        Points = [];
+        Triangles = [];
+        Normals = null;
+        Colors = null;
+        uv[0] = null;
     }
 
     /// <summary>Refills this mesh with others, each with its picture slid along. Its arrays may be longer than needed: what is left over repeats point 0
@@ -159,7 +169,10 @@ public sealed partial class Mesh : EngineObject
         {
             GiveBack();
             (Points, Triangles) = points == 0 ? ([], []) : (SpareArrays<Vector3>.Take(points), SpareArrays<int>.Take(corners));
-            (Normals, Colors, uv[0], isMerged) = (null, null, null, true);
+            Normals = null;
+            Colors = null;
+            uv[0] = null;
+            isMerged = true;
         }
         if (Parts is not [_]) Parts = new (int, int)[1];
         Parts[0] = (0, corners);                                 // no more than there is

@@ -16,7 +16,13 @@ static class Sharpness
     /// <summary>Of the width and height that the game asked for.</summary>
     internal static float Scale { get; private set; } = 1;
 
-    static void Reset() => (Scale, frames, late, close, calm, patience, sinceRise) = (1, 0, 0, 0, 0, Patience, Longest);
+    static void Reset()
+    {
+        Scale = 1;
+        frames = late = close = calm = 0;
+        patience = Patience;
+        sinceRise = Longest;
+    }
 
     /// <summary>How long a frame took and how long it may take, in any unit.</summary>
     internal static void Note(double took, double allowed)

@@ -53,7 +53,12 @@ sealed class Soup
         var to = Take(4, out int first);
         (to[0], to[1], to[2], to[3]) = (a, b, c, d);
         var t = TakeTriangles(6);
-        (t[0], t[1], t[2], t[3], t[4], t[5]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2), (ushort)first, (ushort)(first + 2), (ushort)(first + 3));
+        t[0] = (ushort)first;
+        t[1] = (ushort)(first + 1);
+        t[2] = (ushort)(first + 2);
+        t[3] = (ushort)first;
+        t[4] = (ushort)(first + 2);
+        t[5] = (ushort)(first + 3);
     }
 
     internal void Add(Mesh mesh, int firstTriangle, int count, in Matrix4x4 place)

@@ -27,7 +27,10 @@ public static class Surroundings
 
     static void Calm()
     {
-        (Fog, FogIsLinear, FogDensity, FogStart, FogEnd) = (false, false, 0.006f, 0, 300);
+        Fog = FogIsLinear = false;
+        FogDensity = 0.006f;
+        FogStart = 0;
+        FogEnd = 300;
         FogColor = new(0.875f, 0.945f, 0.965f);
         Sun = new(0.45f, 0.8f, -0.55f);
         Key = new(1.12f, 1.04f, 0.92f);

@@ -74,7 +74,11 @@ public unsafe class Texture : EngineObject
         (int width, int height) = (Width, Height) = (head.Width, head.Height);
         Handle?.Free();
         stored = new(width, height, () => StoredPicture.Decode(file, width, height), () => new Color32[width * height]);
-        (ready, pixels, coverage, isStale, isHalf, Handle) = (null, null, null, true, false, null);
+        ready = pixels = null;
+        coverage = null;
+        isStale = true;
+        isHalf = false;
+        Handle = null;
         return true;
     }
 
@@ -170,7 +174,10 @@ public unsafe class Texture : EngineObject
     /// <summary>For the picture of all letters, which grows.</summary>
     internal void Refill(int size, byte[] numbers)
     {
-        (Width, Height, coverage, pixels) = (size, size, numbers, null);
+        Width = size;
+        Height = size;
+        coverage = numbers;
+        pixels = null;
         isStale = true;
     }
 
@@ -263,7 +270,9 @@ public unsafe class Texture : EngineObject
     internal override void Released()
     {
         Handle?.Free();
-        (pixels, ready, coverage, Handle) = (null, null, null, null);
+        pixels = ready = null;
+        coverage = null;
+        Handle = null;
     }
 
     internal override EngineObject? Duplicate() => new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };

@@ -31,7 +31,12 @@ static class Strip
         {
             int a = first + i * 2;
             var t = corners.Slice(i * 6, 6);
-            (t[0], t[1], t[2], t[3], t[4], t[5]) = ((ushort)a, (ushort)(a + 1), (ushort)(a + 3), (ushort)a, (ushort)(a + 3), (ushort)(a + 2));
+            t[0] = (ushort)a;
+            t[1] = (ushort)(a + 1);
+            t[2] = (ushort)(a + 3);
+            t[3] = (ushort)a;
+            t[4] = (ushort)(a + 3);
+            t[5] = (ushort)(a + 2);
         }
     }
 }

@@ -43,7 +43,10 @@ sealed class Fingers
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         bool again = f.Ended >= 0 && Time.RealNow - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach;
         f.Taps = again ? f.Taps + 1 : 1;
-        (f.IsOn, f.Phase, f.Position, f.Before) = (true, Phase.Began, at, at);
+        f.IsOn = true;
+        f.Phase = Phase.Began;
+        f.Position = at;
+        f.Before = at;
         (f.Changed, f.Since) = (Time.RealNow, 0);
         if (id == Mouse) offset = default;
         return true;
@@ -103,7 +106,12 @@ sealed class Fingers
 
     internal void Clear()
     {
-        foreach (var f in all) (f.IsOn, f.Ended, f.Taps) = (false, -1, 0);
+        foreach (var f in all)
+        {
+            f.IsOn = false;
+            f.Ended = -1;
+            f.Taps = 0;
+        }
         count = 0;
     }
 

@@ -9,8 +9,15 @@ public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 /// <summary>One finger in this frame. Places are pixels from the bottom left.</summary>
 public readonly struct Touch
 {
-    internal Touch(int finger, Vector2 position, Vector2 delta, float deltaTime, int taps, Phase phase) =>
-        (Finger, Position, Delta, DeltaTime, Taps, Phase) = (finger, position, delta, deltaTime, taps, phase);
+    internal Touch(int finger, Vector2 position, Vector2 delta, float deltaTime, int taps, Phase phase)
+    {
+        Finger = finger;
+        Position = position;
+        Delta = delta;
+        DeltaTime = deltaTime;
+        Taps = taps;
+        Phase = phase;
+    }
 
     public int Finger { get; }
     public Vector2 Position { get; }

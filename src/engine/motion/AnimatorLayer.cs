@@ -54,7 +54,11 @@ internal sealed class AnimatorLayer
 
     public void Reset()
     {
-        (current, asked, part, fade, faded, isFresh, FadeName) = (First, -1, 0, 0, 0, true, "");
+        current = First;
+        asked = -1;
+        part = fade = faded = 0;
+        isFresh = true;
+        FadeName = "";
         shown = before = [];
     }
 

@@ -83,7 +83,9 @@ public sealed class Hair : Component
         {
             source = mesh;
             Shape = EngineObject.Copy(mesh);
-            (Shape.Skin, Shape.Rest, Shape.IsDynamic) = (null, null, true);
+            Shape.Skin = null;
+            Shape.Rest = null;
+            Shape.IsDynamic = true;
         }
         (Shape.Points, Shape.Normals) = (points, normals);
         Shape.Changed(MeshPart.Points | MeshPart.Normals);

@@ -5,7 +5,10 @@ public readonly struct StateNow
 {
     internal StateNow(MachineState state, float part, float length, bool loops)
     {
-        (Name, Path, Tag, Layer) = (state.Hash, state.Hash, state.Tag, state.Layer);
+        Name = state.Hash;
+        Path = state.Hash;
+        Tag = state.Tag;
+        Layer = state.Layer;
         (Part, Length, Loops) = (part, length, loops);
     }
 

@@ -48,7 +48,11 @@ public sealed partial class Tween : IWait
     Tween Renew(Node it, Vector3 to, float seconds)
     {
         (owner, this.to) = (it, to);
-        (this.seconds, delay, isBySpeed, times, ease) = (MathF.Max(seconds, 0), 0, false, 1, default);
+        this.seconds = MathF.Max(seconds, 0);
+        delay = 0;
+        isBySpeed = false;
+        times = 1;
+        ease = default;
         (IsOver, hasBegun, madeIn) = (false, false, Time.Frame);
         running.Add(this);
         return this;
@@ -105,7 +109,9 @@ public sealed partial class Tween : IWait
     bool Leaves()
     {
         if (!IsOver || !isBeat) return IsOver;
-        (owner, onBegun, onStep, onDone) = (this, null, null, null);                      // a screen that is gone must not hang on it
+        // a screen that is gone must not hang on it
+        owner = this;
+        onBegun = onStep = onDone = null;
         spare.Push(this);
         return true;
     }

@@ -7,7 +7,15 @@ public static partial class Host
 {
     static bool staysAwake;
 
-    static Host() => Statics.OnReset(() => (RunsUnfocused, staysAwake, RenderScale, Margins, Dpi, Diagonal, Resized) = (false, false, 1, new(0, 0, 0), 96, 13, null));
+    static Host() => Statics.OnReset(() =>
+    {
+        RunsUnfocused = staysAwake = false;
+        RenderScale = 1;
+        Margins = new(0, 0, 0);
+        Dpi = 96;
+        Diagonal = 13;
+        Resized = null;
+    });
 
     /// <summary>Throws a HostException when there can be no picture.</summary>
     internal static void Begin(HostOptions options, Assembly caller)

@@ -60,7 +60,9 @@ public static partial class Host
 
     internal static void OpenFolders(HostOptions options)
     {
-        (id, IsSecond, Locked, temporary) = (null, false, null, null);
+        id = null;
+        IsSecond = false;
+        Locked = temporary = null;
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
             DataFolder = temporary = Directory.CreateTempSubdirectory("velmora").FullName;

@@ -29,7 +29,11 @@ internal static class Mixer
             foreach (var voice in leaving) voice.Dispose();
             voices.Clear();
             leaving.Clear();
-            (Clock, IsHeld, isStill, Volume, speech, lastNeed, lastEdge) = (0, false, false, 1, 0, 1, 1);
+            Clock = 0;
+            IsHeld = isStill = false;
+            Volume = 1;
+            speech = 0;
+            lastNeed = lastEdge = 1;
             Array.Clear(last);
         }
     }

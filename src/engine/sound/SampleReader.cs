@@ -17,7 +17,12 @@ internal sealed class SampleReader : IDisposable
 
     public void Open(Sound it)
     {
-        (sound, vorbis, first, count, isAtEnd, isBroken, opening) = (it, null, 0, 0, false, false, null);
+        sound = it;
+        vorbis = null;
+        first = 0;
+        count = 0;
+        isAtEnd = isBroken = false;
+        opening = null;
         tail.AsSpan().Clear();
     }
 

@@ -24,8 +24,17 @@ internal sealed class Voice(Source source) : IDisposable
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
     {
-        (this.sound, this.ownVolume, IsOneShot, Start, Position) = (sound, ownVolume, isOneShot, start, position);
-        (volume, End, IsPaused, Held, IsOver, isFree, filter) = (-1, long.MaxValue, false, 0, false, false, null);
+        this.sound = sound;
+        this.ownVolume = ownVolume;
+        IsOneShot = isOneShot;
+        Start = start;
+        Position = position;
+        volume = -1;
+        End = long.MaxValue;
+        IsPaused = false;
+        Held = 0;
+        IsOver = isFree = false;
+        filter = null;
         reader.Open(sound);
         return this;
     }

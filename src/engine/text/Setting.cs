@@ -27,7 +27,9 @@ sealed class Setting
         Lines.Clear();
         line.Clear();
         styles.Clear();
-        (font, wrap, lineWidth, Width) = (by, most, 0, 0);
+        font = by;
+        wrap = most;
+        lineWidth = Width = 0;
         lineHeight = by.LineHeight * spacing;
         var style = new Style(bold, slants, null, 1);
         int lineStart = 0;

@@ -92,7 +92,7 @@ public sealed class VideoPlayer : Component
     /// <summary>Also takes the stage down. The last picture stays.</summary>
     public void Stop()
     {
-        (isWanted, isAwaited, IsPlaying, IsPaused, hasSought) = (false, false, false, false, false);
+        isWanted = isAwaited = IsPlaying = IsPaused = hasSought = false;
         (position, Frame) = (0, -1);
         voice.Alive()?.Stop();
         plane.Hide();
@@ -128,7 +128,12 @@ public sealed class VideoPlayer : Component
             actors.AddRange(root.All<IFilmed>(inactive: true));
         }
         if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height);
-        if (eye != null) (eye.Enabled, eye.Aspect, eye.Depth) = (false, (float)film.Width / film.Height, -1000);
+        if (eye != null)
+        {
+            eye.Enabled = false;
+            eye.Aspect = (float)film.Width / film.Height;
+            eye.Depth = -1000;
+        }
         position = Math.Min(position, film.Length);
         Prepared?.Invoke();
         if (isWanted && stage != null) Begin();

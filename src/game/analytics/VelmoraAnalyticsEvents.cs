@@ -47,7 +47,8 @@ public static partial class VelmoraAnalyticsEvents
         ResetStableValues();
         ForgetStableVisit();
         _ftuxStepDuration.Clear();
-        (RunnerEntryPoint, CarouselEntryPoint, _treeEntryPoint, _stableEntryPoint, _timeTracker) = ("", "", "", "", null);
+        RunnerEntryPoint = CarouselEntryPoint = _treeEntryPoint = _stableEntryPoint = "";
+        _timeTracker = null;
     });
 
     public static void StartTimeTracker() => (_timeTracker = new()).Begin();

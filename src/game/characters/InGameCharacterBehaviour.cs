@@ -53,7 +53,8 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         string asset = characterId.Value.EnumToAssetName();
         if (Resources.Load<Node>(string.Format(RESOURCE_PATH_FORMAT, IN_GAME_ID, asset)) is not { } template) return null;
         var horse = Copy(template, anchor);
-        (horse.Name, horse.LocalPosition) = (asset + IN_GAME_ID, Vector3.Zero);
+        horse.Name = asset + IN_GAME_ID;
+        horse.LocalPosition = Vector3.Zero;
         var it = horse.Get<InGameCharacterBehaviour>();
         it.Alive()?.Initialize(characterId, characterData);
         return it;

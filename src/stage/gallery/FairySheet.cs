@@ -7,7 +7,11 @@ sealed class FairySheet : StageModule
     {
         var root = new Node("FairySheet");
         var camera = new Node("Eye", root) { LocalPosition = V(0, 0, -10) }.Add<Camera>();
-        (camera.Node.Tag, camera.IsFlat, camera.Size, camera.Backdrop, camera.Background) = ("MainCamera", true, 1.35f, Backdrop.Color, Ink(Hex(0x9FD0E8)));
+        camera.Node.Tag = "MainCamera";
+        camera.IsFlat = true;
+        camera.Size = 1.35f;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = Ink(Hex(0x9FD0E8));
         camera.Depth = 50;
         root.Add<FairySheetMaker>();
     });

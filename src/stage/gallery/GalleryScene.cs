@@ -32,17 +32,33 @@ sealed class GalleryScene : StageModule
         (pear.LocalPosition, pear.LocalScale) = (new(2.6f, 1.2f, 0.4f), new(0.8f, 1.2f, 0.8f));
 
         var title = new Node("Title", root).Add<WorldText>();
-        (title.Text, title.IsBold, title.FontSize, title.Anchor, title.Color) = ("Gallop on, 123!", true, 10, Anchor.Middle, new(1, 0.95f, 0.82f));
+        title.Text = "Gallop on, 123!";
+        title.IsBold = true;
+        title.FontSize = 10;
+        title.Anchor = Anchor.Middle;
+        title.Color = new(1, 0.95f, 0.82f);
         title.Material.Set("_OutlineWidth", 0.08f);
         title.Node.LocalPosition = new(0, 3.6f, 0);
         var words = new Node("Words", root).Add<WorldText>();
-        (words.Text, words.FontSize, words.Anchor, words.HasTags, words.WrapWidth) = ("Every <b>guardian</b> knows <color=#C8372F>one</color> way home, łódź, Ξεσκεπάζω, ещё.", 3, Anchor.Top, true, 4.2f);
+        words.Text = "Every <b>guardian</b> knows <color=#C8372F>one</color> way home, łódź, Ξεσκεπάζω, ещё.";
+        words.FontSize = 3;
+        words.Anchor = Anchor.Top;
+        words.HasTags = true;
+        words.WrapWidth = 4.2f;
         words.Color = new(0.24f, 0.13f, 0.28f);
         words.Node.LocalPosition = new(0, 2.9f, 0);
 
         var sparks = new Node("Sparks", root).Add<Particles>();
-        (sparks.From, sparks.Radius, sparks.StartSpeed, sparks.Lifetime, sparks.StartSize, sparks.OverTime) = (Particles.Shape.Cone, 0.2f, Amount.Between(2, 3.4f), 1.6f, Amount.Between(0.1f, 0.3f), 60);
-        (sparks.Gravity, sparks.StartsWarm, sparks.ColorLow, sparks.ColorHigh) = (0.3f, true, new((0, new(1, 0.55f, 0.2f))), new((0, new(1, 0.9f, 0.5f))));
+        sparks.From = Particles.Shape.Cone;
+        sparks.Radius = 0.2f;
+        sparks.StartSpeed = Amount.Between(2, 3.4f);
+        sparks.Lifetime = 1.6f;
+        sparks.StartSize = Amount.Between(0.1f, 0.3f);
+        sparks.OverTime = 60;
+        sparks.Gravity = 0.3f;
+        sparks.StartsWarm = true;
+        sparks.ColorLow = new((0, new(1, 0.55f, 0.2f)));
+        sparks.ColorHigh = new((0, new(1, 0.9f, 0.5f)));
         sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         (sparks.Node.LocalPosition, sparks.Node.LocalAngles) = (new(0, 0.2f, -1), new(-90, 0, 0));
 
@@ -50,7 +66,9 @@ sealed class GalleryScene : StageModule
         star.Add<Trail>().Colors = new((0, new(1, 0.7f, 0.9f)), (1, new(0.5f, 0.3f, 1, 0)));
         star.Add<Wanderer>();
         var bolt = new Node("Bolt", root).Add<Bolt>();
-        (bolt.From, bolt.To, bolt.Duration) = (ball, pear, 100);
+        bolt.From = ball;
+        bolt.To = pear;
+        bolt.Duration = 100;
         var sun = new Node("Sun", root).Add<Flare>();
         sun.Node.Position = new(9, 6, 14);
 
@@ -61,7 +79,9 @@ sealed class GalleryScene : StageModule
         hop.Scale("Pear", (0, plump), (0.9f, plump), (1.05f, plump * new Vector3(1.15f, 0.8f, 1.15f)), (1.3f, plump), (1.8f, plump));
         hop.Event(0.9f, nameof(GalleryMover.Land));
         var mover = root.Add<GalleryMover>();
-        (mover.m_Bolt, mover.m_Player, mover.m_Voice) = (bolt, root.Add<ClipPlayer>(), root.Add<Source>());
+        mover.m_Bolt = bolt;
+        mover.m_Player = root.Add<ClipPlayer>();
+        mover.m_Voice = root.Add<Source>();
         mover.m_Player.Clips = [hop];
         mover.m_Voice.Sound = Resources.Load<Sound>(Chime);
 

@@ -10,7 +10,8 @@ sealed class HorseSheets : StageModule
         void Sheet(string name, int columns, int rows) => c.Scene(name, () =>
         {
             var sheet = new Node(name).Add<HorseSheet>();
-            (sheet.m_Columns, sheet.m_Rows) = (columns, rows);
+            sheet.m_Columns = columns;
+            sheet.m_Rows = rows;
         });
         Sheet("HorseLineup", 5, 2);
         Sheet("HorseFaces", 5, 2);
@@ -157,7 +158,11 @@ sealed class HorseSheet : Component
         var camera = new Node("Eye", Node).Add<Camera>();
         camera.Node.Position = home + eye;
         camera.Node.LookAt(home + to);
-        (camera.FieldOfView, camera.Viewport, camera.Backdrop, camera.Background, camera.Far) = (view, area, Backdrop.Color, Ink(tone), 40);
+        camera.FieldOfView = view;
+        camera.Viewport = area;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = Ink(tone);
+        camera.Far = 40;
     }
 
     protected override void OnFrame()
@@ -180,7 +185,9 @@ sealed class BrushSheet : Component
     {
         if (!HorseSheet.HideOthers(Node)) return;
         var camera = new Node("Eye", Node) { LocalPosition = V(0, 1.5f, -14) }.Add<Camera>();
-        (camera.FieldOfView, camera.Backdrop, camera.Background) = (40, Backdrop.Color, new(0.55f, 0.68f, 0.60f));
+        camera.FieldOfView = 40;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = new(0.55f, 0.68f, 0.60f);
         for (int i = 0; i < eBrushId.ALL.Count; i++)
         {
             var brush = eBrushId.ALL[i];

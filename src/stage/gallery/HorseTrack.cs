@@ -7,7 +7,10 @@ sealed class HorseTrackScene : StageModule
     {
         var root = new Node("HorseTrack");
         var camera = new Node("Eye", root).Add<Camera>();
-        (camera.Node.Tag, camera.FieldOfView, camera.Near, camera.Far) = ("MainCamera", 46, 0.2f, 300);
+        camera.Node.Tag = "MainCamera";
+        camera.FieldOfView = 46;
+        camera.Near = 0.2f;
+        camera.Far = 300;
         camera.Sky = new Material(Shader.Find("sky")!);
         var track = root.Add<HorseTrack>();
         track.m_Eye = camera;

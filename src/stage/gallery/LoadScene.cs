@@ -12,7 +12,10 @@ sealed class LoadScene : StageModule
         eye.Position = new(0, 4.5f, -8);
         eye.LookAt(new(0, 1, 12));
         var camera = eye.Add<Camera>();
-        (camera.Near, camera.Far, camera.Backdrop, camera.Background) = (0.1f, 400, Backdrop.Color, new(0.62f, 0.80f, 0.94f));
+        camera.Near = 0.1f;
+        camera.Far = 400;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = new(0.62f, 0.80f, 0.94f);
         root.Add<LoadMover>();
 
         Thing("Character", Lathe(60, 50, t => 0.55f + 0.25f * MathF.Sin(t * 9), 2.2f), new(0.55f, 0.33f, 0.18f));

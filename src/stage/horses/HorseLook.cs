@@ -33,7 +33,9 @@ sealed class HorseLook
         string path = HorseShapes.PathOf(Horse, Detail, part);
         if (isLate) renderer.Node.Add<LateMesh>().m_Path = path;
         else renderer.Mesh = Resources.Load<Mesh>(path);
-        (renderer.Bones, renderer.RootBone, renderer.SharedMaterial) = (Rig.Skin, Rig.Posed[Bone.Root], material);
+        renderer.Bones = Rig.Skin;
+        renderer.RootBone = Rig.Posed[Bone.Root];
+        renderer.SharedMaterial = material;
         if (material != null) Parts.Add(renderer);
         return renderer;
     }
@@ -77,7 +79,8 @@ sealed class HorseLook
         var shadow = Add("Shadow", HorseShapes.Shadow, Resources.Load<Material>("Materials/Horses/Shadow"));
         shadow.Node.Add<HorseShade>();
         Parts.Remove(shadow);
-        (component.m_Shadow, component.m_TransformParentName) = (shadow.Node, Root.Name);
+        component.m_Shadow = shadow.Node;
+        component.m_TransformParentName = Root.Name;
     }
 
     /// <summary>Breath, glances, swinging hair, the ghost after a hit.</summary>

@@ -79,7 +79,8 @@ sealed class HorseTemplates : StageModule
         armour.m_CharacterArmourDependencies = home.Add<CharacterArmourDependencies>();
 
         var dirt = home.Add<CharacterDirtControllerComponent>();
-        (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = (look.Horse.Body, isStable);
+        dirt.m_BodyAnchor = look.Horse.Body;
+        dirt.m_UseDirtClouds = isStable;
         dirt.m_DirtPattern = Resources.Load<Texture>("Textures/HorseDirt")!;
         dirt.m_DirtPattern.Repeats = true;
 

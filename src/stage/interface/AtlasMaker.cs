@@ -54,9 +54,13 @@ sealed class AtlasMaker
             if (y + it.Height + Gap > Largest)
             {
                 pages.Add((width, y));
-                (x, y, row, width) = (Gap, Gap, 0, 0);
+                x = Gap;
+                y = Gap;
+                row = width = 0;
             }
-            (it.Page, it.X, it.Y) = (pages.Count, x, y);
+            it.Page = pages.Count;
+            it.X = x;
+            it.Y = y;
             x += it.Width + Gap;
             row = Math.Max(row, it.Height);
             width = Math.Max(width, x);

@@ -20,7 +20,10 @@ sealed class Cameras : StageModule
         catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>
         {
             camera.Node.LocalPosition = new(0, 0, -200);
-            (camera.IsFlat, camera.Near, camera.Far, camera.Depth) = (true, 1, 1000, 10);
+            camera.IsFlat = true;
+            camera.Near = 1;
+            camera.Far = 1000;
+            camera.Depth = 10;
             camera.Backdrop = Backdrop.Depth;
             camera.Mask = Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
@@ -29,7 +32,8 @@ sealed class Cameras : StageModule
         {
             var aspect = DataAsset.Make<CameraAspect>();
             (aspect._screenSizeTallest, aspect._screenSizeWidest) = (new(4, 3), new(21, 9));
-            (aspect._fitTo, aspect._fixedCameraWidth) = (CameraDimension.Height, 1024);
+            aspect._fitTo = CameraDimension.Height;
+            aspect._fixedCameraWidth = 1024;
             return aspect;
         });
         // every view is laid out for the whole height, so none is listed to be shown larger

@@ -27,7 +27,10 @@ sealed class DialogLook : Component
             (yes.BackgroundColors, yes.ForegroundColors) = (style.ButtonColors, style.ButtonTextColors);
             return;
         }
-        (message.Font, message.Size, message.BestMax, message.Color) = (Resources.Load<Font>("Fonts/VelmoraRound-Bold")!, 36, 36, Ink(Hex(Brush.Letters)));
+        message.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
+        message.Size = 36;
+        message.BestMax = 36;
+        message.Color = Ink(Hex(Brush.Letters));
         Dress(m_View._confirmButton!, "Rest");
         Dress(m_View._cancelButton!, "Play");
         m_View._buttonsContainer!.Get<Row>()!.Spacing = 90;
@@ -40,6 +43,7 @@ sealed class DialogLook : Component
         var glass = new Color(1, 1, 1, 0);
         button.BackgroundColors = new() { Normal = glass, Highlighted = glass, Selected = glass, Pressed = glass, Disabled = glass };
         var face = Page.Picture(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
-        (face.LocalScale, face.Layer) = (new(Size), button.Node.Layer);
+        face.LocalScale = new(Size);
+        face.Layer = button.Node.Layer;
     }
 }

@@ -21,7 +21,12 @@ static class PopupBackdrop
         Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
         anchor.Add<RestingWorld>().m_Sheet = soft;
         var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
-        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Mask, eye.Enabled) = (true, 384, 1, 10, Layers.Mask("GUI"), false);
+        eye.IsFlat = true;
+        eye.Size = 384;
+        eye.Near = 1;
+        eye.Far = 10;
+        eye.Mask = Layers.Mask("GUI");
+        eye.Enabled = false;
         eye.Node.Add<FittingCamera>();
         var shot = eye.Node.Add<CameraScreenshot>();
         shot.m_Camera = eye;

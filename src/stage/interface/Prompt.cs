@@ -85,7 +85,9 @@ sealed class Prompt : StageModule
     static Row Column(Node node, float spacing)
     {
         var column = node.Add<Row>();
-        (column.IsVertical, column.Fills, column.Spacing) = (true, true, spacing);
+        column.IsVertical = true;
+        column.Fills = true;
+        column.Spacing = spacing;
         return column;
     }
 

@@ -80,13 +80,17 @@ static class Ui
     {
         var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
         var words = node.Add<WorldText>();
-        (words.Text, words.Anchor, words.FontSize) = (text, Anchor.Middle, 10);
+        words.Text = text;
+        words.Anchor = Anchor.Middle;
+        words.FontSize = 10;
         words.Size = size / LetterHeight;
         words.Color = Ink(Hex(ink));
         words.Font = Resources.Load<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
         node.Add<BoxCollider>().Size = new(width, height, 1);
         var label = node.Add<T>();
-        (label.IsMultiline, label.IgnoreTextColor, label.CharacterSizeMin) = (isMultiline, true, 8);
+        label.IsMultiline = isMultiline;
+        label.IgnoreTextColor = true;
+        label.CharacterSizeMin = 8;
         label.MultilineCharacterSizeStep = 2;
         return label;
     }

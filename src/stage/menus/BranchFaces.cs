@@ -37,7 +37,9 @@ sealed class BranchFaces : Component
                 yield return null;
                 pictures[horse.Id] = picture = new(Pixels, Pixels);
                 eye.Target = picture;
-                (Surroundings.Fog, Surroundings.Key, Surroundings.Shade) = (false, Ink(Hex(0xFFF4E0)), Ink(Hex(0x8A7CC8) * 0.7f));
+                Surroundings.Fog = false;
+                Surroundings.Key = Ink(Hex(0xFFF4E0));
+                Surroundings.Shade = Ink(Hex(0x8A7CC8) * 0.7f);
                 eye.Render();
                 m_Light.Shine();
                 Destroy(place);
@@ -65,7 +67,12 @@ sealed class BranchFaces : Component
         Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? studio + V(0, 1.9f, 0)) - studio + V(0.04f, 0.08f, 0);
         eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
         eye.Node.LookAt(studio + head);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Mask, eye.Aspect, eye.Enabled) = (14.5f, 0.5f, 12, Layers.Mask("Character"), 1, false);
+        eye.FieldOfView = 14.5f;
+        eye.Near = 0.5f;
+        eye.Far = 12;
+        eye.Mask = Layers.Mask("Character");
+        eye.Aspect = 1;
+        eye.Enabled = false;
         (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(horse.Mark, Vector3.One, 0.45f)));
         return eye;
     }

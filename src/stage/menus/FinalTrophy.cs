@@ -18,7 +18,8 @@ sealed class FinalTrophy : StageModule
         it.m_TextBounce = Bounce(title);
         it.m_FallingPetals = PayoffPieces.PetalRain(root, 9, playsAtStart: false);
         it.m_GlowParticles = Bursts.Make(new Node("Glow", root) { LocalPosition = V(0, 40, -6) }, 0xFFE27A, 14, 210);
-        (it.m_GlowParticles.Loops, it.m_GlowParticles.Duration) = (true, 1.6f);
+        it.m_GlowParticles.Loops = true;
+        it.m_GlowParticles.Duration = 1.6f;
         foreach (var (x, y, ink) in ((float, float, int)[])[(-330, 150, 0xFF9FCA), (330, 190, 0x9FD8FF), (-240, -60, 0xFFE27A), (280, -40, 0xC8F0A0)])
             it.m_Fireworks.Add(Bursts.Make(new Node("Firework", root) { LocalPosition = V(x, y, -6) }, ink, 40, 190));
         Ui.Finish(root);
@@ -35,7 +36,10 @@ sealed class FinalTrophy : StageModule
     static BouncyScale Bounce(Node item)
     {
         var it = item.Add<BouncyScale>();
-        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (item, new(0.01f), Vector3.One, 0.2f);
+        it.m_ItemToScale = item;
+        it.m_StartScale = new(0.01f);
+        it.m_EndScale = Vector3.One;
+        it.m_TimeBounceToEnd = 0.2f;
         it.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.45f, EaseType = Ease.OutQuad }];
         return it;
     }

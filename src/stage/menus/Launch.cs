@@ -13,7 +13,10 @@ sealed class Launch : StageModule
             var root = Dawn("Benchmark");
             var view = root.Add<Benchmark>();
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -2) }.Add<Camera>();
-            (camera.Enabled, camera.Near, camera.Far, camera.Mask) = (false, 0.5f, 10, Layers.Mask("Default"));
+            camera.Enabled = false;
+            camera.Near = 0.5f;
+            camera.Far = 10;
+            camera.Mask = Layers.Mask("Default");
             camera.Target = new(1280, 720);
             view.m_Material = new(Shader.Find("unlit")!);
             view.m_Material.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));

@@ -58,7 +58,9 @@ sealed class MainMenuScene : StageModule
     static void Approach(CarouselZoomController zoom, Camera camera, Vector3 to)
     {
         var it = zoom.m_CharacterCamera;
-        (it.m_ZoomableObject, it.m_ZoomPosition, it.m_IsScalable) = (camera.Node, to, false);
+        it.m_ZoomableObject = camera.Node;
+        it.m_ZoomPosition = to;
+        it.m_IsScalable = false;
         (it.m_ForwardZoomTime, it.m_ReverseZoomTime) = (zoom.m_ZoomAnchor.m_ForwardZoomTime, zoom.m_ZoomAnchor.m_ReverseZoomTime);
         (it.m_ForwardEasing, it.m_ReverseEasing) = (Ease.InOutQuad, Ease.InOutQuad);
     }
@@ -68,9 +70,19 @@ sealed class MainMenuScene : StageModule
         var home = new Node("Carousel", signs);
         var data = new Node("Horses", home).Add<CarouselScrollData>();
         var tray = home.Add<CarouselLockedItemController>();
-        (tray.InitialScrollData, tray.NbItemContainer, tray._firstItemAtBegin, tray._fixedPadding, tray._fixedColliderSize) = (data, Herd.All.Length, false, 0, new(Spacing, 620));
-        (tray._isLoopable, tray._snapItems, tray._snapSpeed, tray._scrollVelocity, tray._scrollBehaviourType) = (true, true, 1500, 1500, ScrollItemBehaviour.Oneslide);
-        (tray._scrollThreshold, tray._velocityThreshold, tray._detectButtonsInItemContainer) = (0.12f, 500, true);
+        tray.InitialScrollData = data;
+        tray.NbItemContainer = Herd.All.Length;
+        tray._firstItemAtBegin = false;
+        tray._fixedPadding = 0;
+        tray._fixedColliderSize = new(Spacing, 620);
+        tray._isLoopable = true;
+        tray._snapItems = true;
+        tray._snapSpeed = 1500;
+        tray._scrollVelocity = 1500;
+        tray._scrollBehaviourType = ScrollItemBehaviour.Oneslide;
+        tray._scrollThreshold = 0.12f;
+        tray._velocityThreshold = 500;
+        tray._detectButtonsInItemContainer = true;
         // a little less than the horses need: only then the carousel knows that it can turn
         float half = Spacing * (Herd.All.Length / 2f - 0.1f);
         tray._beginClippingPoint = new Node("Begin", home) { LocalPosition = V(-half, 0, 0) };
@@ -80,10 +92,12 @@ sealed class MainMenuScene : StageModule
         var surface = new Node("Surface", home) { LocalPosition = V(0, 0, 30) };
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
         var touch = surface.Add<ScrollTouchController>();
-        (touch.ScrollItemController, touch.DraggingOutsideCancels) = (tray, false);
+        touch.ScrollItemController = tray;
+        touch.DraggingOutsideCancels = false;
 
         var manager = new Node("Manager", home).Add<CarouselItemManager>();
-        (manager.m_ScrollItemController, manager.SubjectsList) = (tray, [tray]);
+        manager.m_ScrollItemController = tray;
+        manager.SubjectsList = [tray];
         tray.SubjectsList = [manager];
         for (int i = 0; i < Herd.All.Length; i++) MakeHorse(data.Node, Herd.All[i], i);
         view.m_ScrollItemController = tray;
@@ -130,7 +144,8 @@ sealed class MainMenuScene : StageModule
         assets.m_ParallaxLayers.Add(Pace(near, ButtonPace));
         var start = new Node("Start", near) { LocalPosition = V(232, -226, -4) };
         var turn = near.Add<ComesInMiddle>();
-        (turn.m_Anchor, turn.m_Shown) = (shown, start);
+        turn.m_Anchor = shown;
+        turn.m_Shown = start;
         var halo = Ui.Picture(start, "Halo", "Halo", 0, 0, 1);
         halo.Node.LocalScale = new(1.42f);
         item.m_StartGameButton = Ui.Button(start, "StartGameButton", "Play", 0, 0, 0, size: 132, priority: TouchPriority.Interface2);
@@ -154,7 +169,9 @@ sealed class MainMenuScene : StageModule
         ember.LocalScale = new(0.85f);
         var amount = Ui.Label(tag, "Amount", "3000", 14, y, 84, 30, 19, 0x3E2148, z: -1).Node;
         var it = tag.Add<AdjustToCenter>();
-        (it.m_LeftVisual, it.m_RightVisual, it.m_OffsetBetween) = (ember.GetOrAdd<MeshRenderer>(), amount.Get<WorldText>(), 22);
+        it.m_LeftVisual = ember.GetOrAdd<MeshRenderer>();
+        it.m_RightVisual = amount.Get<WorldText>();
+        it.m_OffsetBetween = 22;
         return it;
     }
 
@@ -168,7 +185,10 @@ sealed class MainMenuScene : StageModule
     public static void Breathe(Node node, float from, float to)
     {
         var pulse = node.Add<Pulse>();
-        (pulse.m_PlayOnAwake, pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed) = (true, from, to, MathF.Tau * 0.8f);
+        pulse.m_PlayOnAwake = true;
+        pulse.m_MinScale = from;
+        pulse.m_MaxScale = to;
+        pulse.m_Speed = MathF.Tau * 0.8f;
     }
 
     static Node Corners(Node signs, MainMenuView view)
@@ -181,7 +201,9 @@ sealed class MainMenuScene : StageModule
         trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
         view.m_TrophyButton = trophies;
         var grownUps = Corner<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, Edge.Left, 56);
-        (view._settingButton, grownUps.ActionKey, grownUps._showLeavingAgeGate) = (grownUps, MainMenuView.GO_TO_SETTINGS_ACTION, false);
+        view._settingButton = grownUps;
+        grownUps.ActionKey = MainMenuView.GO_TO_SETTINGS_ACTION;
+        grownUps._showLeavingAgeGate = false;
         var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
         gift.LocalScale = new(0.5f);
         gift.Active = false;
@@ -211,7 +233,8 @@ sealed class MainMenuScene : StageModule
             Ui.Follow(node, edge);
             return node;
         }
-        (it.m_OffscreenAnchor, it.m_FlyingLookAt) = (At("Offscreen", 595, 330, Edge.Right), At("LookAt", 0, 0));
+        it.m_OffscreenAnchor = At("Offscreen", 595, 330, Edge.Right);
+        it.m_FlyingLookAt = At("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
         (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 360, 40), At("CenterLeft", -330, 40));
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
@@ -232,8 +255,14 @@ sealed class MainMenuScene : StageModule
     {
         var node = new Node("Fireflies", root) { LocalPosition = V(0, 2, -1) };
         var it = node.Add<Particles>();
-        (it.From, it.BoxSize, it.OverTime, it.Lifetime, it.StartSize, it.StartSpeed, it.StartsWarm, it.Most) =
-            (Particles.Shape.Box, V(16, 4, 5), 9, Amount.Between(3, 6), Amount.Between(0.05f, 0.14f), 0.12f, true, 60);
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(16, 4, 5);
+        it.OverTime = 9;
+        it.Lifetime = Amount.Between(3, 6);
+        it.StartSize = Amount.Between(0.05f, 0.14f);
+        it.StartSpeed = 0.12f;
+        it.StartsWarm = true;
+        it.Most = 60;
         it.ColorOverLife = new((0, Ink(Hex(0xFFF2B0), 0)), (0.3f, Ink(Hex(0xFFF2B0), 0.9f)), (0.7f, Ink(Hex(0xFFE8C0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));
         it.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
         view.m_ParticleMaterials = [it.SharedMaterial];

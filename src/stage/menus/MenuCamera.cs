@@ -29,8 +29,12 @@ sealed class MenuCamera : Component
     public static MenuCamera Light(Camera camera, int key, float keyPower, int shade, float shadePower, int fog, float haze)
     {
         var it = camera.Node.Add<MenuCamera>();
-        (it.m_Key, it.m_Shade, it.m_Fog, it.m_Haze) = (Ink(Hex(key) * keyPower), Ink(Hex(shade) * shadePower), Ink(Hex(fog)), haze);
-        (it.m_SkyLight, it.m_Rim) = (Ink(Hex(0xA8D8F0) * 0.25f), Ink(Hex(0xFFE0A8) * 0.8f));
+        it.m_Key = Ink(Hex(key) * keyPower);
+        it.m_Shade = Ink(Hex(shade) * shadePower);
+        it.m_Fog = Ink(Hex(fog));
+        it.m_Haze = haze;
+        it.m_SkyLight = Ink(Hex(0xA8D8F0) * 0.25f);
+        it.m_Rim = Ink(Hex(0xFFE0A8) * 0.8f);
         return it;
     }
 
@@ -56,8 +60,14 @@ sealed class MenuCamera : Component
 
     public void Shine()
     {
-        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor) = (true, false, m_Haze, m_Fog);
+        Surroundings.Fog = true;
+        Surroundings.FogIsLinear = false;
+        Surroundings.FogDensity = m_Haze;
+        Surroundings.FogColor = m_Fog;
         (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (Vector3.Normalize(m_Sun), m_Key, m_Shade);
-        (Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = (m_SkyLight, m_Rim, 0, 0);
+        Surroundings.SkyLight = m_SkyLight;
+        Surroundings.Rim = m_Rim;
+        Surroundings.Wet = 0;
+        Surroundings.Snow = 0;
     }
 }

@@ -91,8 +91,17 @@ static class Bursts
     public static Particles Make(Node node, int ink, int count, float reach)
     {
         var it = node.Add<Particles>();
-        (it.Loops, it.Duration, it.PlaysAtStart, it.OverTime, it.Lifetime, it.StartSize) = (false, 1, false, 0, Amount.Between(0.6f, 1.3f), Amount.Between(reach * 0.06f, reach * 0.16f));
-        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Most) = (Particles.Shape.Sphere, reach * 0.2f, Amount.Between(reach * 0.5f, reach * 1.6f), 0, 100);
+        it.Loops = false;
+        it.Duration = 1;
+        it.PlaysAtStart = false;
+        it.OverTime = 0;
+        it.Lifetime = Amount.Between(0.6f, 1.3f);
+        it.StartSize = Amount.Between(reach * 0.06f, reach * 0.16f);
+        it.From = Particles.Shape.Sphere;
+        it.Radius = reach * 0.2f;
+        it.StartSpeed = Amount.Between(reach * 0.5f, reach * 1.6f);
+        it.Gravity = 0;
+        it.Most = 100;
         it.Bursts = [(0, count, count + 8)];
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(ink)))), new((0, Ink(Hex(0xFFF6D0)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

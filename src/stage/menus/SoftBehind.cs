@@ -15,7 +15,8 @@ sealed class SoftBehind : Component
     public static void Make(Camera camera, params string[] popups)
     {
         var it = camera.Node.Add<SoftBehind>();
-        (it.m_Blur, it.m_Popups) = (TrophyScene.Soften(camera), [.. popups]);
+        it.m_Blur = TrophyScene.Soften(camera);
+        it.m_Popups = [.. popups];
         it.m_Blur.Enabled = false;
     }
 

@@ -31,7 +31,9 @@ sealed class StoreScene : StageModule
 
             var card = new Node("Card", root) { LocalPosition = V(0, -24 - Below, -10) };
             var panel = card.Add<UIPanel>();
-            (panel.HiddenPositionDiff, panel.AnimationDuration, panel.IsHiddenAtStart) = (V(0, -Below, 0), 0.3f, true);
+            panel.HiddenPositionDiff = V(0, -Below, 0);
+            panel.AnimationDuration = 0.3f;
+            panel.IsHiddenAtStart = true;
             (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
             view.m_Panels = [panel];
             var frame = Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet).Node;
@@ -50,7 +52,8 @@ sealed class StoreScene : StageModule
             buy.m_AdjustVisuals = MainMenuScene.Price(tag, 0);
             buy.m_EmberText = tag.Find<WorldText>(inactive: true)!;
             var purse = buy.Node.Add<KnowsThePurse>();
-            (purse.m_Button, purse.m_Halo) = (buy, halo.Node);
+            purse.m_Button = buy;
+            purse.m_Halo = halo.Node;
 
             view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -12, size: 92, priority: TouchPriority.Interface1);
             Ui.Follow(view.m_CloseButton.Node, Edge.Left);
@@ -75,7 +78,8 @@ sealed class StoreScene : StageModule
         (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "PowerCoin" });
         coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
         var studio = root.Add<HorseStudio>();
-        (studio.m_Horse, studio.m_Face) = (horse.Id, face);
+        studio.m_Horse = horse.Id;
+        studio.m_Face = face;
         studio.m_Petting = Petting.Make(root, V(0, 0, -6), Wide, High, TouchPriority.Interface3, keepsFinger: true);
         PayoffText.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320, 50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
@@ -129,7 +133,12 @@ sealed class HorseStudio : Component
         var breed = Herd.Get(m_Horse);
         studio = new Node("Studio") { Position = place };
         var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.1f, -6.8f) }.Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far, camera.Mask, camera.Backdrop, camera.Background) = (20, 0.3f, 30, Layers.Mask("Character"), Backdrop.Color, default);
+        camera.FieldOfView = 20;
+        camera.Near = 0.3f;
+        camera.Far = 30;
+        camera.Mask = Layers.Mask("Character");
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = default;
         camera.Target = film = new(760, 840);
         camera.Aspect = 760 / 840f;
         horse = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);

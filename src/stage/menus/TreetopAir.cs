@@ -42,8 +42,13 @@ sealed class TreetopAir : StageModule
         var root = new Node("Air" + (state + 1));
         var (key, power, shade, depth, fog, haze, top, middle, horizon) = moods[state];
         var mood = root.Add<TreeMood>();
-        (mood.m_Key, mood.m_Shade, mood.m_Fog, mood.m_Haze) = (Ink(Hex(key) * power), Ink(Hex(shade) * depth), Ink(Hex(fog)), haze);
-        (mood.m_Top, mood.m_Middle, mood.m_Horizon) = (Ink(Hex(top)), Ink(Hex(middle)), Ink(Hex(horizon)));
+        mood.m_Key = Ink(Hex(key) * power);
+        mood.m_Shade = Ink(Hex(shade) * depth);
+        mood.m_Fog = Ink(Hex(fog));
+        mood.m_Haze = haze;
+        mood.m_Top = Ink(Hex(top));
+        mood.m_Middle = Ink(Hex(middle));
+        mood.m_Horizon = Ink(Hex(horizon));
         var plain = new Material(Shader.Find("painted")!);
         (float x, float y, float z, float size)[] clouds = [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
             (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f), (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
@@ -63,8 +68,17 @@ sealed class TreetopAir : StageModule
         var it = node.Add<ParticleSpawner>();
         foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * side, height, 5) });
         var flock = it.m_ParticleSystem = new Node("Flock", node).Add<Particles>();
-        (flock.From, flock.BoxSize, flock.StartSpeed, flock.Velocity, flock.Lifetime) = (Particles.Shape.Box, V(2.4f, 1.2f, 1), 0, V(1.7f * side, 0.12f, 0), 15);
-        (flock.OverTime, flock.Bursts, flock.Loops, flock.Duration, flock.PlaysAtStart, flock.Most) = (0, [(0, 3, 6)], false, 1, false, 8);
+        flock.From = Particles.Shape.Box;
+        flock.BoxSize = V(2.4f, 1.2f, 1);
+        flock.StartSpeed = 0;
+        flock.Velocity = V(1.7f * side, 0.12f, 0);
+        flock.Lifetime = 15;
+        flock.OverTime = 0;
+        flock.Bursts = [(0, 3, 6)];
+        flock.Loops = false;
+        flock.Duration = 1;
+        flock.PlaysAtStart = false;
+        flock.Most = 8;
         (flock.StartSize, flock.StartAngle) = (Amount.Between(0.3f, 0.5f), Amount.Between(-12, 12));
         flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
         flock.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Bird));
@@ -75,7 +89,9 @@ sealed class TreetopAir : StageModule
     public static TreeRays Rays(Node tree, Node home)
     {
         var it = new Node("Rays", home).Add<TreeRays>();
-        (it.m_TransformName, it.m_Speed, it.m_UseSharedMaterial) = ("Sunray", 0.6f, true);
+        it.m_TransformName = "Sunray";
+        it.m_Speed = 0.6f;
+        it.m_UseSharedMaterial = true;
         it.m_Alphas = [default, new(0.05f, 0.16f), new(0.14f, 0.34f)];
         it.m_ValidRays = [new(), new() { RayTransformNames = ["Sunray0", "Sunray2"] }, new() { RayTransformNames = ["Sunray0", "Sunray1", "Sunray2", "Sunray3"] }];
         for (int i = 0; i < 4; i++)

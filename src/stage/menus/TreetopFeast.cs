@@ -11,14 +11,18 @@ static class TreetopFeast
 
     public static void Prepare(TreetopView view, TreetopController tree, Node home, Camera camera)
     {
-        (view.m_FairyOut, view.m_Clap) = (Sounds.Of("Fairy_Out"), Sounds.Of("Fairy_Clap"));
+        view.m_FairyOut = Sounds.Of("Fairy_Out");
+        view.m_Clap = Sounds.Of("Fairy_Clap");
         (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
         view.m_FireworksSFX = Sounds.Of("Treetop_Firework_1");
         view.m_FinalPayoffParticles = Fireworks(home);
 
         var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
         var eye = zoom.Node.Add<ZoomParallaxInfo>();
-        (eye.m_Target, eye.m_StartPosition, eye.m_EndPosition, eye.m_Time) = (camera.Node, near, far, 4);
+        eye.m_Target = camera.Node;
+        eye.m_StartPosition = near;
+        eye.m_EndPosition = far;
+        eye.m_Time = 4;
         zoom.m_ZoomInfos = [eye];
 
         var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", home).Add<BranchCompleteVFXController>();
@@ -39,7 +43,8 @@ static class TreetopFeast
             float y = 0.4f + i * 1.7f;
             var way = Way(home, "Wind" + i, V(-11, y, -3), V(-4, y + 1.6f, -4), V(3, y - 1.4f, -4), V(11, y + 0.6f, -3));
             var wind = Streak(home, Hex(0xFFFFFF), 2.6f, i * 0.4f, way);
-            (wind.m_Loop, wind.m_TrailRenderer.Width) = (false, 0.05f);
+            wind.m_Loop = false;
+            wind.m_TrailRenderer.Width = 0.05f;
             tree.m_WindTrails.Add(wind);
         }
     }
@@ -55,14 +60,27 @@ static class TreetopFeast
     static TrailFX Streak(Node home, Vector3 ink, float time, float delay, BezierPath way)
     {
         var it = new Node("Streak", home).Add<TrailFX>();
-        (it.m_Speed, it.m_StartDelay, it.m_AfterCompleteDelay, it.m_Paths) = (time, delay, 0.5f, [way]);
+        it.m_Speed = time;
+        it.m_StartDelay = delay;
+        it.m_AfterCompleteDelay = 0.5f;
+        it.m_Paths = [way];
         var head = new Node("Head", it.Node) { LocalPosition = V(0, -60, 0) };
         var trail = it.m_TrailRenderer = head.Add<Trail>();
-        (trail.Life, trail.Width, trail.SharedMaterial) = (0.6f, 0.14f, Ripples.Light("Textures/Sparks/Puff"));
+        trail.Life = 0.6f;
+        trail.Width = 0.14f;
+        trail.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
         trail.Colors = new((0, new(1, 1, 0.9f, 0.9f)), (0.4f, Ink(ink, 0.8f)), (1, Ink(ink, 0)));
         var sparks = it.m_Particles = new Node("Sparks", head).Add<Particles>();
-        (sparks.PlaysAtStart, sparks.InWorld, sparks.OverTime, sparks.Lifetime, sparks.StartSize) = (false, true, 34, Amount.Between(0.5f, 1), Amount.Between(0.08f, 0.2f));
-        (sparks.From, sparks.Radius, sparks.StartSpeed, sparks.Gravity, sparks.Most) = (Particles.Shape.Sphere, 0.08f, 0.4f, 0.05f, 60);
+        sparks.PlaysAtStart = false;
+        sparks.InWorld = true;
+        sparks.OverTime = 34;
+        sparks.Lifetime = Amount.Between(0.5f, 1);
+        sparks.StartSize = Amount.Between(0.08f, 0.2f);
+        sparks.From = Particles.Shape.Sphere;
+        sparks.Radius = 0.08f;
+        sparks.StartSpeed = 0.4f;
+        sparks.Gravity = 0.05f;
+        sparks.Most = 60;
         (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Hex(0xFFF6D0)))));
         sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         sparks.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
@@ -74,8 +92,14 @@ static class TreetopFeast
     {
         it.m_TrailRenderer.Width = 0.4f;
         var petals = it.m_Particles!;
-        (petals.OverTime, petals.Lifetime, petals.StartSize, petals.Most) = (90, Amount.Between(1, 2), Amount.Between(0.22f, 0.42f), 200);
-        (petals.Radius, petals.StartSpeed, petals.StartAngle, petals.Spin) = (0.25f, Amount.Between(0.4f, 1.3f), Amount.Between(0, 360), Amount.Between(-120, 120));
+        petals.OverTime = 90;
+        petals.Lifetime = Amount.Between(1, 2);
+        petals.StartSize = Amount.Between(0.22f, 0.42f);
+        petals.Most = 200;
+        petals.Radius = 0.25f;
+        petals.StartSpeed = Amount.Between(0.4f, 1.3f);
+        petals.StartAngle = Amount.Between(0, 360);
+        petals.Spin = Amount.Between(-120, 120);
         (petals.ColorLow, petals.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
         petals.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
         petals.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
@@ -90,10 +114,20 @@ static class TreetopFeast
         foreach (var (x, y, first, horse) in places)
         {
             var it = new Node("Firework", home) { LocalPosition = V(x, y, -2.5f) }.Add<Particles>();
-            (it.PlaysAtStart, it.Loops, it.Duration, it.OverTime, it.Most) = (false, false, 14, 0, 260);
+            it.PlaysAtStart = false;
+            it.Loops = false;
+            it.Duration = 14;
+            it.OverTime = 0;
+            it.Most = 260;
             for (float t = first; t < 13; t += 4.2f) it.Bursts.Add((t, 70, 84));
-            (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Lifetime) = (Particles.Shape.Sphere, 0.1f, Amount.Between(1.5f, 2.5f), 0.07f, Amount.Between(1.3f, 2));
-            (it.StartSize, it.StartAngle, it.Spin) = (Amount.Between(0.28f, 0.5f), Amount.Between(0, 360), Amount.Between(-120, 120));
+            it.From = Particles.Shape.Sphere;
+            it.Radius = 0.1f;
+            it.StartSpeed = Amount.Between(1.5f, 2.5f);
+            it.Gravity = 0.07f;
+            it.Lifetime = Amount.Between(1.3f, 2);
+            it.StartSize = Amount.Between(0.28f, 0.5f);
+            it.StartAngle = Amount.Between(0, 360);
+            it.Spin = Amount.Between(-120, 120);
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Herd.All[horse].Mark))), new((0, Ink(Mix(Herd.All[horse].Mark, Vector3.One, 0.5f)))));
             it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));

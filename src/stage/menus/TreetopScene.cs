@@ -51,7 +51,9 @@ sealed class TreetopScene : StageModule
         var light = MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 
         var fit = camera.Node.Add<FitsWidth>();
-        (fit.m_HalfWidth, fit.m_Distance, fit.m_Usual) = (5.9f, 14.6f, 30);
+        fit.m_HalfWidth = 5.9f;
+        fit.m_Distance = 14.6f;
+        fit.m_Usual = 30;
 
         var home = new Node("Place", root);
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
@@ -104,7 +106,8 @@ sealed class TreetopScene : StageModule
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var resting = root.Add<RestingSigns>();
-        (resting.m_Signs, resting.m_Fairy) = (signs, view.m_FairyGuide);
+        resting.m_Signs = signs;
+        resting.m_Fairy = view.m_FairyGuide;
         view.m_FairyGuidePayoffIdlePosition = new Node("FeastPlace", root) { LocalPosition = V(-250, -250, -90) };
         new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide, view.m_TreetopEvolution];
         var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
@@ -146,8 +149,15 @@ sealed class TreetopScene : StageModule
     static Particles Petals(Node home)
     {
         var it = new Node("Petals", home) { LocalPosition = V(0, 6, -2) }.Add<Particles>();
-        (it.From, it.BoxSize, it.OverTime, it.Lifetime, it.StartSize, it.StartSpeed, it.Gravity, it.StartsWarm, it.Most) =
-            (Particles.Shape.Box, V(13, 5, 3), 7, Amount.Between(6, 9), Amount.Between(0.06f, 0.15f), 0.15f, 0.02f, true, 80);
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(13, 5, 3);
+        it.OverTime = 7;
+        it.Lifetime = Amount.Between(6, 9);
+        it.StartSize = Amount.Between(0.06f, 0.15f);
+        it.StartSpeed = 0.15f;
+        it.Gravity = 0.02f;
+        it.StartsWarm = true;
+        it.Most = 80;
         it.ColorOverLife = new((0, Ink(Hex(0xFFC0DC), 0)), (0.2f, Ink(Hex(0xFFC0DC), 0.9f)), (0.8f, Ink(Hex(0xFFF2B0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));
         it.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
         return it;

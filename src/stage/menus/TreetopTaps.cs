@@ -18,7 +18,9 @@ sealed class TreetopTaps : Component
     public static void Make(TreetopView view, Camera eye, Node signs, List<Node> branches)
     {
         var it = signs.Add<TreetopTaps>();
-        (it.m_View, it.m_Eye, it.m_Branches) = (view, eye, [.. branches]);
+        it.m_View = view;
+        it.m_Eye = eye;
+        it.m_Branches = [.. branches];
         for (int i = 0; i < branches.Count; i++) it.m_Spots.Add(Spot(signs, "Spot" + i, Face, Face, TouchPriority.Interface3));
         it.m_OnFairy = Spot(signs, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
     }
@@ -28,7 +30,8 @@ sealed class TreetopTaps : Component
         var node = new Node(name, parent);
         node.Add<BoxCollider>().Size = V(width, height, 1);
         var button = node.Add<UIButton>();
-        (button._touchPriority, button.MuteSFX) = (priority, true);
+        button._touchPriority = priority;
+        button.MuteSFX = true;
         return node;
     }
 

@@ -14,7 +14,9 @@ static class TrophyNotice
         var root = new Node("InGameTrophyBanner", place) { LocalPosition = V(Away, 0, 0), Active = false };
         var it = root.Add<InGameTrophyBanner>();
         var panel = it.m_UIPanel = root.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.IsHiddenAtStart, panel.AnimationDuration) = (V(Away, 0, 0), true, 0.3f);
+        panel.HiddenPositionDiff = V(Away, 0, 0);
+        panel.IsHiddenAtStart = true;
+        panel.AnimationDuration = 0.3f;
         panel.SfxShow = Resources.Load<Sound>("Audio/SFX/Menu_Unlock");
         Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);

@@ -77,7 +77,9 @@ sealed class TrophyScene : StageModule
     public static BlurEffect Soften(Camera camera)
     {
         var it = camera.Node.Add<BlurEffect>();
-        (it.m_DownSample, it.m_Iterations, it.m_BlurSpread) = (true, 4, 0.7f);
+        it.m_DownSample = true;
+        it.m_Iterations = 4;
+        it.m_BlurSpread = 0.7f;
         return it;
     }
 
@@ -90,7 +92,9 @@ sealed class TrophyScene : StageModule
         (list.m_BarOffsetUpper, list.m_BarOffsetLower) = (V(0, 212, -1), V(0, -212, -1));
         bar.Add<BoxCollider>().Size = V(84, 572, 1);
         var hold = bar.Add<TrophyScrollBar>();
-        (hold.m_Scroller, hold.m_ScrollerBounds, hold.m_TouchPriority) = (list, window.Get<BoxCollider>(), TouchPriority.Interface5);
+        hold.m_Scroller = list;
+        hold.m_ScrollerBounds = window.Get<BoxCollider>();
+        hold.m_TouchPriority = TouchPriority.Interface5;
     }
 
     static Node Strip()
@@ -103,16 +107,22 @@ sealed class TrophyScene : StageModule
         it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
         it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
         var sign = all.Add<TrophySigns>();
-        (sign.m_Banner, sign.m_Sign) = (it, Ui.Picture(all, "Sign", TrophySigns.Frame + "trophy", -330, 12, -0.7f, MenuAtlas.Path));
+        sign.m_Banner = it;
+        sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "trophy", -330, 12, -0.7f, MenuAtlas.Path);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
         it.m_Title.Node.Get<WorldText>()!.Anchor = Anchor.Left;
 
         var words = new Node("Description", all) { LocalPosition = V(-262, -2, -0.5f) };
         words.Add<FlatCollider>().Size = new(440, 26);
         var text = new Node("Text", words).Add<WorldText>();
-        (text.Anchor, text.FontSize, text.Size, text.Color, text.Font) = (Anchor.Left, 10, 20, Ink(Hex(0x8A7464)), Resources.Load<Font>("Fonts/VelmoraRound-Regular")!);
+        text.Anchor = Anchor.Left;
+        text.FontSize = 10;
+        text.Size = 20;
+        text.Color = Ink(Hex(0x8A7464));
+        text.Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular")!;
         it.m_Description = words.Add<ScrollingText>();
-        (it.m_Description.m_TextMesh, it.m_Description.m_ScrollingSpeed) = (text, 40);
+        it.m_Description.m_TextMesh = text;
+        it.m_Description.m_ScrollingSpeed = 40;
 
         var bar = new Node("BarPlace", all) { LocalPosition = V(-93, -34, -0.5f) };
         Ui.Picture(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
@@ -135,7 +145,8 @@ sealed class TrophyScene : StageModule
         Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f);
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);
-        (it.m_TargetScale, it.m_Duration) = (new(0.01f), 0.25f);
+        it.m_TargetScale = new(0.01f);
+        it.m_Duration = 0.25f;
         it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
         Ui.Finish(root);
         it.m_CollectBanner.m_Renderer!.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);      // or it would not burn
@@ -145,7 +156,10 @@ sealed class TrophyScene : StageModule
     static BouncyScale Bounce(Node root, Node item, float from, float to)
     {
         var it = root.Add<BouncyScale>();
-        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (item, new(from), new(to), 0.15f);
+        it.m_ItemToScale = item;
+        it.m_StartScale = new(from);
+        it.m_EndScale = new(to);
+        it.m_TimeBounceToEnd = 0.15f;
         it.m_BounceValues = [new() { Scale = new(to * 1.2f), TimeToBounce = 0.25f, EaseType = Ease.OutQuad }];
         return it;
     }

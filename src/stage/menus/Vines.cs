@@ -150,9 +150,17 @@ sealed class Vines : StageModule
             (flower.LocalPosition, flower.LocalScale) = (V(0, -450 + i * 300, 0), new(1.45f));
             return flower;
         }
-        (it.m_Blossom, it.m_Blooming, it.m_Bloomed1, it.m_Bloomed2) = (Strip(0), Strip(1), Strip(2), Strip(3));
+        it.m_Blossom = Strip(0);
+        it.m_Blooming = Strip(1);
+        it.m_Bloomed1 = Strip(2);
+        it.m_Bloomed2 = Strip(3);
         var camera = it.m_Camera = new Node("Camera", studio) { LocalPosition = V(0, 0, -300) }.Add<Camera>();
-        (camera.Enabled, camera.IsFlat, camera.Near, camera.Far, camera.Backdrop, camera.Background) = (false, true, 1, 600, Backdrop.Color, default);
+        camera.Enabled = false;
+        camera.IsFlat = true;
+        camera.Near = 1;
+        camera.Far = 600;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = default;
         camera.Mask = Layers.Mask("GUI");
         it.m_BaseMaterial = new Material(Shader.Find("sprite")!);
     }

@@ -44,7 +44,9 @@ sealed class Gate : StageModule
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
 
         var look = card.Add<GateLook>();
-        (look.Gate, look.Ui, look.Behind) = (view.AgeGate, ui, behind);
+        look.Gate = view.AgeGate;
+        look.Ui = ui;
+        look.Behind = behind;
         Texts(card, ui, look);
         ui._keypad = card.Add<AgeGateKeypad>();
         Numbers(card, ui);
@@ -72,7 +74,9 @@ sealed class Gate : StageModule
         var labels = ui._labels = card.Add<AgeGateLabels>();
         var heading = ui._titleText = Page.Box(card, "Heading");
         look.Column = heading.Add<Row>();
-        (look.Column.IsVertical, look.Column.Fills, look.Column.Spacing) = (true, true, 4);
+        look.Column.IsVertical = true;
+        look.Column.Fills = true;
+        look.Column.Spacing = 4;
         labels._topTitleText = Page.Words(heading, "TopTitle", "", 0, 0, 460, 30, 17, Styles.Quiet, isBold: false, anchor: Anchor.Left);
         labels._middleTitleText = Page.Words(heading, "MiddleTitle", "", 0, 0, 460, 30, 17, Styles.Quiet, isBold: false, anchor: Anchor.Left);
         labels._titleText = Page.Words(heading, "TitleText", "", 0, 0, 460, 44, 24, isBold: false);
@@ -154,7 +158,10 @@ sealed class Gate : StageModule
         ui._exitGateAppImage = Page.Icon(exit, -300, 130, 130);
         var words = Page.Box(exit, "Title", 56, 130, 520, 130);
         var column = words.Add<Row>();
-        (column.IsVertical, column.Fills, column.Spacing, column.Align) = (true, true, 6, Anchor.Middle);
+        column.IsVertical = true;
+        column.Fills = true;
+        column.Spacing = 6;
+        column.Align = Anchor.Middle;
         var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();
         title._firstPartText = Part(words, "First");
         var end = Page.Box(words, "End", 0, 0, 560, 44);

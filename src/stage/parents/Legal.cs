@@ -39,10 +39,14 @@ sealed class Legal : StageModule
             var open = words.Node.Add<OpenLinkButtonEffect>();
             open._text = words;
             var link = words.Node.Add<LegalLink>();
-            (link._text, link._buttonEffect) = (words, open);
+            link._text = words;
+            link._buttonEffect = open;
             var line = words.Node.Add<UnderlineResizer>();
-            (line._text, line._underlineRenderer) = (words, Page.Box(words.Node, "Underline", 0, -20, 0, 0).Add<Line>());
-            (line._underlineRenderer.InWorld, line._underlineRenderer.StartWidth, line._underlineRenderer.EndWidth) = (false, 2, 2);
+            line._text = words;
+            line._underlineRenderer = Page.Box(words.Node, "Underline", 0, -20, 0, 0).Add<Line>();
+            line._underlineRenderer.InWorld = false;
+            line._underlineRenderer.StartWidth = 2;
+            line._underlineRenderer.EndWidth = 2;
             line._underlineRenderer.StartColor = line._underlineRenderer.EndColor = Ink(Hex(Styles.Plum));
             words.Node.Active = false;
             view._linkPrefab = words.Node;

@@ -79,7 +79,10 @@ sealed class SettingsPage : StageModule
         (head.Rect!.AnchorMin, head.Rect.AnchorMax, head.Rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
         (head.Rect.SizeDelta, head.Rect.AnchoredPosition) = (new(0, HeadHeight), default);
         var rule = Page.Picture(head, "Rule", "", ink: Frames.Rule).Node.Rect!;
-        (rule.AnchorMin, rule.AnchorMax, rule.SizeDelta, rule.AnchoredPosition) = (default, new(1, 0), new(0, 2), default);
+        rule.AnchorMin = default;
+        rule.AnchorMax = new(1, 0);
+        rule.SizeDelta = new(0, 2);
+        rule.AnchoredPosition = default;
 
         var home = Page.Round(head, "HomeButton", "Home", 0, 0, "CLOSE");
         Put(home.Node, 0, 82, -13);                                    // where other screens have their way back
@@ -88,7 +91,8 @@ sealed class SettingsPage : StageModule
         Put(version.Node, 1, -118);
         version.Node.Add<SettingsVersionText>()._text = version;
         var header = head.Add<SettingsHeader>();
-        (header._title, header._homeButton) = (title, home.Node.Get<FlowButtonEffect>());
+        header._title = title;
+        header._homeButton = home.Node.Get<FlowButtonEffect>();
     }
 
     static void Put(Node piece, float side, float x, float y = 0)
@@ -170,9 +174,15 @@ sealed class SettingsPage : StageModule
         inside.Add<CanvasElementEvents>();
         inside.Add<VUIRectMask2D>();
         var fold = section._expandable = inside.Add<VUIExpandableLayoutElement>();
-        (fold._matchContentHeight, fold._openedWidth, fold._closedWidth, fold.Height) = (true, Width, Width, 0);
+        fold._matchContentHeight = true;
+        fold._openedWidth = Width;
+        fold._closedWidth = Width;
+        fold.Height = 0;
         var content = Page.Box(inside, "Content", 0, 0, Width - 80, 100);
-        (content.Rect!.AnchorMin, content.Rect.AnchorMax, content.Rect.Pivot, content.Rect.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1), default);
+        content.Rect!.AnchorMin = new(0.5f, 1);
+        content.Rect.AnchorMax = new(0.5f, 1);
+        content.Rect.Pivot = new(0.5f, 1);
+        content.Rect.AnchoredPosition = default;
         content.Active = false;
         fold._toggleObjects = [content];
         inside.Add<ComesToTheTop>().Row = row;
@@ -185,7 +195,11 @@ sealed class SettingsPage : StageModule
         var content = Fold(section, row, "flag", "SETTINGS_LANGUAGE_LABEL");
         Page.Words(section._toggle!.Node, "Now", "", 190, 0, 200, RowHeight, 17, Styles.Quiet, isBold: false, anchor: Anchor.Right)._localizationKey = "SETTINGS_LANGUAGE_NOW";
         var grid = content.Add<Grid>();
-        (grid.Columns, grid.Cell, grid.Spacing, grid.Padding, grid.Align) = (2, new(320, Page.Least), new(20, 14), new(0, 24, 0, 6), Anchor.Top);
+        grid.Columns = 2;
+        grid.Cell = new(320, Page.Least);
+        grid.Spacing = new(20, 14);
+        grid.Padding = new(0, 24, 0, 6);
+        grid.Align = Anchor.Top;
         content.Add<Fit>().Height = true;
         section._toggleGroup = content.Add<VUIToggleGroup>();
         // beside the group: its own children are made anew
@@ -200,7 +214,9 @@ sealed class SettingsPage : StageModule
         var section = Begin<T>(rows, id, out var row);
         var content = Fold(section, row, icon, key);
         var column = content.Add<Row>();
-        (column.IsVertical, column.Fills, column.Padding) = (true, true, new(0, 24, 0, 4));
+        column.IsVertical = true;
+        column.Fills = true;
+        column.Padding = new(0, 24, 0, 4);
         content.Add<Fit>().Height = true;
         var text = section._text = content.Add<VUITextContent>();
         text._textAlignment = section is CreditsSection ? Anchor.Top : Anchor.TopLeft;

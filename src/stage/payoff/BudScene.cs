@@ -31,10 +31,13 @@ sealed class BudScene : StageModule
             view.m_BranchLoader = root.Add<Loader>();
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
             view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
-            (view.m_PayoffMusic, view.m_Drone, view.m_DroneSunny) = (PayoffPieces.Music("VlM_Music_BudBloom"), PayoffPieces.Sfx("Payoff_Drone"), PayoffPieces.Sfx("Payoff_DroneSunny"));
+            view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_BudBloom");
+            view.m_Drone = PayoffPieces.Sfx("Payoff_Drone");
+            view.m_DroneSunny = PayoffPieces.Sfx("Payoff_DroneSunny");
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
             var figure = fairy.Node.Add<FairyFigure>();
-            (figure.m_Size, figure.m_Glows) = (0.55f, false);
+            figure.m_Size = 0.55f;
+            figure.m_Glows = false;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
             Ui.Finish(root);
         });
@@ -69,8 +72,16 @@ sealed class BudScene : StageModule
         it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
         var swirl = it.m_PetalSwirl = root.Add<BudBloomPetalSwirl>();
         var petals = swirl.m_PetalParticle = PayoffPieces.Petals(new Node("Swirl", root) { LocalPosition = V(620, 420, -20) });
-        (petals.InWorld, petals.OverTime, petals.Lifetime, petals.StartSpeed, petals.From, petals.Radius, petals.Most) = (true, 60, Amount.Between(0.5f, 1.1f), 50, Particles.Shape.Sphere, 36, 110);
-        (it.m_Clap, it.m_FairyIn, it.m_FlowerBloom) = (PayoffPieces.Sfx("Fairy_Clap"), PayoffPieces.Sfx("Payoff_FairyIn"), PayoffPieces.Sfx("Payoff_Bloom"));
+        petals.InWorld = true;
+        petals.OverTime = 60;
+        petals.Lifetime = Amount.Between(0.5f, 1.1f);
+        petals.StartSpeed = 50;
+        petals.From = Particles.Shape.Sphere;
+        petals.Radius = 36;
+        petals.Most = 110;
+        it.m_Clap = PayoffPieces.Sfx("Fairy_Clap");
+        it.m_FairyIn = PayoffPieces.Sfx("Payoff_FairyIn");
+        it.m_FlowerBloom = PayoffPieces.Sfx("Payoff_Bloom");
         Ui.Finish(root);
         return root;
     }

@@ -22,7 +22,10 @@ sealed class ContinueScene : StageModule
             var heart = Ui.Picture(row, "Heart" + i, "Heart", atlas: PayoffAtlas.Path);
             view.m_Hearts.Add(heart);
             var pulse = heart.Node.Add<Pulse>();
-            (pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed, pulse.m_HandlePauseManager) = (0.92f, 1.3f, 11, false);
+            pulse.m_MinScale = 0.92f;
+            pulse.m_MaxScale = 1.3f;
+            pulse.m_Speed = 11;
+            pulse.m_HandlePauseManager = false;
             view.m_HeartPulses.Add(pulse);
         }
 
@@ -65,7 +68,11 @@ sealed class DoubleScene : StageModule
         var multiplier = Ui.Label(view.m_MultiplierTextAnchor, "MultiplierText", "x2", 60, 0, 120, 90, 60, 0xFFE45A).Node;
         view.m_MultiplierText = PayoffText.Rimmed(multiplier, 0x8A3A6A);
         view.m_Pulse = multiplier.Add<Pulse>();
-        (view.m_Pulse.m_PlayOnAwake, view.m_Pulse.m_MinScale, view.m_Pulse.m_MaxScale, view.m_Pulse.m_Speed, view.m_Pulse.m_HandlePauseManager) = (true, 0.96f, 1.08f, 4, false);
+        view.m_Pulse.m_PlayOnAwake = true;
+        view.m_Pulse.m_MinScale = 0.96f;
+        view.m_Pulse.m_MaxScale = 1.08f;
+        view.m_Pulse.m_Speed = 4;
+        view.m_Pulse.m_HandlePauseManager = false;
         view.m_ExplosionParticles = PayoffText.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);

@@ -40,7 +40,8 @@ sealed class DailyScene : StageModule
         var root = new Node(type.ToString(), parent) { LocalPosition = V(x, 0, 0) };
         if (x != 0) root.LocalScale = V(0.74f, 0.74f, 1);
         var it = root.Add<DailyBonusReward>();
-        (it.m_RewardButtonType, it.m_TitleKey) = (type, "DAILY_BONUS_TITLE");
+        it.m_RewardButtonType = type;
+        it.m_TitleKey = "DAILY_BONUS_TITLE";
         it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
 
         it.m_GodRayAnchor = new Node("GodRayAnchor", root) { LocalPosition = V(0, -10, -6) };            // before the sheet that dims the screen behind
@@ -52,10 +53,15 @@ sealed class DailyScene : StageModule
         box.Add<BoxCollider>().Size = V(300, 300, 40);
         var button = box.Add<DailyBonusRewardButton>();
         it.m_GodRayAnchor.Get<GoesAlong>()!.m_Leader = box;
-        (it.m_RewardButton, button._touchPriority) = (button, TouchPriority.Interface2);
+        it.m_RewardButton = button;
+        button._touchPriority = TouchPriority.Interface2;
         (button.ButtonDownSFX, button.ButtonFireSFX) = (PayoffPieces.Sfx("UI_Down"), PayoffPieces.Sfx("UI_Fire"));
         var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
-        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd, bounce.m_Is2D) = (box, new(0.9f), Vector3.One, 0.12f, false);
+        bounce.m_ItemToScale = box;
+        bounce.m_StartScale = new(0.9f);
+        bounce.m_EndScale = Vector3.One;
+        bounce.m_TimeBounceToEnd = 0.12f;
+        bounce.m_Is2D = false;
         bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
         var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
         var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
@@ -71,7 +77,9 @@ sealed class DailyScene : StageModule
         var centre = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
         var show = it.m_EmberScaleAndBounce = centre.Add<EmberScaleAndBounce>();                      // it bursts where it has flown to
         show.m_CenteredTransform = centre;
-        (show.m_GrowShakeTime, show.m_GrowScale, show.m_Shake) = (0.7f, new(1.22f), V(9, 9, 0));
+        show.m_GrowShakeTime = 0.7f;
+        show.m_GrowScale = new(1.22f);
+        show.m_Shake = V(9, 9, 0);
         (show.m_ExplodeTime, show.m_ExplodeScale) = (0.14f, Vector3.Zero);
         var effects = new Node("Effects", parent);                                        // they outlive the box, which fades
         show.m_GlowShine = new Node("Shine", effects) { LocalPosition = V(0, 0, -10) };
@@ -79,7 +87,10 @@ sealed class DailyScene : StageModule
         (show.m_GlowTime, show.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
         show.m_ExplosionParticles = PayoffText.Flash(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
         var embers = show.m_EmberParticles = PayoffText.Flash(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
-        (embers.Lifetime, embers.Gravity, embers.SizeOverLife, embers.ColorOverLife) = (Amount.Between(0.9f, 1.4f), 0, null, null);
+        embers.Lifetime = Amount.Between(0.9f, 1.4f);
+        embers.Gravity = 0;
+        embers.SizeOverLife = null;
+        embers.ColorOverLife = null;
         show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
         (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (PayoffPieces.Sfx("Payoff_Present"), PayoffPieces.Music("VlM_Jingle_DailyBonus"));
         return it;

@@ -9,7 +9,8 @@ sealed class EmberCounter : StageModule
     {
         var root = new Node("EmberUI");
         var panel = root.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(320, 0, 0), 0.35f);
+        panel.HiddenPositionDiff = V(320, 0, 0);
+        panel.AnimationDuration = 0.35f;
         var it = root.Add<EmberUIPanel>();
         var face = new Node("Face", root);
         Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);

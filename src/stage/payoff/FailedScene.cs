@@ -57,13 +57,19 @@ sealed class FailedScene : StageModule
     {
         var node = new Node("Notification", panel) { LocalPosition = V(256, 40, -3) };
         var bounce = node.Add<BouncyScale>();
-        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd, bounce.m_EndEaseType) = (node, Vector3.Zero, Vector3.One, 0.12f, Ease.InOutQuad);
+        bounce.m_ItemToScale = node;
+        bounce.m_StartScale = Vector3.Zero;
+        bounce.m_EndScale = Vector3.One;
+        bounce.m_TimeBounceToEnd = 0.12f;
+        bounce.m_EndEaseType = Ease.InOutQuad;
         bounce.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.22f, EaseType = Ease.OutQuad }, new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
         var it = node.Add<FailedRunNotification>();
         it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
         it.m_RestartButtonNoEnergy = view.m_RestartButtonNoEnergy;
         var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
-        (pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed) = (0.97f, 1.12f, 5);
+        pulse.m_MinScale = 0.97f;
+        pulse.m_MaxScale = 1.12f;
+        pulse.m_Speed = 5;
         it.m_StableButtonEffect = PayoffText.Flash(view.m_StableButton.Node, 0xFFE08A, 0xFFFFF0, 18, 22, 200);
         return it;
     }
@@ -84,7 +90,9 @@ sealed class FailedScene : StageModule
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
         it.m_TrophyBannerBase = Resources.Load<PayoffTrophyBanner>(SmallTrophy.Path);
-        (it.m_TrophyContainer, it.m_BufferBetweenTrophies) = (node, -18);                 // their shadows overlap
+        // their shadows overlap
+        it.m_TrophyContainer = node;
+        it.m_BufferBetweenTrophies = -18;
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
         it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
         it.m_TrophyUpSFX = PayoffPieces.Sfx("Payoff_TrophyUp");
@@ -106,7 +114,12 @@ static class PayoffText
     public static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
     {
         var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.8f);
-        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Loops, it.Duration) = (Particles.Shape.Sphere, 20, Amount.Between(speed * 0.4f, speed), 18, false, 0.1f);
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 20;
+        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
+        it.Gravity = 18;
+        it.Loops = false;
+        it.Duration = 0.1f;
         it.Bursts = [(0, count, count + count / 3)];
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

@@ -45,7 +45,12 @@ sealed class HorsePortrait : Component
         Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + V(0.05f, 0.07f, 0);
         eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
         eye.Node.LookAt(place.Position + head);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Depth, eye.Mask, eye.Aspect) = (14.5f, 0.5f, 12, -50, Layers.Mask("Character"), 1);
+        eye.FieldOfView = 14.5f;
+        eye.Near = 0.5f;
+        eye.Far = 12;
+        eye.Depth = -50;
+        eye.Mask = Layers.Mask("Character");
+        eye.Aspect = 1;
         var breed = Array.Find(Herd.All, it => it.Id == horse);
         (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
         eye.Target = picture = new(Pixels, Pixels);

@@ -11,7 +11,9 @@ static class PayoffPieces
         var node = new Node(name, parent) { LocalPosition = at };
         Ui.Picture(node, "Board", picture, atlas: PayoffAtlas.Path);
         var panel = node.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (away, 0.3f, true);
+        panel.HiddenPositionDiff = away;
+        panel.AnimationDuration = 0.3f;
+        panel.ShouldHideOnStart = true;
         (panel.SfxShow, panel.SfxHide) = (Resources.Load<Sound>("Audio/SFX/UI_PanelIn"), Resources.Load<Sound>("Audio/SFX/UI_PanelOut"));
         return panel;
     }
@@ -21,7 +23,8 @@ static class PayoffPieces
     {
         var node = new Node("EmberUI", root) { LocalPosition = V(324, 314, -20) };
         var it = node.Add<T>();
-        (it.m_HidePanelOnAwake, it.m_PulseIconOnCollect) = (isHidden, true);
+        it.m_HidePanelOnAwake = isHidden;
+        it.m_PulseIconOnCollect = true;
         Ui.Follow(node, Edge.Right);
         return it;
     }
@@ -35,7 +38,11 @@ static class PayoffPieces
     {
         var halo = Ui.Picture(button, "Halo", "Halo", z: 1);
         var pulse = halo.Node.Add<Pulse>();
-        (pulse.m_PlayOnAwake, pulse.m_MinScale, pulse.m_MaxScale, pulse.m_Speed, pulse.m_HandlePauseManager) = (true, 0.95f, 1.05f, MathF.Tau, false);
+        pulse.m_PlayOnAwake = true;
+        pulse.m_MinScale = 0.95f;
+        pulse.m_MaxScale = 1.05f;
+        pulse.m_Speed = MathF.Tau;
+        pulse.m_HandlePauseManager = false;
         return halo.Node;
     }
 
@@ -69,8 +76,15 @@ static class PayoffPieces
     public static Particles PetalRain(Node parent, float perSecond, bool playsAtStart, float z = -40)
     {
         var it = Petals(new Node("PetalRain", parent) { LocalPosition = V(0, 430, z) });
-        (it.From, it.BoxSize, it.StartSpeed, it.Velocity) = (Particles.Shape.Box, V(1500, 10, 1), 0, V(-30, -130, 0));
-        (it.OverTime, it.Lifetime, it.Most, it.PlaysAtStart, it.StartsWarm) = (perSecond, Amount.Between(5.5f, 7), (int)(perSecond * 8), playsAtStart, playsAtStart);
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(1500, 10, 1);
+        it.StartSpeed = 0;
+        it.Velocity = V(-30, -130, 0);
+        it.OverTime = perSecond;
+        it.Lifetime = Amount.Between(5.5f, 7);
+        it.Most = (int)(perSecond * 8);
+        it.PlaysAtStart = playsAtStart;
+        it.StartsWarm = playsAtStart;
         return it;
     }
 
@@ -79,7 +93,9 @@ static class PayoffPieces
         var it = node.Add<Particles>();
         it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
         it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
-        (it.StartSize, it.StartAngle, it.Spin) = (Amount.Between(16, 34), Amount.Between(0, 360), Amount.Between(-140, 140));
+        it.StartSize = Amount.Between(16, 34);
+        it.StartAngle = Amount.Between(0, 360);
+        it.Spin = Amount.Between(-140, 140);
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(0xFF9FCA))), (1, Ink(Hex(0xFFC4DE)))), new((0, Ink(Hex(0xE8C8FF))), (1, Ink(Hex(0xFFE0EE)))));
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.08f, new(1, 1, 1)), (0.85f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         return it;
@@ -90,14 +106,23 @@ static class PayoffPieces
     {
         var node = new Node("Banner", root);
         var it = node.Add<RenderTextureBanner>();
-        (it.m_EmberUI, it.m_IsPausable) = (counter, isPausable);
+        it.m_EmberUI = counter;
+        it.m_IsPausable = isPausable;
         it.m_Renderer = Round(node, "Burning", "Velmora/Burning", 1, 0);
         it.m_Renderer.Enabled = false;
         var eye = it.m_RenderCamera = new Node("Eye", node).Add<Camera>();
-        (eye.IsFlat, eye.Near, eye.Far, eye.Enabled, eye.Mask) = (true, 1, 400, false, Layers.Mask("Render"));
+        eye.IsFlat = true;
+        eye.Near = 1;
+        eye.Far = 400;
+        eye.Enabled = false;
+        eye.Mask = Layers.Mask("Render");
         (eye.Backdrop, eye.Background) = (Engine.Backdrop.Color, new(0, 0, 0, 0));
         var sparks = it.m_Particles = RideRider.Puff(new Node("Embers", node) { LocalPosition = V(0, 0, -30) }, "Embers", 20, 1.1f);
-        (sparks.OverTime, sparks.StartSpeed, sparks.Lifetime, sparks.Radius, sparks.Most) = (55, Amount.Between(60, 220), Amount.Between(0.8f, 1.1f), 46, 90);
+        sparks.OverTime = 55;
+        sparks.StartSpeed = Amount.Between(60, 220);
+        sparks.Lifetime = Amount.Between(0.8f, 1.1f);
+        sparks.Radius = 46;
+        sparks.Most = 90;
         (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(Hex(0xFF9A2A)))), new((0, Ink(Hex(0xFFF2A8)))));
         (sparks.ColorOverLife, sparks.SizeOverLife) = (null, new((0, 1.2f), (1, 0.7f)));
         sparks.SharedMaterial!.Set("_Glow", 0.5f);
@@ -118,7 +143,11 @@ static class PayoffPieces
     public static void FairyEye(Node root)
     {
         var eye = new Node("FairyEye", root) { LocalPosition = V(0, 0, -400) }.Add<Camera>();
-        (eye.IsFlat, eye.Size, eye.Near, eye.Far, eye.Depth) = (true, 384, 1, 1500, 12);
+        eye.IsFlat = true;
+        eye.Size = 384;
+        eye.Near = 1;
+        eye.Far = 1500;
+        eye.Depth = 12;
         (eye.Backdrop, eye.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Fairy"));
     }
 

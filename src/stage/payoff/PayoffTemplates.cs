@@ -52,7 +52,9 @@ sealed class PayoffTemplates : StageModule
         var skip = new Node("SkipButton", root) { LocalPosition = V(0, 0, 100) };
         skip.Add<BoxCollider>().Size = V(4000, 2000, 1);
         payoff.m_SkipButton = skip.Add<UIButton>();
-        (payoff.m_SkipButton.SwallowsTouches, payoff.m_SkipButton._touchPriority, payoff.m_SkipButton.MuteSFX) = (false, TouchPriority.Lowest, true);
+        payoff.m_SkipButton.SwallowsTouches = false;
+        payoff.m_SkipButton._touchPriority = TouchPriority.Lowest;
+        payoff.m_SkipButton.MuteSFX = true;
         Ui.Finish(root);
         return root;
 

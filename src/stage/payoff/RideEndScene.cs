@@ -16,7 +16,10 @@ sealed class RideEndScene : StageModule
         var eye = MenuCamera.Make(root, V(0, 2.0f, -8.6f), V(0, 2.0f, 0), 35.5f);
         eye.Mask |= Layers.Mask("Fairy");
         var fit = eye.Node.Add<FitsWidth>();
-        (fit.m_HalfWidth, fit.m_Distance, fit.m_Usual) = (3.2f, 6.2f, 35.5f);                           // the fairy's place
+        // the fairy's place
+        fit.m_HalfWidth = 3.2f;
+        fit.m_Distance = 6.2f;
+        fit.m_Usual = 35.5f;
         MenuCamera.Light(eye, 0xFFF0D2, 1.12f, 0x8A90D0, 0.62f, 0xD6E6F4, 0.012f);
 
         view.m_CharacterAnchor = new Node("Horse", root) { Rotation = Maths.Turned(0, Facing, 0) * Quaternion.Inverse(Maths.Turned(-12, 149, 0)) };
@@ -57,10 +60,20 @@ sealed class RideEndScene : StageModule
         it.m_FairyPath = Path(root, "FairyPath", FairyPlace, V(0, 3.4f, -3.2f), V(1.5f, 5.2f, -2.8f), V(9, 6, -1));
         it.m_UpDownTransform = new Node("Pivot", node) { LocalPosition = dance };
         it.m_CirclingTransform = new Node("Circling", it.m_UpDownTransform) { LocalPosition = V(1.5f, 0, 0) };
-        (it.m_Amplitude, it.m_Speed, it.m_RotationSpeed) = (0.35f, 2, 130);
+        it.m_Amplitude = 0.35f;
+        it.m_Speed = 2;
+        it.m_RotationSpeed = 130;
         var petals = it.m_PetalObject = PayoffPieces.Petals(new Node("Ribbon", node) { LocalPosition = V(-7.5f, 3.4f, -1.5f) });
-        (petals.InWorld, petals.OverTime, petals.Lifetime, petals.StartSize) = (true, 46, Amount.Between(1.6f, 2.6f), Amount.Between(0.10f, 0.20f));
-        (petals.From, petals.Radius, petals.StartSpeed, petals.Gravity, petals.Most, petals.PlaysAtStart) = (Particles.Shape.Sphere, 0.22f, 0.25f, 0.02f, 140, false);
+        petals.InWorld = true;
+        petals.OverTime = 46;
+        petals.Lifetime = Amount.Between(1.6f, 2.6f);
+        petals.StartSize = Amount.Between(0.10f, 0.20f);
+        petals.From = Particles.Shape.Sphere;
+        petals.Radius = 0.22f;
+        petals.StartSpeed = 0.25f;
+        petals.Gravity = 0.02f;
+        petals.Most = 140;
+        petals.PlaysAtStart = false;
         return it;
     }
 

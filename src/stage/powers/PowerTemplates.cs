@@ -60,10 +60,12 @@ sealed class PowerTemplates : StageModule
         Steps<PowerupChargeBeginState, PowerupChargeLoopState, PowerupChargeEndState, PowerupChargeNoPowerupState>(power);
         var it = power.m_Shield = Bubble<PowerupChargeShield>(power.Node, "Comet", V(0, 1.25f, 0.85f));
         (it.m_ShieldRotationSpeed, it.m_SpeedLineLengthScale, it.m_SpeedLineDepthRange) = (70, new(20, 42), new(12, 9));
-        (it.m_SpeedLineEmissionRange, it.m_ParticleEffectLengthScale) = (new(18, 44), new(1, 7));
+        it.m_SpeedLineEmissionRange = new(18, 44);
+        it.m_ParticleEffectLengthScale = new(1, 7);
         it.m_SpeedLines = Streaks(it.Node);
         it.m_GlowEffect = Motes(it.Node, "Motes", 0xFFB03C, 0xFFF4B0, 1.2f, 26);
-        (it.m_GlowEffect.Velocity, it.m_GlowEffect.InWorld) = (V(0, 1, -3.5f), false);
+        it.m_GlowEffect.Velocity = V(0, 1, -3.5f);
+        it.m_GlowEffect.InWorld = false;
     }
 
     static void Fire(PowerupFireProjectileContext power)
@@ -87,7 +89,8 @@ sealed class PowerTemplates : StageModule
         Parts.Body(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<Spinner>().m_Speed = V(0, 40, 260);
         it.m_ParticleSystem = Tail(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
         var coat = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
-        (coat.m_CausesFragility, coat.m_EffectMaterialId) = (true, "Ice");
+        coat.m_CausesFragility = true;
+        coat.m_EffectMaterialId = "Ice";
         coat.m_CollisionParticles = Parts.Crumbs(coat.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
         coat.m_OnHitSFX = Parts.Clip("Hit_Ice");
     }
@@ -96,7 +99,9 @@ sealed class PowerTemplates : StageModule
     {
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<FallingStar>(power, "Star", 0, 1.1f);
-        (it.m_Speed, it.m_StartingPosition, it.m_MaxHorizontalOffset) = (75, V(0, 55, 95), 40);
+        it.m_Speed = 75;
+        it.m_StartingPosition = V(0, 55, 95);
+        it.m_MaxHorizontalOffset = 40;
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
         Parts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3);
         var body = Parts.Body(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
@@ -118,9 +123,15 @@ sealed class PowerTemplates : StageModule
         power.m_Effects = new("Pull", power.Node);
         // sparks that fall inward from all sides
         var rush = Motes(power.m_Effects, "Rush", 0xFF4F9A, 0xFFA8D0, 3.4f, 60);
-        (rush.Node.LocalPosition, rush.StartSpeed, rush.Lifetime) = (V(0, 1.1f, 0.8f), Amount.Between(-4.6f, -3.4f), 0.62f);
-        (rush.From, rush.StartSize, rush.SizeOverLife) = (Particles.Shape.Sphere, Amount.Between(0.15f, 0.32f), new((0, 0.3f), (0.6f, 1), (1, 0.2f)));
-        (rush.IsStretched, rush.StretchLength, rush.SharedMaterial) = (true, 3.2f, Resources.Load<Material>("Materials/Track/Crumbs"));
+        rush.Node.LocalPosition = V(0, 1.1f, 0.8f);
+        rush.StartSpeed = Amount.Between(-4.6f, -3.4f);
+        rush.Lifetime = 0.62f;
+        rush.From = Particles.Shape.Sphere;
+        rush.StartSize = Amount.Between(0.15f, 0.32f);
+        rush.SizeOverLife = new((0, 0.3f), (0.6f, 1), (1, 0.2f));
+        rush.IsStretched = true;
+        rush.StretchLength = 3.2f;
+        rush.SharedMaterial = Resources.Load<Material>("Materials/Track/Crumbs");
         var glow = Motes(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
         glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
     }
@@ -131,7 +142,9 @@ sealed class PowerTemplates : StageModule
         var it = power.m_Pulse = new Node("Pulse", power.Node).Add<TransformPulse>();
         // slower than a heart beats: nothing on this screen may flicker
         (it.m_OffsetFromPlayer, it.m_PulseSpeed, it.m_FadeRatioPercentage) = (V(0, 0.12f, 0.2f), 0.85f, 0.7f);
-        (it.m_PulseEasing, it.m_FadeEasing, it.m_RadiusRange) = (Ease1.Linear, Ease1.QuadOut, new(0.4f, 2.6f));
+        it.m_PulseEasing = Ease1.Linear;
+        it.m_FadeEasing = Ease1.QuadOut;
+        it.m_RadiusRange = new(0.4f, 2.6f);
         Parts.Body(it.Node, "Ring", "Shapes/Powers/Disc", "Materials/Powers/Pulse").Node.LocalScale = new(6.5f);
         it.m_Effect = Motes(it.Node, "Sparks", 0x7ADC8A, 0xFFE0F0, 1.1f, 20);
     }

@@ -117,7 +117,11 @@ static class PowerThings
     {
         var it = new Node(name, power.Node) { Active = false }.Add<T>();
         it.Node.Add<SphereCollider>().Radius = reach;
-        if (it is PathProjectile runner) (runner.m_OffsetFromGround, runner.m_ChasmFloater) = (height, true);
+        if (it is PathProjectile runner)
+        {
+            runner.m_OffsetFromGround = height;
+            runner.m_ChasmFloater = true;
+        }
         power.m_SourceProjectile = it;
         return it;
     }
@@ -126,9 +130,16 @@ static class PowerThings
     public static Particles Motes(Node parent, string name, int low, int high, float radius, float rate)
     {
         var it = new Node(name, parent).Add<Particles>();
-        (it.PlaysAtStart, it.InWorld, it.From, it.Radius) = (false, false, Particles.Shape.Sphere, radius);
-        (it.OverTime, it.Lifetime, it.StartSpeed, it.Most) = (rate, Amount.Between(0.5f, 0.9f), 0.2f, (int)(rate * 1.2f) + 4);
-        (it.StartSize, it.Gravity) = (Amount.Between(0.08f, 0.2f), -0.05f);
+        it.PlaysAtStart = false;
+        it.InWorld = false;
+        it.From = Particles.Shape.Sphere;
+        it.Radius = radius;
+        it.OverTime = rate;
+        it.Lifetime = Amount.Between(0.5f, 0.9f);
+        it.StartSpeed = 0.2f;
+        it.Most = (int)(rate * 1.2f) + 4;
+        it.StartSize = Amount.Between(0.08f, 0.2f);
+        it.Gravity = -0.05f;
         return Lights(it, low, high);
     }
 
@@ -136,9 +147,17 @@ static class PowerThings
     public static Particles Tail(Node parent, int low, int high, float size, float life, float density)
     {
         var it = new Node("Tail", parent).Add<Particles>();
-        (it.PlaysAtStart, it.InWorld, it.From, it.Radius) = (false, true, Particles.Shape.Sphere, size * 0.28f);
-        (it.OverTime, it.OverDistance, it.Lifetime, it.StartSpeed, it.Most) = (0, density, Amount.Between(life * 0.6f, life), 0.6f, 70);
-        (it.StartSize, it.Gravity) = (Amount.Between(size * 0.6f, size), -0.08f);
+        it.PlaysAtStart = false;
+        it.InWorld = true;
+        it.From = Particles.Shape.Sphere;
+        it.Radius = size * 0.28f;
+        it.OverTime = 0;
+        it.OverDistance = density;
+        it.Lifetime = Amount.Between(life * 0.6f, life);
+        it.StartSpeed = 0.6f;
+        it.Most = 70;
+        it.StartSize = Amount.Between(size * 0.6f, size);
+        it.Gravity = -0.08f;
         it.SizeOverLife = new((0, 1), (1, 0.15f));
         return Lights(it, low, high);
     }
@@ -155,8 +174,15 @@ static class PowerThings
     public static Particles Streaks(Node parent)
     {
         var it = new Node("Streaks", parent).Add<Particles>();
-        (it.PlaysAtStart, it.InWorld, it.From, it.BoxSize) = (false, false, Particles.Shape.Box, V(11, 6, 3));
-        (it.StartSpeed, it.Velocity, it.Lifetime, it.StartSize, it.Most) = (0, V(0, 0, -42), Amount.Between(0.35f, 0.5f), Amount.Between(0.03f, 0.07f), 40);
+        it.PlaysAtStart = false;
+        it.InWorld = false;
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(11, 6, 3);
+        it.StartSpeed = 0;
+        it.Velocity = V(0, 0, -42);
+        it.Lifetime = Amount.Between(0.35f, 0.5f);
+        it.StartSize = Amount.Between(0.03f, 0.07f);
+        it.Most = 40;
         it.IsStretched = true;
         return Lights(it, 0xFFE08A, 0xFFFFFF);
     }

@@ -26,10 +26,15 @@ static class RideCompanions
 
         it.m_Context = root.Add<ExtraGuardianContext>();
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
-        (up.m_MaxSpeedMultiplier, up.m_SpeedMultiplier, up.m_DistanceToMain) = (30, 1.6f, gap);      // they set out where the road begins, far behind
+        // they set out where the road begins, far behind
+        up.m_MaxSpeedMultiplier = 30;
+        up.m_SpeedMultiplier = 1.6f;
+        up.m_DistanceToMain = gap;
         Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
         var away = Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
-        (away.m_SpeedMultiplier, away.m_TimeToReach) = (2, 0.35f);                           // past the camera before it stands behind the rider again
+        // past the camera before it stands behind the rider again
+        away.m_SpeedMultiplier = 2;
+        away.m_TimeToReach = 0.35f;
         return it;
 
         T Add<T>(Step id) where T : ExtraGuardianState, new()

@@ -12,13 +12,18 @@ static class RideLessons
     {
         var root = new Node("Lessons", signs);
         var it = root.Add<SegmentFTUXContext>();
-        (it.m_DayCycleController, it.m_PlayerController, it.m_PlayerContext) = (day, rider.Controller, rider.Context);
-        (it.m_ObstacleGenerator, it.m_GameScenePauseManager) = (rider.Context.m_ObstacleGenerator, pause);
+        it.m_DayCycleController = day;
+        it.m_PlayerController = rider.Controller;
+        it.m_PlayerContext = rider.Context;
+        it.m_ObstacleGenerator = rider.Context.m_ObstacleGenerator;
+        it.m_GameScenePauseManager = pause;
         it.m_PauseOverlay = Dusk(root);
 
         var hint = it.m_Hint = new Node("Hint", root).Add<FTUXHint>();
         hint.m_FairyGuide = new Node("Fairy", hint.Node) { LocalPosition = V(0, 0, -20) }.Add<HintFairyGuideBehaviour>();
-        (hint.m_FairyGuide.m_FairyGuideScale, hint.m_FairyGuide.m_FairySpeed, hint.m_LoopTime) = (new(230), 330, 1.6f);
+        hint.m_FairyGuide.m_FairyGuideScale = new(230);
+        hint.m_FairyGuide.m_FairySpeed = 330;
+        hint.m_LoopTime = 1.6f;
         new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeSign>().m_Hint = hint;
 
         Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
@@ -41,14 +46,20 @@ static class RideLessons
         void Swipe(Lesson id, string segment, Direction way, Lesson next)
         {
             var state = Add<SegmentFTUXWaitForInputState>(id);
-            (state.m_FTUXSegmentTag, state.m_TargetDirection, state.m_NextState) = (segment, way, next);
-            (state.m_PauseDistance, state.m_Patience) = (way == Direction.UP ? 5 : 7, Patience);
+            state.m_FTUXSegmentTag = segment;
+            state.m_TargetDirection = way;
+            state.m_NextState = next;
+            state.m_PauseDistance = way == Direction.UP ? 5 : 7;
+            state.m_Patience = Patience;
         }
 
         void Look(Lesson id, string segment, Node meter, Node other, Vector3 fairy, Edge edge, Lesson next)
         {
             var state = Add<SegmentFTUXSlowDownState>(id);
-            (state.m_FTUXSegmentTag, state.m_RideIntroRoot, state.m_ElementToHide, state.m_NextState) = (segment, meter, other, next);
+            state.m_FTUXSegmentTag = segment;
+            state.m_RideIntroRoot = meter;
+            state.m_ElementToHide = other;
+            state.m_NextState = next;
             (state.m_DistanceToTriggerSlowMo, state.m_SlowMoDistance) = (8, 40);
             state.m_IdleTransform = new("FairyPlace", root) { LocalPosition = fairy };
             Ui.Follow(state.m_IdleTransform, edge);

@@ -44,11 +44,13 @@ sealed class HubButtonTemplates : StageModule
         var box = icon.Node.Add<BoxCollider>();
         box.Size = V(Touch / Size, Touch / Size, 1);
         var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
-        (touch._touchPriority, touch.MuteSFX) = (TouchPriority.Interface2, true);
+        touch._touchPriority = TouchPriority.Interface2;
+        touch.MuteSFX = true;
         (button.m_Button, button.m_ButtonCollider) = (touch, box);
 
         var panel = button.m_VorelNetworkHubButtonUIPanel = slide.Add<VorelNetworkHubButtonUIPanel>();
-        (panel.m_VorelNetworkHubButton, panel.m_CustomSlideAxis) = (button, VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL);
+        panel.m_VorelNetworkHubButton = button;
+        panel.m_CustomSlideAxis = VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL;
         (panel.HiddenPositionDiff, panel.IsHiddenAtStart) = (V(0, -Below, 0), true);
         button.m_VorelNetworkHubButtonUIEffect = effect(slide, icon);
         Ui.Finish(root);

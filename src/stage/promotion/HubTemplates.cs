@@ -31,7 +31,11 @@ sealed class HubTemplates : StageModule
         var root = new Node("VorelNetworkHubMoreVorel") { LocalPosition = V(0, 0, Depth) };
         var hub = root.Add<VorelNetworkHubMoreVorel>();
         var camera = hub.m_Camera = new Node("HubCamera", root) { LocalPosition = V(0, 0, -200 - Depth) }.Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 1000, 20);
+        camera.IsFlat = true;
+        camera.Size = 384;
+        camera.Near = 1;
+        camera.Far = 1000;
+        camera.Depth = 20;
         (camera.Backdrop, camera.Mask) = (Backdrop.Depth, Layers.Mask(Layer));
         camera.Node.Add<FittingCamera>();
 
@@ -104,7 +108,10 @@ sealed class HubTemplates : StageModule
         var scroll = Page.Scroller(root, "Scroll", 0, -40, 780, 480);
         var grid = view.m_IconsContainer = Page.Box(scroll.Content!, "Icons", 0, 0, 780, 480);
         var places = grid.Add<Grid>();
-        (places.Cell, places.Spacing, places.Columns, places.Align) = (new(180, 222), new(14, 14), 4, Anchor.Top);
+        places.Cell = new(180, 222);
+        places.Spacing = new(14, 14);
+        places.Columns = 4;
+        places.Align = Anchor.Top;
         grid.Add<Fit>().Height = true;
 
         var cell = Page.Picture(root, "Game", "", 0, 0, 180, 222, takesTaps: true);
@@ -161,7 +168,8 @@ sealed class HubTemplates : StageModule
         var picture = Photo(root, "Film", 0, 26, 600, 338);
         view.m_VideoTapableButton = Large(view, picture);
         var screen = picture.Node.Add<UIScreen>();
-        (screen.m_VideoPlayer, screen.m_Picture) = (picture.Node.Add<VideoPlayer>(), picture);
+        screen.m_VideoPlayer = picture.Node.Add<VideoPlayer>();
+        screen.m_Picture = picture;
         var player = view.m_VideoPlayer = root.Add<VorelNetworkVideoPlayer>();
         player.m_Content = picture.Node;
         player.m_Screen = root.Add<PlayerScreenLoader>();

@@ -37,7 +37,10 @@ sealed class TrayTemplates : StageModule
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
         item.m_Button = touch.Add<UIButton>();
-        (item.m_Button._touchPriority, item.m_Button.SwallowsTouches, item.m_Button.MuteSFX, item.m_Button._cancelThreshold) = (TouchPriority.Interface5, false, true, 14);
+        item.m_Button._touchPriority = TouchPriority.Interface5;
+        item.m_Button.SwallowsTouches = false;
+        item.m_Button.MuteSFX = true;
+        item.m_Button._cancelThreshold = 14;
         Ui.Finish(root);
         return root;
     }
@@ -63,8 +66,12 @@ sealed class TrayTemplates : StageModule
         ui.m_ScrollLimitParent = new Node("Limits", scroller);
         row._beginClippingPoint = new Node("Begin", ui.m_ScrollLimitParent) { LocalPosition = V(-380, 0, 0) };
         row._endClippingPoint = new Node("End", ui.m_ScrollLimitParent) { LocalPosition = V(420, 0, 0) };
-        (row.InitialScrollData, row._scrollBehaviourType, row._isLoopable) = (list, ScrollItemBehaviour.Momentum, true);
-        (row._fixedPadding, row._fixedColliderSize, row._detectButtonsInItemContainer) = (34, new(Icon, Icon), true);
+        row.InitialScrollData = list;
+        row._scrollBehaviourType = ScrollItemBehaviour.Momentum;
+        row._isLoopable = true;
+        row._fixedPadding = 34;
+        row._fixedColliderSize = new(Icon, Icon);
+        row._detectButtonsInItemContainer = true;
         scroller.Active = true;
         controller.m_ScrollTouchController = new Node("Touches", scroller);
         controller.m_ScrollTouchController.Add<BoxCollider>().Size = V(Wide, Strip, 1);
@@ -79,7 +86,8 @@ sealed class TrayTemplates : StageModule
     static UIPanel Panel(Node parent, string name, float hidden)
     {
         var panel = new Node(name, parent).Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration) = (V(0, hidden, 0), 0.3f);
+        panel.HiddenPositionDiff = V(0, hidden, 0);
+        panel.AnimationDuration = 0.3f;
         return panel;
     }
 
@@ -91,7 +99,8 @@ sealed class TrayTemplates : StageModule
         ui.m_AdvertisementText.Node.Get<WorldText>()!.Anchor = Anchor.Right;
         ui.m_AdvertisementTextBackground = Quad(panel, "AdGround", 480, Strip - 20, -1.5f, 50, 24, picture: "AdGround");
         ui.m_AdvertisementTextResize = ui.m_AdvertisementText.Node.Add<ResettableRepositionToResizeCam>();
-        (ui.m_AdvertisementTextResize.RepositionAxis, ui.m_AdvertisementTextResize.TweakOffset) = (RepositiontoResizeCamAxis.XOnly, 24);
+        ui.m_AdvertisementTextResize.RepositionAxis = RepositiontoResizeCamAxis.XOnly;
+        ui.m_AdvertisementTextResize.TweakOffset = 24;
     }
 
     // One picture in two states: it opens the strip and shuts it again.

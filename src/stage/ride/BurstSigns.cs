@@ -21,7 +21,11 @@ sealed class RiderFace : Component
         Vector3 face = head.Position + V(0.05f, 0.06f, 0.12f);
         eye.Node.Position = face + V(-2.5f, 0.25f, 3.6f);
         eye.Node.LookAt(face);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Aspect, eye.Enabled) = (12.5f, 0.5f, 8, 1, false);
+        eye.FieldOfView = 12.5f;
+        eye.Near = 0.5f;
+        eye.Far = 8;
+        eye.Aspect = 1;
+        eye.Enabled = false;
         (eye.Mask, eye.Backdrop, eye.Background) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), Backdrop.Color, Ink(Hex(0xBFE8C8)));
         eye.Target = picture = new(Pixels, Pixels);
         eye.Render();

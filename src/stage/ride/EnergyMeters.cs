@@ -15,7 +15,8 @@ static class EnergyMeters
         var face = new Node("Face", root) { LocalPosition = V(Width / 2 + 18, 0, -2) };
         Ui.Picture(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
         var window = face.Add<RiderFace>();
-        (window.m_Player, window.m_Window) = (player, PayoffPieces.Round(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f));
+        window.m_Player = player;
+        window.m_Window = PayoffPieces.Round(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
         it.m_ShineElement = Ui.Picture(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
@@ -44,7 +45,10 @@ static class EnergyMeters
         it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
         Ui.Picture(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);          // what would help
         it.m_Pulse = root.Add<Pulse>();
-        (it.m_Pulse.m_PlayOnAwake, it.m_Pulse.m_MinScale, it.m_Pulse.m_MaxScale, it.m_Pulse.m_Speed) = (false, 1, 1.08f, 4.2f);
+        it.m_Pulse.m_PlayOnAwake = false;
+        it.m_Pulse.m_MinScale = 1;
+        it.m_Pulse.m_MaxScale = 1.08f;
+        it.m_Pulse.m_Speed = 4.2f;
         it.m_NumPulses = 2;
         return it;
     }
@@ -52,7 +56,10 @@ static class EnergyMeters
     static BouncyScale Bounce(Node node, float size)
     {
         var it = node.Add<BouncyScale>();
-        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (node, Vector3.One, Vector3.One, 0.14f);
+        it.m_ItemToScale = node;
+        it.m_StartScale = Vector3.One;
+        it.m_EndScale = Vector3.One;
+        it.m_TimeBounceToEnd = 0.14f;
         it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.16f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 0.94f, 1), TimeToBounce = 0.12f, EaseType = Ease.InOutQuad }];
         return it;
     }

@@ -23,7 +23,8 @@ sealed class RideEye
         SoftBehind.Make(Camera, "INSERT_COINS", "DOUBLE_EMBERS");
         Ride.m_Camera = Camera;
         Ride.m_ShakeEffect = picture.Add<CameraShake>();
-        (Ride.m_ShakeEffect.m_Amplitutde, Ride.m_ShakeEffect.m_Recovery) = (0.9f, 2.2f);
+        Ride.m_ShakeEffect.m_Amplitutde = 0.9f;
+        Ride.m_ShakeEffect.m_Recovery = 2.2f;
         Ride.m_BlackScreen = Black(picture);
         (Ride.m_FadeInTime, Ride.m_PauseTime, Ride.m_FadeOutTime) = (0.35f, 0.15f, 0.5f);       // a child does not like to wait in the dark
         Ride.m_HeavyLandingSFX = RideSounds.Of("HeavyLanding");
@@ -58,7 +59,8 @@ sealed class RideEye
     void Hills()
     {
         var intro = Frame<RideCameraSlowmoState>(eCameraStateId.HILLSLIDE_INTRO_STATE, -6.2f, 1.3f, 2.6f, 54);
-        (intro.m_NextCameraState, intro.m_SlowTimeScale) = (eCameraStateId.HILLSLIDE_CHECK_STATE, 0.7f);
+        intro.m_NextCameraState = eCameraStateId.HILLSLIDE_CHECK_STATE;
+        intro.m_SlowTimeScale = 0.7f;
         var check = Frame<RideCameraSlidingCheckState>(eCameraStateId.HILLSLIDE_CHECK_STATE, -6.2f, 1.3f, 2.6f, 54);
         (check.m_SlidingStateId, check.m_FlyingStateId) = (eCameraStateId.HILLSLIDE_LOOP_STATE, eCameraStateId.HILLSLIDE_FLYING_STATE);
         Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -5.4f, 1.1f, 2.4f, 55).m_State = RideCameraHillslideLoopState.eHillslideState.SLIDING;
@@ -69,16 +71,22 @@ sealed class RideEye
     void Leaps()
     {
         var intro = Frame<RideCameraSlowmoState>(eCameraStateId.LEAP_OF_FAITH_INTRO_STATE, -7.5f, 1.8f, 2.4f, 56);
-        (intro.m_NextCameraState, intro.m_SlowTimeScale, intro.m_PlaySFX) = (eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, 0.6f, true);
+        intro.m_NextCameraState = eCameraStateId.LEAP_OF_FAITH_CHECK_STATE;
+        intro.m_SlowTimeScale = 0.6f;
+        intro.m_PlaySFX = true;
         Check(eCameraStateId.LEAP_OF_FAITH_CHECK_STATE, eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, eCameraStateId.LEAP_OF_FAITH_FALL_STATE);
         var jump = Frame<RideCameraSlowmoState>(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE, -8, 1.6f, 2.2f, 58);
-        (jump.m_NextCameraState, jump.m_SlowTimeScale, jump.m_PlaySFX) = (eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, 0.5f, true);
+        jump.m_NextCameraState = eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE;
+        jump.m_SlowTimeScale = 0.5f;
+        jump.m_PlaySFX = true;
         Frame<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE, -7, 1.4f, 2.6f, 56);
         Frame<RideCameraLeapFallState>(eCameraStateId.LEAP_OF_FAITH_FALL_STATE, -8, 2.2f, 2.4f, 60).m_EndStateHeight = 2.5f;
         Frame<RideCameraLeapEndState>(eCameraStateId.LEAP_OF_FAITH_FALL_END_STATE, -7, 1.4f, 2.6f, 56);
         Check(eCameraStateId.CHASM_CHECK_STATE, eCameraStateId.CHASM_STATE, eCameraStateId.BASE_STATE);
         var chasm = Frame<RideCameraSlowmoState>(eCameraStateId.CHASM_STATE, -6.4f, 1.1f, 2.6f, 58);
-        (chasm.m_NextCameraState, chasm.m_SlowTimeScale, chasm.m_AllowCameraTriggers) = (eCameraStateId.BASE_STATE, 0.75f, true);
+        chasm.m_NextCameraState = eCameraStateId.BASE_STATE;
+        chasm.m_SlowTimeScale = 0.75f;
+        chasm.m_AllowCameraTriggers = true;
 
         void Check(eCameraStateId id, eCameraStateId jumps, eCameraStateId falls)
         {

@@ -15,7 +15,9 @@ static class RidePause
         it.m_CountdownNumber = Ui.Label(root, "CountdownNumber", "3", 0, 20, 300, 200, 130, 0xFFF6DC).Node.GetOrAdd<WorldText>();
         it.m_CountdownText = Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, 20, 600, 200, 110, 0xFFF6DC).Node.GetOrAdd<WorldText>();
         (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));
-        (it.m_PetalMeter, it.m_PowerUpMeter, it.m_EmberUI) = (meters.PetalMeter, meters.PowerMeter, meters.Embers);
+        it.m_PetalMeter = meters.PetalMeter;
+        it.m_PowerUpMeter = meters.PowerMeter;
+        it.m_EmberUI = meters.Embers;
         return it;
     }
 }

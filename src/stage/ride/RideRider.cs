@@ -44,7 +44,9 @@ sealed class RideRider
         var area = new Node("Swipes", signs) { LocalPosition = V(0, 0, 400) };
         area.Add<BoxCollider>().Size = V(4000, 2000, 1);
         var it = area.Add<SwipeDetector>();
-        (it.m_MinimumSwipeDistance, it.m_TriggerBeforeTouchEnds, it.m_FallBackOnTouchEndSwipe) = (36, true, true);
+        it.m_MinimumSwipeDistance = 36;
+        it.m_TriggerBeforeTouchEnds = true;
+        it.m_FallBackOnTouchEndSwipe = true;
         it.m_TouchPriority = TouchPriority.Lowest;
         return it;
     }
@@ -68,10 +70,13 @@ sealed class RideRider
     void Dust(Node lane, float side)
     {
         var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.08f, -0.7f) }, "Dust", 0.55f, 0.9f);
-        (it.StartSpeed, it.Gravity, it.Most) = (Amount.Between(0.5f, 1.6f), -0.05f, 90);
+        it.StartSpeed = Amount.Between(0.5f, 1.6f);
+        it.Gravity = -0.05f;
+        it.Most = 90;
         Dusts.Add(it);
         var steps = it.Node.Add<PlayerRunningVFX>();
-        (steps.m_EmissionDistanceSqr, steps.m_BurstRange) = (0.7f, new(1, 4));
+        steps.m_EmissionDistanceSqr = 0.7f;
+        steps.m_BurstRange = new(1, 4);
         Controller.m_DustVFX.Add(steps);
     }
 
@@ -79,8 +84,14 @@ sealed class RideRider
     static Particles Wind(Node lane)
     {
         var it = Puff(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.05f, 0.5f);
-        (it.OverTime, it.From, it.BoxSize, it.Velocity) = (34, Particles.Shape.Box, V(13, 5.5f, 4), V(0, 0, -34));
-        (it.IsStretched, it.StretchLength, it.StartSpeed, it.Most) = (true, 34, 0, 60);
+        it.OverTime = 34;
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(13, 5.5f, 4);
+        it.Velocity = V(0, 0, -34);
+        it.IsStretched = true;
+        it.StretchLength = 34;
+        it.StartSpeed = 0;
+        it.Most = 60;
         it.ColorLow = it.ColorHigh = new((0, new(1, 1, 1, 0.5f)));
         it.InWorld = false;
         return it;
@@ -90,8 +101,12 @@ sealed class RideRider
     {
         var it = node.Add<Particles>();
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = name };
-        (it.PlaysAtStart, it.InWorld, it.OverTime, it.Lifetime) = (false, true, 0, Amount.Between(life * 0.6f, life));
-        (it.StartSize, it.Radius) = (Amount.Between(size * 0.6f, size * 1.2f), 0.2f);
+        it.PlaysAtStart = false;
+        it.InWorld = true;
+        it.OverTime = 0;
+        it.Lifetime = Amount.Between(life * 0.6f, life);
+        it.StartSize = Amount.Between(size * 0.6f, size * 1.2f);
+        it.Radius = 0.2f;
         it.SizeOverLife = new((0, 0.4f), (1, 1.6f));
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         return it;
@@ -130,7 +145,10 @@ sealed class RideRider
         it.m_Player = Controller;
         it.m_SonicBoomSFX = RideSounds.Of("SonicBoom");
         it.m_ParticleRing = Puff(new Node("Ring", node) { LocalAngles = V(90, 0, 0) }, "Ring", 0.8f, 0.7f);
-        (it.m_ParticleRing.From, it.m_ParticleRing.Radius, it.m_ParticleRing.StartSpeed, it.m_ParticleRing.Loops) = (Particles.Shape.Circle, 1, 20, false);
+        it.m_ParticleRing.From = Particles.Shape.Circle;
+        it.m_ParticleRing.Radius = 1;
+        it.m_ParticleRing.StartSpeed = 20;
+        it.m_ParticleRing.Loops = false;
         it.m_ParticleRing.Bursts = [(0, 40, 41)];
         var sweep = new Node("Sweep", node);
         sweep.Add<Body>();

@@ -12,8 +12,13 @@ sealed class RideScene : StageModule
             var view = root.Add<GameSceneView>();
             var eye = new RideEye(root);
             var world = new RideWorld(root, eye.Camera);
-            (view.m_BiomeLoader, view.m_Terrain, view.m_Path, view.m_Weather) = (world.Biomes, world.Terrain, world.Path, world.Weather);
-            (view.m_Ambience, view.m_Transitionner, view.m_Camera) = (world.Ambience, world.Transition, eye.Ride);
+            view.m_BiomeLoader = world.Biomes;
+            view.m_Terrain = world.Terrain;
+            view.m_Path = world.Path;
+            view.m_Weather = world.Weather;
+            view.m_Ambience = world.Ambience;
+            view.m_Transitionner = world.Transition;
+            view.m_Camera = eye.Ride;
 
             var signs = new Node("Signs", root);                        // all that lies flat before the picture
             var rider = new RideRider(root, signs);
@@ -21,8 +26,13 @@ sealed class RideScene : StageModule
             var track = new RideTrack(root, rider);
             track.Trophies.m_DefaultBanner = TrophyNotice.Make(signs);
             var start = new RideStart(signs, root, rider, eye, meters);
-            (view.m_Player, view.m_Sequencer, view.m_TrophyController) = (rider.Controller, track.Sequencer, track.Trophies);
-            (view.m_RideIntro, view.m_SpeedBurst, view.m_LowEnergy, view.m_WideScreenBars) = (start.Intro, start.Burst, start.Low, start.Bars);
+            view.m_Player = rider.Controller;
+            view.m_Sequencer = track.Sequencer;
+            view.m_TrophyController = track.Trophies;
+            view.m_RideIntro = start.Intro;
+            view.m_SpeedBurst = start.Burst;
+            view.m_LowEnergy = start.Low;
+            view.m_WideScreenBars = start.Bars;
             view.m_GameScenePause = RidePause.Make(signs, rider, meters, eye);
             view.m_PathDusts = rider.Dusts;
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };

@@ -16,20 +16,27 @@ sealed class RideStart
     {
         Bars = new Node("WidescreenBars", signs).Add<WidescreenBars>();
         (Bars.m_TopBar, Bars.m_BottomBar) = (Bar("TopBar", 1), Bar("BottomBar", -1));
-        (Bars.m_PetalMeter, Bars.m_PowerUpMeter, Bars.m_EmberUI, Bars.m_HeartUI) = (meters.PetalMeter, meters.PowerMeter, meters.Embers, meters.Hearts);
+        Bars.m_PetalMeter = meters.PetalMeter;
+        Bars.m_PowerUpMeter = meters.PowerMeter;
+        Bars.m_EmberUI = meters.Embers;
+        Bars.m_HeartUI = meters.Hearts;
 
         Burst = new Node("SpeedBurst", signs).Add<SpeedBurstContext>();
-        (Burst.m_WidescreenBars, Burst.m_HappinessMeter) = (Bars, EnergyMeters.Full(Burst.Node, Aside, MeterHeight, rider.Controller));
+        Burst.m_WidescreenBars = Bars;
+        Burst.m_HappinessMeter = EnergyMeters.Full(Burst.Node, Aside, MeterHeight, rider.Controller);
         SpeedLines.Make(signs, Burst);
         var show = new Node("Show", Burst.Node).Add<SpeedBurstHappinessMeterState>();
         show.m_SpeedBurstStateId = eSpeedBurstStateId.HAPPINESSMETER_STATE.Value;
         var boom = new Node("Boom", Burst.Node).Add<SpeedBurstSonicBoomState>();
         boom.m_SpeedBurstStateId = eSpeedBurstStateId.SONICBOOM_STATE.Value;
-        (boom.m_Player, boom.m_RideCamera, boom.m_TimeScale) = (rider.Controller, eye.Ride, 0.35f);
+        boom.m_Player = rider.Controller;
+        boom.m_RideCamera = eye.Ride;
+        boom.m_TimeScale = 0.35f;
         Burst.States = [show, boom];
 
         Low = new Node("LowEnergy", signs).Add<LowEnergySequence>();
-        (Low.m_WideScreenBars, Low.m_HappinessMeter) = (Bars, EnergyMeters.Low(Low.Node, Aside, MeterHeight));
+        Low.m_WideScreenBars = Bars;
+        Low.m_HappinessMeter = EnergyMeters.Low(Low.Node, Aside, MeterHeight);
 
         Intro = new Node("Intro", scene).Add<RideIntroContext>();
         Intro.m_WideScreenBars = Bars;
@@ -39,7 +46,8 @@ sealed class RideStart
         Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
         Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
         var hide = Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
-        (hide.m_SpeedBurstContext, hide.m_LowEnergySequence) = (Burst, Low);
+        hide.m_SpeedBurstContext = Burst;
+        hide.m_LowEnergySequence = Low;
     }
 
     Node Bar(string name, int side)

@@ -26,7 +26,8 @@ sealed class SegmentChoice : StageModule
         }
 
         view.m_SegmentPanel = Panel(root, "Segments", "Which pieces of road, again and again?");
-        (view.m_SegmentPanel.HiddenPositionDiff, view.m_SegmentPanel.ShouldHideOnStart) = (V(0, Below, 0), true);
+        view.m_SegmentPanel.HiddenPositionDiff = V(0, Below, 0);
+        view.m_SegmentPanel.ShouldHideOnStart = true;
         var panel = view.m_SegmentPanel.Node;
         view.m_AddButton = Flat(panel, "AddButton", "One more", 320, 190);
         view.m_NextButton = Flat(panel, "NextButton", "Ride these", 320, 60);

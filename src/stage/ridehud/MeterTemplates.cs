@@ -11,7 +11,9 @@ sealed class MeterTemplates : StageModule
     {
         var root = new Node("InGameEmberUI");
         var panel = root.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (V(300, 0, 0), 0.35f, true);
+        panel.HiddenPositionDiff = V(300, 0, 0);
+        panel.AnimationDuration = 0.35f;
+        panel.ShouldHideOnStart = true;
         var it = root.Add<InGameEmberUIPanel>();
         var face = new Node("Face", root);
         Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);       // the orb is the middle: there the sparks arrive

@@ -18,7 +18,9 @@ sealed class PowerCoin : Component
         var meter = Node.FindUp<PowerupUIController>();
         rider = Node.Everywhere<PlayerContext>().FirstOrDefault(it => it.m_PowerupUI == meter);
         coin = new Node("Coin", Node) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1), Layer = Node.Layer }.Add<MeshRenderer>();
-        (coin.Mesh, coin.SharedMaterial, coin.Enabled) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "Coin" }, false);
+        coin.Mesh = Mesh.Quad;
+        coin.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Coin" };
+        coin.Enabled = false;
     }
 
     protected override void OnFrame()

@@ -25,7 +25,9 @@ sealed class RideMeters
         Petals = new Node("Petals", Root).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
         Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(324, 314, 0) }.Add<InGameEmberUI>();
-        (Embers.m_BasePrefabPath, Embers.m_IsTotalEmberCount, Embers.m_PulseIconOnCollect) = (MeterTemplates.EmberPanel, false, true);
+        Embers.m_BasePrefabPath = MeterTemplates.EmberPanel;
+        Embers.m_IsTotalEmberCount = false;
+        Embers.m_PulseIconOnCollect = true;
         Ui.Follow(Embers.Node, Edge.Right);
         Sparks(Embers.Node, 0xFFB040);
         Hearts = MakeHearts();
@@ -37,13 +39,18 @@ sealed class RideMeters
         Embers.m_EmberPickupEffect = Shower(rider, 0xFF9A2A, 0xFFF2A8, 0.16f, 4);
         Powers.m_PowerupPickupEffect = Shower(rider, 0xFFC83C, 0xFFFFE8, 0.26f, 6);
         Powers.m_PowerupPickupEffect.Bursts = [(0, 30, 40)];
-        (rider.Context.m_PetalUI, rider.Context.m_EmberUI, rider.Context.m_HealthUI, rider.Context.m_PowerupUI) = (Petals, Embers, Hearts, Powers);
+        rider.Context.m_PetalUI = Petals;
+        rider.Context.m_EmberUI = Embers;
+        rider.Context.m_HealthUI = Hearts;
+        rider.Context.m_PowerupUI = Powers;
     }
 
     static UIPanel Sliding(Node node, Vector3 away)
     {
         var it = node.Add<UIPanel>();
-        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (away, 0.35f, true);
+        it.HiddenPositionDiff = away;
+        it.AnimationDuration = 0.35f;
+        it.ShouldHideOnStart = true;
         return it;
     }
 
@@ -52,7 +59,10 @@ sealed class RideMeters
     {
         var node = new Node("Sparks", parent) { LocalPosition = V(0, 0, -20) };
         var it = RideRider.Puff(node, "Sparks", 34, 0.8f);
-        (it.StartSpeed, it.Lifetime, it.Most, it.Radius) = (Amount.Between(90, 260), Amount.Between(0.55f, 0.75f), 60, 6);
+        it.StartSpeed = Amount.Between(90, 260);
+        it.Lifetime = Amount.Between(0.55f, 0.75f);
+        it.Most = 60;
+        it.Radius = 6;
         it.ColorLow = it.ColorHigh = new((0, Ink(Hex(ink))));
         (it.ColorOverLife, it.SizeOverLife) = (null, new((0, 1.3f), (0.3f, 0.9f), (1, 0.7f)));
         it.SharedMaterial!.Set("_Glow", 0.5f);
@@ -63,7 +73,12 @@ sealed class RideMeters
     static Particles Shower(RideRider rider, int low, int high, float size, float speed)
     {
         var it = RideRider.Puff(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f), LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
-        (it.StartSpeed, it.Gravity, it.Radius, it.Loops, it.Duration, it.Most) = (Amount.Between(speed * 0.4f, speed), 0.5f, 0.6f, false, 0.1f, 90);
+        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
+        it.Gravity = 0.5f;
+        it.Radius = 0.6f;
+        it.Loops = false;
+        it.Duration = 0.1f;
+        it.Most = 90;
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         it.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
@@ -74,7 +89,12 @@ sealed class RideMeters
     static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
     {
         var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.6f);
-        (it.From, it.Radius, it.StartSpeed, it.Gravity, it.Loops, it.Duration) = (Particles.Shape.Sphere, 12, Amount.Between(speed * 0.4f, speed), 18, false, 0.1f);
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 12;
+        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
+        it.Gravity = 18;
+        it.Loops = false;
+        it.Duration = 0.1f;
         it.Bursts = [(0, count, count + count / 3)];
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
@@ -102,7 +122,10 @@ sealed class RideMeters
     public static BouncyScale Hop(Node node, float size = 1.18f)
     {
         var it = node.Add<BouncyScale>();
-        (it.m_ItemToScale, it.m_StartScale, it.m_EndScale, it.m_TimeBounceToEnd) = (node, Vector3.One, Vector3.One, 0.12f);
+        it.m_ItemToScale = node;
+        it.m_StartScale = Vector3.One;
+        it.m_EndScale = Vector3.One;
+        it.m_TimeBounceToEnd = 0.12f;
         it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.08f, EaseType = Ease.OutQuad }];
         return it;
     }
@@ -115,12 +138,17 @@ sealed class RideMeters
         it.m_IntroSprite = Ui.Picture(node, "Glow", "Rays", 0, 0, 10, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_IntroSprite.Node.Active = false;
         it.m_ScaleGameobject = node;
-        (it.m_BigScale, it.m_BigTime, it.m_ShrinkTime) = (new(1.24f, 1.24f, 1), 0.3f, 0.3f);
+        it.m_BigScale = new(1.24f, 1.24f, 1);
+        it.m_BigTime = 0.3f;
+        it.m_ShrinkTime = 0.3f;
         var words = Ui.Label(node, "MultiplierText", "", aside, 0, 160, 90, 44, 0xFFE45A);
         Rimmed(words.Node.Get<WorldText>()!, 0x8A3A78);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();
-        (text.m_StartPosition, text.m_EndPosition, text.m_StartFontSize, text.m_EndFontSize) = (V(aside / 2, 0, -2), V(aside, 0, -2), 4, 10);
+        text.m_StartPosition = V(aside / 2, 0, -2);
+        text.m_EndPosition = V(aside, 0, -2);
+        text.m_StartFontSize = 4;
+        text.m_EndFontSize = 10;
         (text.m_StartFadeTime, text.m_StartMoveTime, text.m_EndFadeTime) = (0.2f, 0.5f, 0.2f);
         return it;
     }
@@ -157,7 +185,9 @@ sealed class RideMeters
         var it = new Node("Hearts", Root).Add<HealthUIController>();
         var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
         var row = it.m_PlayerHealthDisplay = node.Add<PlayerHealthDisplay>();
-        (row.HiddenPositionDiff, row.AnimationDuration, row.ShouldHideOnStart) = (V(0, Outside / 2, 0), 0.35f, true);
+        row.HiddenPositionDiff = V(0, Outside / 2, 0);
+        row.AnimationDuration = 0.35f;
+        row.ShouldHideOnStart = true;
         var heart = new Node("Heart", node);
         var one = row.m_PlayerHealthUIElement = heart.Add<PlayerHealthUIElement>();
         one.m_Socket = Ui.Picture(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
@@ -186,7 +216,9 @@ sealed class RideMeters
         face.Add<PowerCoin>();
         it.m_AppearFX = Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();
-        (it.m_WarningPulse.m_MinScale, it.m_WarningPulse.m_MaxScale, it.m_WarningPulse.m_Speed) = (1, 1.12f, 2);
+        it.m_WarningPulse.m_MinScale = 1;
+        it.m_WarningPulse.m_MaxScale = 1.12f;
+        it.m_WarningPulse.m_Speed = 2;
         it.m_PowerupLayouts = [.. new[] { 0.7f, 0.8f, 0.9f, 1f }.Select(most => new PowerupUI.sPowerUpLayout { MaxRatio = most, WarningRatio = 0.25f })];
         it.m_DepletingPowerUp = RideSounds.Of("PowerSpent");
         return it;
@@ -196,8 +228,12 @@ sealed class RideMeters
     public void FinishStates(RideRider rider)
     {
         var check = rider.State<PlayerFailedRunCheckState>();
-        (check.m_HeartController, check.m_PetalMeter, check.m_PowerUpMeter, check.m_UIElements) = (Hearts, PetalMeter, PowerMeter, [Hearts.Node, Powers.Node]);
+        check.m_HeartController = Hearts;
+        check.m_PetalMeter = PetalMeter;
+        check.m_PowerUpMeter = PowerMeter;
+        check.m_UIElements = [Hearts.Node, Powers.Node];
         var success = rider.State<PlayerSuccessfulRunState>();
-        (success.m_PetalMeter, success.m_UIElements) = (PetalMeter, [Hearts.Node, Powers.Node]);
+        success.m_PetalMeter = PetalMeter;
+        success.m_UIElements = [Hearts.Node, Powers.Node];
     }
 }

@@ -28,11 +28,13 @@ sealed class PurchaseScene : StageModule
         view.m_HappinessMeterController = Mood.Promise(panel, 0, -80);
         view.m_ItemPurchaseManager = Seller(panel, offer);
         var means = offer.Add<WithinMeans>();
-        (means.m_View, means.m_Halo) = (view, PayoffPieces.Halo(view.m_ItemPurchaseButton.Node));
+        means.m_View = view;
+        means.m_Halo = PayoffPieces.Halo(view.m_ItemPurchaseButton.Node);
 
         view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
         view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
-        (view.m_FairyGuide.m_FairyGuideScale, view.m_FairyGuide.m_PointDirection) = (new(150), FairyGuideContext.ePointDirection.LEFT);
+        view.m_FairyGuide.m_FairyGuideScale = new(150);
+        view.m_FairyGuide.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
         view.m_FairyGuideTapTransform = new("BesideButton", root) { LocalPosition = V(330, 40, -90) };
         view.m_FairyGuideIdleTransform = new("Away", root) { LocalPosition = V(900, 40, -90) };
         new Node("Voices", root).Add<ItemPurchaseVoiceoverEventHandler>().SubjectsList = [view.m_ItemPurchaseManager];
@@ -49,7 +51,10 @@ sealed class PurchaseScene : StageModule
         Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
         it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
-        (it.m_FoodAnchor, it.m_BrushAnchor, it.m_DecorAnchor, it.m_ArmorAnchor) = (Anchor("Food", 1.1f), Anchor("Brush", 1), Anchor("Decoration", 0.9f), Anchor("Armour", 1.25f));
+        it.m_FoodAnchor = Anchor("Food", 1.1f);
+        it.m_BrushAnchor = Anchor("Brush", 1);
+        it.m_DecorAnchor = Anchor("Decoration", 0.9f);
+        it.m_ArmorAnchor = Anchor("Armour", 1.25f);
         it.m_ArmourEnhancementIcon = Ui.Picture(panel, "Gain", StableAtlas.Gains[0].picture, 0, -184, -3, StableAtlas.Path);
         it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
         it.m_ArmourEnhancementIcon.Node.Active = false;
@@ -62,7 +67,10 @@ sealed class PurchaseScene : StageModule
     {
         (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = PopupBackdrop.Hang(root);
         var blur = view.m_BlurCamera.Node.Add<BlurEffect>();
-        (blur.m_DownSample, blur.m_Iterations, blur.m_BlurSpread, blur.Enabled) = (true, 4, 0.8f, false);
+        blur.m_DownSample = true;
+        blur.m_Iterations = 4;
+        blur.m_BlurSpread = 0.8f;
+        blur.Enabled = false;
     }
 }
 

@@ -43,8 +43,12 @@ sealed class StableScene : StageModule
         view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
 
         (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);
-        (view.m_FoodGameController, view.m_BrushGameController, view.m_DecorationItemManager) = (games.Food, games.Brush, shelf.Decorations);
-        (view.m_StableHintManager, view.m_StableBubbleHintManager, view.m_FtuxContext) = (guide.Hints, guide.Thoughts, guide.Lessons);
+        view.m_FoodGameController = games.Food;
+        view.m_BrushGameController = games.Brush;
+        view.m_DecorationItemManager = shelf.Decorations;
+        view.m_StableHintManager = guide.Hints;
+        view.m_StableBubbleHintManager = guide.Thoughts;
+        view.m_FtuxContext = guide.Lessons;
         view.m_CircleScrollerPanel = wheelPanel;
         wheel.Node.Add<Companion>().m_Leader = view.m_PlayButton.Node;
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
@@ -67,7 +71,9 @@ sealed class StableScene : StageModule
         var node = new Node("TurnHorse", signs) { LocalPosition = V(0, 0, 120) };
         node.Add<BoxCollider>().Size = V(620, 460, 1);
         var it = node.Add<CharacterRotationController>();
-        (it.m_RotationAnchor, it.m_BrushRotation, it.m_TouchPriority) = (horse, V(0, -36, 0), Vorel.TouchInput.TouchPriority.Lowest);
+        it.m_RotationAnchor = horse;
+        it.m_BrushRotation = V(0, -36, 0);
+        it.m_TouchPriority = Vorel.TouchInput.TouchPriority.Lowest;
         return it;
     }
 

@@ -112,10 +112,13 @@ sealed class StartUp : StageModule
         screen._initializationScreen = Resources.Load<InitializationScreen>(Screen);
 
         var configurations = DataAsset.Make<ConfigurationsSettings>();
-        (configurations._brandName, configurations._appName, configurations._isOffline) = ("Velmora", "Velmora", true);
+        configurations._brandName = "Velmora";
+        configurations._appName = "Velmora";
+        configurations._isOffline = true;
 
         var flow = DataAsset.Make<FlowSettings>();
-        (flow._initialViewKey, flow._overlay) = (new("BENCHMARK"), Resources.Load<Node>(Prompt.Overlay));
+        flow._initialViewKey = new("BENCHMARK");
+        flow._overlay = Resources.Load<Node>(Prompt.Overlay);
         flow._loadingScreen = Resources.Load<LoadingScreen>(Curtain.Screen);
 
         var achievements = DataAsset.Make<AchievementsSettings>();
@@ -134,7 +137,11 @@ sealed class StartUp : StageModule
         screen.Add<InitializationScreen>()._root = root;
 
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, Height / 2, 1, 20, 100);
+        camera.IsFlat = true;
+        camera.Size = Height / 2;
+        camera.Near = 1;
+        camera.Far = 20;
+        camera.Depth = 100;
         (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Ink(Hex(0xF6C9B0)), Layers.Mask("StartUp"));
 
         var picture = new Node("Dawn", root) { LocalScale = new(Width * 1.35f, Height, 1) }.Add<MeshRenderer>();

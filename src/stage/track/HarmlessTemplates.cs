@@ -99,7 +99,8 @@ sealed class HarmlessTemplates : StageModule
             (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f), new(size * (0.75f + 0.5f * Hash(i + 7))));
             one.LocalAngles = new(0, (Hash(i) - 0.5f) * 70, 0);
             var life = one.Add<Fluttering>();
-            (life.m_Beat, life.m_Phase) = (beat, Hash(i + 3) * 6);
+            life.m_Beat = beat;
+            life.m_Phase = Hash(i + 3) * 6;
         }
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
         it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
@@ -112,7 +113,11 @@ sealed class HarmlessTemplates : StageModule
         var it = Begin<NonLethalObstacle>("NonLethal");
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.25f, 0), new(1.7f, 0.5f, 2.6f), it);
         Node? Of(Dress dress) => Resources.Load<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}");
-        (it.m_EverbloomWoodsSkin, it.m_FlowerFieldsSkin, it.m_TundraForestSkin, it.m_DesertSkin, it.m_JungleSkin) = (Of(Dress.Woods), Of(Dress.Fields), Of(Dress.Tundra), Of(Dress.Desert), Of(Dress.Jungle));
+        it.m_EverbloomWoodsSkin = Of(Dress.Woods);
+        it.m_FlowerFieldsSkin = Of(Dress.Fields);
+        it.m_TundraForestSkin = Of(Dress.Tundra);
+        it.m_DesertSkin = Of(Dress.Desert);
+        it.m_JungleSkin = Of(Dress.Jungle);
         return it.Node;
     }
 

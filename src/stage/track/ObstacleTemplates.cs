@@ -42,7 +42,11 @@ sealed class ObstacleTemplates : StageModule
         var skin = skinOf(root);
         Vector3 room = stock.Room;
         var body = Body(root, "Body", stock.MeshOf(dress), ObstacleMaterial);
-        if (skin is AsteroidObstacleSkin star) (star.m_Item, star.m_ShakeInensity) = (body.Node, new MinMaxFloat(-0.05f, 0.05f));
+        if (skin is AsteroidObstacleSkin star)
+        {
+            star.m_Item = body.Node;
+            star.m_ShakeInensity = new MinMaxFloat(-0.05f, 0.05f);
+        }
         bool isSlim = stock == Stock.LeaningTree || stock == Stock.StormTree;
         Touch(root, new(0, room.Y / 2, 0), isSlim ? room with { X = 1.2f } : room);
         skin.m_OnCollisionSystem = stock.Sound switch
@@ -55,7 +59,12 @@ sealed class ObstacleTemplates : StageModule
         };
         skin.m_OnCollisionSystem.Velocity = V(0, 0, 12);                        // they fly on with the horse, or nobody would see them
         skin.m_OnHitSFX = Clip(stock.Sound);
-        if (stock.HidesEmber) (skin.m_GeneratesEmber, skin.m_EmberOffset, skin.m_PetalOffset) = (true, new(0, 0, 2.2f), new(0, 0, -0.4f));
+        if (stock.HidesEmber)
+        {
+            skin.m_GeneratesEmber = true;
+            skin.m_EmberOffset = new(0, 0, 2.2f);
+            skin.m_PetalOffset = new(0, 0, -0.4f);
+        }
         if (skin is FallingObstacleSkin falling) falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
         return root;
     }
@@ -92,10 +101,13 @@ sealed class ObstacleTemplates : StageModule
         it.m_PositionAnchor = new Node("PositionAnchor", it.m_Item);
         it.m_RotationAnchor = new Node("RotationAnchor", it.m_PositionAnchor);
         it.m_Parent = it.m_RotationAnchor;
-        (it.m_SideIdentifier, it.m_FallingOffset, it.m_StartRotation) = (side, from, new(0, 0, from * 6));
+        it.m_SideIdentifier = side;
+        it.m_FallingOffset = from;
+        it.m_StartRotation = new(0, 0, from * 6);
         it.m_Animation = it.Node.Add<ClipPlayer>();
         it.m_Animation.Clips = [Shaking("Shake", from, false), Shaking("ShakeAndFall" + side, from, true)];
-        (it.m_ShakeSFXs, it.m_ImpactSFX) = (Clips("Hit_Shake_1", "Hit_Shake_2"), Clip("Hit_Impact"));
+        it.m_ShakeSFXs = Clips("Hit_Shake_1", "Hit_Shake_2");
+        it.m_ImpactSFX = Clip("Hit_Impact");
         return it.Node;
     }
 
@@ -117,7 +129,9 @@ sealed class ObstacleTemplates : StageModule
         it.m_LightningEnd = new Node("StrikeEnd", it.Node);
         it.m_LightningEndOffset = new(0, 2.6f, 0);
         it.m_LightningBolt = new Node("Bolt", it.Node).Add<Bolt>();
-        (it.m_LightningBolt.From, it.m_LightningBolt.To, it.m_LightningBolt.Width) = (new Node("Sky", it.Node) { LocalPosition = new(3, 34, 8) }, it.m_LightningEnd, 0.85f);
+        it.m_LightningBolt.From = new Node("Sky", it.Node) { LocalPosition = new(3, 34, 8) };
+        it.m_LightningBolt.To = it.m_LightningEnd;
+        it.m_LightningBolt.Width = 0.85f;
         it.m_LightningBolt.Color = new(1, 0.9f, 0.4f);                       // golden: seen before every sky
         it.m_LightningSFXs = Clips("Hit_Lightning_1", "Hit_Lightning_2");
         Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.2f, 1, 1.1f);
@@ -134,8 +148,16 @@ sealed class ObstacleTemplates : StageModule
         var star = new Node("Star", it.m_Item);
         it.m_Asteroid = star.Add<Asteroid>();
         var trail = new Node("Trail", star) { LocalPosition = new(0, 1, 0) }.Add<Particles>();
-        (trail.PlaysAtStart, trail.InWorld, trail.StartsWarm, trail.OverTime, trail.StartSpeed, trail.From, trail.Radius) = (false, true, false, 90, 0.4f, Particles.Shape.Sphere, 0.5f);
-        (trail.Lifetime, trail.StartSize, trail.Most) = (Amount.Between(0.3f, 0.7f), Amount.Between(0.9f, 2.2f), 90);
+        trail.PlaysAtStart = false;
+        trail.InWorld = true;
+        trail.StartsWarm = false;
+        trail.OverTime = 90;
+        trail.StartSpeed = 0.4f;
+        trail.From = Particles.Shape.Sphere;
+        trail.Radius = 0.5f;
+        trail.Lifetime = Amount.Between(0.3f, 0.7f);
+        trail.StartSize = Amount.Between(0.9f, 2.2f);
+        trail.Most = 90;
         (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFF9A3C)))), new((0, Ink(Hex(0xFFF4B0)))));
         trail.ColorOverLife = new((0, new(1, 1, 1)), (1, new(1, 0.6f, 0.8f, 0)));
         trail.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");

@@ -48,11 +48,22 @@ static class Parts
     public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f, float gravity = 0.9f, float glow = 0)
     {
         var it = new Node("Crumbs", parent) { LocalPosition = at, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
-        (it.PlaysAtStart, it.Loops, it.StartsWarm, it.InWorld, it.Duration, it.Most) = (false, false, false, true, 0.12f, count * 2);
-        (it.From, it.Radius, it.BoxSize, it.OverTime) = (Particles.Shape.Cone, MathF.Max(size.X, size.Z) / 2, size, 0);
+        it.PlaysAtStart = false;
+        it.Loops = false;
+        it.StartsWarm = false;
+        it.InWorld = true;
+        it.Duration = 0.12f;
+        it.Most = count * 2;
+        it.From = Particles.Shape.Cone;
+        it.Radius = MathF.Max(size.X, size.Z) / 2;
+        it.BoxSize = size;
+        it.OverTime = 0;
         it.Bursts = [(0, count, count + count / 3)];
-        (it.StartSpeed, it.Lifetime, it.StartSize) = (Amount.Between(speed * 0.5f, speed), Amount.Between(0.45f, 0.9f), Amount.Between(grain * 0.6f, grain * 1.5f));
-        (it.Gravity, it.Spin) = (gravity, Amount.Between(-200, 200));
+        it.StartSpeed = Amount.Between(speed * 0.5f, speed);
+        it.Lifetime = Amount.Between(0.45f, 0.9f);
+        it.StartSize = Amount.Between(grain * 0.6f, grain * 1.5f);
+        it.Gravity = gravity;
+        it.Spin = Amount.Between(-200, 200);
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.65f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         it.SizeOverLife = new((0, 0.6f), (0.2f, 1), (1, 0.4f));

@@ -73,7 +73,10 @@ public sealed class TrackSheet : Component
         var camera = new Node("Eye", Node).Add<Camera>();
         camera.Node.Position = home + V(0.9f, away * 0.36f + 0.6f, -away);
         camera.Node.LookAt(home + V(0, high, 0));
-        (camera.FieldOfView, camera.Backdrop, camera.Background, camera.Far) = (34, Backdrop.Color, Ink(Mix(road, Vector3.One, 0.3f)), 55);
+        camera.FieldOfView = 34;
+        camera.Backdrop = Backdrop.Color;
+        camera.Background = Ink(Mix(road, Vector3.One, 0.3f));
+        camera.Far = 55;
         camera.Viewport = new(column / (float)columns, 1 - (row + 1) / (float)rows, 1f / columns, 1f / rows);
     }
 }

@@ -58,8 +58,14 @@ sealed partial class TreatTemplates
         Body(it.m_Item, "Arch", "Shapes/Track/Portal", ObstacleMaterial);
         Body(it.m_Item, "Veil", "Shapes/Track/PortalVeil", "Materials/Track/Veil").Node.LocalPosition = new(0, 0, 0.1f);
         var dust = new Node("Dust", it.m_Item) { LocalPosition = new(0, 2.8f, -0.4f) }.Add<Particles>();
-        (dust.From, dust.BoxSize, dust.StartSpeed, dust.OverTime, dust.Lifetime, dust.Most) = (Particles.Shape.Box, new(8, 5, 0.5f), 0.3f, 14, Amount.Between(1, 2), 30);
-        (dust.StartSize, dust.Gravity) = (Amount.Between(0.1f, 0.28f), -0.05f);
+        dust.From = Particles.Shape.Box;
+        dust.BoxSize = new(8, 5, 0.5f);
+        dust.StartSpeed = 0.3f;
+        dust.OverTime = 14;
+        dust.Lifetime = Amount.Between(1, 2);
+        dust.Most = 30;
+        dust.StartSize = Amount.Between(0.1f, 0.28f);
+        dust.Gravity = -0.05f;
         (dust.ColorLow, dust.ColorHigh) = (new((0, Ink(Hex(0xFFD27A)))), new((0, Ink(Hex(0xFFFFF0)))));
         dust.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         dust.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
@@ -71,7 +77,9 @@ sealed partial class TreatTemplates
         var it = Begin<SegmentTitle>(SegmentTitleItemGenerator.SEGMENT_TITLE_PATH);
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 6, 0), new(9, 12, 0.5f), it);
         it.m_Title = new Node("Title", it.m_Item) { LocalPosition = new(0, 4, 0), Active = false }.Add<WorldText>();
-        (it.m_Title.FontSize, it.m_Title.Size, it.m_Title.Anchor) = (10, 0.8f, Anchor.Middle);
+        it.m_Title.FontSize = 10;
+        it.m_Title.Size = 0.8f;
+        it.m_Title.Anchor = Anchor.Middle;
         return it.Node;
     }
 }

@@ -83,8 +83,15 @@ sealed partial class TreatTemplates : StageModule
         BodyWithFar(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
 
         var orbit = new Node("Orbit", heart).Add<Particles>();
-        (orbit.From, orbit.Radius, orbit.StartSpeed, orbit.OverTime, orbit.Lifetime) = (Particles.Shape.Sphere, size * 1.1f, 0.15f, sparks * 2.5f, Amount.Between(0.5f, 0.9f));
-        (orbit.StartSize, orbit.Gravity, orbit.Most, orbit.StartsWarm) = (Amount.Between(0.07f, 0.15f), -0.08f, 10, false);
+        orbit.From = Particles.Shape.Sphere;
+        orbit.Radius = size * 1.1f;
+        orbit.StartSpeed = 0.15f;
+        orbit.OverTime = sparks * 2.5f;
+        orbit.Lifetime = Amount.Between(0.5f, 0.9f);
+        orbit.StartSize = Amount.Between(0.07f, 0.15f);
+        orbit.Gravity = -0.08f;
+        orbit.Most = 10;
+        orbit.StartsWarm = false;
         (orbit.ColorLow, orbit.ColorHigh) = (new((0, Ink(Hex(0xFFB03C)))), new((0, Ink(Hex(0xFFF8C0)))));
         orbit.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.25f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         orbit.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
@@ -98,7 +105,10 @@ sealed partial class TreatTemplates : StageModule
             Halo(spark, 0xFF9A2A, r);
             return spark;
         }
-        (plain.m_Particle1, plain.m_Particle2, plain.m_TrailObject1, plain.m_TrailObject2) = (Spark("Spark1", 0.12f), Spark("Spark2", 0.12f), Spark("Tail1", 0.07f), Spark("Tail2", 0.07f));
+        plain.m_Particle1 = Spark("Spark1", 0.12f);
+        plain.m_Particle2 = Spark("Spark2", 0.12f);
+        plain.m_TrailObject1 = Spark("Tail1", 0.07f);
+        plain.m_TrailObject2 = Spark("Tail2", 0.07f);
         if (sparks > 2) (plain.m_Particle3, plain.m_TrailObject3) = (Spark("Spark3", 0.12f), Spark("Tail3", 0.07f));
         it.m_LowEndParticleSystem = plain;
         return it.Node;

@@ -37,7 +37,8 @@ sealed class AtlasTrial : StageModule
                 var sprite = node.Add<VorelAnimatedSprite>();
                 sprite._atlasData = Resources.Load<VorelSpriteAtlasData>(InterfaceAtlas.Buttons);
                 sprite._animationData = Resources.Load<VorelSpriteAnimationData>(Clips);
-                (sprite._clipId, sprite._playAutomaticallyOnStart) = (i, true);
+                sprite._clipId = i;
+                sprite._playAutomaticallyOnStart = true;
                 Ui.Label(root, modes[i] + "Name", modes[i], x, -300, 170, 30, 16);
             }
             root.Add<AtlasTrialView>();

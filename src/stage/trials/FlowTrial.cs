@@ -66,7 +66,9 @@ sealed class FlowTrial : StageModule
         var shelf = new Node("Shelf", root) { LocalPosition = new(-180, -40, 0) };
         Ui.Picture(shelf, "Sheet", "Card", z: 1, atlas: InterfaceAtlas.Sheets);
         var panel = shelf.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.SfxShow, panel.SfxHide) = (new(-900, 0, 0), Resources.Load<Sound>("Audio/SFX/UI_PanelIn"), Resources.Load<Sound>("Audio/SFX/UI_PanelOut"));
+        panel.HiddenPositionDiff = new(-900, 0, 0);
+        panel.SfxShow = Resources.Load<Sound>("Audio/SFX/UI_PanelIn");
+        panel.SfxHide = Resources.Load<Sound>("Audio/SFX/UI_PanelOut");
         Ui.Button(root, "Slide", "Back", 232, 60);
 
         Ui.Label(shelf, "Title", "Words that are much longer than their box shrink until they fit", 0, 170, 540, 40, 26);

@@ -42,7 +42,8 @@ sealed class GateTrial : StageModule
         catalogue.Scene("GateTrial", () =>
         {
             var start = new Node("GateTrial").Add<TrialStart>();
-            (start.Document, start.First) = ("XML/GateTrial", "GATE_HOME");
+            start.Document = "XML/GateTrial";
+            start.First = "GATE_HOME";
         });
         catalogue.Scene("GateHome", () =>
         {

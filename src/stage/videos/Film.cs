@@ -34,9 +34,15 @@ abstract class Film : Component, IFilmed
 
     protected void Shine(Air air, SkyInks sky)
     {
-        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor) = (true, false, air.Haze, Ink(air.Fog));
+        Surroundings.Fog = true;
+        Surroundings.FogIsLinear = false;
+        Surroundings.FogDensity = air.Haze;
+        Surroundings.FogColor = Ink(air.Fog);
         (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (air.Sun, Ink(air.Key), Ink(air.Shade));
-        (Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = (Ink(air.SkyLight), Ink(air.Rim), air.Wet, air.Snow);
+        Surroundings.SkyLight = Ink(air.SkyLight);
+        Surroundings.Rim = Ink(air.Rim);
+        Surroundings.Wet = air.Wet;
+        Surroundings.Snow = air.Snow;
         if (m_Eye.Sky is not { } backdrop) return;
         backdrop.Set("_Top", Ink(Hex(sky.Top)));
         backdrop.Set("_Middle", Ink(Hex(sky.Middle)));

@@ -51,7 +51,11 @@ sealed class IntroFilm : Film
         foreach (var shot in shots) film.Lay(root, shot);
 
         var title = film.m_Title = new Node("Title", film.m_Eye.Node) { LocalPosition = V(0, -1.55f, 8) }.Add<WorldText>();
-        (title.Text, title.Anchor, title.FontSize, title.Size, title.Color) = ("Velmora", Anchor.Middle, 10, 1.45f, new(1, 0.97f, 0.88f));
+        title.Text = "Velmora";
+        title.Anchor = Anchor.Middle;
+        title.FontSize = 10;
+        title.Size = 1.45f;
+        title.Color = new(1, 0.97f, 0.88f);
         title.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
         title.Material.Set("_OutlineWidth", 0.12f);
         title.Material.Set("_OutlineColor", Ink(Hex(0x5A2E63)));

@@ -48,7 +48,11 @@ sealed class SplashFilm : Film
     static WorldText Words(Node root, string text, Vector3 at, float size, int ink)
     {
         var words = new Node(text, root) { LocalPosition = at }.Add<WorldText>();
-        (words.Text, words.Anchor, words.FontSize, words.Size, words.Color) = (text, Anchor.Middle, 10, size, Ink(Hex(ink)));
+        words.Text = text;
+        words.Anchor = Anchor.Middle;
+        words.FontSize = 10;
+        words.Size = size;
+        words.Color = Ink(Hex(ink));
         words.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
         return words;
     }

@@ -48,7 +48,9 @@ sealed class VideoScreen : StageModule
         var film = DataAsset.Make<VideoResource>();
         film.Name = name;
         film.SetClip(Resources.Load<Video>(Clips + name));
-        (film.AspectRatio, film.ViewsBeforeSkipEnabled, film.UIControlsMask) = (VideoFit.Outside, 0, VideoResourceControlFlags.FullscreenButton);
+        film.AspectRatio = VideoFit.Outside;
+        film.ViewsBeforeSkipEnabled = 0;
+        film.UIControlsMask = VideoResourceControlFlags.FullscreenButton;
         film.SkipButtonSprite = Page.Sprite("Close", InterfaceAtlas.Buttons);
         return film;
     }
@@ -77,14 +79,16 @@ sealed class VideoScreen : StageModule
     static VideoPlayerButton Button(VUIButton button, Picture face)
     {
         var it = button.Node.Add<VideoPlayerButton>();
-        (it._button, button.Target) = (button, face);
+        it._button = button;
+        button.Target = face;
         return it;
     }
 
     static GraphicFader Fader(Node node, params Graphic[] pieces)
     {
         var fader = node.Add<GraphicFader>();
-        (fader._targetGraphics, fader._isVisibleOnAwake) = (pieces, false);
+        fader._targetGraphics = pieces;
+        fader._isVisibleOnAwake = false;
         return fader;
     }
 
@@ -98,7 +102,9 @@ sealed class VideoScreen : StageModule
         var target = node.Add<MeshRendererVideoTarget>();
         target.Renderer = face;
         var player = root.Add<VorelVideoPlayer>();
-        (player._player, player._videoTarget, player._audioTarget) = (root.Add<VideoPlayer>(), target, root.Add<AudioManagerTarget>());
+        player._player = root.Add<VideoPlayer>();
+        player._videoTarget = target;
+        player._audioTarget = root.Add<AudioManagerTarget>();
         node.Add<FillsWindow>().m_Target = target;
         return player;
     }

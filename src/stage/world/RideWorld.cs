@@ -37,8 +37,12 @@ sealed class RideWorld
 
     public void HandTo(Pilot pilot)
     {
-        (pilot.m_Terrain, pilot.m_Path, pilot.m_Weather) = (Terrain, Path, Weather);
-        (pilot.m_Ambience, pilot.m_Transition, pilot.m_Biomes) = (Ambience, Transition, Biomes);
+        pilot.m_Terrain = Terrain;
+        pilot.m_Path = Path;
+        pilot.m_Weather = Weather;
+        pilot.m_Ambience = Ambience;
+        pilot.m_Transition = Transition;
+        pilot.m_Biomes = Biomes;
     }
 
     static TerrainGenerator MakeTerrain(Node node, Node world)

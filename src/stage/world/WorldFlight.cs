@@ -14,7 +14,10 @@ sealed class WorldFlight : StageModule
         {
             var root = new Node("WorldFlight");
             var eye = new Node("Eye", root).Add<Camera>();
-            (eye.FieldOfView, eye.Near, eye.Far, eye.Node.Tag) = (52, 0.3f, 900, "MainCamera");
+            eye.FieldOfView = 52;
+            eye.Near = 0.3f;
+            eye.Far = 900;
+            eye.Node.Tag = "MainCamera";
             var pilot = root.Add<Pilot>();
             pilot.m_Eye = eye.Node;
             new RideWorld(root, eye).HandTo(pilot);

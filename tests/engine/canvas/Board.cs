@@ -14,7 +14,8 @@ sealed class Board : IDisposable
         Game = Headless.Start(options);
         Root = new Node("Board", rect: true);
         var canvas = Root.Add<Canvas>();
-        (canvas.Kind, canvas.Reference) = (kind, new(1024, 768));
+        canvas.Kind = kind;
+        canvas.Reference = new(1024, 768);
         Taps = new Node("Taps").Add<TapSystem>();
     }
 

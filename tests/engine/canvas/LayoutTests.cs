@@ -19,7 +19,10 @@ public class LayoutTests
         using var board = new Board();
         var list = Board.Box(board.Root, "List", 100, 100, 300, 0);
         var row = list.Add<Row>();
-        (row.IsVertical, row.Spacing, row.Padding, row.Fills) = (true, 10, new(5, 6, 7, 8), true);
+        row.IsVertical = true;
+        row.Spacing = 10;
+        row.Padding = new(5, 6, 7, 8);
+        row.Fills = true;
         list.Add<Fit>().Height = true;
         Node first = Item(list, 50, 40), second = Item(list, 50, 20), third = Item(list, 50, 30);
         third.Add<Wish>().Height = 60;
@@ -83,7 +86,9 @@ public class LayoutTests
     {
         using var board = new Board();
         var tight = Board.Box(board.Root, "Tight", 0, 0, 120, 40).Add<Words>();
-        (tight.Text, tight.BestMin, tight.BestMax) = ("Good morning", 8, 60);
+        tight.Text = "Good morning";
+        tight.BestMin = 8;
+        tight.BestMax = 60;
         float small = tight.ShownSize;
         tight.Node.Rect!.SetSize(0, 400);
         Assert.InRange(small, 8, 25);
@@ -92,7 +97,8 @@ public class LayoutTests
         Assert.Equal(8, tight.ShownSize);
 
         var paragraph = Board.Box(board.Root, "Paragraph", 0, 0, 200, 0).Add<Words>();
-        (paragraph.Text, paragraph.Size) = ("one", 20);
+        paragraph.Text = "one";
+        paragraph.Size = 20;
         paragraph.Node.Add<Fit>().Height = true;
         board.Game.Frame();
         float line = paragraph.Node.Rect!.Size.Y;

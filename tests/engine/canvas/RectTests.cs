@@ -61,7 +61,8 @@ public class RectTests
     {
         using var board = new Board(CanvasKind.Camera);
         var camera = new Node("Eye") { LocalPosition = new(50, 20, -200) }.Add<Camera>();
-        (camera.IsFlat, camera.Size) = (true, 384);
+        camera.IsFlat = true;
+        camera.Size = 384;
         board.Root.LocalPosition = new(0, 0, 7);
         board.Game.Frame();
         Assert.Equal(new Vector3(50 - 512, 20 - 384, 7), board.Root.Rect!.Corners()[0]);

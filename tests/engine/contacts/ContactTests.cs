@@ -131,7 +131,8 @@ public sealed class ContactTests : IDisposable
         var hidden = Item("hidden", new(0, 0, 1));
         hidden.Layer = Layers.Named("Untouchable");
         var capsule = new Node("capsule") { Position = new(0, 1.4f, 7) }.Add<CapsuleCollider>();
-        (capsule.Height, capsule.Radius) = (3, 0.5f);
+        capsule.Height = 3;
+        capsule.Radius = 0.5f;
         Contacts.Along(new(default, new(0, 0, 2)), Layers.Touchable, hits);
         Assert.Equal("first 1.75 second 1.75 ball 4 capsule 6.7 mesh 9", string.Join(" ", hits.Select(hit => $"{hit.Collider.Name} {MathF.Round(hit.Distance, 2)}")));
 

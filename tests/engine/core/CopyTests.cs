@@ -51,7 +51,10 @@ public sealed class CopyTests : IDisposable
             var child = new Node("Child", root) { LocalPosition = new(1, 2, 3), Tag = "t", Layer = 4 };
             var holder = root.Add<Holder>();
             var other = child.Add<Holder>();
-            (holder.Number, holder.Inside, holder.Others, holder.Pair) = (7, child, [holder, other], ("x", child));
+            holder.Number = 7;
+            holder.Inside = child;
+            holder.Others = [holder, other];
+            holder.Pair = ("x", child);
             holder.Table.Entries = [new() { Number = 1, Place = child, Words = ["a"] }, new() { Number = 2 }];
             holder.Places = [new(1, 1, 1)];
             holder.Tint = new(1, 0, 0);

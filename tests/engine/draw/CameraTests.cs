@@ -5,7 +5,9 @@ public class CameraTests
     static Camera Eye(bool flat, Area? part = null)
     {
         var camera = new Node("Eye").Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.FieldOfView) = (flat, 384, 50);
+        camera.IsFlat = flat;
+        camera.Size = 384;
+        camera.FieldOfView = 50;
         camera.Node.Position = new(3, 2, -10);
         camera.Node.Angles = new(10, 20, 5);
         if (part is { } area) camera.Viewport = area;
@@ -33,7 +35,8 @@ public class CameraTests
     {
         using var game = Headless.Start();
         var camera = new Node("Eye").Add<Camera>();
-        (camera.IsFlat, camera.Size) = (true, 384);
+        camera.IsFlat = true;
+        camera.Size = 384;
 
         Assert.True(Vector3.Distance(new(512, 384, 5), camera.ToScreen(new(0, 0, 5))) < 0.01f);
         Assert.True(Vector3.Distance(new(0, 0, 5), camera.ToScreen(new(-512, -384, 5))) < 0.01f);

@@ -41,7 +41,8 @@ public class MeshTests
         };
         mesh.Changed(MeshPart.All);
         var skin = new Node("Skin").Add<SkinRenderer>();
-        (skin.Mesh, skin.Bones) = (mesh, [low, high]);
+        skin.Mesh = mesh;
+        skin.Bones = [low, high];
 
         Assert.Equal(new Vector3(0, 2, 0), skin.Bounds.Max);
         high.Angles = new(0, 0, -90);

@@ -5,7 +5,9 @@ public class ParticleTests
     static Particles Fountain()
     {
         var it = new Node("Fountain").Add<Particles>();
-        (it.OverTime, it.Lifetime, it.StartSpeed) = (60, 1, 1);
+        it.OverTime = 60;
+        it.Lifetime = 1;
+        it.StartSpeed = 1;
         return it;
     }
 
@@ -35,7 +37,10 @@ public class ParticleTests
     {
         using var game = Headless.Start();
         var it = Fountain();
-        (it.OverTime, it.Lifetime, it.Duration, it.Bursts) = (0, 100, 1, [(0, 5, 5), (0.5f, 3, 3)]);
+        it.OverTime = 0;
+        it.Lifetime = 100;
+        it.Duration = 1;
+        it.Bursts = [(0, 5, 5), (0.5f, 3, 3)];
         game.Seconds(0.25f);
         Assert.Equal(5, it.Count);
         game.Seconds(0.5f);

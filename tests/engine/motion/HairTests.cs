@@ -17,7 +17,9 @@ public sealed class HairTests : IDisposable
         mesh.Changed(MeshPart.All);
         var node = new Node("mane", bone);
         var skin = node.Add<SkinRenderer>();
-        (skin.Mesh, skin.Bones, skin.RootBone) = (mesh, [bone], bone);
+        skin.Mesh = mesh;
+        skin.Bones = [bone];
+        skin.RootBone = bone;
         hair = node.Add<Hair>();
         hair.Coefficients = [.. Enumerable.Range(0, 10).Select(i => (i / 2 * 0.5f, 100f))];
     }
@@ -62,7 +64,9 @@ public sealed class HairTests : IDisposable
     public void Capsules_push_it_aside_and_make_no_contacts()
     {
         var capsule = new Node("neck", bone) { LocalPosition = new(0, -0.6f, 1.5f) }.Add<CapsuleCollider>();
-        (capsule.Radius, capsule.Height, capsule.Axis) = (0.4f, 3, 0);
+        capsule.Radius = 0.4f;
+        capsule.Height = 3;
+        capsule.Axis = 0;
         hair.Capsules = [capsule];
         game.Seconds(3);
         foreach (var point in hair.Points)

@@ -7,7 +7,10 @@ public class TextTests
     static WorldText Words(string text, float wrap = 0, bool tags = false)
     {
         var it = new Node("Words").Add<WorldText>();
-        (it.Text, it.WrapWidth, it.HasTags, it.FontSize) = (text, wrap, tags, 10);
+        it.Text = text;
+        it.WrapWidth = wrap;
+        it.HasTags = tags;
+        it.FontSize = 10;
         return it;
     }
 

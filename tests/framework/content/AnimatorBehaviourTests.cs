@@ -38,7 +38,12 @@ public sealed class AnimatorBehaviourTests : IDisposable
                 .State("A", MakeClip("A", 1)).State("B", MakeClip("B", 2)).State("Over", MakeClip("Over", 9), layer: 1)
                 .Attach<AnimatorMoment>("A", it => (it._id, it._normalizedTime, it._iterationInterval) = ("moment", 0.5f, 2))
                 .Attach<FloatParameterRandomizer>("A", it =>
-                    (it._flags, it._parameter, it._minValue, it._maxValue) = (StateMachineBehaviourFlags.OnStateEnter, new AnimatorParameter("Pace"), 3, 3)));
+                {
+                    it._flags = StateMachineBehaviourFlags.OnStateEnter;
+                    it._parameter = new AnimatorParameter("Pace");
+                    it._minValue = 3;
+                    it._maxValue = 3;
+                }));
             Overrides(c, "First", ("A", 11), ("B", 12));
             Overrides(c, "Second", ("A", 21));
         }

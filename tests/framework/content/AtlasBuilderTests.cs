@@ -24,7 +24,8 @@ public class AtlasBuilderTests
     {
         using var game = Headless.Start();
         var builder = new Node("Builder").Add<VorelSpriteAtlasBuilder>();
-        (builder.ScaleFactor, builder.UseDicing) = (3, true);
+        builder.ScaleFactor = 3;
+        builder.UseDicing = true;
         builder.BeforeStore();
         builder.ScaleFactor = 4;
         builder.BeforeStore();

@@ -15,7 +15,9 @@ public sealed class CameraTests
             c.Asset("Prefabs/Cameras/CameraAspect", () =>
             {
                 var aspect = DataAsset.Make<CameraAspect>();
-                (aspect._screenSizeTallest, aspect._screenSizeWidest, aspect._fitTo) = (new(4, 3), new(16, 9), fitTo);
+                aspect._screenSizeTallest = new(4, 3);
+                aspect._screenSizeWidest = new(16, 9);
+                aspect._fitTo = fitTo;
                 return aspect;
             });
             c.Asset("Prefabs/Cameras/SceneCameraSetup", () =>
@@ -29,7 +31,9 @@ public sealed class CameraTests
         static Node Make(string name, float depth)
         {
             var camera = new Node(name).Add<Camera>();
-            (camera.IsFlat, camera.Size, camera.Depth) = (true, 384, depth);
+            camera.IsFlat = true;
+            camera.Size = 384;
+            camera.Depth = depth;
             return camera.Node;
         }
     }

@@ -31,7 +31,9 @@ public sealed class StateMachineTests : IDisposable
     Noted Make(Node node, string id, string next)
     {
         var state = node.Add<Noted>();
-        (state.StateId, state.NextStateID, state.Diary) = (id, next, diary);
+        state.StateId = id;
+        state.NextStateID = next;
+        state.Diary = diary;
         return state;
     }
 

@@ -14,7 +14,10 @@ public sealed class TouchTests : IDisposable
     {
         // One unit of the plane is one pixel; the window's middle is the origin.
         var camera = new Node("Camera") { Tag = "MainCamera", Position = new(0, 0, -100) }.Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.Near, camera.Far) = (true, 384, 0, 1000);
+        camera.IsFlat = true;
+        camera.Size = 384;
+        camera.Near = 0;
+        camera.Far = 1000;
         TouchManager.PrewarmInstance();
     }
 

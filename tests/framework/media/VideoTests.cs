@@ -110,7 +110,11 @@ public sealed class VideoTests : StageModule, IDisposable
     {
         if (fault == "none") (splash, intro) = (null, null);
         else if (fault == "no clip") splash!.SetClip(null);
-        else (splash!.Source, splash.Url) = (VideoSource.Url, "https://example.invalid/film.mp4");
+        else
+        {
+            splash!.Source = VideoSource.Url;
+            splash.Url = "https://example.invalid/film.mp4";
+        }
         Launch();
         game.Until(() => Top == "MENU", 5);
         Assert.Equal("MENU", Top);

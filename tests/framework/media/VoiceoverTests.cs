@@ -16,7 +16,10 @@ public sealed class VoiceoverTests : IDisposable
     static Voiceover Line(string name, int priority = 0, bool isQueueable = false, bool isForced = false)
     {
         var line = DataAsset.Make<Voiceover>();
-        (line.Name, line._priority, line._isQueueable, line._isForced) = (name, (VoiceoverInterruptPriority)priority, isQueueable, isForced);
+        line.Name = name;
+        line._priority = (VoiceoverInterruptPriority)priority;
+        line._isQueueable = isQueueable;
+        line._isForced = isForced;
         return line;
     }
 
@@ -136,14 +139,17 @@ public sealed class VoiceoverTests : IDisposable
     public void A_sequence_is_one_line_and_a_random_group_does_not_repeat_itself()
     {
         var sequence = DataAsset.Make<VoiceoverSequence>();
-        (sequence.Name, sequence._voiceovers) = ("Story", [Line("One"), Line("Two"), Line("Three")]);
+        sequence.Name = "Story";
+        sequence._voiceovers = [Line("One"), Line("Two"), Line("Three")];
         Say(sequence);
         ears.Game.Seconds(3.3f);
         Assert.Equal("Story starts, Story starts, Story starts, Story ends", string.Join(", ", told));
         foreach (int pitch in new[] { One, Two, Three }) Assert.InRange(ears.Heard(pitch), 0.93f, 1.05f);
 
         var group = DataAsset.Make<RandomVoiceover>();
-        (group.Name, group._randomMode, group._voiceovers) = ("Praise", RandomVoiceoverMode.PreviousExcluded, [Line("One"), Line("Two"), Line("Short")]);
+        group.Name = "Praise";
+        group._randomMode = RandomVoiceoverMode.PreviousExcluded;
+        group._voiceovers = [Line("One"), Line("Two"), Line("Short")];
         string? last = null;
         for (int i = 0; i < 12; i++)
         {

@@ -73,7 +73,8 @@ sealed class AdvertisementWorld : FlowWorld
 
     public static AdvertisementWorld Open(string locations, string more = "", string services = "'NORTH'", string rules = "")
     {
-        (Carrier.Current, Carrier.IsEmpty) = (null, false);
+        Carrier.Current = null;
+        Carrier.IsEmpty = false;
         Carrier.Diary.Clear();
         front = $"{{'Enabled':true, 'ListOfAdServices':[{services}], 'CooldownIntervals':{{'0':0}} {rules}}}".Replace('\'', '"');
         places = $"{{'Enabled':true, 'InterstitialsFirstRun':true, 'PreloadRequired':false, 'Locations':[{locations}] {more}}}".Replace('\'', '"');

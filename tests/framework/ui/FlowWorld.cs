@@ -105,7 +105,9 @@ class FlowWorld : StageModule, IDisposable
     public FlowWorld(string document = Document)
     {
         Page.Take();
-        (Page.Delay, Page.Fails, Page.Leaves) = (_ => 0, "", "");
+        Page.Delay = _ => 0;
+        Page.Fails = "";
+        Page.Leaves = "";
         this.document = document;
         Game = Headless.Start(options => options.Stage = [this]);
         TouchManager.PrewarmInstance();

@@ -13,7 +13,9 @@ public class ParagraphTests
             catalogue.Template("Word", () =>
             {
                 var words = new Node("Word").Add<WorldText>();
-                (words.Anchor, words.FontSize, words.Size) = (Anchor.TopLeft, 10, 20);
+                words.Anchor = Anchor.TopLeft;
+                words.FontSize = 10;
+                words.Size = 20;
                 return words.Node;
             });
             catalogue.Asset("XML/Credits/EN/Some", () => new TextAsset("""
@@ -27,7 +29,10 @@ public class ParagraphTests
 
     static TextArea Area(string text, float width = 500) => WidgetWorld.Box<TextArea>(width: width, set: it =>
     {
-        (it.DefaultText, it.NormalTextPrefab, it.BoldTextPrefab, it.BoldTextOffset) = (text, World.Word, World.Word, new(0, 3, 0));
+        it.DefaultText = text;
+        it.NormalTextPrefab = World.Word;
+        it.BoldTextPrefab = World.Word;
+        it.BoldTextOffset = new(0, 3, 0);
         it.TextBounds = it.Node.Get<BoxCollider>()!;
         it.TextObjects = [new Node("Picture", it.Node)];
     });
@@ -57,7 +62,10 @@ public class ParagraphTests
         using var world = new World();
         var roll = WidgetWorld.Box<Credits>(set: it =>
         {
-            (it.FileName, it.CreditsTextLineObj, it.IsAutoScroll, it.ScrollSpeed) = ("Some", World.Word, true, 200);
+            it.FileName = "Some";
+            it.CreditsTextLineObj = World.Word;
+            it.IsAutoScroll = true;
+            it.ScrollSpeed = 200;
             it.TopLimitTransform = new Node("Top") { LocalPosition = new(0, 100, 0) };
             it.BottomLimitTransform = new Node("Bottom") { LocalPosition = new(0, -100, 0) };
         });

@@ -14,12 +14,16 @@ public class TrayTests
         {
             var item = new Node($"{i:00}", list.Node).Add<ScrollDataItem>();
             item.ToBeDisplayed = new Node("Picture", item.Node);
-            (item.ItemID, item.ToBeDisplayed.Add<BoxCollider>().Size) = ($"Thing{i}", new(100, 100, 1));
+            item.ItemID = $"Thing{i}";
+            item.ToBeDisplayed.Add<BoxCollider>().Size = new(100, 100, 1);
         }
         var home = new Node("Tray") { Active = false };
         var tray = home.Add<ScrollItemController>();
         (tray.BeginClippingPoint, tray.EndClippingPoint) = (new("Begin", home) { LocalPosition = new(-200, 0, 0) }, new("End", home) { LocalPosition = new(200, 0, 0) });
-        (tray.NbItemContainer, tray._fixedColliderSize, tray._fixedPadding, tray._scrollBehaviourType) = (6, new(90, 90), 10, ScrollItemBehaviour.Momentum);
+        tray.NbItemContainer = 6;
+        tray._fixedColliderSize = new(90, 90);
+        tray._fixedPadding = 10;
+        tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
         home.Active = true;
         tray.ScrollData = list;
         return (tray, list);
@@ -60,7 +64,9 @@ public class TrayTests
     {
         using var world = new WidgetWorld();
         var (tray, _) = Make();
-        (tray.SnapItems, tray.SnapSpeed, tray.IsLoopable) = (true, 1500, true);
+        tray.SnapItems = true;
+        tray.SnapSpeed = 1500;
+        tray.IsLoopable = true;
         world.Game.Frame(2);
         var finger = new Node("Surface").Add<ScrollTouchController>();
         tray.ScrollTo(1000, 5, true, false);

@@ -230,7 +230,9 @@ public class WidgetTests
         using var world = new WidgetWorld();
         var label = Box<BoundedText>(width: width, height: height, set: it =>
         {
-            (it.IsMultiline, it.MultilineCharacterSizeStep, it.CharacterSizeMin) = (isMultiline, 2, 4);
+            it.IsMultiline = isMultiline;
+            it.MultilineCharacterSizeStep = 2;
+            it.CharacterSizeMin = 4;
             var words = it.Node.Add<WorldText>();
             (words.FontSize, words.Size) = (10, 40);
         });

@@ -29,7 +29,11 @@ class WidgetWorld : StageModule, IDisposable
     {
         var node = new Node("Eye") { LocalPosition = new(0, 0, -100) };
         var camera = node.Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 500, depth);
+        camera.IsFlat = true;
+        camera.Size = 384;
+        camera.Near = 1;
+        camera.Far = 500;
+        camera.Depth = depth;
         camera.Mask = ~0;
         node.Add<CameraSetup>().AddToTouchManager = depth == 10;
         return node;

@@ -113,7 +113,8 @@ public sealed class HorsePartsTests : IDisposable
         var hair = Thing("StarFlower_Hair");
         hair.SharedMaterial = new(Shader.Find("horse hair")!);
         var dirt = new Node("Components", horse).Add<CharacterDirtControllerComponent>();
-        (dirt.m_BodyAnchor, dirt.m_UseDirtClouds) = ("StarFlower", true);
+        dirt.m_BodyAnchor = "StarFlower";
+        dirt.m_UseDirtClouds = true;
         Clean(1, 0.5f, 0);
         dirt.Initialize(eCharacterId.STAR_FLOWER, data);
         const float most = 180 / 255f;

@@ -198,7 +198,9 @@ public sealed class ProgressTests : IDisposable
     {
         using (var game = Start())
         {
-            (Progress.RunNumber, Progress.UserType, Progress.HasViewedStable) = (5, "1.0.0", true);
+            Progress.RunNumber = 5;
+            Progress.UserType = "1.0.0";
+            Progress.HasViewedStable = true;
             (StableSaveManager.Instance.BrushFtuxComplete, StableSaveManager.Instance.PlayButtonFtuxComplete) = (true, true);
             Stable.BuyItem("LILY_PETAL_HEAD", eActivity.ARMOR, 1);
             Stable.SelectItem("LILY_PETAL_HEAD", eActivity.ARMOR, Lily);

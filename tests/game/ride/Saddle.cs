@@ -22,7 +22,8 @@ sealed class Saddle : IDisposable
         var game = Headless.Start(options =>
         {
             options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
-            (options.Seed, options.SaveFolder) = (seed, saves);
+            options.Seed = seed;
+            options.SaveFolder = saves;
         });
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         var it = new Saddle(game);

@@ -56,7 +56,10 @@ public sealed class MotionTests : IDisposable
     public void A_bounce_goes_through_its_steps_to_its_end()
     {
         var bounce = new Node("Bouncer").Add<BouncyScale>();
-        (bounce.m_ItemToScale, bounce.m_StartScale, bounce.m_EndScale, bounce.m_TimeBounceToEnd) = (thing, default, Vector3.One, 0.1f);
+        bounce.m_ItemToScale = thing;
+        bounce.m_StartScale = default;
+        bounce.m_EndScale = Vector3.One;
+        bounce.m_TimeBounceToEnd = 0.1f;
         bounce.m_BounceValues = [new() { Scale = new(1.5f, 1.5f, 0), TimeToBounce = 0.1f }, new() { Scale = new(0.8f, 0.8f, 0), TimeToBounce = 0.1f }];
         int done = 0;
         bounce.Initialize(true);
@@ -79,7 +82,9 @@ public sealed class MotionTests : IDisposable
         {
             var shine = new Node("Shine") { Active = false };
             var sheen = shine.Add<RockSheenAnimation>();
-            (sheen.m_Mesh, sheen.m_ParentTransform, sheen.m_Speed) = (rock, rock.Node, 0.02f);
+            sheen.m_Mesh = rock;
+            sheen.m_ParentTransform = rock.Node;
+            sheen.m_Speed = 0.02f;
             shine.Active = true;
             control.m_Shines.Add(sheen);
         }
@@ -99,7 +104,12 @@ public sealed class MotionTests : IDisposable
     public void Sparks_arrive_when_their_life_ends()
     {
         var sparks = thing.Add<Particles>();
-        (sparks.Most, sparks.Lifetime, sparks.StartSpeed, sparks.InWorld, sparks.PlaysAtStart, sparks.OverTime) = (10, 0.5f, 3, true, false, 0);
+        sparks.Most = 10;
+        sparks.Lifetime = 0.5f;
+        sparks.StartSpeed = 3;
+        sparks.InWorld = true;
+        sparks.PlaysAtStart = false;
+        sparks.OverTime = 0;
         var steered = thing.Add<SteeredParticles>();
         int first = 0, each = 0, all = 0;
         steered.Initialize(new(10, 0, 0), true, _ => first++, _ => each++, args => all += (int)args[0], 7);

@@ -109,7 +109,8 @@ public sealed class ScreenChangeTests : StageModule, IDisposable
         var horse = Quad("Horse", button);
         horse.Layer = Layers.Named("Character");
         var collider = horse.Add<BoxCollider>();
-        (hub.m_UIElements, hub.m_LayersToIgnore) = ([button], ["Character"]);
+        hub.m_UIElements = [button];
+        hub.m_LayersToIgnore = ["Character"];
         hub.DisplayUI(false, false, true);
         Assert.False(collider.Enabled);
         game.Seconds(0.6f);

@@ -28,7 +28,11 @@ sealed class Land : IDisposable
         var bed = new Node("Bed");
         bed.Add<MeshRenderer>().SharedMaterial = Plain();
         Sculptor = isValley ? bed.Add<ExtendedTerrainSculptor>() : bed.Add<TerrainSculptor>();
-        if (Sculptor is ExtendedTerrainSculptor slopes) (slopes.m_UseRange, slopes.m_ForcedElevation) = (true, 20);
+        if (Sculptor is ExtendedTerrainSculptor slopes)
+        {
+            slopes.m_UseRange = true;
+            slopes.m_ForcedElevation = 20;
+        }
         bed.Add<PathMeshGenerator>();
 
         FrameUpdateVariables.Initialize();

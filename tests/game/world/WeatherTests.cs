@@ -161,7 +161,8 @@ public class WeatherTests
         var flash = node.Add<LightningFlash>();
         flash.m_Flash = node.Add<MeshRenderer>();
         flash.m_Flash.SharedMaterial = Land.Plain();
-        (flash.m_MaxAlpha, flash.m_FlashTime) = (0.8f, 0.1f);
+        flash.m_MaxAlpha = 0.8f;
+        flash.m_FlashTime = 0.1f;
         flash.Initialize();
         flash.TriggerFlash();
         float brightest = 0;

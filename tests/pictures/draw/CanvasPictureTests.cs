@@ -63,7 +63,8 @@ public class CanvasPictureTests
         var hole = new Node("Hole", Sheet(), rect: true);
         (hole.Rect!.SizeDelta, hole.Rect.AnchoredPosition) = (new(80, 80), new(10, 0));
         var window = hole.Add<Engine.Canvases.Window>();
-        (window.IsRounded, window.Radius) = (isRounded, 30);
+        window.IsRounded = isRounded;
+        window.Radius = 30;
         Plain(hole, Red, 0, 0, 300, 300);
         var picture = photo.Take();
         Assert.Equal((255, 255, 0, 0), (Photo.At(picture, 10, 38).R, Photo.At(picture, 47, 0).R, Photo.At(picture, 10, 42).R, Photo.At(picture, -33, 0).R));
@@ -97,7 +98,10 @@ public class CanvasPictureTests
         var node = new Node("Words", Sheet(), rect: true);
         node.Rect!.SizeDelta = new(120, 40);
         var words = node.Add<Words>();
-        (words.Text, words.BestMin, words.BestMax, words.Anchor) = ("Many words that shrink", 4, 60, Anchor.Middle);
+        words.Text = "Many words that shrink";
+        words.BestMin = 4;
+        words.BestMax = 60;
+        words.Anchor = Anchor.Middle;
         var picture = photo.Take();
         int inside = 0, outside = 0;
         for (int y = -99; y < 99; y++)

@@ -82,7 +82,11 @@ public sealed unsafe class DeviceTests : IDisposable
     void Finger(SDL_EventType what, ulong finger, float x, float y)
     {
         SDL_Event e = default;
-        (e.tfinger.type, e.tfinger.touchID, e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = (what, (SDL_TouchID)1, (SDL_FingerID)finger, x, y);
+        e.tfinger.type = what;
+        e.tfinger.touchID = (SDL_TouchID)1;
+        e.tfinger.fingerID = (SDL_FingerID)finger;
+        e.tfinger.x = x;
+        e.tfinger.y = y;
         SDL_PushEvent(&e);
     }
 

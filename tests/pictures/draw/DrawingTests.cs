@@ -144,7 +144,11 @@ public class DrawingTests
         {
             for (int k = 0; k < 4; k++) it.Mesh.Points[k].X += 0.5f;
             it.Mesh.Changed(MeshPart.Points);
-            if (i == 15) (it.Mesh.Points, it.Mesh.Triangles) = ([.. it.Mesh.Points, default], [.. it.Mesh.Triangles, 0, 4, 4]);
+            if (i == 15)
+            {
+                it.Mesh.Points = [.. it.Mesh.Points, default];
+                it.Mesh.Triangles = [.. it.Mesh.Triangles, 0, 4, 4];
+            }
             var picture = photo.Take();
             Assert.Equal(new(255, 0, 0), Photo.At(picture, i * 5 + 5, 0));
             Assert.Equal(new(0, 0, 0), Photo.At(picture, i * 5 - 5, 0));
@@ -206,7 +210,9 @@ public class DrawingTests
             mesh.Skin = [.. mesh.Points.Select(_ => (new Vector4(part, 0, 0, 0), new Vector4(1, 0, 0, 0)))];
             mesh.Rest = rest;
             var skin = new Node("Skin", body).Add<SkinRenderer>();
-            (skin.Mesh, skin.Bones, skin.SharedMaterial) = (mesh, bones, new(Shader.Find("unlit")!));
+            skin.Mesh = mesh;
+            skin.Bones = bones;
+            skin.SharedMaterial = new(Shader.Find("unlit")!);
         }
         bone.Position = new(70, 0, 0);
         Check(1, (70, 0), (-60, 0));
@@ -227,7 +233,10 @@ public class DrawingTests
     {
         using var photo = new Photo();
         var words = new Node("Words").Add<WorldText>();
-        (words.Text, words.FontSize, words.Anchor, words.Color) = ("Hüa, Ägypten!", 300, Anchor.Middle, new(1, 1, 1));
+        words.Text = "Hüa, Ägypten!";
+        words.FontSize = 300;
+        words.Anchor = Anchor.Middle;
+        words.Color = new(1, 1, 1);
         var picture = photo.Take();
         var box = words.Bounds;
         int inside = 0, outside = 0;

@@ -19,7 +19,10 @@ public class MotionTests
         };
         mesh.Changed(MeshPart.All);
         var skin = new Node("Strip", bone.Parent).Add<SkinRenderer>();
-        (skin.Mesh, skin.Bones, skin.RootBone, skin.SharedMaterial) = (mesh, [bone], bone, new(Shader.Find("unlit")!));
+        skin.Mesh = mesh;
+        skin.Bones = [bone];
+        skin.RootBone = bone;
+        skin.SharedMaterial = new(Shader.Find("unlit")!);
         return skin;
     }
 

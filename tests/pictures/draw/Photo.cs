@@ -11,7 +11,10 @@ sealed class Photo : IDisposable
     public Photo()
     {
         Eye = new Node("Eye").Add<Camera>();
-        (Eye.IsFlat, Eye.Size, Eye.Backdrop, Eye.Background) = (true, 100, Backdrop.Color, new(0, 0, 0));
+        Eye.IsFlat = true;
+        Eye.Size = 100;
+        Eye.Backdrop = Backdrop.Color;
+        Eye.Background = new(0, 0, 0);
         Eye.Node.Position = new(0, 0, -100);
     }
 

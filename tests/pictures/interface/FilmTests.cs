@@ -17,7 +17,8 @@ public sealed class FilmTests
         Assert.True(film.IsSkippable);
         var before = (Surroundings.Sun, Surroundings.Fog, Surroundings.Key);
         var player = new Node("Cinema").Add<VorelVideoPlayer>();
-        (player.Enabled, player._player) = (false, player.Node.Add<VideoPlayer>());
+        player.Enabled = false;
+        player._player = player.Node.Add<VideoPlayer>();
         player.Enabled = true;
         bool isOver = false;
         player.PlaybackCompleted += _ => isOver = true;

@@ -49,8 +49,12 @@ public partial class InterpolationAnimation : Component
         InterpolationCompleteDelegate? completed, bool canPause)
     {
         var it = new Node(animated.Name + "_interpolation", animated).Add<InterpolationAnimation>();
-        (it.NewPosition, it.NewAngle, it.Duration, it.EaseInOutType) = (position, angle, duration, ease);
-        (it.InterpolationCompleted, it._canPause) = (completed, canPause);
+        it.NewPosition = position;
+        it.NewAngle = angle;
+        it.Duration = duration;
+        it.EaseInOutType = ease;
+        it.InterpolationCompleted = completed;
+        it._canPause = canPause;
         return it;
     }
 
@@ -127,7 +131,11 @@ public partial class InterpolationAnimation : Component
     void Place(Node it, Vector3 position, Vector3 angles)
     {
         if (IsLocal) (it.LocalPosition, it.LocalAngles) = (position, angles);
-        else (it.Position, it.Angles) = (position, angles);
+        else
+        {
+            it.Position = position;
+            it.Angles = angles;
+        }
     }
 
     void End(bool callCompleteDelegate)

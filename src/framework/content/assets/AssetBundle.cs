@@ -95,7 +95,13 @@ public sealed class ProvideRequest(ResourceLocation location, Type type, List<ob
     public Exception? Error { get; private set; }
 
     public void GetDependencies(List<object?> into) => into.AddRange(dependencies ?? []);
-    public void Complete(object? result, bool success, Exception? error = null) => (Result, Success, Error, IsDone) = (result, success, error, true);
+    public void Complete(object? result, bool success, Exception? error = null)
+    {
+        Result = result;
+        Success = success;
+        Error = error;
+        IsDone = true;
+    }
 }
 
 public abstract class ResourceProvider

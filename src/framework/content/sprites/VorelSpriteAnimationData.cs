@@ -71,7 +71,13 @@ public sealed class VorelSpriteAnimationFrame
         }
     }
 
-    public void CopyFrom(VorelSpriteAnimationFrame source) =>
-        (_spriteAtlas, _spriteName, _triggerEvent, _eventInfo, _eventInt, _eventFloat) =
-        (source._spriteAtlas, source._spriteName, source._triggerEvent, source._eventInfo, source._eventInt, source._eventFloat);
+    public void CopyFrom(VorelSpriteAnimationFrame source)
+    {
+        _spriteAtlas = source._spriteAtlas;
+        _spriteName = source._spriteName;
+        _triggerEvent = source._triggerEvent;
+        _eventInfo = source._eventInfo;
+        _eventInt = source._eventInt;
+        _eventFloat = source._eventFloat;
+    }
 }

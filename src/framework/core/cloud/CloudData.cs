@@ -27,7 +27,11 @@ public class KeyValue
 
     public KeyValue(string keyName, string type, object? value, bool isEncrypted, bool forceSend, bool cancelRead, bool undeclared, bool isWildcard, bool canBeUploaded)
     {
-        (KeyName, Type, Value, IsEncrypted, ForceSend) = (keyName, type, value, isEncrypted, forceSend);
+        KeyName = keyName;
+        Type = type;
+        Value = value;
+        IsEncrypted = isEncrypted;
+        ForceSend = forceSend;
         (CancelRead, Undeclared, IsWildcard, CanBeUploaded) = (cancelRead, undeclared, isWildcard, canBeUploaded);
     }
 
@@ -77,7 +81,13 @@ public class CloudRequestError
     public long ResponseCode;
     public TableKey? TableKeyUsed;
 
-    public CloudRequestError(string message, WebResult result, long code, TableKey? table) => (ErrorMessage, Result, ResponseCode, TableKeyUsed) = (message, result, code, table);
+    public CloudRequestError(string message, WebResult result, long code, TableKey? table)
+    {
+        ErrorMessage = message;
+        Result = result;
+        ResponseCode = code;
+        TableKeyUsed = table;
+    }
     public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.Code, table) { }
 }
 

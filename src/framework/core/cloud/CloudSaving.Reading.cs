@@ -59,7 +59,9 @@ public sealed partial class CloudSaving
         if (table.GetKeyValue(it.KeyName) is { } known) it.Type = known.Type;
         else if (table.GetWildcardKeyValue(it.KeyName) is { } pattern)
         {
-            (it.Type, it.IsEncrypted, it.CancelRead) = (pattern.Type, pattern.IsEncrypted, pattern.CancelRead);
+            it.Type = pattern.Type;
+            it.IsEncrypted = pattern.IsEncrypted;
+            it.CancelRead = pattern.CancelRead;
             table.SaveKeys.Add(it);
             NoteWildcardKey(table.TableName, it.KeyName);
         }

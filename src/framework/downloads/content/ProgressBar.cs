@@ -10,7 +10,11 @@ public static class ProgressBar
 
     static Style? s_backStyle, s_fillStyle, s_textStyle;
     static Texture? s_backgroundTexture, s_fillTexture;
-    static ProgressBar() => Statics.OnReset(() => (s_backStyle, s_fillStyle, s_textStyle, s_backgroundTexture, s_fillTexture) = (null, null, null, null, null));
+    static ProgressBar() => Statics.OnReset(() =>
+    {
+        s_backStyle = s_fillStyle = s_textStyle = null;
+        s_backgroundTexture = s_fillTexture = null;
+    });
 
     public static Style BackStyle => s_backStyle ??= new(BackgroundTexture);
     public static Style FillStyle => s_fillStyle ??= new(FillTexture, IsCentred: true);

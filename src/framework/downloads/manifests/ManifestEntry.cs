@@ -15,8 +15,13 @@ public class ManifestEntry
 
     public ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion) : this(relativePath, assetFileHash, engineVersion, "") { }
 
-    ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion, string filePath) =>
-        (RelativePath, AssetFileHash, EngineVersion, FilePath) = (relativePath ?? "", assetFileHash ?? "", engineVersion ?? "", filePath);
+    ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion, string filePath)
+    {
+        RelativePath = relativePath ?? "";
+        AssetFileHash = assetFileHash ?? "";
+        EngineVersion = engineVersion ?? "";
+        FilePath = filePath;
+    }
 
     static string PathOf(string relativePath) => Files.PersistentAssets.RelativeToAbsolutePath(relativePath);
 

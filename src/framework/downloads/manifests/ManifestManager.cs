@@ -36,7 +36,11 @@ public static class ManifestManager
     static ManifestManager() => Statics.OnReset(() =>
     {
         s_isInitialized = s_isInitializing = false;
-        (s_manifestRequest, s_bulkRequest, s_downloadComplete, s_onInitialized, s_serverManifest, s_localManifest) = (null, null, null, null, null, null);
+        s_manifestRequest = null;
+        s_bulkRequest = null;
+        s_downloadComplete = s_onInitialized = null;
+        s_serverManifest = null;
+        s_localManifest = null;
     });
 
     public static event Action? DownloadComplete { add => s_downloadComplete += value; remove => s_downloadComplete -= value; }

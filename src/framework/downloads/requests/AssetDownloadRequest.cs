@@ -92,7 +92,13 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     /// <summary>For a request that another one does the work of: who waits for it sees the same end.</summary>
     internal void Follow(AssetDownloadRequest held) => held.OnCompletedAction += it =>
-        (_hasStarted, _isDownloading, _isCancelled, _failReason, _progress) = (true, false, it._isCancelled, it._failReason, it._progress);
+    {
+        _hasStarted = true;
+        _isDownloading = false;
+        _isCancelled = it._isCancelled;
+        _failReason = it._failReason;
+        _progress = it._progress;
+    };
 
     public void Dispose()
     {
@@ -110,7 +116,7 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     public virtual void ResetState()
     {
         _failReason = FailReason.None;
-        (_hasSufficientFreeSpace, _hashMatchesServer, _isCancelled, _isDownloading, _hasStarted, isSpoilt, isSettled) = (false, false, false, false, false, false, false);
+        _hasSufficientFreeSpace = _hashMatchesServer = _isCancelled = _isDownloading = _hasStarted = isSpoilt = isSettled = false;
         _timeElapsedUnderPoorConnection = 0;
     }
 

@@ -27,7 +27,9 @@ public static class DelayCall
     static DelayCall() => Statics.OnReset(() =>
     {
         timed.Clear();
-        (queued, current, frameStepRuns, timedStepRuns, lastId) = (null, null, false, false, 0);
+        queued = current = null;
+        frameStepRuns = timedStepRuns = false;
+        lastId = 0;
     });
 
     public static void ByOneFrame(DelayedDelegate callback)

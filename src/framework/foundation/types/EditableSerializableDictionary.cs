@@ -55,7 +55,8 @@ public class EditableSerializableDictionary<TKey, TValue, TPair> : IDictionary<T
         foreach (var (key, value) in _dictionary)
         {
             if (count == KeyValuePairList.Count) KeyValuePairList.Add(new TPair());
-            (KeyValuePairList[count].Key, KeyValuePairList[count].Value) = (key, value);
+            KeyValuePairList[count].Key = key;
+            KeyValuePairList[count].Value = value;
             count++;
         }
         KeyValuePairList.RemoveRange(count, KeyValuePairList.Count - count);

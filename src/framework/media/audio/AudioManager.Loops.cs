@@ -35,7 +35,8 @@ public sealed partial class AudioManager
         {
             float heard = _isSFXMuted ? 0 : volume;
             if (!_restingLoops.TryPop(out loop)) loop = new();
-            (loop.Tag, loop.Volume) = (sfxTag, volume);
+            loop.Tag = sfxTag;
+            loop.Volume = volume;
             (loop.BeginAudioSource, loop.LoopAudioSource, loop.EndAudioSource) = (fadeIn ? null : Part(beginClip, heard), Part(loopClip, heard), fadeIn ? null : Part(endClip, heard));
             loop.LoopAudioSource!.Loops = true;
             _loopingSfXs.Add(sfxTag, loop);
@@ -54,7 +55,11 @@ public sealed partial class AudioManager
     {
         if (clip == null) return null;
         if (!_restingSources.TryPop(out var source)) source = Node.Add<Source>();
-        (source.Bus, source.Volume, source.Pitch, source.Loops, source.Sound) = (BusOf(clip), volume, 1, false, clip);
+        source.Bus = BusOf(clip);
+        source.Volume = volume;
+        source.Pitch = 1;
+        source.Loops = false;
+        source.Sound = clip;
         return source;
     }
 

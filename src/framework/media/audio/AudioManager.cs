@@ -65,7 +65,8 @@ public sealed partial class AudioManager : Component
     {
         var home = new Node(name, _musicChild);
         var source = home.Add<Source>();
-        (source.Bus, source.Volume) = (Bus.Music, volume);
+        source.Bus = Bus.Music;
+        source.Volume = volume;
         var filter = home.Add<LowPass>();
         filter.Enabled = false;
         return (source, filter);
@@ -74,7 +75,8 @@ public sealed partial class AudioManager : Component
     Source AddSource(Bus bus, float volume)
     {
         var source = Node.Add<Source>();
-        (source.Bus, source.Volume) = (bus, volume);
+        source.Bus = bus;
+        source.Volume = volume;
         return source;
     }
 

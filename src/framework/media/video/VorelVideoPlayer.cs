@@ -105,7 +105,9 @@ public class VorelVideoPlayer : Component
         bool isUrl = resource.Source == VideoSource.Url;
         player.Video = isUrl ? null : resource.GetVideoClip();
         player.Address = isUrl ? resource.Url : "";
-        (player.Fit, player.Loops, player.Speed) = (resource.AspectRatio, resource.IsLooping, resource.PlaybackSpeed);
+        player.Fit = resource.AspectRatio;
+        player.Loops = resource.IsLooping;
+        player.Speed = resource.PlaybackSpeed;
         player.Position = resource.StartTime;
         player.UsesGameTime = resource.TimeSource == VideoTimeSource.GameTime;
         isEveryFrameTold = true;                                                          // until the first one has come
@@ -122,12 +124,19 @@ public class VorelVideoPlayer : Component
             var source = through.GetAudioSource();
             if (source != null)
             {
-                (source.Sound, source.Loops, source.Volume) = (_resource?.AudioClip, player.Loops, volume);
+                source.Sound = _resource?.AudioClip;
+                source.Loops = player.Loops;
+                source.Volume = volume;
                 source.IsMute = !AudioManager.IsInstanceNull && AudioManager.Instance.IsMusicMuted;
             }
-            (player.Output, player.Volume) = (source, 1);
+            player.Output = source;
+            player.Volume = 1;
         }
-        else (player.Output, player.Volume) = (null, volume);
+        else
+        {
+            player.Output = null;
+            player.Volume = volume;
+        }
     }
 
     void ConfigureVideoOutput()

@@ -51,7 +51,12 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         Action<VoiceoverResource?>? onIgnore = null, Source? audioSource = null, string? localeOverride = null)
     {
         if (CreateManagedVoiceover(resource, audioSource, localeOverride) is not { } it) return;
-        (it.OnStart, it.OnEnd, it.OnPause, it.OnResume, it.OnInterrupt, it.OnIgnore) = (onStart, onEnd, onPause, onResume, onInterrupt, onIgnore);
+        it.OnStart = onStart;
+        it.OnEnd = onEnd;
+        it.OnPause = onPause;
+        it.OnResume = onResume;
+        it.OnInterrupt = onInterrupt;
+        it.OnIgnore = onIgnore;
         if (!_pendingVoiceovers.Contains(it)) _pendingVoiceovers.Add(it);
     }
 

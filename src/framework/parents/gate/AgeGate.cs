@@ -166,7 +166,12 @@ public class AgeGate : Component
             }
             if (_keypad != null) (_keypad.EnableOkButton, _keypad.EnableResetInputButton) = (challenge.EnableOkButton, challenge.EnableResetInputButton);
             if (_labels != null)
-                (_labels.ChallengePrompt, _labels.Title, _labels.TopTitle, _labels.MiddleTitle) = (challenge.Prompt, challenge.Title, challenge.TopTitle, challenge.MiddleTitle);
+            {
+                _labels.ChallengePrompt = challenge.Prompt;
+                _labels.Title = challenge.Title;
+                _labels.TopTitle = challenge.TopTitle;
+                _labels.MiddleTitle = challenge.MiddleTitle;
+            }
         }
         ClearUserInput();
         UnlockKeypad();

@@ -30,7 +30,9 @@ public class AgeGateNavigationLayout : NavigationLayout
     void SetCloseButtonNavigation(NavigationGroup group)
     {
         var links = _closeButton!.Links.Clone();
-        (links.IsAutomatic, links.IsNone, links.Down) = (false, false, _closeButton.FindNearestSelectable(group.Selectables));
+        links.IsAutomatic = false;
+        links.IsNone = false;
+        links.Down = _closeButton.FindNearestSelectable(group.Selectables);
         _closeButton.Links = links;
     }
 }

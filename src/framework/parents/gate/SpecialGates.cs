@@ -74,7 +74,8 @@ public class MixedAudienceAgeGate : AgeGate
     {
         if (_validateButton == null || _validateButtonImage == null) return;
         _validateButton.Faces = new() { Normal = sprite, Pressed = pressed };
-        (_validateButtonImage.Sprite, _validateButtonImage.Color) = (sprite, color);
+        _validateButtonImage.Sprite = sprite;
+        _validateButtonImage.Color = color;
     }
 
     public void OnClearButtonReleased(IVUIButton button)

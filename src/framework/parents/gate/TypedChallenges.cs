@@ -155,7 +155,10 @@ public class AccessCodeChallenge : AgeGateChallenge, IAnswerableChallenge
     public override void Reset()
     {
         _answer = AccessCodeAgeGate.AccessCode;
-        (_attemptsCount, _maxRetryCount, _prompt, _title) = (1, 0, "", "Please Enter Access Code");
+        _attemptsCount = 1;
+        _maxRetryCount = 0;
+        _prompt = "";
+        _title = "Please Enter Access Code";
     }
 
     public override void Attempt(string value, Action<AgeGateChallengeResponse>? responseCallback)

@@ -26,7 +26,9 @@ public class AdjustTextBasedOnLocale : Component
         foreach (var it in _overrideData)
         {
             if (it.LocaleId != id || !DeviceOrientationMatches(it.Orientation)) continue;
-            (_textToAdjust.Size, _textToAdjust.BestMin, _textToAdjust.BestMax) = (it.FontSize, it.MinTextSize, it.MaxTextSize);
+            _textToAdjust.Size = it.FontSize;
+            _textToAdjust.BestMin = it.MinTextSize;
+            _textToAdjust.BestMax = it.MaxTextSize;
             return;
         }
     }

@@ -19,7 +19,11 @@ public class LegalLink : Component, ILegalPopupUIElement
     public void Setup(LegalPopupConfiguration.PopupItem item)
     {
         if (_text != null) _text.LocalizationKey = item.TextKey;
-        if (_buttonEffect != null) (_buttonEffect.URL, _buttonEffect.UseAgeGate) = (item.UrlMap.Url, item.UseAgeGate);
+        if (_buttonEffect != null)
+        {
+            _buttonEffect.URL = item.UrlMap.Url;
+            _buttonEffect.UseAgeGate = item.UseAgeGate;
+        }
     }
 }
 

@@ -30,7 +30,11 @@ public class SettingsInitializer : ModuleInitializer
         UserPreferences.Load();
         if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += UserPreferences.Load;
         if (!AudioManager.IsInstanceNull && AudioManager.Instance is var audio)
-            (audio.IsMusicMuted, audio.IsSFXMuted, audio.IsVOEnabled) = (!UserPreferences.MusicEnabled, !UserPreferences.SoundEffectsEnabled, UserPreferences.VoiceoversEnabled);
+        {
+            audio.IsMusicMuted = !UserPreferences.MusicEnabled;
+            audio.IsSFXMuted = !UserPreferences.SoundEffectsEnabled;
+            audio.IsVOEnabled = UserPreferences.VoiceoversEnabled;
+        }
         if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = UserPreferences.VoiceoversEnabled;
         OnSuccess();
     }

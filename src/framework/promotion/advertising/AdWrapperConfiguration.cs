@@ -86,7 +86,8 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         foreach (object? element in list)
         {
             var entry = AdConfig.AdEntry.FromHashtable(element as Hashtable);
-            (entry.ShowExitGate, entry.EntryPoint) = (ShowExitGate, nameof(AdConfig.AdType.Interstitial));
+            entry.ShowExitGate = ShowExitGate;
+            entry.EntryPoint = nameof(AdConfig.AdType.Interstitial);
             if (isStaticOnly) entry.Type = nameof(AdConfig.AdType.Interstitial);
             Locations.Add(entry);
         }

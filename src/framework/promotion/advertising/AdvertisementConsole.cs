@@ -147,7 +147,8 @@ public sealed class AdvertisementConsole : GUIWindow
                 return;
             }
             var line = Copy(console.m_GridTemplate, console.m_GridParent);
-            (line.Text, line.Color) = (it.log, ColorOf(it.level));
+            line.Text = it.log;
+            line.Color = ColorOf(it.level);
             it.logObject = line.Node;
         }
         ScrollToBottom();

@@ -37,13 +37,16 @@ public static partial class AdvertisementHelper
         m_IsAttemptingToShowAd = m_InitializeStarted = m_InitializeCompleted = m_OnServerResponseReceived = m_IgnorePlaytimeTimer = RewardedAdFailedToShow = false;
         (m_IsAdvertisementEnabled, m_LastCountryInitialized) = (null, null);
         m_LocationBeingShown = m_LocationBeingCached = m_LocationPrefix = m_ViewLocation = m_LastServedService = SecondaryAdService = "";
-        (m_Configuration, m_CurrentProcessingAdService, m_CurrentProcessingAdRequest, m_PlayTimeTracker) = (null, null, null, null);
+        m_Configuration = null;
+        m_CurrentProcessingAdService = null;
+        m_CurrentProcessingAdRequest = null;
+        m_PlayTimeTracker = null;
         m_LocationAttemptCount.Clear();
         m_ListOfAdServices.Clear();
         m_Advertisements.Clear();
         (m_LastCachedRewardAd, CurrentAdType) = (AdConfig.AdEntry.Empty, AdConfig.AdType.Interstitial);
         (IsPaidUser, CanShowAdvertisements) = (() => false, () => true);
-        (m_OnAdSuccess, m_OnAdFailure, m_OnAdResult, m_AdvertisementsReady, m_OnServerResponse) = (null, null, null, null, null);
+        m_OnAdSuccess = m_OnAdFailure = m_OnAdResult = m_AdvertisementsReady = m_OnServerResponse = null;
         (m_OnAdRewardResult, m_OnPreloadResult, m_OnRewardPreloadResult) = (null, null, null);
     }
 

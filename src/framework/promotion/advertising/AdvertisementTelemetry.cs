@@ -24,7 +24,10 @@ public static class AdvertisementTelemetry
         VIDEO_WATCHED_SAVE_KEY = "VIDEO_WATCHED_COUNT", HUB_BUTTON_WATCHED_SAVE_KEY = "HUB_BUTTON_WATCHED_COUNT";
 
     static int m_RewardWatched, m_InterWatched, m_VideoWatched, m_HubButtonWatched;
-    static AdvertisementTelemetry() => Statics.OnReset(() => (m_RewardWatched, m_InterWatched, m_VideoWatched, m_HubButtonWatched) = (0, 0, 0, 0));
+    static AdvertisementTelemetry() => Statics.OnReset(() =>
+    {
+        m_RewardWatched = m_InterWatched = m_VideoWatched = m_HubButtonWatched = 0;
+    });
 
     public static TelemetryEvent GetTelemetryEvent(AdTelemetryData data)
     {

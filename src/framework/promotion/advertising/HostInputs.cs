@@ -38,8 +38,14 @@ public static class HostInputs
 
     static void Reset()
     {
-        (IsPaidUser, StoreCountryCode, InstalledPackages, Products) = (() => false, () => StoreLocale.Current.CountryCode, () => null, () => []);
-        (PurchaseReported, PurchaseSucceeded, ProductsUpdated, PurchasesRestored, StoreViewOpened) = (null, null, null, null, null);
+        IsPaidUser = () => false;
+        StoreCountryCode = () => StoreLocale.Current.CountryCode;
+        InstalledPackages = () => null;
+        Products = () => [];
+        PurchaseReported = PurchaseSucceeded = null;
+        ProductsUpdated = null;
+        PurchasesRestored = null;
+        StoreViewOpened = null;
     }
 }
 

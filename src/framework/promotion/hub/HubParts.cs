@@ -167,7 +167,8 @@ public sealed class VorelNetworkVideoPlayer : Component
         }
         m_CachedAd = cachedAd;
         m_Content.Alive()?.Active = true;
-        (player.Address, player.Loops) = (video.Path, true);
+        player.Address = video.Path;
+        player.Loops = true;
         player.Prepared += OnPrepareCompleted;
         player.Prepare();
     }

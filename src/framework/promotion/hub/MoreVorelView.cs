@@ -33,7 +33,11 @@ public abstract class MoreVorelView : SubjectObserver
     }
 
     /// <summary>Also for pages that were never seen: nobody tells those of their end.</summary>
-    public virtual void LetGo() => (ButtonTapped, OnCachedAdSuccess, OnCachedAdFailed, ClearCache) = (null, null, null, null);
+    public virtual void LetGo()
+    {
+        ButtonTapped = null;
+        OnCachedAdSuccess = OnCachedAdFailed = ClearCache = null;
+    }
 
     public virtual void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd) { }
     public virtual void CachedAd(VorelNetworkHubAdService.CachedAd cachedAd) => m_CachedAd = cachedAd;

@@ -40,8 +40,14 @@ public sealed partial class VorelNetworkHubAdService
 
     static VorelNetworkHubAdService() => Statics.OnReset(() =>
     {
-        (m_Configuration, MoreVorelAdService, m_CachedInterstitialAd, m_CachedHubButtonAd, m_CurrentCachedAd, m_AgeGate) = (null, null, null, null, null, null);
-        (OnIntialized, HubAdStatusUpdated, m_OnAgeGateSuccess, m_OnAgeGateClosed, SuppressExitGate) = (null, null, null, null, false);
+        m_Configuration = null;
+        MoreVorelAdService = null;
+        m_CachedInterstitialAd = m_CachedHubButtonAd = m_CurrentCachedAd = null;
+        m_AgeGate = null;
+        OnIntialized = null;
+        HubAdStatusUpdated = null;
+        m_OnAgeGateSuccess = m_OnAgeGateClosed = null;
+        SuppressExitGate = false;
         m_StoreParameters.Clear();
     });
 

@@ -24,7 +24,13 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     static VorelNetworkHubButtonManager? m_Instance;
     static int m_AnimationIndex;
-    static VorelNetworkHubButtonManager() => Statics.OnReset(() => (m_Instance, m_AnimationIndex, Initialized, CurrentButtonAnimationName) = (null, 0, false, "Unknown"));
+    static VorelNetworkHubButtonManager() => Statics.OnReset(() =>
+    {
+        m_Instance = null;
+        m_AnimationIndex = 0;
+        Initialized = false;
+        CurrentButtonAnimationName = "Unknown";
+    });
 
     string m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH, m_LocationCache = "", m_TemplatePathCache = "";
     VorelNetworkHubButton? m_VorelNetworkHubButton;
@@ -248,7 +254,12 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     public void RemoveVorelNetworkHubButton(bool clearCache)
     {
-        if (clearCache) (m_LocationCache, m_TemplatePathCache, m_LocationEntry, m_CanShowHubButton) = ("", "", LocationEntry.Empty, false);
+        if (clearCache)
+        {
+            m_LocationCache = m_TemplatePathCache = "";
+            m_LocationEntry = LocationEntry.Empty;
+            m_CanShowHubButton = false;
+        }
         m_VorelNetworkHubButton.Alive()?.HideImmediately();         // nobody would see it slide: its object goes now
         DestroyVorelNetworkHubButton();
     }

@@ -18,7 +18,9 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
         gate.CurrentChallengeType = GetChallengeType();
         gate.MaxRetryCount = NumberOfFailsAllowed;
         var controls = Node.Add<LegacyAgeGateViewUi>();
-        (controls.CloseButton, controls.FullScreenCloseButton, controls.LeavingAppTextObject) = (CloseButton, FullScreenCloseButton, LeavingNote);
+        controls.CloseButton = CloseButton;
+        controls.FullScreenCloseButton = FullScreenCloseButton;
+        controls.LeavingAppTextObject = LeavingNote;
         (UI, AgeGate) = (controls, gate);
         ConfigureChallenge();
         base.OnCreated();

@@ -40,7 +40,11 @@ public class DesktopSpinner : INativeSpinner
         int layer = Layers.Named("Spinner");
         var root = new Node("Spinner");
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
-        (camera.IsFlat, camera.Size, camera.Near, camera.Far, camera.Depth) = (true, 384, 1, 20, 1000);
+        camera.IsFlat = true;
+        camera.Size = 384;
+        camera.Near = 1;
+        camera.Far = 20;
+        camera.Depth = 1000;
         (camera.Backdrop, camera.Mask) = (Backdrop.Depth, Layers.Mask("Spinner"));
         Quad(root, "Overlay", default, new(4000, 4000, 1), new(0, 0, 0, 0.5f)).Active = isOverlayVisible;
         var ring = new Node("Ring", root);

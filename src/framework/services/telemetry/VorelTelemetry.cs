@@ -17,7 +17,10 @@ public static partial class VorelTelemetry
         s_userPropertyHandlers.Clear();
         s_contextStack.Clear();
         TelemetryEventNames.Clear();
-        (s_configuration, s_isInitialized, s_attributionTokenReceived, s_googlePlay) = (null, false, null, null);
+        s_configuration = null;
+        s_isInitialized = false;
+        s_attributionTokenReceived = null;
+        s_googlePlay = null;
     });
 
     /// <summary>`ignoreWhitelist` only marks the name in the list of names: each service decides by itself what it sends.</summary>

@@ -26,7 +26,11 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
 
     static ValidatedTime() => Statics.OnReset(() =>
     {
-        (ResponseReceived, TrustChanged, s_configuration, s_referenceTime, securedStore) = (null, null, null, null, null);
+        ResponseReceived = null;
+        TrustChanged = null;
+        s_configuration = null;
+        s_referenceTime = null;
+        securedStore = null;
         (s_ntpClient, s_hasReceivedServerResponse) = (new NtpClient(), false);
     });
 

@@ -51,7 +51,12 @@ public sealed class ActionNode
     public ActionNode(string? key, string? view, bool loading, bool popup, bool reload, bool reposition, bool overlay,
         bool unstackAllPopup, bool unstackPreviousPopup, bool queue)
     {
-        (Key, View, Loading, Popup, Reload, Reposition) = (key, view, loading, popup, reload, reposition);
+        Key = key;
+        View = view;
+        Loading = loading;
+        Popup = popup;
+        Reload = reload;
+        Reposition = reposition;
         (Overlay, UnstackAllPopup, UnstackPreviousPopup, Queue) = (overlay, unstackAllPopup, unstackPreviousPopup, queue);
         AddParameter(ActionParam, key);
     }

@@ -14,8 +14,16 @@ static class FlowDepths
         Statics.OnReset(Reset);
     }
 
-    static void Reset() =>
-        (ClearActionQueue, HasOverlayOffset, Loading, Overlay, OverlayOffset, Popup, PopupOffset) = (true, false, -75, -2.9f, 0, -3, -1);
+    static void Reset()
+    {
+        ClearActionQueue = true;
+        HasOverlayOffset = false;
+        Loading = -75;
+        Overlay = -2.9f;
+        OverlayOffset = 0;
+        Popup = -3;
+        PopupOffset = -1;
+    }
 
     public static void Read(XElement root)
     {

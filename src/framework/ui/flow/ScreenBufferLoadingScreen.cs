@@ -24,7 +24,10 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         base.OnCreated();
         DestroyOnHidden = DeactivateAfterLoading = false;
         _camera = Node.Add<Camera>();
-        (_camera.Backdrop, _camera.Depth, _camera.Mask, _camera.Enabled) = (Backdrop.Nothing, MaxDepth, 0, false);
+        _camera.Backdrop = Backdrop.Nothing;
+        _camera.Depth = MaxDepth;
+        _camera.Mask = 0;
+        _camera.Enabled = false;
         picture = Node.Add<FrozenPicture>();
         picture.Size = _textureSize;
     }

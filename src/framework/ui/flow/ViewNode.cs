@@ -46,8 +46,15 @@ public sealed class ViewNode
         foreach (var (key, value) in baseView.Parameters) AddParameter(key, value);
     }
 
-    public ViewNode(string key, string name, float? overlayOffset, bool exitOnBack, string? contextName, bool trackTelemetry) =>
-        (Key, Name, OverlayOffset, ExitsOnBack, ContextName, TrackTelemetry) = (key, name, overlayOffset, exitOnBack, contextName, trackTelemetry);
+    public ViewNode(string key, string name, float? overlayOffset, bool exitOnBack, string? contextName, bool trackTelemetry)
+    {
+        Key = key;
+        Name = name;
+        OverlayOffset = overlayOffset;
+        ExitsOnBack = exitOnBack;
+        ContextName = contextName;
+        TrackTelemetry = trackTelemetry;
+    }
 
     public void AddParameter(string parameterKey, object? value)
     {

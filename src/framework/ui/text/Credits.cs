@@ -103,7 +103,8 @@ public class Credits : Component, ITouchable
         line.Layer = Node.Layer;
         if (line.Get<WorldText>() is { } words && !isPicture)
         {
-            (words.Text, words.Color) = (entry.Text, TextColor);
+            words.Text = entry.Text;
+            words.Color = TextColor;
             words.Size = entry.TextType switch
             {
                 CreditsTextType.SectionTitle => SectionNameTextSize, CreditsTextType.Heading => HeadingTextSize,

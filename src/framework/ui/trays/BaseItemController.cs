@@ -80,7 +80,9 @@ public partial class BaseItemController : SubjectObserver
         base.OnDestroyed();
         _itemContainers.Clear();
         SFXSelectionItems = [];
-        (_beginClippingPoint, _endClippingPoint, _centerPoint, _scrollData, _itemContainersParent) = (null, null, null, null, null);
+        _beginClippingPoint = _endClippingPoint = _centerPoint = null;
+        _scrollData = null;
+        _itemContainersParent = null;
     }
 
     public virtual void Initialize(bool force)

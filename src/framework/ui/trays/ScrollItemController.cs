@@ -139,7 +139,10 @@ public partial class ScrollItemController : BaseItemController
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        (InitialScrollData, _scrollItemReferenceIndex, _scrollItemContainersOffset, _scrollBehaviour) = (null, null, null, null);
+        InitialScrollData = null;
+        _scrollItemReferenceIndex = null;
+        _scrollItemContainersOffset = null;
+        _scrollBehaviour = null;
     }
 
     public override void ClearScrollController()

@@ -53,7 +53,9 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         TouchComponent = new(this);
         TouchComponent.RegisterTouchComponent(ScrollItemController != null ? ScrollItemController.TouchPriority : TouchPriority.Interface6);
         var handler = TouchComponent.TouchHandler;
-        (handler.SwallowsTouches, handler.HandleMultipleTouch, handler.ShouldCancelPreviousTouches) = (false, HandleMutipleTouch, CancelPreviousTouches);
+        handler.SwallowsTouches = false;
+        handler.HandleMultipleTouch = HandleMutipleTouch;
+        handler.ShouldCancelPreviousTouches = CancelPreviousTouches;
     }
 
     public virtual void UnregisterTouchComponent()

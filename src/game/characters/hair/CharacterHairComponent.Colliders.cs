@@ -110,7 +110,10 @@ public partial class CharacterHairComponent
             if (values.FindMatch(bone) is not { } collider)
             {
                 collider = bone.Add<CapsuleCollider>();
-                (collider.Center, collider.Radius, collider.Height, collider.Axis) = (values.m_ColliderCenter, values.m_ColliderRadius, values.m_ColliderHeight, values.m_Direction);
+                collider.Center = values.m_ColliderCenter;
+                collider.Radius = values.m_ColliderRadius;
+                collider.Height = values.m_ColliderHeight;
+                collider.Axis = values.m_Direction;
             }
             colliders.Add(collider);
         }
@@ -135,7 +138,8 @@ public partial class CharacterHairComponent
     static SphereCollider MakeSphere(Node bone, Vector3 center, float radius)
     {
         var collider = bone.Add<SphereCollider>();
-        (collider.Center, collider.Radius) = (center, radius);
+        collider.Center = center;
+        collider.Radius = radius;
         return collider;
     }
 }

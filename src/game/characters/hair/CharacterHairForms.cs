@@ -42,7 +42,11 @@ public class MainMenuCharacterHair : CharacterHair
     {
         base.Initialize(enableHairMovement);
         foreach (var piece in m_HairComponents)
-            (piece.Cloth.VelocityScale, piece.Cloth.AccelerationScale, piece.Cloth.Damping) = (0, 0, CLOTH_DAMPING_OVERRIDE);
+        {
+            piece.Cloth.VelocityScale = 0;
+            piece.Cloth.AccelerationScale = 0;
+            piece.Cloth.Damping = CLOTH_DAMPING_OVERRIDE;
+        }
         UpdateMovement(m_ExternalAcceleration, m_RandomAcceleration);
     }
 }

@@ -32,7 +32,10 @@ public class TreePulse : Component
                 pulse.UseSharedMaterial = m_UseSharedMaterial;
                 pulse.Initialize();
             }
-            (pulse.DisabledAlpha, pulse.MinAlpha, pulse.MaxAlpha, pulse.Speed) = (m_DisabledAlpha, alphas.X, alphas.Y, m_Speed);
+            pulse.DisabledAlpha = m_DisabledAlpha;
+            pulse.MinAlpha = alphas.X;
+            pulse.MaxAlpha = alphas.Y;
+            pulse.Speed = m_Speed;
             m_Pulses.Add(pulse);
         }
         Pause(false);

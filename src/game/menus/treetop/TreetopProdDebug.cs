@@ -21,9 +21,13 @@ public class TreetopProdDebug : Component
         var node = new Node("ForceReset", Node) { LocalPosition = new(wide / 2 - HalfWidth, HalfHeight - high / 2, Near), Layer = Layers.Named("GUI") };
         node.Add<BoxCollider>().Size = new Vector3(wide, high, 1);
         var words = node.Add<WorldText>();
-        (words.Text, words.Anchor, words.FontSize, words.Size) = (LABEL, Anchor.Middle, 10, high / 5);
+        words.Text = LABEL;
+        words.Anchor = Anchor.Middle;
+        words.FontSize = 10;
+        words.Size = high / 5;
         var button = node.Add<UIButton>();
-        (button.MuteSFX, button._touchPriority) = (true, TouchPriority.Interface1);
+        button.MuteSFX = true;
+        button._touchPriority = TouchPriority.Interface1;
         button.ButtonFiredResponse += ResetEverything;
     }
 

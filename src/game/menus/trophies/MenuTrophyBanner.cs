@@ -64,7 +64,10 @@ public class MenuTrophyBanner : PayoffTrophyBanner
             m_BounceIn.Initialize(true);
         }
         else SetPulse(true);
-        (m_ParticleTarget, m_OnBurnBegin, m_OnCollectBurnEnd, m_OnButtonFire) = (particleTarget, onBurnBegin, onCollectBurnEnd, onButtonFired);
+        m_ParticleTarget = particleTarget;
+        m_OnBurnBegin = onBurnBegin;
+        m_OnCollectBurnEnd = onCollectBurnEnd;
+        m_OnButtonFire = onButtonFired;
         m_CollectButton.ButtonFiredResponse += OnCollectFired;
         m_CollectButton.ButtonDownResponse += OnCollectDown;
         m_CollectButton.ButtonUpResponse += OnCollectUp;

@@ -41,7 +41,10 @@ public class PayoffContext : Context
     public virtual void Initialize(RideDefinition rideDefinition, eBiomeId lastBiomeEncountered, int startEmberAmount, int embersCollected,
         EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion, bool isFtuxPayoff)
     {
-        (CurrentRide, LastBiomeEncountered, StartEmberAmount, EmbersCollected) = (rideDefinition, lastBiomeEncountered, startEmberAmount, embersCollected);
+        CurrentRide = rideDefinition;
+        LastBiomeEncountered = lastBiomeEncountered;
+        StartEmberAmount = startEmberAmount;
+        EmbersCollected = embersCollected;
         (EmberUI, PetalUI, IsFtuxPayoff) = (emberTransform, petalUIPanel, isFtuxPayoff);
         NewTrophies = newTrophies ?? NewTrophies;
         InitialTrophyCompletion = initialTrophyCompletion ?? InitialTrophyCompletion;

@@ -18,7 +18,13 @@ public static class PayoffController
     static int m_FtuxRunBonusAmount;
 
     static PayoffController() => Statics.OnReset(() =>
-        (m_CurrentPayoff, m_OnPayoffComplete, m_IsRewardRevealed, m_FtuxRunBonusAmount, CurrentPayoffType) = (null, null, false, 0, default));
+    {
+        m_CurrentPayoff = null;
+        m_OnPayoffComplete = null;
+        m_IsRewardRevealed = false;
+        m_FtuxRunBonusAmount = 0;
+        CurrentPayoffType = default;
+    });
 
     static PayoffContext? Payoff => m_CurrentPayoff.Alive();
 

@@ -47,7 +47,10 @@ public class DailyBonusReward : Component
 
     public void Initialize(Node? steeringTarget, Action<DailyBonusReward> onFired, Action onExplode, Action onFirstParticleReachedTarget)
     {
-        (m_SteeringTarget, m_OnFired, m_OnExplode, m_OnFirstParticleReachedTarget) = (steeringTarget, onFired, onExplode, onFirstParticleReachedTarget);
+        m_SteeringTarget = steeringTarget;
+        m_OnFired = onFired;
+        m_OnExplode = onExplode;
+        m_OnFirstParticleReachedTarget = onFirstParticleReachedTarget;
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
         m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
         EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);

@@ -31,7 +31,12 @@ public abstract partial class PowerupContext
     {
         if (m_OutlineCamera == null) return;
         m_Blur = m_OutlineCamera.Node.Get<BlurEffect>();
-        if (m_ShowBlur && m_Blur != null) (m_Blur.m_DownSample, m_Blur.m_BlurSpread, m_Blur.m_Iterations) = (BLUR_DOWNSAMPLE, BLUR_SIZE, BLUR_ITERATIONS);
+        if (m_ShowBlur && m_Blur != null)
+        {
+            m_Blur.m_DownSample = BLUR_DOWNSAMPLE;
+            m_Blur.m_BlurSpread = BLUR_SIZE;
+            m_Blur.m_Iterations = BLUR_ITERATIONS;
+        }
     }
 
     public void ToggleOutlineQuad(bool toggle, bool immediate, Action? onComplete = null)
@@ -65,7 +70,9 @@ public abstract partial class PowerupContext
     {
         if (!m_ShowBlur || m_OutlineCamera == null || m_GameSceneCamera == null) return;
         Node eye = m_OutlineCamera.Node, ride = m_GameSceneCamera.Node;
-        (eye.Position, eye.Forward, m_OutlineCamera.FieldOfView) = (ride.Position, ride.Forward, m_GameSceneCamera.FieldOfView);
+        eye.Position = ride.Position;
+        eye.Forward = ride.Forward;
+        m_OutlineCamera.FieldOfView = m_GameSceneCamera.FieldOfView;
         if (m_OutlineQuad == null) return;
         m_OutlineQuadPos = eye.Position + Vector3.UnitZ;
         m_OutlineQuad.Position = m_OutlineQuadPos;

@@ -69,7 +69,11 @@ public partial class InterpolateValue
 
     void Begin(EaseType type, float start, float target, float modifier, float duration)
     {
-        (m_EaseType, m_StartValue, m_TargetValue, m_ValueModifier, m_InterpolationDuration) = (type, start, target, modifier, duration);
+        m_EaseType = type;
+        m_StartValue = start;
+        m_TargetValue = target;
+        m_ValueModifier = modifier;
+        m_InterpolationDuration = duration;
         m_CurrentEaseTime = duration <= 0 ? IDLE : 0;
     }
 

@@ -24,7 +24,9 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
         base.Initialize();
         if (m_FairyGuide == null) return;
         m_FairyGuide.ResizeFairyGuide(m_FairyGuideScale);
-        (m_FairyGuide.FlightSpeed, m_FairyGuide.IsHandlingPauseManager, m_FairyGuide.PointDirection) = (m_FairySpeed, false, m_PointDirection);
+        m_FairyGuide.FlightSpeed = m_FairySpeed;
+        m_FairyGuide.IsHandlingPauseManager = false;
+        m_FairyGuide.PointDirection = m_PointDirection;
         Node.ChangeLayersRecursively("UI");
         m_FairyGuide.Node.All(m_FairyRenderers, inactive: true);
         FadeExtensions.SetRendererAlpha(m_FairyRenderers, 0, false);

@@ -79,7 +79,10 @@ public sealed partial class CustomAudioManager
         if (source != null) return;
         var home = new Node(name, m_MusicChild);
         source = home.Add<Source>();
-        (source.Bus, source.Loops, source.Volume, source.Sound) = (Bus.Music, loops, AudioManager.Instance.MusicVolume, Resources.Load<Sound>(path));
+        source.Bus = Bus.Music;
+        source.Loops = loops;
+        source.Volume = AudioManager.Instance.MusicVolume;
+        source.Sound = Resources.Load<Sound>(path);
         filter = home.Add<LowPass>();
     }
 

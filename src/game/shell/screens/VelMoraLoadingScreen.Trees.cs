@@ -73,7 +73,11 @@ public partial class VelMoraLoadingScreen
     void TryOnShown()
     {
         if (--m_TransitingObjects > 0) return;
-        if (MainCamera is { } camera) (camera.Node.Position, camera.Size) = (m_OriginalMainCameraPosition, m_OriginalMainCameraOrthoSize);
+        if (MainCamera is { } camera)
+        {
+            camera.Node.Position = m_OriginalMainCameraPosition;
+            camera.Size = m_OriginalMainCameraOrthoSize;
+        }
         OnShown();
     }
 

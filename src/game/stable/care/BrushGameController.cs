@@ -31,7 +31,9 @@ public partial class BrushGameController : StableTouchableGameController
     protected override void OnFirstFrame()
     {
         m_MinBrushDistanceToEquip = ConfigurationManager.Instance.GetFloatValue(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
-        (m_BrushSFXTimer.StartTime, m_BrushSFXTimer.OnDone, m_BrushSFXTimer.IsHandlingPauseManager) = (m_BrushSFXWaitTime, StopSFX, true);
+        m_BrushSFXTimer.StartTime = m_BrushSFXWaitTime;
+        m_BrushSFXTimer.OnDone = StopSFX;
+        m_BrushSFXTimer.IsHandlingPauseManager = true;
     }
 
     protected override void OnFrame() => m_BrushSFXTimer.Update();

@@ -85,7 +85,8 @@ public partial class FoodGameController : StableTouchableGameController
     {
         if (m_GodRayAnchor == null) return;
         Tween.KillAll(m_GodRayAnchor);
-        (m_GodRayAnchor.LocalScale, m_GodRayAnchor.Active) = (Vector3.Zero, false);
+        m_GodRayAnchor.LocalScale = Vector3.Zero;
+        m_GodRayAnchor.Active = false;
     }
 
     public override bool OnItemTouchBegin(Vector3 touchPosition)

@@ -71,7 +71,8 @@ public class StableTouchableGameController : Subject, ITouchable
     public Node CreateNewItem(Node oldItem, bool spawnAtDefaultLocation)
     {
         var item = Copy(oldItem, Node);
-        (item.LocalPosition, item.Active) = (Vector3.Zero, true);
+        item.LocalPosition = Vector3.Zero;
+        item.Active = true;
         foreach (var sprite in item.All<VorelSprite>(inactive: true)) sprite.Alpha = 1;
         if (spawnAtDefaultLocation && m_SpawnLocation != null) Node.Position = m_SpawnLocation.Position;
         return item;

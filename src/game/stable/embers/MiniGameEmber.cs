@@ -45,7 +45,10 @@ public class MiniGameEmber : Component
 
     public void Initialize(Vector3 pos, Vector3 emberSymbolPos, Action<MiniGameEmber> onCollect, Action onTap)
     {
-        (m_EndPosition, m_EmberUIPos, m_OnCollectedCallBack, m_OnTapCallBack) = (pos, emberSymbolPos, onCollect, onTap);
+        m_EndPosition = pos;
+        m_EmberUIPos = emberSymbolPos;
+        m_OnCollectedCallBack = onCollect;
+        m_OnTapCallBack = onTap;
         Node.LocalScale = Vector3.Zero;
     }
 

@@ -22,7 +22,8 @@ public class BubbleHint : Component
 
     protected override void OnCreated()
     {
-        (m_Timer.OnDone, m_Timer.IsHandlingPauseManager) = (() => Hide(false), true);
+        m_Timer.OnDone = () => Hide(false);
+        m_Timer.IsHandlingPauseManager = true;
         foreach (var bubble in m_Bubbles) bubble.Node.LocalScale = MIN_SCALE;
     }
 
@@ -50,7 +51,9 @@ public class BubbleHint : Component
         if (m_CurrentItem == null && itemToBeDisplayed != null && m_ItemAnchors.Count > 0)
         {
             m_CurrentItem = Copy(itemToBeDisplayed, m_ItemAnchors[anchorIndex < m_ItemAnchors.Count && anchorIndex >= 0 ? anchorIndex : 0]);
-            (m_CurrentItem.LocalPosition, m_CurrentItem.LocalScale, m_CurrentItem.Active) = (Vector3.Zero, Vector3.One, true);
+            m_CurrentItem.LocalPosition = Vector3.Zero;
+            m_CurrentItem.LocalScale = Vector3.One;
+            m_CurrentItem.Active = true;
             foreach (var sprite in m_CurrentItem.All<Vorel.Sprites.VorelSprite>(true)) sprite.Alpha = 1;
         }
         (m_CurrentItemID, m_OnBubbleDone) = (itemId, onDone);

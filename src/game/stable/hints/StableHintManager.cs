@@ -52,8 +52,10 @@ public class StableHintManager : SubjectObserver
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
-        (m_FairyMoveTimer.IsHandlingPauseManager, m_FairyMoveTimer.OnDone) = (true, MoveFairyToPosition);
-        (m_InactivityTimer.IsHandlingPauseManager, m_InactivityTimer.OnDone) = (true, OnInactive);
+        m_FairyMoveTimer.IsHandlingPauseManager = true;
+        m_FairyMoveTimer.OnDone = MoveFairyToPosition;
+        m_InactivityTimer.IsHandlingPauseManager = true;
+        m_InactivityTimer.OnDone = OnInactive;
         if (StableSaveManager.Instance.AllStableFtuxComplete) SetUpFairy(false);
     }
 

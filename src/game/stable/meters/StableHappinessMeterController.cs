@@ -29,7 +29,8 @@ public partial class StableHappinessMeterController : HappinessMeterController
         base.OnCreated();
         if (m_ShineElement != null) m_ShineElement.Enabled = false;
         if (m_SpeedText != null) m_SpeedText.Enabled = false;
-        (m_ShineTimer.IsHandlingPauseManager, m_ShineTimer.OnUpdate) = (true, UpdateShine);
+        m_ShineTimer.IsHandlingPauseManager = true;
+        m_ShineTimer.OnUpdate = UpdateShine;
     }
 
     protected override void OnDestroyed()

@@ -44,13 +44,19 @@ public class ItemPurchaseManager : SubjectObserver
 
     public void Initialize(eActivity activity, Node? item, string itemID, int price)
     {
-        (m_ItemId, m_Activity, m_OriginalPrice, m_OriginalColor) = (itemID, activity, price, LabelOf(m_ItemPriceText).Color);
+        m_ItemId = itemID;
+        m_Activity = activity;
+        m_OriginalPrice = price;
+        m_OriginalColor = LabelOf(m_ItemPriceText).Color;
         var anchor = activity switch { eActivity.BRUSH => m_BrushAnchor, eActivity.FOOD => m_FoodAnchor, eActivity.DECOR => m_DecorAnchor, eActivity.ARMOR => m_ArmorAnchor, _ => null };
         if (anchor == null) Log.Warning("No anchor defined for activity " + activity);
         if (item != null)
         {
             var shown = Copy(item, anchor ?? Node);
-            (shown.LocalPosition, shown.LocalRotation, shown.LocalScale, shown.Active) = (Vector3.Zero, Quaternion.Identity, ITEM_SCALE, true);
+            shown.LocalPosition = Vector3.Zero;
+            shown.LocalRotation = Quaternion.Identity;
+            shown.LocalScale = ITEM_SCALE;
+            shown.Active = true;
         }
         switch (activity)
         {

@@ -9,7 +9,11 @@ namespace Vorel.Gameplay.Stickers;
 public static class StickerGameCreationData
 {
     static Texture? background, whole, thumbnail;
-    static StickerGameCreationData() => Statics.OnReset(() => (background, whole, thumbnail, CreationAsXML) = (null, null, null, ""));
+    static StickerGameCreationData() => Statics.OnReset(() =>
+    {
+        background = whole = thumbnail = null;
+        CreationAsXML = "";
+    });
 
     public static Texture? BackgroundTexture { get => background; set => Replace(ref background, value); }
     public static Texture? CreationAsTexture { get => whole; set => Replace(ref whole, value); }

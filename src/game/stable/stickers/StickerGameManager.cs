@@ -35,7 +35,10 @@ public class StickerGameManager : Component
     {
         DeletionAreaColliders.Clear();
         UIPanels.Clear();
-        (Background, BackgroundMaterial, DeleteButton, CreationCamera) = (null, null, null, null);
+        Background = null;
+        BackgroundMaterial = null;
+        DeleteButton = null;
+        CreationCamera = null;
         if (ReferenceEquals(s_instance, this)) s_instance = null;
     }
 

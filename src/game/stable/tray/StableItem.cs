@@ -133,7 +133,8 @@ public class StableItem : Component
             return;
         }
         Vector3 scale = flat.Node.WorldScale, off = (bounds.Center - flat.Node.Position) / scale, size = bounds.Size / scale;
-        (flat.Offset, flat.Size) = (positionOffset + new Vector2(off.X, off.Y), new(size.X, size.Y));
+        flat.Offset = positionOffset + new Vector2(off.X, off.Y);
+        flat.Size = new(size.X, size.Y);
     }
 
     public void MoveItemForSelection(ItemContainer container)

@@ -61,7 +61,8 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     public override void OnBegin()
     {
         base.OnBegin();
-        (m_WaitTimer.OnDone, m_WaitTimer.StartTime) = (OnTimerDone, m_WaitTimeForNoVo);
+        m_WaitTimer.OnDone = OnTimerDone;
+        m_WaitTimer.StartTime = m_WaitTimeForNoVo;
         if (m_VOName.Length == 0) m_WaitTimer.Start();
         else PlayVo();
         if (m_FairyPosition != null) Fairy?.PlayPointAt(m_FairyPosition.Position, m_PointDirection, true, null);

@@ -38,7 +38,8 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
         m_TouchableComponent ??= new(this, m_SwallowsTouches);
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
         var handler = m_TouchableComponent.TouchHandler;
-        (handler.HandleMultipleTouch, handler.ShouldCancelPreviousTouches) = (m_HandleMultipleTouch, m_CancelPreviousTouches);
+        handler.HandleMultipleTouch = m_HandleMultipleTouch;
+        handler.ShouldCancelPreviousTouches = m_CancelPreviousTouches;
         base.OnFirstFrame();
     }
 

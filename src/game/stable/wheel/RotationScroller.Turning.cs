@@ -112,7 +112,10 @@ public partial class RotationScroller
             CompleteTurn(m_ScrollableItems[index]);
             return;
         }
-        (m_TotalLerpTime, m_CurrentLerpTime, m_StartingTurnToAngle, m_TargetTurnToAngle) = (time, 0, now, now + way - off);
+        m_TotalLerpTime = time;
+        m_CurrentLerpTime = 0;
+        m_StartingTurnToAngle = now;
+        m_TargetTurnToAngle = now + way - off;
         if (m_IsTurningTo) return;
         UpdateRunner.Create();
         UpdateRunner.UpdateCallback += TurnUpdate;

@@ -133,7 +133,9 @@ public partial class RotationScroller : SubjectObserver, IWait
         for (int i = 0; i < m_AnchorCount; i++)
         {
             var anchor = CreateAnchor();
-            (anchor.ParentScroller, anchor.ScrollIndex, anchor.Node.Name) = (this, i, "Anchor" + i);
+            anchor.ParentScroller = this;
+            anchor.ScrollIndex = i;
+            anchor.Node.Name = "Anchor" + i;
             anchor.Node.SetParent(m_CenterPoint);
             m_Anchors.Add(anchor);
         }

@@ -66,10 +66,18 @@ sealed class BrushTrails : StageModule
         {
             // the road runs backwards under the horse, and the sparks with it
             var it = new Node(name, root).Add<Particles>();
-            (it.From, it.BoxSize, it.InWorld, it.Most) = (Particles.Shape.Box, V(0.55f, 0.9f, 0.5f) * strength, true, 120);
-            (it.Lifetime, it.StartSpeed, it.StartSize) = (Amount.Between(0.6f, 1.3f), Amount.Between(0, 0.4f), Amount.Between(look.Size * 0.6f, look.Size * 1.25f * strength));
-            (it.StartAngle, it.Spin, it.Gravity) = (Amount.Between(-40, 40), Amount.Between(-look.Spin, look.Spin), look.Fall);
-            (it.Velocity, it.OverTime) = (V(0, 0.2f, -5), rate);
+            it.From = Particles.Shape.Box;
+            it.BoxSize = V(0.55f, 0.9f, 0.5f) * strength;
+            it.InWorld = true;
+            it.Most = 120;
+            it.Lifetime = Amount.Between(0.6f, 1.3f);
+            it.StartSpeed = Amount.Between(0, 0.4f);
+            it.StartSize = Amount.Between(look.Size * 0.6f, look.Size * 1.25f * strength);
+            it.StartAngle = Amount.Between(-40, 40);
+            it.Spin = Amount.Between(-look.Spin, look.Spin);
+            it.Gravity = look.Fall;
+            it.Velocity = V(0, 0.2f, -5);
+            it.OverTime = rate;
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.12f, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.5f));

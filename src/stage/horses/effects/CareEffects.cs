@@ -23,11 +23,18 @@ sealed class CareEffects : StageModule
         for (int i = 0; i < 2; i++)
         {
             var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
-            (it.From, it.BoxSize, it.OverTime, it.Lifetime) = (Particles.Shape.Box, V(0.9f, 0.7f, 1.9f), 10, Amount.Between(1.4f, 2.6f));
-            (it.StartSpeed, it.StartSize, it.Gravity, it.Spin) = (Amount.Between(0.02f, 0.12f), Amount.Between(0.25f, 0.55f), -0.004f, Amount.Between(-20, 20));
+            it.From = Particles.Shape.Box;
+            it.BoxSize = V(0.9f, 0.7f, 1.9f);
+            it.OverTime = 10;
+            it.Lifetime = Amount.Between(1.4f, 2.6f);
+            it.StartSpeed = Amount.Between(0.02f, 0.12f);
+            it.StartSize = Amount.Between(0.25f, 0.55f);
+            it.Gravity = -0.004f;
+            it.Spin = Amount.Between(-20, 20);
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.6f), (1, 1.3f));
-            (it.PlaysAtStart, it.SharedMaterial) = (false, BrushTrails.Paint("Puff", false));
+            it.PlaysAtStart = false;
+            it.SharedMaterial = BrushTrails.Paint("Puff", false);
         }
         return root;
     }
@@ -36,9 +43,19 @@ sealed class CareEffects : StageModule
     {
         var root = new Node("Crumbs");
         var it = root.Add<Particles>();
-        (it.Loops, it.PlaysAtStart, it.InWorld, it.Duration, it.OverTime) = (false, false, true, 1.2f, 26);
-        (it.From, it.Radius, it.Lifetime, it.StartSpeed) = (Particles.Shape.Sphere, 0.05f, Amount.Between(0.5f, 0.9f), Amount.Between(0.4f, 1.1f));
-        (it.StartSize, it.Gravity, it.StartAngle, it.Spin) = (Amount.Between(0.03f, 0.075f), 0.7f, Amount.Between(0, 360), Amount.Between(-300, 300));
+        it.Loops = false;
+        it.PlaysAtStart = false;
+        it.InWorld = true;
+        it.Duration = 1.2f;
+        it.OverTime = 26;
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 0.05f;
+        it.Lifetime = Amount.Between(0.5f, 0.9f);
+        it.StartSpeed = Amount.Between(0.4f, 1.1f);
+        it.StartSize = Amount.Between(0.03f, 0.075f);
+        it.Gravity = 0.7f;
+        it.StartAngle = Amount.Between(0, 360);
+        it.Spin = Amount.Between(-300, 300);
         (it.ColorLow, it.ColorHigh) = (new((0, new(0.45f, 0.45f, 0.45f))), new((0, new(1, 1, 1))));
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
         it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/Crumb"));
@@ -58,9 +75,17 @@ sealed class CareEffects : StageModule
         void Burst(string name, string spark, int count, Amount size, int low, int high, Amount life)
         {
             var it = new Node(name, root) { LocalPosition = V(0, 0, 1) }.Add<Particles>();              // it is put far before the horse
-            (it.Loops, it.PlaysAtStart, it.Duration, it.OverTime, it.Lifetime) = (false, false, 2, 0, life);
+            it.Loops = false;
+            it.PlaysAtStart = false;
+            it.Duration = 2;
+            it.OverTime = 0;
+            it.Lifetime = life;
             it.Bursts = [(0, count / 2, count / 2), (0.25f, count / 3, count / 3), (0.5f, count / 4, count / 4)];
-            (it.From, it.Radius, it.StartSpeed, it.StartSize, it.Gravity) = (Particles.Shape.Sphere, 0.3f, Amount.Between(0.2f, 1.3f), size, -0.02f);
+            it.From = Particles.Shape.Sphere;
+            it.Radius = 0.3f;
+            it.StartSpeed = Amount.Between(0.2f, 1.3f);
+            it.StartSize = size;
+            it.Gravity = -0.02f;
             (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-30, 30));
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));

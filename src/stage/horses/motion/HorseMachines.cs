@@ -80,7 +80,12 @@ static class HorseMachines
             (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)), (new(0, -1), Moves.Looking(legs, "LookDown", 0.1f, -0.5f)));
         m.Attach<TwoDimensionalBlendTreeRandomizer>("Wander", it =>
         {
-            (it.m_XAxis, it.m_YAxis, it.m_XRange, it.m_YRange, it.m_Time, it.m_DeltaMax) = ("LookX", "LookY", new(-1, 1), new(-0.6f, 0.8f), new(1.5f, 3.5f), new(0.9f, 0.6f));
+            it.m_XAxis = "LookX";
+            it.m_YAxis = "LookY";
+            it.m_XRange = new(-1, 1);
+            it.m_YRange = new(-0.6f, 0.8f);
+            it.m_Time = new(1.5f, 3.5f);
+            it.m_DeltaMax = new(0.9f, 0.6f);
         });
         m.Link("Mood", "Wander", "Happiness > 0.3", 0.8f, 2);
         m.Link("Wander", "Mood", "", 0.8f, 2.5f);

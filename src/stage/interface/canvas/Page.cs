@@ -27,7 +27,9 @@ static class Page
 
         var sheet = new Node("Canvas", root, rect: true);
         var canvas = system._canvas = sheet.Add<Canvas>();
-        (canvas.Kind, canvas.Reference, canvas.Match) = (CanvasKind.Camera, new(1024, 768), 1);
+        canvas.Kind = CanvasKind.Camera;
+        canvas.Reference = new(1024, 768);
+        canvas.Match = 1;
         sheet.Add<Group>();
         sheet.Add<VUICanvas>()._renderModeOnEnable = CanvasKind.Camera;
         sheet.Add<CanvasElementEvents>();
@@ -65,7 +67,9 @@ static class Page
     {
         var it = sprite == "" ? null : Sprite(sprite, atlas);
         var image = Box(parent, name, x, y, width > 0 ? width : it?.Size.X ?? 0, height > 0 ? height : it?.Size.Y ?? 0).Add<VUIImage>();
-        (image.Sprite, image.Color, image.TakesTaps) = (it, Ink(Hex(ink)), takesTaps);
+        image.Sprite = it;
+        image.Color = Ink(Hex(ink));
+        image.TakesTaps = takesTaps;
         return image;
     }
 
@@ -74,7 +78,8 @@ static class Page
     {
         var frame = Box(parent, "Frame", x, y, width, height > 0 ? height : width);
         var hole = frame.Add<Window>();
-        (hole.IsRounded, hole.Radius) = (true, MathF.Min(width * 0.2f, 26));
+        hole.IsRounded = true;
+        hole.Radius = MathF.Min(width * 0.2f, 26);
         return Picture(frame, "Icon", "", 0, 0, width, height > 0 ? height : width);
     }
 
@@ -85,8 +90,13 @@ static class Page
         var words = Box(parent, name, x, y, width, height).Add<VUIText>();
         words.Font = Resources.Load<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
         float em = MathF.Round(size / 0.7f);
-        (words.Text, words.Size, words.BestMax, words.BestMin) = (text, em, em, MathF.Min(em, 14));
-        (words.Anchor, words.Color, words.TakesTaps) = (anchor, Ink(Hex(ink)), false);
+        words.Text = text;
+        words.Size = em;
+        words.BestMax = em;
+        words.BestMin = MathF.Min(em, 14);
+        words.Anchor = anchor;
+        words.Color = Ink(Hex(ink));
+        words.TakesTaps = false;
         return words;
     }
 
@@ -116,7 +126,8 @@ static class Page
         (wish.Width, wish.Height) = (width, height);
         var button = Feel<T>(node);
         Shrinks(node);
-        (button.Target, button.DefaultStyleMask) = (face, VUIStyleMask.Default);
+        button.Target = face;
+        button.DefaultStyleMask = VUIStyleMask.Default;
         button._text = Words(node, "Label", text, 0, 0, width - 24, height - 16, 19);
         button._text.Node.Rect!.Fill(12, 8, 12, 8);
         button._text.Wraps = false;
@@ -155,7 +166,8 @@ static class Page
         var wish = face.Node.Add<Wish>();
         (wish.Width, wish.Height) = (width, height);
         var toggle = Feel<T>(face.Node);
-        (toggle.Target, toggle.Colors) = (face, Styles.Toggle);
+        toggle.Target = face;
+        toggle.Colors = Styles.Toggle;
         toggle._text = Words(face.Node, "Label", text, 0, 0, width - 24, height - 16, 19);
         toggle._text.Node.Rect!.Fill(12, 8, 12, 8);
         toggle._text.Color = new(1, 1, 1);
@@ -203,7 +215,9 @@ static class Page
         (slider._fill.Node.Rect!.AnchorMin, slider._fill.Node.Rect.AnchorMax, slider._fill.Node.Rect.SizeDelta) = (new(0, 0.5f), new(1, 0.5f), new(0, 12));
         slider._handle = Picture(way, "Handle", "Knob", 0, 0, 62, 62);
         (slider._handle.Node.Rect!.AnchorMin, slider._handle.Node.Rect.AnchorMax) = (new(0, 0.5f), new(0, 0.5f));
-        (slider.Filling, slider.Handle, slider.Target) = (slider._fill.Node, slider._handle.Node, slider._handle);
+        slider.Filling = slider._fill.Node;
+        slider.Handle = slider._handle.Node;
+        slider.Target = slider._handle;
         slider.Value = value;
         return slider;
     }
@@ -220,7 +234,10 @@ static class Page
         var list = Picture(face.Node, "List", "Field", 0, -38, width, 64, takesTaps: true).Node;
         list.Rect!.Pivot = new(0.5f, 1);
         var rows = list.Add<Row>();
-        (rows.IsVertical, rows.Fills, rows.Padding, rows.Spacing) = (true, true, new(8), 4);
+        rows.IsVertical = true;
+        rows.Fills = true;
+        rows.Padding = new(8);
+        rows.Spacing = 4;
         list.Add<Fit>().Height = true;
         drop.List = list;
         drop.Item = Button(list, "Item", "", width: width - 16, height: 56);
@@ -239,7 +256,9 @@ static class Page
         (content.Rect!.AnchorMin, content.Rect.AnchorMax, content.Rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
         (content.Rect.SizeDelta, content.Rect.AnchoredPosition) = (new(0, height), default);
         var row = content.Add<Row>();
-        (row.IsVertical, row.Spacing, row.Align) = (true, spacing, Anchor.Top);
+        row.IsVertical = true;
+        row.Spacing = spacing;
+        row.Align = Anchor.Top;
         content.Add<Fit>().Height = true;
         return scroll;
     }

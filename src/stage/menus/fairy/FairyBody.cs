@@ -78,7 +78,9 @@ static class FairyBody
             c.Ball(At(0.188f * side, 0.380f, 0.088f), 0.027f);
             c.Limb(At(0.190f * side, 0.372f, 0.092f), At(0.204f * side, 0.345f, 0.104f), 0.011f, 0.008f);       // a finger to point with
         }
-        (c.Ink, c.Blend, c.Bone) = (green, 0.02f, Waist);
+        c.Ink = green;
+        c.Blend = 0.02f;
+        c.Bone = Waist;
         c.Limb(At(0, 0.52f, -0.005f), At(0, 0.40f, -0.005f), 0.056f, 0.070f);
         return c.Patch(At(0.085f, 0.685f, 0.12f), V(0.034f, 0.024f, 0.05f), Hex(0xFF9AA0), 0.6f, mirror: true);
     }

@@ -28,7 +28,10 @@ sealed class FairyTemplates : StageModule
         var fairy = root.Add<FairyGuide>();
         var hover = root.Add<Hover>();
         hover.m_RevertToInitialPositionOnStop = false;              // she flies: wherever she is, is right
-        (hover.m_HorizontalFloatDistance, hover.m_HorizontalFloatSpeed, hover.m_VerticalFloatDistance, hover.m_VerticalFloatSpeed) = (0.03f, 1.3f, 0.05f, 2.1f);
+        hover.m_HorizontalFloatDistance = 0.03f;
+        hover.m_HorizontalFloatSpeed = 1.3f;
+        hover.m_VerticalFloatDistance = 0.05f;
+        hover.m_VerticalFloatSpeed = 2.1f;
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
         var body = fairy.m_Body = new Node("Body", root);
         body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
@@ -39,7 +42,10 @@ sealed class FairyTemplates : StageModule
             joints[i] = new Node(FairyBody.Names[i], parent < 0 ? body : joints[parent]) { Position = at };
         }
         var skin = new Node("Skin", body).Add<SkinRenderer>();
-        (skin.Mesh, skin.Bones, skin.RootBone, skin.SharedMaterial) = (Resources.Load<Mesh>(Body), joints, joints[0], new Material(Shader.Find("horse")!));
+        skin.Mesh = Resources.Load<Mesh>(Body);
+        skin.Bones = joints;
+        skin.RootBone = joints[0];
+        skin.SharedMaterial = new Material(Shader.Find("horse")!);
 
         var fade = body.Add<FairyVeil>();
         fade.m_Skin = skin;
@@ -56,7 +62,10 @@ sealed class FairyTemplates : StageModule
         (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
         halo.SharedMaterial.Set("_Color", Ink(Hex(0xFFE9A8), 0.28f));
         var pulse = glow.Add<PulseAlpha>();
-        (pulse.m_MinAlpha, pulse.m_MaxAlpha, pulse.m_Speed, pulse.m_DisabledAlpha) = (0.16f, 0.34f, 2, 0.2f);
+        pulse.m_MinAlpha = 0.16f;
+        pulse.m_MaxAlpha = 0.34f;
+        pulse.m_Speed = 2;
+        pulse.m_DisabledAlpha = 0.2f;
         glow.Add<Pulse>();
         glow.Add<FairyGuideGlow>();
         return root;
@@ -66,8 +75,15 @@ sealed class FairyTemplates : StageModule
     static void MakeTrail(Node parent)
     {
         var trail = new Node("Trail", parent).Add<Particles>();
-        (trail.InWorld, trail.OverTime, trail.Lifetime, trail.StartSize, trail.StartSpeed) = (true, 26, Amount.Between(0.5f, 1.1f), Amount.Between(0.03f, 0.09f), 0.05f);
-        (trail.From, trail.Radius, trail.Gravity, trail.Most) = (Particles.Shape.Sphere, 0.03f, 0.02f, 60);
+        trail.InWorld = true;
+        trail.OverTime = 26;
+        trail.Lifetime = Amount.Between(0.5f, 1.1f);
+        trail.StartSize = Amount.Between(0.03f, 0.09f);
+        trail.StartSpeed = 0.05f;
+        trail.From = Particles.Shape.Sphere;
+        trail.Radius = 0.03f;
+        trail.Gravity = 0.02f;
+        trail.Most = 60;
         (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFFE27A)))), new((0, Ink(Hex(0xFFB8E0)))));
         trail.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         trail.SharedMaterial = Ripples.Light(Spark);
@@ -117,8 +133,15 @@ static class Ripples
     public static Particles Make(Node node, float size, float lifetime, float duration = 1.2f)
     {
         var rings = node.Add<Particles>();
-        (rings.Loops, rings.Duration, rings.PlaysAtStart, rings.OverTime, rings.Lifetime, rings.StartSize) = (false, duration, false, 0, lifetime, size);
-        (rings.From, rings.StartSpeed, rings.Most) = (Particles.Shape.Point, 0, 4);
+        rings.Loops = false;
+        rings.Duration = duration;
+        rings.PlaysAtStart = false;
+        rings.OverTime = 0;
+        rings.Lifetime = lifetime;
+        rings.StartSize = size;
+        rings.From = Particles.Shape.Point;
+        rings.StartSpeed = 0;
+        rings.Most = 4;
         rings.Bursts = [(0, 1, 1), (0.28f, 1, 1)];
         rings.SizeOverLife = new((0, 0.15f), (1, 1));
         rings.ColorOverLife = new((0, Ink(Hex(0xFFF6C8), 0.9f)), (1, Ink(Hex(0xFFD878), 0)));

@@ -26,7 +26,12 @@ sealed class HandTemplate : StageModule
             player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)), Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),
                 Move("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
             var trail = new Node("Trail", root).Add<Particles>();
-            (trail.InWorld, trail.OverTime, trail.Lifetime, trail.StartSize, trail.StartSpeed, trail.PlaysAtStart) = (true, 30, 0.6f, Amount.Between(8, 18), 4, false);
+            trail.InWorld = true;
+            trail.OverTime = 30;
+            trail.Lifetime = 0.6f;
+            trail.StartSize = Amount.Between(8, 18);
+            trail.StartSpeed = 4;
+            trail.PlaysAtStart = false;
             trail.ColorOverLife = new((0, Ink(Hex(0xFFF0B0))), (1, Ink(Hex(0xFFC8E0), 0)));
             trail.SharedMaterial = Ripples.Light("Textures/Sparks/Glint");
             return root;

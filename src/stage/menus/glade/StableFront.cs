@@ -25,7 +25,8 @@ static class StableFront
             var (sin, cos) = MathF.SinCos(angle);
             c.Limb(V(sin * 1.5f, 0.9f, 0.9f - cos * 1.4f), V(sin * 2.9f, -0.25f, 0.9f - cos * 2.4f), 0.5f, 0.2f);
         }
-        (c.Cut, c.Blend) = (true, 0.12f);
+        c.Cut = true;
+        c.Blend = 0.12f;
         c.Box(V(0, 1.0f, -1.75f), V(1.75f, 2.6f, 1.1f), 0.5f);
         c.Cut = false;
         c.Bump = p => p.Z < -0.5f && MathF.Abs(p.X) < 1.5f ? 0 : 0.05f * Rib(p);

@@ -6,9 +6,20 @@ static class Sparkles
     public static Particles Burst(Node parent, string name, string spark, int low, int high, int count, float size, float speed, float life = 0.9f)
     {
         var it = new Node(name, parent) { LocalPosition = V(0, 0, -12) }.Add<Particles>();
-        (it.PlaysAtStart, it.Loops, it.Duration, it.InWorld, it.OverTime, it.Most) = (false, false, 0.2f, true, 0, count * 2);
-        (it.From, it.Radius, it.StartSpeed, it.Lifetime) = (Particles.Shape.Sphere, size, Amount.Between(speed * 0.35f, speed), Amount.Between(life * 0.5f, life));
-        (it.StartSize, it.StartAngle, it.Spin, it.Bursts) = (Amount.Between(size * 0.6f, size * 1.3f), Amount.Between(0, 360), Amount.Between(-120, 120), [(0, count, count + count / 3)]);
+        it.PlaysAtStart = false;
+        it.Loops = false;
+        it.Duration = 0.2f;
+        it.InWorld = true;
+        it.OverTime = 0;
+        it.Most = count * 2;
+        it.From = Particles.Shape.Sphere;
+        it.Radius = size;
+        it.StartSpeed = Amount.Between(speed * 0.35f, speed);
+        it.Lifetime = Amount.Between(life * 0.5f, life);
+        it.StartSize = Amount.Between(size * 0.6f, size * 1.3f);
+        it.StartAngle = Amount.Between(0, 360);
+        it.Spin = Amount.Between(-120, 120);
+        it.Bursts = [(0, count, count + count / 3)];
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
         it.SharedMaterial = BrushTrails.Paint(spark, false);
@@ -19,7 +30,8 @@ static class Sparkles
     public static Particles Cloud(Node parent, string name, float size)
     {
         var it = Burst(parent, name, "Puff", 0xFFFFFF, 0xFFE8F4, 12, size, size * 1.6f, 0.6f);
-        (it.Radius, it.SizeOverLife) = (size * 0.4f, new((0, 0.5f), (1, 1.5f)));
+        it.Radius = size * 0.4f;
+        it.SizeOverLife = new((0, 0.5f), (1, 1.5f));
         it.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
         return it;
     }
@@ -28,9 +40,18 @@ static class Sparkles
     public static Particles Stream(Node node, string spark, int low, int high, float size, float perSecond, float fall = 60, bool glows = false)
     {
         var it = node.Add<Particles>();
-        (it.PlaysAtStart, it.InWorld, it.OverTime, it.Most) = (false, true, perSecond, (int)(perSecond * 1.6f));
-        (it.From, it.Radius, it.StartSpeed, it.Lifetime) = (Particles.Shape.Sphere, 46, Amount.Between(14, 90), Amount.Between(0.5f, 1.3f));
-        (it.StartSize, it.StartAngle, it.Spin, it.Velocity) = (Amount.Between(size * 0.5f, size * 1.2f), Amount.Between(0, 360), Amount.Between(-90, 90), V(0, -fall, 0));
+        it.PlaysAtStart = false;
+        it.InWorld = true;
+        it.OverTime = perSecond;
+        it.Most = (int)(perSecond * 1.6f);
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 46;
+        it.StartSpeed = Amount.Between(14, 90);
+        it.Lifetime = Amount.Between(0.5f, 1.3f);
+        it.StartSize = Amount.Between(size * 0.5f, size * 1.2f);
+        it.StartAngle = Amount.Between(0, 360);
+        it.Spin = Amount.Between(-90, 90);
+        it.Velocity = V(0, -fall, 0);
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
         it.SharedMaterial = BrushTrails.Paint(spark, glows);

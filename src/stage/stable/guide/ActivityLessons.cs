@@ -29,7 +29,9 @@ sealed class ActivityLessons
         Meter = Say(Step<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
         (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
         var snack = Tap<ActivityTapTrayItemState>(Food, shelf.Food);
-        (snack.m_VoString, snack.m_PlayVOOnce, snack.m_WaitForPanels) = ("FIRST_TIME_FEEDING_VO", true, false);
+        snack.m_VoString = "FIRST_TIME_FEEDING_VO";
+        snack.m_PlayVOOnce = true;
+        snack.m_WaitForPanels = false;
         var feed = Step<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
@@ -52,7 +54,10 @@ sealed class ActivityLessons
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour, shelf.Armour);
         Legend = Say(Step<ActivityPointAtObjectState>(Armour, eStableFtuxStateId.TEACH_ACTIVITY), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
-        (Legend.m_StateAfterVOIsDone, Legend.m_WaitTimeForNoVo, Legend.m_UsePulse, Legend.m_PulseHint) = (eStableFtuxStateId.ACTIVITY_COMPLETE, 10, true, guide.Tap);
+        Legend.m_StateAfterVOIsDone = eStableFtuxStateId.ACTIVITY_COMPLETE;
+        Legend.m_WaitTimeForNoVo = 10;
+        Legend.m_UsePulse = true;
+        Legend.m_PulseHint = guide.Tap;
         Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
         foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour]) Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
     }
@@ -60,7 +65,8 @@ sealed class ActivityLessons
     T Context<T>(Node root, string name) where T : ActivityFtuxContext, new()
     {
         var it = new Node(name, root).Add<T>();
-        (it.m_FairyGuide, it.States) = (guide.Fairy, []);
+        it.m_FairyGuide = guide.Fairy;
+        it.States = [];
         return it;
     }
 
@@ -82,7 +88,8 @@ sealed class ActivityLessons
     T Tap<T>(ActivityFtuxContext context, StableItemManager manager) where T : ActivityTapTrayItemState, new()
     {
         var it = Step<T>(context, eStableFtuxStateId.ITEM_IN_TRAY);
-        (it.m_ScrollItemController, it.m_PulseTapHint) = (shelf.Tray, guide.Tap);
+        it.m_ScrollItemController = shelf.Tray;
+        it.m_PulseTapHint = guide.Tap;
         (it.m_OffsetFairyGuide, it.m_OffsetHint) = (V(96, 120, -90), V(0, 0, -30));
         it.SubjectsList = [manager, shelf.Tray];
         return it;

@@ -30,7 +30,9 @@ sealed class Guide
         Fairy.m_IdleTransform = Place("Idle", 385, 60);
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
-        (Hints.m_FairyGuide, Hints.m_PulseTapHint, Hints.m_BesideCharacterAnchor) = (Fairy, Tap, Fairy.m_IdleTransform);
+        Hints.m_FairyGuide = Fairy;
+        Hints.m_PulseTapHint = Tap;
+        Hints.m_BesideCharacterAnchor = Fairy.m_IdleTransform;
         Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(-120, 60, Near) };
         Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
 
@@ -75,16 +77,20 @@ sealed class Guide
     /// <summary>What the lessons of food and armour explain.</summary>
     public void PointAt(StableHappinessMeterController meter, Node legend)
     {
-        (Activities.Meter.m_StableHappinessMeter, Activities.Meter.m_FairyPosition) = (meter, Place("BesideMeter", 255, 250));
+        Activities.Meter.m_StableHappinessMeter = meter;
+        Activities.Meter.m_FairyPosition = Place("BesideMeter", 255, 250);
         Activities.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
-        (Activities.Legend.m_PulseHintLocation, Activities.Legend.m_FairyPosition) = (legend, new Node("BesideLegend", legend) { LocalPosition = V(-150, 60, Near) });
+        Activities.Legend.m_PulseHintLocation = legend;
+        Activities.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, 60, Near) };
     }
 
     // The wheel first, then each activity once.
     void MakeLessons()
     {
         var it = Lessons;
-        (it.m_FairyGuide, it.m_HintManager, it.m_BubbleHintManager) = (Fairy, Hints, Thoughts);
+        it.m_FairyGuide = Fairy;
+        it.m_HintManager = Hints;
+        it.m_BubbleHintManager = Thoughts;
         var wheel = it.Node.Add<StableScrollWheelFtuxState>();
         wheel.m_IdleFairyTransform = Fairy.m_IdleTransform;
         var lessons = Activities = new ActivityLessons(root, this, shelf, games);
@@ -112,7 +118,8 @@ sealed class Guide
     T Again<T>(eActivity activity, ActivityFtuxContext context, Action<T>? set) where T : ActivityHintManager, new()
     {
         var it = Hints.Node.Add<T>();
-        (it.m_ActivityName, it.m_Context) = (activity, context);
+        it.m_ActivityName = activity;
+        it.m_Context = context;
         set?.Invoke(it);
         return it;
     }

@@ -34,8 +34,13 @@ sealed class Furnishing : StageModule
         var it = sprite.Node.Add<DecorationTransformableController>();
         sprite.Node.Add<Vorel.UI.Components.KeyThing>().IsCarried = true;
         var (depth, x, y, size) = places[kind - 1];
-        (it.m_StickerType, it.m_TapPosition, it.m_TapScale) = (depth, new(x, y), V(size, size, 1));
-        (it.MinScaleRatio, it.MaxScaleRatio, it.SfxTouchBegin, it.SfxTouchEnd) = (0.5f, MathF.Max(1.8f, size * 1.2f), PayoffPieces.Sfx("UI_PickUp"), PayoffPieces.Sfx("UI_Drop"));
+        it.m_StickerType = depth;
+        it.m_TapPosition = new(x, y);
+        it.m_TapScale = V(size, size, 1);
+        it.MinScaleRatio = 0.5f;
+        it.MaxScaleRatio = MathF.Max(1.8f, size * 1.2f);
+        it.SfxTouchBegin = PayoffPieces.Sfx("UI_PickUp");
+        it.SfxTouchEnd = PayoffPieces.Sfx("UI_Drop");
         if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + Decorations.FriendOf[horse.Id]);
         else if (kind is 4 or 5)
         {
@@ -51,7 +56,9 @@ sealed class Furnishing : StageModule
         new Node("ScrollItemAssetManager", scene).Add<ScrollItemAssetManager>().PrefabPath = Things;
         var room = new Node("Room", scene);
         var it = room.Add<DecorationStickerOnStageManager>();
-        (it.MaxNbSticker, it.DropItemDepthOffset, it.m_BackMiddleStickerParent) = (Decorations.Kinds, 1, behindHorse);
+        it.MaxNbSticker = Decorations.Kinds;
+        it.DropItemDepthOffset = 1;
+        it.m_BackMiddleStickerParent = behindHorse;
         foreach (float z in (float[])[300, 150, 40]) it.m_StickerDefaultDepth.Add(new Node("Depth", room) { LocalPosition = V(0, 0, z) });
         (it.m_LeftLimit, it.m_RightLimit) = (new("Left", room) { LocalPosition = V(-470, -300, 0) }, new("Right", room) { LocalPosition = V(470, 330, 0) });
         Ui.Follow(it.m_LeftLimit, Edge.Left);
@@ -62,7 +69,9 @@ sealed class Furnishing : StageModule
 
         var game = new Node("Game", scene).Add<StickerGameManager>();
         game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 190, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
-        (game.DeleteButton.IsEnabled, game.DeleteButton.ButtonDisableSpriteName) = (false, "Bin");        // one drops things into it; keys pass it by
+        // one drops things into it; keys pass it by
+        game.DeleteButton.IsEnabled = false;
+        game.DeleteButton.ButtonDisableSpriteName = "Bin";
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
         game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene)];
         game.DeleteButton.Node.Add<WhileHeld>();

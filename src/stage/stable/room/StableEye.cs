@@ -35,7 +35,12 @@ sealed class StableEye : Component
         Camera Eye(string name, float depth, Engine.Backdrop backdrop, string layer)
         {
             var camera = new Node(name, it.Node) { Position = StableView.CHARACTER_CAMERA_ZOOMED_OUT_POSTION }.Add<Camera>();
-            (camera.Depth, camera.Backdrop, camera.Mask, camera.Near, camera.Far, camera.FieldOfView) = (depth, backdrop, Layers.Mask(layer), 0.3f, 90, Wide);
+            camera.Depth = depth;
+            camera.Backdrop = backdrop;
+            camera.Mask = Layers.Mask(layer);
+            camera.Near = 0.3f;
+            camera.Far = 90;
+            camera.FieldOfView = Wide;
             return camera;
         }
     }
@@ -57,28 +62,56 @@ sealed class StableEye : Component
         var eye = m_Horse.Node;
         eye.LookAt(V(0, Floor + aim, 0));
         m_Horse.FieldOfView = 2 * MathF.Atan(MathF.Tan(Wide / 2 * MathF.PI / 180) / zoom) * 180 / MathF.PI;
-        (m_Place.Node.Position, m_Place.Node.Rotation, m_Place.FieldOfView) = (eye.Position, eye.Rotation, m_Horse.FieldOfView);
+        m_Place.Node.Position = eye.Position;
+        m_Place.Node.Rotation = eye.Rotation;
+        m_Place.FieldOfView = m_Horse.FieldOfView;
     }
 
     // The main camera sees what hangs and stands behind the horse; other screens get it back as it was.
     void Borrow(Camera main)
     {
-        if (!hadPlace) (hadPlace, place, wasFlat, backdrop, mask, near, far, size) = (true, main.Node.Position, main.IsFlat, main.Backdrop, main.Mask, main.Near, main.Far, main.Size);
+        if (!hadPlace)
+        {
+            hadPlace = true;
+            place = main.Node.Position;
+            wasFlat = main.IsFlat;
+            backdrop = main.Backdrop;
+            mask = main.Mask;
+            near = main.Near;
+            far = main.Far;
+            size = main.Size;
+        }
         (main.Node.Position, main.Node.Rotation) = (V(0, 0, -900), Quaternion.Identity);
-        (main.Enabled, main.IsFlat, main.Near, main.Far, main.Size) = (true, true, 1, 2000, HalfHeight);
+        main.Enabled = true;
+        main.IsFlat = true;
+        main.Near = 1;
+        main.Far = 2000;
+        main.Size = HalfHeight;
         (main.Backdrop, main.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Default"));
     }
 
     protected override void OnDestroyed()
     {
         if (!hadPlace || CameraManager.IsInstanceNull || CameraManager.Instance.MainCamera is not { } main || main == null) return;
-        (main.Node.Position, main.IsFlat, main.Backdrop, main.Mask, main.Near, main.Far, main.Size) = (place, wasFlat, backdrop, mask, near, far, size);
+        main.Node.Position = place;
+        main.IsFlat = wasFlat;
+        main.Backdrop = backdrop;
+        main.Mask = mask;
+        main.Near = near;
+        main.Far = far;
+        main.Size = size;
     }
 
     static void Shine()
     {
-        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor) = (true, false, 0.006f, Ink(Hex(0xFFE9C8)));
+        Surroundings.Fog = true;
+        Surroundings.FogIsLinear = false;
+        Surroundings.FogDensity = 0.006f;
+        Surroundings.FogColor = Ink(Hex(0xFFE9C8));
         (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (Vector3.Normalize(V(-0.55f, 0.70f, -0.62f)), new(1.12f, 1.0f, 0.84f), new(0.50f, 0.38f, 0.56f));
-        (Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = (new(0.15f, 0.14f, 0.18f), new(1, 0.82f, 0.5f), 0, 0);
+        Surroundings.SkyLight = new(0.15f, 0.14f, 0.18f);
+        Surroundings.Rim = new(1, 0.82f, 0.5f);
+        Surroundings.Wet = 0;
+        Surroundings.Snow = 0;
     }
 }

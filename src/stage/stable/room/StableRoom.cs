@@ -41,7 +41,8 @@ sealed class StableRoom : StageModule
     public static StableBackgroundSetUp Build(Node place)
     {
         var it = place.Add<StableBackgroundSetUp>();
-        (it.m_Middle, it.m_StableBackgroundGround) = (Put("Walls"), Put("Floor"));
+        it.m_Middle = Put("Walls");
+        it.m_StableBackgroundGround = Put("Floor");
         (it.m_LeftTree, it.m_RightTree) = (Put("Garden"), Put("Vines"));
         it.m_LeftTree.SharedMaterial = Resources.Load<Material>("Materials/Glade");                      // with painted leaves
         Put("Things");
@@ -74,8 +75,14 @@ sealed class StableRoom : StageModule
     static void Dust(Node place)
     {
         var it = new Node("Motes", place) { LocalPosition = V(0, 1.9f, 1) }.Add<Particles>();
-        (it.From, it.BoxSize, it.StartSpeed, it.Lifetime) = (Particles.Shape.Box, V(5, 3, 4), 0.04f, Amount.Between(5, 9));
-        (it.OverTime, it.Most, it.StartSize, it.StartsWarm) = (5, 46, Amount.Between(0.025f, 0.07f), true);
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(5, 3, 4);
+        it.StartSpeed = 0.04f;
+        it.Lifetime = Amount.Between(5, 9);
+        it.OverTime = 5;
+        it.Most = 46;
+        it.StartSize = Amount.Between(0.025f, 0.07f);
+        it.StartsWarm = true;
         it.ColorOverLife = new((0, Ink(Hex(0xFFF2B8), 0)), (0.3f, Ink(Hex(0xFFF2B8), 0.8f)), (0.7f, Ink(Hex(0xFFF2B8), 0.8f)), (1, Ink(Hex(0xFFF2B8), 0)));
         it.SharedMaterial = Ripples.Light("Textures/Sparks/Glint");
     }

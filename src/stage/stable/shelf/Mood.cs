@@ -42,7 +42,8 @@ static class Mood
         var it = root.Add<PopupHappinessMeterController>();
         it.m_PredictingMeterAsset = Fill(root, "Promise", -0.5f);
         it.m_PredictingMeterAsset.SharedMaterial!.Set("_Color", new Color(1, 1, 1, 0.5f));
-        (it.m_Color, it.m_Speed) = (new(1, 1, 1, 0.35f), 5);
+        it.m_Color = new(1, 1, 1, 0.35f);
+        it.m_Speed = 5;
         Bar(it, root);
         Ui.Picture(root, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
         Ui.Picture(root, "Bolt", "Bolt", Width / 2 + 29, 0, -1, StableAtlas.Path);

@@ -37,8 +37,14 @@ sealed class Shelf
         Tray.m_DataPanel = Sliding<StableTrayPanel>(things);
         Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShelfEdge.Middle }.Add<StableItemContainerManager>();
         (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -Half), Point("End", Half));
-        (Tray.NbItemContainer, Tray._fixedColliderSize, Tray._fixedPadding, Tray._scrollBehaviourType) = (6, new(100, 120), StableAtlas.TrayStep - 100, ScrollItemBehaviour.Momentum);
-        (Tray.ItemDragDeltaTolerance, Tray._velocityThreshold, Tray._scrollVelocity, Tray._decceleration) = (new(24, 24), 400, 1400, 2600);
+        Tray.NbItemContainer = 6;
+        Tray._fixedColliderSize = new(100, 120);
+        Tray._fixedPadding = StableAtlas.TrayStep - 100;
+        Tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
+        Tray.ItemDragDeltaTolerance = new(24, 24);
+        Tray._velocityThreshold = 400;
+        Tray._scrollVelocity = 1400;
+        Tray._decceleration = 2600;
         Tray.m_OffScreenAnchor = new Node("Lists", scene) { LocalPosition = V(0, -1400, 0) };
 
         var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };
@@ -66,7 +72,8 @@ sealed class Shelf
         T Manager<T>(eActivity activity) where T : StableItemManager, new()
         {
             var it = new Node(activity.ToString(), Root).Add<T>();
-            (it.m_Activity, it.m_Screenshot) = (activity, screenshot);
+            it.m_Activity = activity;
+            it.m_Screenshot = screenshot;
             (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (PayoffPieces.Sfx("Stable_TrayItemUsed"), PayoffPieces.Sfx("Stable_TrayItemSnap"));
             return it;
         }
@@ -75,7 +82,10 @@ sealed class Shelf
     static T Sliding<T>(Node node) where T : UIPanel, new()
     {
         var it = node.Add<T>();
-        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (V(0, -Away, 0), it is StableTrayPanel ? 0.2f : 0.35f, true);       // the shelf is not empty for long
+        // the shelf is not empty for long
+        it.HiddenPositionDiff = V(0, -Away, 0);
+        it.AnimationDuration = it is StableTrayPanel ? 0.2f : 0.35f;
+        it.ShouldHideOnStart = true;
         if (it is not StableTrayPanel) (it.SfxShow, it.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
         return it;
     }

@@ -27,7 +27,9 @@ static class ShelfThings
         look.m_CheckMark.Active = false;
         look.m_DragScaleIphone = look.m_ScaleAmount = V(1.15f, 1.15f, 1);
 
-        (it.ToBeDisplayed, it.m_StableItem, it.m_ItemAsset) = (shown, look, sprite.Node);
+        it.ToBeDisplayed = shown;
+        it.m_StableItem = look;
+        it.m_ItemAsset = sprite.Node;
         shown.Active = false;
         return it;
     }

@@ -16,7 +16,9 @@ static class Wheel
         Ui.Follow(root, Edge.Left);
         var slide = new Node("Slide", root);
         var panel = slide.Add<UIPanel>();
-        (panel.HiddenPositionDiff, panel.AnimationDuration, panel.ShouldHideOnStart) = (V(-420, -120, 0), 0.5f, true);
+        panel.HiddenPositionDiff = V(-420, -120, 0);
+        panel.AnimationDuration = 0.5f;
+        panel.ShouldHideOnStart = true;
         (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
 
         var node = new Node("Wheel", slide);
@@ -26,9 +28,17 @@ static class Wheel
         var turning = wheel.m_CenterPoint = new Node("Middle", node);
         Ui.Picture(turning, "Wood", "Wheel", z: 4, atlas: StableAtlas.Path);
         Ui.Picture(node, "Hub", "Hub", z: -4, atlas: StableAtlas.Path);
-        (wheel.m_Radius, wheel.m_BaseAngle, wheel.m_ForceAngleBetweenElements, wheel.m_ForcedAngle, wheel.m_VisibleAngleRange) = (Radius, 90, true, 90, 361);
-        (wheel.m_CarriesMomentum, wheel.m_MaxAbsMomentum, wheel.m_VisibleItemsCount, wheel.m_StableItemController) = (true, 10, 4, tray);
-        (wheel.m_TouchPriority, wheel.m_WheelLockSfx) = (Vorel.TouchInput.TouchPriority.Lowest, PayoffPieces.Sfx("Stable_WheelLock"));
+        wheel.m_Radius = Radius;
+        wheel.m_BaseAngle = 90;
+        wheel.m_ForceAngleBetweenElements = true;
+        wheel.m_ForcedAngle = 90;
+        wheel.m_VisibleAngleRange = 361;
+        wheel.m_CarriesMomentum = true;
+        wheel.m_MaxAbsMomentum = 10;
+        wheel.m_VisibleItemsCount = 4;
+        wheel.m_StableItemController = tray;
+        wheel.m_TouchPriority = Vorel.TouchInput.TouchPriority.Lowest;
+        wheel.m_WheelLockSfx = PayoffPieces.Sfx("Stable_WheelLock");
         var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
         foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
         node.Add<WheelKeys>().m_Wheel = wheel;
@@ -38,7 +48,8 @@ static class Wheel
     static ActivityScrollableObject Petal(Node home, eActivity activity, string picture)
     {
         var it = new Node(activity.ToString(), home).Add<ActivityScrollableObject>();
-        (it.m_ActivityName, it.m_ID) = (activity, activity.ToString());
+        it.m_ActivityName = activity;
+        it.m_ID = activity.ToString();
         var face = new Node("Face", it.Node);
         face.Add<Upright>();
         it.m_HighlightVorelSprites = [Ui.Picture(face, "Halo", "Halo", z: 1)];

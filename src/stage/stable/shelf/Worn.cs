@@ -12,7 +12,9 @@ static class Worn
         var face = new Node("Face", root);
         var panel = root.Add<ArmourEnhancementPanel>();
         panel.m_UIPanel = face.Add<UIPanel>();
-        (panel.m_UIPanel.HiddenPositionDiff, panel.m_UIPanel.AnimationDuration, panel.m_UIPanel.ShouldHideOnStart) = (V(220, 0, 0), 0.35f, true);
+        panel.m_UIPanel.HiddenPositionDiff = V(220, 0, 0);
+        panel.m_UIPanel.AnimationDuration = 0.35f;
+        panel.m_UIPanel.ShouldHideOnStart = true;
         Ui.Picture(face, "Paper", "Worn", z: 2, atlas: StableAtlas.Path);
         for (int i = 0; i < 3; i++) panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
 
@@ -21,7 +23,8 @@ static class Worn
         button.Add<BoxCollider>().Size = V(124, 124, 1);
         Ui.Follow(button, Edge.Right);
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
-        (legend.m_TapSFX, legend.m_SwallowsTouches) = (PayoffPieces.Sfx("UI_Fire"), true);
+        legend.m_TapSFX = PayoffPieces.Sfx("UI_Fire");
+        legend.m_SwallowsTouches = true;
         legend.m_LegendPanel = new Node("LegendPanel", scene) { LocalPosition = V(60, 28, -110) };
         Ui.Picture(legend.m_LegendPanel, "Board", "LegendPanel", z: 1, atlas: StableAtlas.Path);
         legend.m_LegendPanel.Add<BoxCollider>().Size = V(540, 470, 1);
@@ -39,7 +42,10 @@ static class Worn
     static Vorel.Sprites.VorelSprite Beating(Vorel.Sprites.VorelSprite icon)
     {
         var beat = icon.Node.Add<Pulse>();
-        (beat.m_PlayOnAwake, beat.m_MinScale, beat.m_MaxScale, beat.m_Speed) = (false, 1, 1.10f, 5);
+        beat.m_PlayOnAwake = false;
+        beat.m_MinScale = 1;
+        beat.m_MaxScale = 1.10f;
+        beat.m_Speed = 5;
         return icon;
     }
 }

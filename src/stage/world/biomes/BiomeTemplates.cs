@@ -119,7 +119,8 @@ sealed class BiomeTemplates : StageModule
     {
         var root = Template(look, thing, shape);
         var manager = root.Get<PropAssetManager>()!;
-        (manager.m_IsPathProp, manager.m_HorizontalOffsetRange) = (true, 0.4f);
+        manager.m_IsPathProp = true;
+        manager.m_HorizontalOffsetRange = 0.4f;
         return root;
     }
 
@@ -138,11 +139,15 @@ sealed class BiomeTemplates : StageModule
         if (look.Slopes > 0)
         {
             var slopes = bed.Add<ExtendedTerrainSculptor>();
-            (slopes.m_ForcedElevation, slopes.m_UseRange, slopes.m_OffsetRangeFromPath) = (look.Slopes, true, new(4, 17));
+            slopes.m_ForcedElevation = look.Slopes;
+            slopes.m_UseRange = true;
+            slopes.m_OffsetRangeFromPath = new(4, 17);
         }
         else bed.Add<TerrainSculptor>();
         var road = bed.Add<PathMeshGenerator>();
-        (road.m_MeshName, road.m_VertexRepositioningRatio, road.m_DropOffColor) = ("Road", 0.25f, new(176, 108, 96));
+        road.m_MeshName = "Road";
+        road.m_VertexRepositioningRatio = 0.25f;
+        road.m_DropOffColor = new(176, 108, 96);
 
         look.Grow(new(look, root, biome));
 

@@ -20,7 +20,11 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_MaterialsManager = materials;
         bed.m_DefaultDrawingLimit = new(seen, fade, Fading);
         bed.m_FadeInSpeed = 8;
-        if (IsSpecial) (bed.m_VisibilityRatio, bed.m_FadeOutSpeed) = (0, 1);          // all others stay beside it, but for what says otherwise
+        if (IsSpecial)
+        {
+            bed.m_VisibilityRatio = 0;
+            bed.m_FadeOutSpeed = 1;
+        }          // all others stay beside it, but for what says otherwise
         (IsSpecial ? biome.m_Special : biome.m_Scenery).Add(bed);
         return bed;
     }
@@ -133,7 +137,9 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     public void BeginsWith(PathEdgeSceneryManager edge, string left, string right)
     {
         Of(edge.Node, left, right);
-        (edge.m_FirstPropLeft, edge.m_FirstPropRight, edge.m_FadeOutSpeed) = (left, right, edge.m_FadeInSpeed);
+        edge.m_FirstPropLeft = left;
+        edge.m_FirstPropRight = right;
+        edge.m_FadeOutSpeed = edge.m_FadeInSpeed;
     }
 
     /// <summary>Low things on the road itself.</summary>

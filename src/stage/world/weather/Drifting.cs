@@ -20,9 +20,16 @@ static class Drifting
     static List<ParticleSystemController> Of(Node node, string name, float rate, float size, int one, int other, float alpha)
     {
         var it = new Node(name, node) { LocalPosition = new(0, 3.4f, 15) }.Add<Particles>();
-        (it.OverTime, it.Lifetime, it.StartSpeed, it.StartSize) = (rate, 5, 0.3f, new Amount { Mode = Spread.TwoConstants, Min = size * 0.6f, Max = size * 1.4f, Factor = 1 });
-        (it.From, it.BoxSize, it.Velocity, it.Most) = (Particles.Shape.Box, V(26, 7, 26), V(-1.1f, -0.5f, -3), 80);
-        (it.PlaysAtStart, it.StartsWarm) = (false, true);
+        it.OverTime = rate;
+        it.Lifetime = 5;
+        it.StartSpeed = 0.3f;
+        it.StartSize = new Amount { Mode = Spread.TwoConstants, Min = size * 0.6f, Max = size * 1.4f, Factor = 1 };
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(26, 7, 26);
+        it.Velocity = V(-1.1f, -0.5f, -3);
+        it.Most = 80;
+        it.PlaysAtStart = false;
+        it.StartsWarm = true;
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = name };
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(one), alpha))), new((0, Ink(Hex(other), alpha))));
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.2f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

@@ -22,9 +22,16 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
     public Particles Make(Node root)
     {
         var it = new Node(Name, root) { LocalPosition = new(0, 8, 11), LocalAngles = new(90, 0, 0) }.Add<Particles>();
-        (it.OverTime, it.StartSize, it.StartSpeed, it.Lifetime) = (Rate, new Amount { Mode = Spread.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 }, Speed, Life);
-        (it.From, it.BoxSize, it.Velocity, it.Most) = (Particles.Shape.Box, Room, Drift, (int)(Rate * Life * 1.3f) + 8);
-        (it.IsStretched, it.StretchLength) = (Streak > 0, Streak);
+        it.OverTime = Rate;
+        it.StartSize = new Amount { Mode = Spread.TwoConstants, Min = Size * 0.7f, Max = Size * 1.3f, Factor = 1 };
+        it.StartSpeed = Speed;
+        it.Lifetime = Life;
+        it.From = Particles.Shape.Box;
+        it.BoxSize = Room;
+        it.Velocity = Drift;
+        it.Most = (int)(Rate * Life * 1.3f) + 8;
+        it.IsStretched = Streak > 0;
+        it.StretchLength = Streak;
         it.StartsWarm = true;
         it.SharedMaterial = Resources.Load<Material>("Materials/Ride/Falling") ?? new Material(Shader.Find("particles")!) { Name = Name };
         it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));

@@ -24,7 +24,8 @@ sealed class GlowOfHours : Component
         look.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
         look.Enabled = false;
         var glow = it.Add<GlowOfHours>();
-        (glow.m_Strength, glow.m_Color) = (strength, Ink(ink));
+        glow.m_Strength = strength;
+        glow.m_Color = Ink(ink);
         return it;
     }
 

@@ -65,9 +65,13 @@ static class Heavens
         var bolt = new Node("Bolt", sky).Add<Bolt>();
         bolt.From = new("Cloud", bolt.Node) { LocalPosition = new(8, 110, 0) };
         bolt.To = new("Foot", bolt.Node) { LocalPosition = new(0, -4, 0) };
-        (bolt.Width, bolt.Duration) = (2.4f, 0.12f);
+        bolt.Width = 2.4f;
+        bolt.Duration = 0.12f;
         it.m_LightningBolt = bolt;
-        (it.m_MinLightningX, it.m_MaxLightningX, it.m_MinLightningDelay, it.m_MaxLightningDelay) = (-130, 130, 4, 9);
+        it.m_MinLightningX = -130;
+        it.m_MaxLightningX = 130;
+        it.m_MinLightningDelay = 4;
+        it.m_MaxLightningDelay = 9;
         it.m_Flashes = [Flash("Glow", sky, 560, 0.5f)];
         it.m_ForegroundFlash = Flash("NearGlow", sky, 900, 0.55f);
         return it;
@@ -82,7 +86,8 @@ static class Heavens
         glow.SharedMaterial.Set("_Halo", Ink(Hex(0xB8A8FF)));
         glow.SharedMaterial.Set("_Disc", 0f);
         var flash = glow.Node.Add<LightningFlash>();
-        (flash.m_Flash, flash.m_MaxAlpha) = (glow, most);
+        flash.m_Flash = glow;
+        flash.m_MaxAlpha = most;
         return flash;
     }
 }

@@ -62,7 +62,8 @@ public class ControlTests
         Assert.Equal(new(1, 1, 1), button.Target!.Tint);
         var other = world.Control<VUIButton>(700, 300);
         other.DefaultStyleMask = VUIStyleMask.Background;
-        (styler._button, styler.Style) = (other, style);
+        styler._button = other;
+        styler.Style = style;
         Assert.Equal(new(1, 0, 0), other.Target!.Tint);
     }
 
@@ -84,7 +85,9 @@ public class ControlTests
         var node = ToolkitWorld.Box(world.Root, 500, 300);
         node.Active = false;
         var it = node.Add<VUIToggleSwitch>();
-        (it._offPositionAnchor, it._onPositionAnchor, it._stateIndicator) = (ToolkitWorld.Box(node, 0, 0), ToolkitWorld.Box(node, 100, 0), ToolkitWorld.Box(node, 50, 0));
+        it._offPositionAnchor = ToolkitWorld.Box(node, 0, 0);
+        it._onPositionAnchor = ToolkitWorld.Box(node, 100, 0);
+        it._stateIndicator = ToolkitWorld.Box(node, 50, 0);
         it._animationDuration = 0.5f;
         node.Active = true;
         float Place() => it._stateIndicator!.Position.X - it._offPositionAnchor!.Position.X;
@@ -151,7 +154,8 @@ public class ControlTests
     {
         using var game = Headless.Start();
         var it = new Node().Add<SpriteSwapper>();
-        (it._sprites, it._index) = (new Sprite?[count], from);
+        it._sprites = new Sprite?[count];
+        it._index = from;
         if (step > 0) it.Next();
         else it.Previous();
         Assert.Equal(expected, it._index);

@@ -71,7 +71,8 @@ public class ToolkitTests
     {
         using var world = new ToolkitWorld();
         var words = ToolkitWorld.Box(world.Root, 500, 300, 400, 400).Add<VUIText>();
-        (words.Size, words.Text) = (20, new('一', letters));
+        words.Size = 20;
+        words.Text = new('一', letters);
         words.Node.Rect!.SetSize(0, Layout.WishOf(words.Node, 0) + 3);          // whatever font this machine has for them
         words.Text = text;
         TextLineBreakFormatter.FormatText(words);
@@ -120,12 +121,17 @@ public class ToolkitTests
         var wish = node.Add<VUILayoutElement>();
         var split = node.Add<SplitLayoutGroup>();
         (split._parentRectTransform, split._leftTransform, split._rightTransform) = (node, left, right);
-        (split._leftChildren, split._rightChildren, split.Spacing, split._defaultInverseRatio) = ([left], [right], 20, 0.5f);
+        split._leftChildren = [left];
+        split._rightChildren = [right];
+        split.Spacing = 20;
+        split._defaultInverseRatio = 0.5f;
         node.Active = true;
         Layout.Rebuild(node);
         Assert.Equal((new(735, 367.5f), new(245, 367.5f)), (left.Rect!.Size, right.Rect!.Size));
         Assert.Equal(367.5f, wish.Height);
-        (split._rightChildren, left.Active) = ([], false);           // nothing to divide by
+        // nothing to divide by
+        split._rightChildren = [];
+        left.Active = false;
         Layout.Rebuild(node);
         Assert.True(float.IsFinite(split._widthRatio));
     }
@@ -137,7 +143,9 @@ public class ToolkitTests
         var node = ToolkitWorld.Box(world.Root, 500, 300);
         node.Active = false;
         var grid = node.Add<Grid>();
-        (grid.Columns, grid.Cell, grid.Spacing) = (4, new(150), new(10));
+        grid.Columns = 4;
+        grid.Cell = new(150);
+        grid.Spacing = new(10);
         node.Add<GridLayoutGroupScaler>()._parentRectTransform = ToolkitWorld.Box(world.Root, 0, 0, 800);
         node.Active = true;
         node.Rect!.SetSize(0, 790);
@@ -168,9 +176,14 @@ public class ToolkitTests
         node.Active = false;
         var element = node.Add<UIElementBehaviour>();
         var move = DataAsset.Make<MoveTransitionAsset>();
-        (move._isRelative, move._target, move._duration) = (true, new(0, -100, 0), 0.2f);
+        move._isRelative = true;
+        move._target = new(0, -100, 0);
+        move._duration = 0.2f;
         var pulse = DataAsset.Make<PulseTransitionAsset>();
-        (pulse._target, pulse._pulseCount, pulse._pulseInterval, pulse._duration) = (new(2), 2, 0.5f, 0.2f);
+        pulse._target = new(2);
+        pulse._pulseCount = 2;
+        pulse._pulseInterval = 0.5f;
+        pulse._duration = 0.2f;
         (element._hideTransition, element._showTransition) = (move, pulse);
         List<string> heard = [];
         element.Hidden += _ => heard.Add("hidden");

@@ -22,7 +22,10 @@ sealed class ToolkitWorld : IDisposable
     {
         var node = new Node(name, parent, rect: true);
         var rect = node.Rect!;
-        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta, rect.AnchoredPosition) = (Vector2.Zero, Vector2.Zero, new(width, height), new(x, y));
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.Zero;
+        rect.SizeDelta = new(width, height);
+        rect.AnchoredPosition = new(x, y);
         return node;
     }
 

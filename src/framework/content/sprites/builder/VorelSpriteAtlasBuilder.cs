@@ -59,8 +59,12 @@ public class VorelSpriteAtlasBuilder : Component, IStored
         (to.ShaderType, to.CustomShader, to.FixBilinearFiltering, to.BilinearFilteringPassCount) = (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
         (to.ScaleFactor, to.PackAlgorithms, to.UsePvrtcExtraPadding, to.PvrtcExtraPadding) = (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
         (to.UseDicing, to.NormalizeVertices, to.MaxVerticesCount, to.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
-        (to.ColorTolerance, to.AlphaTolerance, to.CanCreateMultipleAtlases) = (ColorTolerance, AlphaTolerance, CanCreateMultipleAtlases);
-        (to.AtlasCompression, to.AutoSyncFiles, to.UseResolutionInName) = (AtlasCompression, AutoSyncFiles, UseResolutionInName);
+        to.ColorTolerance = ColorTolerance;
+        to.AlphaTolerance = AlphaTolerance;
+        to.CanCreateMultipleAtlases = CanCreateMultipleAtlases;
+        to.AtlasCompression = AtlasCompression;
+        to.AutoSyncFiles = AutoSyncFiles;
+        to.UseResolutionInName = UseResolutionInName;
         to.IsInitialized = true;
     }
 }

@@ -37,7 +37,13 @@ public static class Device
     static InternalNetwork s_network = new();
 
     static Device() => Statics.OnReset(() =>
-        (s_currentDevice, s_isConnectedToInternalNetwork, s_fileRequest, s_network, FileRequestComplete) = (new DesktopDevice(), false, null, new(), null));
+    {
+        s_currentDevice = new DesktopDevice();
+        s_isConnectedToInternalNetwork = false;
+        s_fileRequest = null;
+        s_network = new();
+        FileRequestComplete = null;
+    });
 
     public static event Action? FileRequestComplete;
 

@@ -40,7 +40,8 @@ public sealed class Amplitude
     /// <summary>The key itself is never written down.</summary>
     public void init(string apiKey, string? userId)
     {
-        (upload.Key, upload.UserId) = (apiKey, userId);
+        upload.Key = apiKey;
+        upload.UserId = userId;
         Write(nameof(init), userId, null);
     }
 

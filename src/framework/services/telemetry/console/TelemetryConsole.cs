@@ -24,7 +24,8 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     static TelemetryConsole() => Statics.OnReset(() =>
     {
         s_consoleContents.Clear();
-        (ShowConsole, s_isConsoleCollapsed, s_logParameters, s_logUserProperties) = (false, false, false, true);
+        ShowConsole = s_isConsoleCollapsed = s_logParameters = false;
+        s_logUserProperties = true;
     });
 
     readonly HashSet<string> _telemetryEventCurrentSession = [];

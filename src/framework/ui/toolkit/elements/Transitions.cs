@@ -78,7 +78,9 @@ public class MoveTransitionAsset : TransitionAsset
 
     void Forget()
     {
-        (_initialPosition, _targetPosition, _rectTransform, _transform) = (default, default, null, null);
+        _initialPosition = _targetPosition = default;
+        _rectTransform = null;
+        _transform = null;
         _tweener?.Kill();
     }
 

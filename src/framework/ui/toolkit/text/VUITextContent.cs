@@ -18,7 +18,11 @@ public sealed class FontData
     public void Apply(VUIText text)
     {
         if (Font != null) text.Font = Font;
-        (text.Size, text.LineSpacing, text.HasTags, text.Wraps, text.Anchor) = (Size, LineSpacing, HasTags, Wraps, Alignment);
+        text.Size = Size;
+        text.LineSpacing = LineSpacing;
+        text.HasTags = HasTags;
+        text.Wraps = Wraps;
+        text.Anchor = Alignment;
         (text.BestMin, text.BestMax) = IsBestFit ? (BestMin, BestMax) : (0, 0);
         text.SetStyle(Style);
     }
@@ -173,7 +177,8 @@ public class VUITextPool : VUIContentPool
     {
         var text = node.Add<VUIText>();
         _fontData.Apply(text);
-        (text.TakesTaps, text.Color) = (_raycastTarget, _color);
+        text.TakesTaps = _raycastTarget;
+        text.Color = _color;
     }
 }
 
@@ -188,6 +193,7 @@ public class VUIImagePool : VUIContentPool
     protected override void Furnish(Node node)
     {
         var image = node.Add<VUIImage>();
-        (image.KeepsShape, image.TakesTaps) = (_preserveAspect, _raycastTarget);
+        image.KeepsShape = _preserveAspect;
+        image.TakesTaps = _raycastTarget;
     }
 }

@@ -31,8 +31,10 @@ public class DraggableScrollItemController : ScrollItemController
             return;
         }
         var container = SetUp<DraggableItemContainer>(itemContainerName, ItemContainersManager != null ? ItemContainersManager.Node : Node);
-        (container.DragDeltaTolerance, container.ItemContainersManager) = (ItemDragDeltaTolerance, ItemContainersManager);
-        (container.AutoDestroy, container.HandleTouchesOutOfBounds) = (AutoDestroyDraggableItemContainer, HandleTouchesOutOfBounds);
+        container.DragDeltaTolerance = ItemDragDeltaTolerance;
+        container.ItemContainersManager = ItemContainersManager;
+        container.AutoDestroy = AutoDestroyDraggableItemContainer;
+        container.HandleTouchesOutOfBounds = HandleTouchesOutOfBounds;
     }
 
     protected override void OnDestroyed()

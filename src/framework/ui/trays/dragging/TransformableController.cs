@@ -67,7 +67,8 @@ public class TransformableController : Subject, ITouchable
     void Register()
     {
         _touchComponent!.RegisterTouchComponent(TouchPriority);
-        (_touchComponent.TouchHandler.SwallowsTouches, _touchComponent.TouchHandler.HandleMultipleTouch) = (SwallowsTouches, HandleMultipleTouch);
+        _touchComponent.TouchHandler.SwallowsTouches = SwallowsTouches;
+        _touchComponent.TouchHandler.HandleMultipleTouch = HandleMultipleTouch;
     }
 
     public void UpdateTouchHandlerProperties()

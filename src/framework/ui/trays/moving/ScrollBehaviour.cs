@@ -100,7 +100,10 @@ public partial class ScrollBehaviour
                 else MoveDownwards(to);
             }
         }
-        (ScrollStartPosition, ScrollStartTime, PreviousPosition, PreviousTime) = (PreviousPosition, PreviousTime, to, Time.Now);
+        ScrollStartPosition = PreviousPosition;
+        ScrollStartTime = PreviousTime;
+        PreviousPosition = to;
+        PreviousTime = Time.Now;
         ScrollItemController.FindSelectedComponent();
         if (_isScrollControllerMoved) ScrollItemController.NotifyObservers(scrollTouchCtrl);
     }
@@ -152,7 +155,10 @@ public partial class ScrollBehaviour
         if (index < 0) index = loops ? last : 0;
         else if (index > last) index = loops ? 0 : last;
         _isScrollLooping = false;
-        (ScrollingToIndex, _currentVelocity, _isScrolling, IgnoreScrollOnIndex) = (index, velocity, true, ignoreCurrentIndex);
+        ScrollingToIndex = index;
+        _currentVelocity = velocity;
+        _isScrolling = true;
+        IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
     }

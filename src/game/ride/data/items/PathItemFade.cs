@@ -24,7 +24,12 @@ public partial class PathItem
     public void StartRendererFade(float fadeOutTime, float delay, bool hide)
     {
         InterruptFading();
-        (IsFading, isHiding, fadeBegan, fadeDelay, fadeTime, faded) = (true, hide, Time.Frame, delay, fadeOutTime, 0);
+        IsFading = true;
+        isHiding = hide;
+        fadeBegan = Time.Frame;
+        fadeDelay = delay;
+        fadeTime = fadeOutTime;
+        faded = 0;
         GatherRenderers();
         if (fadeOutTime > 0) TakeOwnMaterials();
         if (!hide) UpdateRenderers(0, true);

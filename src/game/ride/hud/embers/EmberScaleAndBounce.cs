@@ -30,8 +30,14 @@ public class EmberScaleAndBounce : Component
     public void StartBouncyScale(BouncyScale bounce, float moveTime, float fadeTime, Node? steeringTarget,
         Action? onExplode, Action? onFirstparticleReached, Action? onLastparticleReached, Action? onScaleAndShake)
     {
-        (m_Bounce, m_MoveTime, m_FadeTime, m_SteeringTarget) = (bounce, moveTime, fadeTime, steeringTarget);
-        (m_OnExplode, m_OnFirstparticleReached, m_OnLastParticleReached, m_OnScaleAndShake) = (onExplode, onFirstparticleReached, onLastparticleReached, onScaleAndShake);
+        m_Bounce = bounce;
+        m_MoveTime = moveTime;
+        m_FadeTime = fadeTime;
+        m_SteeringTarget = steeringTarget;
+        m_OnExplode = onExplode;
+        m_OnFirstparticleReached = onFirstparticleReached;
+        m_OnLastParticleReached = onLastparticleReached;
+        m_OnScaleAndShake = onScaleAndShake;
         bounce.StartBounce(OnBounceDone);
     }
 

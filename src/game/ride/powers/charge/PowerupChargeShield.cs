@@ -56,7 +56,8 @@ public class PowerupChargeShield : PowerupShield
         if (m_GlowEffect != null)
         {
             SetGlowVelocity(MAX_SPEED_VELOCITY_MULTIPLIERS);
-            (m_GlowEffect.IsStretched, m_GlowEffect.StretchLength) = (true, m_ParticleEffectLengthScale.Min);
+            m_GlowEffect.IsStretched = true;
+            m_GlowEffect.StretchLength = m_ParticleEffectLengthScale.Min;
         }
         m_ParticleTimer.Restart();
     }

@@ -72,7 +72,10 @@ public sealed partial class SegmentSequencerContext : Context
     void Bind(RideDefinition ride, PathGenerator path, PlayerContext player, BiomeSegmentManager segments)
     {
         m_IsInitialized = true;
-        (m_CurrentRide, m_Path, m_Player, m_BiomeSegments) = (ride, path, player, segments);
+        m_CurrentRide = ride;
+        m_Path = path;
+        m_Player = player;
+        m_BiomeSegments = segments;
         player.OnSegmentStarted += OnPlayerStartedSegment;
         path.OnPathReadyForExtension += LookAhead;
         path.OnItemGenerationPointReached += GenerateAtPosition;

@@ -20,7 +20,10 @@ public sealed partial class SegmentSequencerContext
 
     public void LookAhead(ExtendedBezierPath expectedPath, float startingRatio, Action<Vector3, bool> onAddControlPoint)
     {
-        (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint, steps) = (expectedPath, startingRatio, onAddControlPoint, 0);
+        m_ExpectedPath = expectedPath;
+        m_SequencingRatio = startingRatio;
+        m_OnAddControlPoint = onAddControlPoint;
+        steps = 0;
         if (CurrentState == null) SetCurrentState(m_FirstStateId);
         else (CurrentState as SequencerState)?.LookAhead("", true);
         (m_ExpectedPath, m_SequencingRatio, m_OnAddControlPoint) = (null, 0, null);

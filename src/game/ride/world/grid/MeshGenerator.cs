@@ -70,7 +70,10 @@ public class MeshGenerator : Component
     public void CreateIndexedCoordinateLookup()
     {
         var flat = Flat;
-        (m_Triangles, m_ToIndex, m_ToCoord, m_ToCenteredCoord) = (flat.Triangles, flat.ToIndex, flat.ToCoord, flat.ToCenteredCoord);
+        m_Triangles = flat.Triangles;
+        m_ToIndex = flat.ToIndex;
+        m_ToCoord = flat.ToCoord;
+        m_ToCenteredCoord = flat.ToCenteredCoord;
     }
 
     public void GetMeshComponents() => m_Renderer = Node.Get<MeshRenderer>();
@@ -149,7 +152,8 @@ public class MeshGenerator : Component
     public void AssignMaterial(Material material)
     {
         if (m_Renderer == null) return;
-        (m_Renderer.SharedMaterial, m_Renderer.Enabled) = (material, true);
+        m_Renderer.SharedMaterial = material;
+        m_Renderer.Enabled = true;
         m_TextureScale = material.Scale(mainTexture);
         m_TextureOffset = material.Offset(mainTexture);
     }
@@ -172,6 +176,7 @@ public class MeshGenerator : Component
     {
         if (m_Renderer is null) return;
         if (m_Renderer.SharedMaterial is { } material) Destroy(material);
-        (m_Renderer.SharedMaterial, m_Renderer.Enabled) = (null, false);
+        m_Renderer.SharedMaterial = null;
+        m_Renderer.Enabled = false;
     }
 }

@@ -76,7 +76,8 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
         if (!resting.TryPop(out var unit)) unit = new Node().Add<PropBatchController>();
         unit.Initialize(m_SourceMaterial!, Node, m_DrawingLimit);
         unit.SetBatchingLimits(m_BatchCountLimit, m_BatchSizeLimit);
-        (unit.FarMeshes, unit.DetailDepth) = (FarMeshes ??= [], DetailDepth);
+        unit.FarMeshes = FarMeshes ??= [];
+        unit.DetailDepth = DetailDepth;
         return unit;
     }
 

@@ -48,7 +48,11 @@ public sealed class ParticleSystemController
         if (m_ParticleSystem == null || !m_IsInitialied) return;
         float low = Maths.Lerp(m_StartRates[0], m_EndRates[0], t), high = Maths.Lerp(m_StartRates[1], m_EndRates[1], t);
         if (m_EmissionRate.Mode is Spread.Curve or Spread.TwoCurves) m_EmissionRate.Factor = low;
-        else (m_EmissionRate.Min, m_EmissionRate.Max) = (low, high);
+        else
+        {
+            m_EmissionRate.Min = low;
+            m_EmissionRate.Max = high;
+        }
         m_ParticleSystem.OverTime = m_EmissionRate;
     }
 }
