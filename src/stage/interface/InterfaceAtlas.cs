@@ -14,7 +14,7 @@ sealed class InterfaceAtlas : StageModule
 
     static readonly (string name, string icon, int ink)[] buttons =
     [
-        ("Home", "home", Blue), ("Pause", "pause", Blue), ("Back", "arrow", Blue), ("Again", "again", Blue), ("Rest", "moon", Violet),
+        ("Home", "home", Blue), ("Pause", "pause", Blue), ("Back", "arrow", Blue), ("Again", "again", Orange), ("Rest", "moon", Violet),
         ("Play", "play", Green), ("Check", "check", Green), ("Tree", "tree", Green), ("Trophy", "trophy", Orange), ("Armour", "shield", Orange),
         ("Close", "close", Red), ("Food", "apple", Red), ("Brush", "brush", Teal), ("Decorate", "flower", Pink), ("Heart", "heart", Pink),
         ("Settings", "gear", Violet), ("GrownUps", "grown", Brown), ("Games", "games", Brown), ("Gift", "gift", Pink), ("Stable", "stable", Orange)

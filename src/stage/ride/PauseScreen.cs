@@ -27,7 +27,8 @@ sealed class PauseScreen : StageModule
     // Going home leaves this ride's embers behind: a picture says so.
     static void LostEmbers(Node panel)
     {
-        Ui.Picture(panel, "LostEmbers", "Ember", 200, -104, -1).Node.Add<PulseAlpha>();
-        Ui.Picture(panel, "LostMark", "CloseGrey", 216, -116, -1.5f).Node.LocalScale = V(0.24f, 0.24f, 1);
+        var sign = new Node("LostSign", panel) { LocalPosition = V(200, -112, -1), LocalScale = V(1.9f, 1.9f, 1) };
+        Ui.Picture(sign, "LostEmbers", "Ember").Node.Add<PulseAlpha>();
+        Ui.Picture(sign, "LostMark", "Close", 13, -10, -0.5f).Node.LocalScale = V(0.2f, 0.2f, 1);
     }
 }

@@ -8,13 +8,14 @@ sealed class RideEye
     public readonly RideCamera Ride;
     public readonly Camera Camera;
     readonly Node framings;
+    readonly SteadyView steady;
 
     public RideEye(Node root)
     {
         var node = new Node("RideCamera", root) { LocalPosition = V(0, 4, -6) };
         Ride = node.Add<RideCamera>();
         var steady = new Node("Steady", node);
-        steady.Add<SteadyView>();
+        this.steady = steady.Add<SteadyView>();
         var picture = new Node("Eye", steady);
         Camera = picture.Add<Camera>();
         (Camera.FieldOfView, Camera.Near, Camera.Far) = (52, 0.3f, 900);
@@ -95,9 +96,10 @@ sealed class RideEye
         }
     }
 
-    /// <summary>The burst's framings know the burst that they belong to.</summary>
-    public void Bind(SpeedBurstContext burst)
+    /// <summary>What it looks at, and the burst that has framings of its own.</summary>
+    public void Bind(PlayerController player, SpeedBurstContext burst)
     {
+        steady.m_Player = player;
         Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -3.2f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;
         Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_OUT, -8, 0.9f, 2.9f, 66).m_SpeedBurst = burst;
     }

@@ -32,6 +32,7 @@ sealed class RideRider
         Controller.m_JumpDetection = sensor.Add<JumpDetectionCollider>();
 
         foreach (float side in (float[])[-0.25f, 0.25f]) Dust(lane, side);
+        Bounce(lane);
         Context.m_TopSpeedEffect = Wind(lane);
         (Context.m_TopSpeedSFX_Start, Context.m_TopSpeedSFX_Loop, Context.m_TopSpeedSFX_End) =
             (RideSounds.Of("TopSpeed_Start"), RideSounds.Of("TopSpeed_Loop"), RideSounds.Of("TopSpeed_End"));
@@ -78,6 +79,18 @@ sealed class RideRider
         steps.m_EmissionDistanceSqr = 0.7f;
         steps.m_BurstRange = new(1, 4);
         Controller.m_DustVFX.Add(steps);
+    }
+
+    // A ring of dust spreads where it lands.
+    void Bounce(Node lane)
+    {
+        var dust = Puff(new Node("LandingDust", lane) { LocalPosition = V(0, 0.12f, 0.2f), LocalAngles = V(90, 0, 0) }, "LandingDust", 1, 0.7f);
+        (dust.From, dust.Radius, dust.StartSpeed, dust.Gravity) = (Particles.Shape.Circle, 0.7f, Amount.Between(1.6f, 3.4f), -0.06f);
+        (dust.Loops, dust.Bursts, dust.Velocity, dust.Most) = (false, [(0, 18, 23)], V(0, 0, 8), 50);      // it is carried along for a while, or nobody would see it
+        dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
+        dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
+        var it = Controller.m_CharacterAnchor.Add<HorseBounce>();
+        (it.m_Player, it.m_Dust) = (Controller, dust);
     }
 
     // Streaks of air beside the horse.

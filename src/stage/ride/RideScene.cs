@@ -36,7 +36,7 @@ sealed class RideScene : StageModule
             view.m_GameScenePause = RidePause.Make(signs, rider, meters, eye);
             view.m_PathDusts = rider.Dusts;
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
-            eye.Bind(start.Burst);
+            eye.Bind(rider.Controller, start.Burst);
             var lessons = track.Intro.m_FTUX = RideLessons.Make(signs, rider, meters, view.m_GameScenePause, world.Weather);
             view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
 

@@ -45,6 +45,7 @@ sealed class RideStart
         Gift<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
         Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
         Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
+        Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = RideSounds.AllOf("Armor").FirstOrDefault();
         var hide = Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
         hide.m_SpeedBurstContext = Burst;
         hide.m_LowEnergySequence = Low;

@@ -32,6 +32,7 @@ sealed class ObstacleTemplates : StageModule
         foreach (var dress in stock.Where)
         {
             c.Shape(stock.MeshOf(dress), () => stock.Make(dress).ToTrackMesh(stock.Asset + dress.Asset));
+            if (stock.Loose is { } loose) c.Shape(stock.MeshOf(dress) + "Loose", () => loose(dress).ToTrackMesh(stock.Asset + "Loose"));
             c.Template(stock.LookOf(dress), () => Look(stock, dress, skinOf));
         }
     }
@@ -47,6 +48,11 @@ sealed class ObstacleTemplates : StageModule
             star.m_Item = body.Node;
             star.m_ShakeInensity = new MinMaxFloat(-0.05f, 0.05f);
         }
+        if (stock.Loose != null) skin.m_LoosePart = Body(root, "Loose", stock.MeshOf(dress) + "Loose", ObstacleMaterial).Node;
+        skin.m_IsLow = stock.Manner == Manner.Jump;
+        skin.m_WayOut = stock.WayOut;
+        skin.m_HalfWidth = room.X / 2 + 0.4f;
+        skin.m_Middle = stock.WayOut == eWayOut.ROLL ? 0.33f : 0;
         bool isSlim = stock == Stock.LeaningTree || stock == Stock.StormTree;
         Touch(root, new(0, room.Y / 2, 0), isSlim ? room with { X = 1.2f } : room);
         skin.m_OnCollisionSystem = stock.Sound switch

@@ -3,7 +3,8 @@ namespace Velmora.Stage;
 enum Manner { Jump, Avoid }
 
 /// <summary>One kind of obstacle that hurts: how it is built, where it stands, how much room it takes, what flies when it is hit.</summary>
-sealed record Stock(string Asset, Manner Manner, Func<Dress, Shape> Make, Dress[] Where, string Sound, int Lanes = 1, int Rows = 1, bool HidesEmber = false)
+sealed record Stock(string Asset, Manner Manner, Func<Dress, Shape> Make, Dress[] Where, string Sound, int Lanes = 1, int Rows = 1, bool HidesEmber = false,
+    eWayOut WayOut = eWayOut.HOP, Func<Dress, Shape>? Loose = null)
 {
     public string LookOf(Dress dress) => $"Prefabs/Scenes/GameScene/Obstacles/{Asset}/{dress.Asset}";
     public string MeshOf(Dress dress) => $"Shapes/Track/{Asset}{dress.Asset}";
@@ -13,20 +14,20 @@ sealed record Stock(string Asset, Manner Manner, Func<Dress, Shape> Make, Dress[
 
     public static readonly Stock[] Standing =
     [
-        new("Log", Manner.Jump, Low.Log, Dress.All, "Hit_Log"),
-        new("Fence", Manner.Jump, Low.Fence, Dress.All, "Hit_Log", Lanes: 2),
-        new("Hedge", Manner.Jump, Low.Hedge, Dress.All, "Hit_Hedge", Lanes: 3),
+        new("Log", Manner.Jump, Low.Log, Dress.All, "Hit_Log", WayOut: eWayOut.ROLL),
+        new("Fence", Manner.Jump, Low.Fence, Dress.All, "Hit_Log", Lanes: 2, WayOut: eWayOut.DUCK),
+        new("Hedge", Manner.Jump, Low.Hedge, Dress.All, "Hit_Hedge", Lanes: 3, WayOut: eWayOut.DUCK),
         new("Mushroom", Manner.Jump, Low.Mushrooms, [Dress.Woods], "Hit_Hedge"),
-        new("HayBale", Manner.Jump, Low.HayBale, [Dress.Fields], "Hit_Hedge"),
-        new("IceBlock", Manner.Jump, Low.IceBlock, [Dress.Tundra], "Hit_Ice"),
-        new("ClayJars", Manner.Jump, Low.ClayJars, [Dress.Desert], "Hit_Rock"),
+        new("HayBale", Manner.Jump, Low.HayBale, [Dress.Fields], "Hit_Hedge", WayOut: eWayOut.ROLL),
+        new("IceBlock", Manner.Jump, Low.IceBlock, [Dress.Tundra], "Hit_Ice", WayOut: eWayOut.SPIN),
+        new("ClayJars", Manner.Jump, Low.ClayJars, [Dress.Desert], "Hit_Rock", WayOut: eWayOut.SPIN),
         new("RootArch", Manner.Jump, Low.RootArch, [Dress.Jungle], "Hit_Log"),
         new("Rock", Manner.Avoid, Tall.Rock, Dress.All, "Hit_Rock", HidesEmber: true),
         new("Boulder", Manner.Avoid, Tall.Boulder, Dress.All, "Hit_Rock", Lanes: 2),
         new("BigTree", Manner.Avoid, Tall.BigTree, Dress.All, "Hit_Tree", Rows: 2),
         new("OldOak", Manner.Avoid, Tall.OldOak, [Dress.Woods], "Hit_Tree"),
         new("Beehive", Manner.Avoid, Tall.Beehive, [Dress.Fields], "Hit_Log"),
-        new("Snowman", Manner.Avoid, Tall.Snowman, [Dress.Tundra], "Hit_Splash"),
+        new("Snowman", Manner.Avoid, Tall.Snowman, [Dress.Tundra], "Hit_Splash", Loose: Tall.Hat),
         new("Cactus", Manner.Avoid, Tall.Cactus, [Dress.Desert], "Hit_Hedge"),
         new("Totem", Manner.Avoid, Tall.Totem, [Dress.Jungle], "Hit_Tree"),
     ];

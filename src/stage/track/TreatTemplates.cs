@@ -136,12 +136,13 @@ sealed partial class TreatTemplates : StageModule
         var it = Begin<Petal>(name);
         it.m_PetalType = type;
         it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.6f || count > 1 ? 1.2f : 1), it);
+        float lift = count > 1 || size > 0.6f ? 0.42f : 0.62f;                 // single ones drift, and must not sink into the road
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             float r = count > 1 ? 0.48f : 0;
-            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + (count > 1 || size > 0.6f ? 0.42f : 0.12f) + cos * r, 0) };
-            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.25f : Middle + 0.05f);
+            var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + lift + cos * r, 0) };
+            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.25f : count > 1 ? Middle + 0.05f : Middle + 0.5f);
             var leaf = BodyWithFar(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
             if (count > 1) leaf.Add<PetalGroupLeaf>();

@@ -112,6 +112,26 @@ public class LostRideTests
         Assert.False(PayoffController.IsInPayoff);
     }
 
+    [Fact]
+    public void A_second_purchase_goes_on_like_the_first_and_bought_hearts_last()
+    {
+        using var saddle = Lost(Offer.Replace("{", "{\"InsertCoinsMaxRepeat\": 3, "), purse: 100);
+        for (int i = 1; i <= 2; i++)
+        {
+            var popup = Open<InsertCoinsPopupView>(saddle);
+            saddle.Game.Seconds(0.6f);
+            Press(popup.m_EmberButton);
+            saddle.WaitForRide();
+            saddle.Gallop(3);
+            Assert.Equal(100 - 20 * i, Purse);
+            saddle.State.OnPathItemCollision(saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!);
+            Assert.Equal(3, saddle.State.PlayerHealth);
+            saddle.Gallop(12);
+            while (saddle.State.PlayerHealth > 0) saddle.State.m_HealthUI.LoseHeart();
+            saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        }
+    }
+
     [Theory]
     [InlineData("wait"), InlineData("close"), InlineData("back")]
     public void A_declined_offer_loses_the_ride_once(string how)

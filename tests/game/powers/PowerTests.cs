@@ -181,13 +181,37 @@ public class PowerTests
         string key = horse == "MAPLE" ? "PETAL_GROUP" : EmberGenerator.LARGE_EMBER_PATH;
         saddle.State.TriggerPowerup();
         saddle.Game.Frame(3);
-        var row = gifts.ItemsInUse[key].Where(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 26 and < 32).ToList();
+        var row = gifts.ItemsInUse[key].Where(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 36 and < 42).ToList();
         Assert.Equal(3, row.Count);
         Assert.Equal([-2.6f, 0, 2.6f], row.Select(it => MathF.Round(it.LaneOffset, 2)).Order());
         Assert.False(near.IsColliderEnabled);
         Assert.True(far.IsColliderEnabled);
         saddle.Game.Seconds(0.6f);
         Assert.All(row, it => Assert.All(it.Node.All<MeshRenderer>(), part => Assert.Equal(1, part.SharedMaterial!.Color("_Color").A)));
+
+        HashSet<PathItem> known = [.. gifts.ItemsInUse[key]];
+        int rows = 0;
+        while (saddle.State.IsPowerupActive)
+        {
+            saddle.Game.Frame();
+            var ahead = gifts.ItemsInUse[key].Where(it => known.Add(it)).Select(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z).Where(it => it < 120).ToList();
+            Assert.All(ahead, it => Assert.True(it > 25, "it can still be reached"));
+            if (ahead.Count > 0) rows++;
+            known.IntersectWith(gifts.ItemsInUse[key]);
+        }
+        Assert.InRange(rows, 4, 10);
+    }
+
+    [Fact]
+    public void Petals_that_a_burst_takes_from_the_road_are_counted()
+    {
+        using var saddle = On(eCharacterId.MAPLE);
+        var petals = saddle.Ride.Node.Find<PetalGenerator>()!;
+        for (int i = 0; i < 3; i++) petals.SpawnPetal(FrameUpdateVariables.GetPointOnPath(20 + i * 3, 0), SegmentLaneCell.eType.PETAL_INDIVIDUAL);
+        int before = saddle.State.PetalsCollected;
+        saddle.State.TriggerPowerup();
+        saddle.Game.Frame(3);
+        Assert.Equal(before + 3, saddle.State.PetalsCollected);
     }
 
     [Fact]

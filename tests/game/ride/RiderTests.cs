@@ -95,6 +95,24 @@ public class RiderTests
         Assert.Equal(hearts - 2, saddle.State.PlayerHealth);
     }
 
+    [Theory]
+    [InlineData("Log", 0), InlineData("Hedge", 0), InlineData("Rock", 1)]
+    public void Who_jumps_too_early_comes_down_on_a_low_thing_and_hops_on(string thing, int cost)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        Clear(saddle);
+        int hearts = saddle.State.PlayerHealth;
+        Swipe(saddle, Way.UP);
+        saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround > 1);
+        saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround < 0.5f);
+        Obstacle(saddle, thing).Reposition(FrameUpdateVariables.GetPointOnPath(1.5f, 0), new(0, 0, 1));
+        saddle.Game.Seconds(0.2f);
+        Assert.Equal(cost == 0, saddle.Rider.IsJumping);
+        saddle.Game.Seconds(1);
+        Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
+    }
+
     [Fact]
     public void Who_falls_into_a_gap_comes_back_behind_it()
     {

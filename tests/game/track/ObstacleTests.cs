@@ -73,15 +73,30 @@ public sealed class ObstacleTests : IDisposable
     }
 
     [Fact]
-    public void What_flies_from_a_hit_outlives_the_obstacle()
+    public void What_is_hit_leaves_the_road_and_stands_upright_the_next_time()
     {
-        Row(30, ("ROCK", 1));
-        var rock = (Obstacle)InUse("Rock")[0];
-        rock.OnHit(false);
+        Row(4, ("ROCK", 0), ("LOG", 2), ("HEDGE", 1));
+        LethalObstacle Only(string key) => (LethalObstacle)InUse(key)[0];
+        LethalObstacle rock = Only("Rock"), log = Only("Log"), hedge = Only("Hedge");
+        Material asleep = rock.GetMeshFilters()![0].SharedMaterial!;
+        foreach (var it in new[] { rock, log, hedge }) it.OnHit(false);
         yard.Game.Seconds(0.3f);
-        var bits = rock.m_OnCollisionSystem!;
-        Assert.True(bits.Enabled && bits.Count > 0);
-        Assert.All(rock.Node.All<MeshRenderer>(), body => Assert.False(body.Enabled));
+        Assert.True(rock.m_OnCollisionSystem!.Enabled && rock.m_OnCollisionSystem.Count > 0);
+        Assert.True(hedge.GetMeshFilters()![0].Bounds.Max.Y < 0.35f, "it ducks");
+        yard.Game.Seconds(1);
+        Assert.True(rock.LaneOffset < -4.5f && log.LaneOffset > 4.5f && hedge.LaneOffset == 0);
+        Assert.All(rock.GetMeshFilters()!, body => Assert.True(body.Enabled && body.SharedMaterial!.Color("_Color").A == 1));
+        Assert.Equal((1, 0), (rock.GetMeshFilters()![0].SharedMaterial!.Number("_Awake"), asleep.Number("_Awake")));
+
+        foreach (var it in new[] { rock, log, hedge }) maker.ReleasePathItem(it);
+        Row(30, ("ROCK", 1), ("LOG", 0));
+        Assert.Equal((0, -2.6f), (Only("Rock").LaneOffset, Only("Log").LaneOffset));
+        foreach (var it in new[] { rock, log, hedge })
+        {
+            Node skin = it.GetMeshFilters()![0].Node.Parent!;
+            Assert.Equal((Vector3.Zero, Quaternion.Identity, Vector3.One), (skin.LocalPosition, skin.LocalRotation, skin.LocalScale));
+        }
+        Assert.Same(asleep, rock.GetMeshFilters()![0].SharedMaterial);
     }
 
     [Fact]

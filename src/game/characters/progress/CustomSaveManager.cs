@@ -36,6 +36,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<bool> hasHeardEnhancement = new("HAS_HEARD_STARTOFRUN_ENHANCEMENTS", false);
     readonly Saved<bool> hasHeardSpeedburst = new("HAS_HEARD_STARTOFRUN_SPEEDBURST", false);
     readonly Saved<int> enhancementCount = new("STARTOFRUN_ENHANCEMENT_COUNT", 0);
+    readonly Saved<int> armourGiftsShown = new("ARMOUR_GIFTS_SHOWN", 0);
     readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "");
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false);
@@ -48,7 +49,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, hasVisitedAchievements, hasCompletedNewFtux,
         dailyBonusViewCount, userType, upsellCount, upsellLastChosen, hasViewedStable, hasViewedArmour, hasViewedRoom,
         hasEnergyBeenFull, hasHeardCleanVO, hasHeardEnhancement, hasHeardSpeedburst, enhancementCount, ftuxCharacter,
-        numRunsCompleted, hasReceivedInternetTime,
+        numRunsCompleted, hasReceivedInternetTime, armourGiftsShown,
     ];
 
     ISaved[] SavedAgain => [rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, hasCompletedNewFtux, userType, hasReceivedInternetTime];
@@ -57,7 +58,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     [
         firstGameLoopAttempts, runNumber, hasCompletedNewFtux, doubleEmbersAttempts, insertCoinsAttempts, hasViewedStable,
         hasViewedArmourConfirmation, hasVisitedAchievements, hasViewedRoom, hasViewedArmour, hasEnergyBeenFull, hasHeardCleanVO,
-        hasHeardEnhancement, hasHeardSpeedburst, enhancementCount, ftuxCharacter, numRunsCompleted,
+        hasHeardEnhancement, hasHeardSpeedburst, enhancementCount, ftuxCharacter, numRunsCompleted, armourGiftsShown,
     ];
 
     public bool RateThisAppFirstConditionMet { get => rateFirstConditionMet.Value; set => rateFirstConditionMet.Value = value; }
@@ -81,6 +82,9 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     public bool HasHeardStartOfRunEnhancement { get => hasHeardEnhancement.Value; set => hasHeardEnhancement.Value = value; }
     public bool HasHeardStartOfRunSpeedburst { get => hasHeardSpeedburst.Value; set => hasHeardSpeedburst.Value = value; }
     public int StartOfRunEnhancementCount { get => enhancementCount.Value; set => enhancementCount.Value = value; }
+
+    /// <summary>One bit for each kind of gift that was presented at length.</summary>
+    public int ArmourGiftsShown { get => armourGiftsShown.Value; set => armourGiftsShown.Value = value; }
     public string FtuxCharacter { get => ftuxCharacter.Value; set => ftuxCharacter.Value = value; }
     public int NumRunsCompleted { get => numRunsCompleted.Value; set => numRunsCompleted.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }

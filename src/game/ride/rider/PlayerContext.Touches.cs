@@ -13,6 +13,11 @@ public sealed partial class PlayerContext
     {
         if (IsRespawning) return;
         bool isOver = IsEndOfRunState;
+        if (!isOver && item is LethalObstacle { IsLow: true } low && Node.Get<PlayerController>() is { } rider && rider.HopOff())
+        {
+            low.StepOn(m_RideDefinition.CharacterId);
+            return;
+        }
         item.OnHit(isOver);
         if (isOver || FailedDuringHillslide) return;
         switch (item)                                     // a chasm is a kind of lethal obstacle: it comes first
@@ -53,9 +58,11 @@ public sealed partial class PlayerContext
     void FireObstacle(CustomGameEvent happening, Obstacle obstacle) =>
         GameEvents.Fire(happening, this, obstacle.Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_RideDefinition.CharacterId);
 
+    bool IsSpared => m_CurrentTime <= INVINCIBILITY_TIME || spared > 0;
+
     void OnLethalObstacleHit(LethalObstacle obstacle)
     {
-        if (m_CurrentTime <= INVINCIBILITY_TIME) return;
+        if (IsSpared) return;
         if (IsInvincible || DEBUG_IsInvincible || obstacle.IsFragile)
         {
             FireObstacle(CustomGameEvent.OnObstacleDestroyed, obstacle);
@@ -83,7 +90,7 @@ public sealed partial class PlayerContext
     void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
     {
         if (DEBUG_IsInvincible || IsRespawning) return;
-        m_WasInvincibleOnRespawn = m_CurrentTime <= INVINCIBILITY_TIME;
+        m_WasInvincibleOnRespawn = IsSpared;
         IsRespawning = true;
         m_PowerupContext.Alive()?.StopPowerup();
         m_PlayerSFXController.StopGallopSFX(false);

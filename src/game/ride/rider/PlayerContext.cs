@@ -11,7 +11,7 @@ namespace Velmora;
 public sealed partial class PlayerContext : Context
 {
     public const string FINAL_RUN_VO = "FINAL_RUN_VO", INSERT_COINS_LOCATION = "INSERT_COINS";
-    const float INVINCIBILITY_TIME = 1, AfterRespawn = -1;
+    const float INVINCIBILITY_TIME = 1, AfterRespawn = -1, SparedTime = 4, FreeWay = 40;
 
     [Stored] public HealthUIController m_HealthUI = null!;
     [Stored] public PetalUIController m_PetalUI = null!;
@@ -24,6 +24,7 @@ public sealed partial class PlayerContext : Context
 
     RideDefinition m_RideDefinition = null!;
     float m_CurrentTime;                                  // seconds on the ground since the last hit that cost a heart
+    float spared;                                         // seconds on the ground in which nothing costs one
     bool m_IsInvincible, m_WasInvincibleOnRespawn;
 
     /// <summary>A segment has begun under the rider.</summary>
@@ -92,11 +93,19 @@ public sealed partial class PlayerContext : Context
             SetCurrentState(isInHillSlide ? ePlayerStateId.HILLSLIDE_ACCELERATION_STATE : ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
         if (FrameUpdateVariables.MaxSpeed != MaxSpeed) FrameUpdateVariables.UpdateMaxSpeed(MaxSpeed);
         m_CurrentTime += Time.Delta;
+        spared -= Time.Delta;
         base.OnFrame();
         base.OnLateFrame();
     }
 
     public void SetInvincibility() => m_CurrentTime = 0;
+
+    /// <summary>Who has bought hearts gets a free road to start on, and keeps them for a while.</summary>
+    public void Spare()
+    {
+        spared = SparedTime;
+        m_ObstacleGenerator.Alive()?.ClearWayTo(FrameUpdateVariables.GetPointOnPath(FreeWay, 0));
+    }
     public void ToggleInvincibility(bool isInvincible) => m_IsInvincible = isInvincible;
 
     public void RefreshPowerupDisplay(float fillRatio) => m_PowerupUI.RefreshDisplay(fillRatio);

@@ -9,12 +9,12 @@ public sealed partial class PlayerController
 {
     const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
-    const float Idle = -1, TakeOff = 0.1f;
+    const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
     MinMaxFloat m_JumpVelocityRange = new(8, 11);
-    float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, m_FallingGravity = FALLING_GRAVITY;
+    float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, sinceJump = 1, m_FallingGravity = FALLING_GRAVITY;
     bool m_IsLandingTriggered, m_CanPlayLandingSFX, m_WasJumping, m_IsSliding;
     float m_DepthChange, m_MaxDepthChange, m_PreviousWorldDepth;
     Vector3 m_CurrentLaneHeightOffset;
@@ -42,8 +42,13 @@ public sealed partial class PlayerController
             return;
         }
         float speed = FrameUpdateVariables.Speed, most = FrameUpdateVariables.MaxSpeed;
-        m_UpwardsVelocity = m_JumpVelocityRange.Lerp(most > 0 ? speed / most : 0);
-        if (m_TargetInclineAngle != 0) m_UpwardsVelocity += speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        Leave(m_JumpVelocityRange.Lerp(most > 0 ? speed / most : 0));
+    }
+
+    void Leave(float velocity)
+    {
+        m_UpwardsVelocity = velocity;
+        if (m_TargetInclineAngle != 0) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
         m_CanPlayLandingSFX = true;
         m_PlayerSFXController.PlayJumpSFX();
         m_IsLandingTriggered = false;
@@ -51,6 +56,15 @@ public sealed partial class PlayerController
         m_StartHeight = Node.Position.Y - TakeOff;
         m_Behaviour.Alive()?.TriggerJumpStart();
         m_JumpDetection.Alive()?.SetEnabled(true);
+    }
+
+    /// <summary>A child jumps too early rather than too late: who comes down on a low thing, or right before it, hops on from there. False for all others.</summary>
+    public bool HopOff()
+    {
+        bool isComingDown = IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
+        if (!isComingDown && (IsAirborne || sinceJump > JustLanded)) return false;
+        Leave(HopVelocity);
+        return true;
     }
 
     // Gentle slopes down are slid.
@@ -75,7 +89,7 @@ public sealed partial class PlayerController
         if (drop == 0 || MathF.Abs(drop) < m_MaxDepthChange || IsFalling) return;
         bool isFlying = IsFlying;
         if (!isFlying && IsJumping) return;
-        m_CanPlayLandingSFX = !isFlying;
+        m_CanPlayLandingSFX = !isFlying && FrameUpdateVariables.IsDisplacing;              // not while it is only put on the road
         m_IsLandingTriggered = isFlying;
         m_FallingGravity = isFlying ? FLYING_GRAVITY : FALLING_GRAVITY;
         m_TotalFallTime = 0;
@@ -107,10 +121,12 @@ public sealed partial class PlayerController
         float ground = MathF.Max(y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(FrameUpdateVariables.Displacement, CurrentLaneIndex, true).Y);
         if (IsJumping)
         {
+            sinceJump = 0;
             if (Arc(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection.Alive()?.SetEnabled(false);
         }
         else if (IsFalling) Arc(ref m_TotalFallTime, 0, m_FallingGravity, ground, ref y);
         else m_WasJumping = false;
+        if (!IsJumping) sinceJump += Time.Delta;
         return new Vector3(x, y, z) + OFFSET_FROM_PATH;
     }
 

@@ -62,8 +62,7 @@ public sealed class PlayerSFXController : Component
     public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
     public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
 
-    // None before the first stride: the horse is only being put on the ground.
-    MovementSFX? Ground => m_CurrentGallopTag.Length > 0 && m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
+    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
     public void PlayPetalCollectSFX() => PlayRandomSFX(m_PetalCollectSFX);

@@ -38,7 +38,7 @@ sealed class HorseVeil : Component
         last = alpha;
         Shown += ((restless > 0 ? 1 : alpha) - Shown) * MathF.Min(1, Time.Delta * Calm * 3);
         if (Shown > 0.995f) Shown = 1;
-        float pale = restless > 0 && !isPaused ? (0.42f + 0.24f * MathF.Sin(Time.Now * Pulses * MathF.Tau)) * MathF.Min(1, restless * 2) : 0;
+        float pale = restless > 0 && !isPaused ? (0.20f + 0.16f * MathF.Sin(Time.Now * Pulses * MathF.Tau)) * MathF.Min(1, restless * 2) : 0;
         foreach (var part in m_Parts)
             if (part != null) part.SharedMaterial.Alive()?.Set(veil, new Vector4(pale, 0, 0, Shown));
     }

@@ -226,7 +226,6 @@ static class Tall
         Vector3 red = Hex(0xF0506A), dark = Hex(0x3A2A58);
         shape.Lathe(V(0, 1.86f, 0), [(0.40f, 0, red * 0.75f), (0.52f, 0.05f, red), (0.50f, 0.16f, red * 1.1f), (0.36f, 0.2f, red)], 10, 0, 0.9f);
         shape.Leaf([V(0.26f, 1.95f, -0.40f), V(0.33f, 1.60f, -0.52f), V(0.40f, 1.25f, -0.50f)], Vector3.UnitX, _ => 0.12f, t => red * (1.1f - 0.3f * t), 3, 0.05f, 0, 0.3f);
-        shape.Lathe(V(0, 2.50f, 0), [(0.46f, 0, dark * 1.3f), (0.60f, 0.02f, dark * 1.5f), (0.58f, 0.07f, dark * 1.8f), (0.37f, 0.08f, red), (0.36f, 0.17f, red), (0.36f, 0.18f, dark * 1.6f), (0.38f, 0.48f, dark * 2), (0, 0.50f, dark * 2.2f)], 11, 0, 0.9f);
         shape.Loft([V(0, 2.18f, -0.38f), V(0.01f, 2.18f, -0.56f), V(0.03f, 2.15f, -0.74f)], t => 0.075f * (1.05f - t), t => Mix(Hex(0xFF7A2E), Hex(0xFFB45A), t), 3, 6);
         foreach (float y in (float[])[1.66f, 1.42f, 0.92f]) shape.Dome(V(0, y, y > 1.2f ? -0.45f : -0.49f), V(0.07f, 0, 0), V(0, 0.07f, 0), 0.05f, [(1, dark, dark)], 8);
         foreach (int side in (int[])[-1, 1])
@@ -234,6 +233,13 @@ static class Tall
             shape.Stick(V(side * 0.52f, 1.62f, -0.05f), V(side * 1.0f, 1.98f, -0.12f), 0.055f, d.Wood, 0.6f, 4, hasEnds: false).Stick(V(side * 0.84f, 1.86f, -0.1f), V(side * 0.80f, 2.10f, -0.14f), 0.035f, d.Wood, 0.6f, 4, hasEnds: false);
         }
         return shape.Eyes(V(0, 2.34f, -0.37f), 0.15f, 0.085f).Smile(V(0, 2.02f, -0.41f), 0.12f);
+    }
+
+    /// <summary>The snowman loses it when he is run into.</summary>
+    public static Shape Hat(Dress d)
+    {
+        Vector3 red = Hex(0xF0506A), dark = Hex(0x3A2A58);
+        return new Shape { Gloss = 0.2f }.Lathe(V(0, 2.50f, 0), [(0.46f, 0, dark * 1.3f), (0.60f, 0.02f, dark * 1.5f), (0.58f, 0.07f, dark * 1.8f), (0.37f, 0.08f, red), (0.36f, 0.17f, red), (0.36f, 0.18f, dark * 1.6f), (0.38f, 0.48f, dark * 2), (0, 0.50f, dark * 2.2f)], 11, 0, 0.9f);
     }
 
     /// <summary>Three carved fellows, one on the other's shoulders.</summary>

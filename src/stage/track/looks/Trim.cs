@@ -56,6 +56,7 @@ static class Trim
             var eye = at + V(side * apart, 0, 0);
             if (isAsleep)
             {
+                Wide(shape, eye, side, MathF.Min(size * 1.7f, apart * 0.96f));
                 shape.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)], _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
                 continue;
             }
@@ -66,6 +67,17 @@ static class Trim
             shape.Glow = 0;
         }
         return shape;
+    }
+
+    // What one sees once it has woken up.
+    static void Wide(Shape shape, Vector3 eye, int side, float size)
+    {
+        Vector3 white = Hex(0xFFFEF8), dark = Hex(0x2E1840);
+        float before = shape.Sway;
+        shape.Sway = -0.4f;
+        shape.Dome(eye + V(0, 0, -0.04f), V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 8);
+        shape.Dome(eye + V(-side * size * 0.1f, 0, -0.04f - size * 0.42f), V(size * 0.42f, 0, 0), V(0, size * 0.5f, 0), size * 0.16f, [(1, dark, dark)], 6);
+        shape.Sway = before;
     }
 
     public static Shape Smile(this Shape shape, Vector3 at, float wide, int ink = 0x3A2048) =>

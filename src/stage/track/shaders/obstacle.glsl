@@ -1,15 +1,18 @@
 // What stands on the road, lit at its corners. Red tells how high a corner lies: all obstacles have a dark foot and a light edge on top.
+// Wide eyes have a negative sway: so deep they hide in the body until the thing is awake.
 // The inks are in the second and third texture place, glow, gloss and sway in the fourth and fifth. Below full opacity it goes through a sieve.
 name Velmora/Obstacle
 color _Color 1 1 1 1
 number _AdditiveRatio 0
 number _DesaturationRatio 0
+number _Awake 0
 
 [vertex]
 out vec3 c;
 void main() {
     vec3 q = point;
-    float glow = uv34.x, sway = uv34.z;
+    float glow = uv34.x, sway = max(0., uv34.z);
+    q.z -= min(0., uv34.z) * (1. - _Awake);
     q.xz += sway * .10 * vec2(sin(time * 2.1 + q.x * 1.7 + q.y), cos(time * 1.7 + q.z * 1.3 + q.y));
     place(q);
     float foot = smoothstep(0., .55, color.r), edge = smoothstep(.80, 1., color.r) * smoothstep(.35, .95, facing.y);

@@ -57,12 +57,19 @@ public partial class PathItem
 
     void ShowFade()
     {
-        UpdateRenderers(isHiding ? 1 - faded : faded, true);
+        UpdateRenderers(isHiding ? OpacityWhileHiding(faded) : faded, true);
         if (isHiding) OnHiding(faded);
     }
 
     /// <summary>Each frame on its way out; part runs from 0 to 1.</summary>
     protected virtual void OnHiding(float part) { }
+    protected virtual float OpacityWhileHiding(float part) => 1 - part;
+
+    /// <summary>Changes the copies that this item wears while it fades, and nobody else.</summary>
+    protected void SetOwn(string property, float value)
+    {
+        foreach (var (_, _, copy) in m_RendererMaterials ?? []) copy.Set(property, value);
+    }
 
     void TakeOwnMaterials()
     {

@@ -34,6 +34,7 @@ public partial class HealthUIController : Component
         m_ExtraHealth = ride.IsFTUX ? 0 : ride.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.HEART);
         m_PlayerHealthDisplay.Alive()?.Initialize(m_MaxHealth, m_ExtraHealth);
         RefreshHealthDisplay();
+        if (m_PlayerHealthDisplay != null) m_PlayerHealthDisplay.Horse = playerContext.Node.Get<PlayerController>()?.MovementAnchor;
     }
 
     void Load(JsonFile file)

@@ -18,6 +18,9 @@ public class PlayerHealthDisplay : UIPanel
     readonly List<PlayerHealthUIElement> m_HeartUIElements = [];
     List<VorelSprite> m_ReplenishedHeartSprites = [];
 
+    /// <summary>Whose hearts these are.</summary>
+    public Node? Horse { get; set; }
+
     public void Initialize(int maxHealth, int nbHeartEnhancements)
     {
         if (m_HeartUIElements.Count > 0 || m_PlayerHealthUIElement == null) return;
@@ -42,7 +45,7 @@ public class PlayerHealthDisplay : UIPanel
     public void RefreshDisplay(int currentHealth, int currentArmours)
     {
         for (int k = 0; k < m_HeartUIElements.Count; k++)
-            m_HeartUIElements[m_HeartUIElements.Count - 1 - k].UpdateHeartState(k < currentHealth, k < currentArmours);
+            m_HeartUIElements[m_HeartUIElements.Count - 1 - k].UpdateHeartState(k < currentHealth, k < currentArmours, Horse);
     }
 
     public void ShowDisplay(bool immediate)

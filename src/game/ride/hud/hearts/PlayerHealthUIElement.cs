@@ -10,7 +10,7 @@ namespace Velmora;
 public partial class PlayerHealthUIElement : Component
 {
     const string TEXTURE_PROPERTY = "_MainTex";
-    const float ARMOUR_EFFECT_TIME = 0.2f, Idle = -1;
+    const float ARMOUR_EFFECT_TIME = 0.2f, Idle = -1, FlightTime = 0.65f, FlightSize = 1.9f, Bow = 70;
     static readonly Vector2 START_SHINE_OFFSET = new(0.5f, 0), END_SHINE_OFFSET = new(-0.6f, 0);
 
     [Stored] public Renderer? m_Socket, m_ShineElement;
@@ -23,7 +23,7 @@ public partial class PlayerHealthUIElement : Component
     static PlayerHealthUIElement() => Statics.OnReset(() => sharedShine = null);
 
     readonly Timer m_SequenceTimer = new() { IsHandlingPauseManager = true };
-    Vector3 m_OriginalScale = Vector3.One;
+    Vector3 m_OriginalScale = Vector3.One, m_OriginalPlace;
     bool m_PreviousFillValue = true, m_IsArmored;
     float m_CurrentArmourEffectTime = Idle;
 
@@ -34,7 +34,7 @@ public partial class PlayerHealthUIElement : Component
 
     protected override void OnCreated()
     {
-        if (m_FillingSprite != null) m_OriginalScale = m_FillingSprite.Node.LocalScale;
+        if (m_FillingSprite != null) (m_OriginalScale, m_OriginalPlace) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
         if (m_ShineElement == null) return;
         if (sharedShine == null && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
         m_ShineElement.SharedMaterial = sharedShine;
@@ -49,7 +49,8 @@ public partial class PlayerHealthUIElement : Component
         HideArmour();
     }
 
-    public void UpdateHeartState(bool isFilled, bool hasArmour)
+    /// <summary>A heart that the horse loses flies from there to its place and goes out.</summary>
+    public void UpdateHeartState(bool isFilled, bool hasArmour, Node? horse = null)
     {
         if (m_IsArmored && !hasArmour)
         {
@@ -65,14 +66,29 @@ public partial class PlayerHealthUIElement : Component
             StartSequence(m_ScaleHeartTime, r => ShowFill(1 - r), StartShine);
             m_RevealSparkles.Alive()?.Play();
         }
-        else StartSequence(m_ScaleHeartTime, ShowFill, () => m_FillingSprite.Node.Active = false);
+        else if (horse != null && MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 from))
+            StartSequence(FlightTime, r => Fly(from, r), () => StartSequence(m_ScaleHeartTime, ShowFill, Vanish));
+        else StartSequence(m_ScaleHeartTime, ShowFill, Vanish);
         m_PreviousFillValue = isFilled;
+    }
+
+    void Vanish() => m_FillingSprite!.Node.Active = false;
+
+    void Fly(Vector3 start, float ratio)
+    {
+        Node heart = m_FillingSprite!.Node;
+        ShowFill(0);
+        Vector3 home = heart.Parent!.ToWorld(m_OriginalPlace);
+        float t = ratio * ratio * (3 - 2 * ratio);
+        heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(Bow * MathF.Sin(MathF.PI * t), 0, 0);
+        heart.LocalScale = m_OriginalScale * Maths.Lerp(FlightSize, 1, t) * MathF.Min(1, ratio * 8);
     }
 
     // 0: at rest; 1: swollen and gone.
     void ShowFill(float away)
     {
-        m_FillingSprite!.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
+        m_FillingSprite!.Node.LocalPosition = m_OriginalPlace;
+        m_FillingSprite.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
         m_FillingSprite.Alpha = 1 - away;
     }
 

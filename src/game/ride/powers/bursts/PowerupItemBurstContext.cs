@@ -26,11 +26,7 @@ public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
     /// <summary>All that hurts up to there breaks.</summary>
     public virtual void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
     {
-        float reach = pathPoint.LengthSquared();
-        foreach (var items in m_ObstacleGenerator.AllInUse)
-            for (int i = items.Count - 1; i >= 0; i--)
-                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= reach)
-                    obstacle.DestroyObstacle(false);
+        m_ObstacleGenerator.ClearWayTo(pathPoint);
         PlayRandomSFX();
     }
 }
@@ -46,7 +42,7 @@ public class PowerupPetalBurstContext : PowerupItemBurstContext
         float reach = pathPoint.LengthSquared();
         if (m_PetalGenerator.ItemsInUse.TryGetValue(PETAL_KEY, out var petals))
             for (int i = petals.Count - 1; i >= 0; i--)
-                if (petals[i].IsColliderEnabled && petals[i].Node.Position.LengthSquared() <= reach) petals[i].OnHit(false);
+                if (petals[i].IsColliderEnabled && petals[i].Node.Position.LengthSquared() <= reach) m_PlayerContext.OnPathItemCollision(petals[i]);
         m_PetalGenerator.SpawnPetalRow(pathPoint, laneHeights, eType.PETAL_GROUP);
     }
 }
@@ -72,7 +68,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     {
         base.OnBegin();
         m_LastSpawnPoint = FrameUpdateVariables.CenteredPosition;
-        SpawnAhead(Burst.InitialDistance);
+        SpawnAtPathPoint(AheadOf(m_LastSpawnPoint, Burst.InitialDistance));
         m_NextBurstRatio = Burst.TimeRatioBetweenBursts;
     }
 
@@ -80,11 +76,12 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     {
         base.UpdateState();
         if (m_NextBurstRatio >= 1 - Burst.GetRatio()) return;
-        SpawnAhead(Burst.DistanceBetweenBursts);
+        // the horse may be faster than the rows: none appears beside or behind it
+        SpawnAtPathPoint(MathF.Max(AheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts), AheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
         m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
     }
 
-    void SpawnAhead(float distance) => SpawnAtPathPoint(FrameUpdateVariables.PathPointIndexAheadOf(m_LastSpawnPoint, ref distance, 0));
+    static float AheadOf(Vector3 point, float distance) => FrameUpdateVariables.PathPointIndexAheadOf(point, ref distance, 0);
 
     public void SpawnAtPathPoint(float pathPointIndex)
     {

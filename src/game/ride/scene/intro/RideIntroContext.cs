@@ -13,6 +13,7 @@ public sealed class eRideIntroStateId : TypeSafeEnum
     public static readonly eRideIntroStateId HEART_STATE = new();
     public static readonly eRideIntroStateId PETAL_METER_STATE = new();
     public static readonly eRideIntroStateId EMBER_STATE = new();
+    public static readonly eRideIntroStateId ALL_GIFTS_STATE = new();
     public static readonly eRideIntroStateId HIDE_BLACK_BARS = new();
 
     static eRideIntroStateId() { }
@@ -63,7 +64,10 @@ public sealed class RideIntroContext : Context
         done?.Invoke();
     }
 
-    /// <summary>Each kind of armour is shown once, in the order in which the horse wears it.</summary>
+    /// <summary>What was presented on earlier rides: all of it at once will do.</summary>
+    internal List<RideIntroEnhancementState> KnownGifts { get; } = [];
+
+    /// <summary>Each kind of armour is shown once, in the order in which the horse wears it. The first time ever it has the stage to itself.</summary>
     internal string NextStateId()
     {
         while (m_CurrentEnhancementIndex < AllEnhancements.Count)
@@ -71,8 +75,16 @@ public sealed class RideIntroContext : Context
             var enhancement = AllEnhancements[m_CurrentEnhancementIndex++];
             if (m_ShownEnhancements.Contains(enhancement)) continue;
             m_ShownEnhancements.Add(enhancement);
-            return States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement).Alive()?.StateId ?? "";
+            var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
+            int bit = 1 << (int)enhancement, shown = CustomSaveManager.Instance.ArmourGiftsShown;
+            if (gift.Alive() is null || (shown & bit) == 0)
+            {
+                CustomSaveManager.Instance.ArmourGiftsShown = shown | bit;
+                return gift.Alive()?.StateId ?? "";
+            }
+            KnownGifts.Add(gift!);
         }
+        if (KnownGifts.Count > 0 && CurrentState is not RideIntroAllGiftsState && GetState(eRideIntroStateId.ALL_GIFTS_STATE) is { } all) return all.StateId;
         return eRideIntroStateId.HIDE_BLACK_BARS;
     }
 }

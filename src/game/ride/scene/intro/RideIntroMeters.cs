@@ -33,11 +33,20 @@ public abstract class RideIntroEnhancementState : RideIntroState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        if (PauseManager.Instance.IsPaused) return;
+        if (m_Timer.IsStarted && IsHurried)
+        {
+            m_Timer.Stop();
+            FadeOut();
+        }
+        m_Timer.Update();
     }
 
-    protected abstract void ShowRideIntro();
-    protected virtual void FadeOut() => IsDone = true;
+    /// <summary>A tap, or the key that presses buttons.</summary>
+    internal static bool IsHurried => Input.WentDown(Keys.Space) || Input.WentDown(Keys.Return) || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == Phase.Began);
+
+    protected internal abstract void ShowRideIntro();
+    protected internal virtual void FadeOut() => IsDone = true;
 
     protected virtual void SetNumEnhancements()
     {
@@ -50,9 +59,9 @@ public sealed class RideIntroPowerUpMeterState : RideIntroEnhancementState
 {
     [Stored] public PowerupUI m_PowerUpMeter = null!;
 
-    protected override void ShowRideIntro() => m_PowerUpMeter.RideIntro();
+    protected internal override void ShowRideIntro() => m_PowerUpMeter.RideIntro();
 
-    protected override void FadeOut()
+    protected internal override void FadeOut()
     {
         base.FadeOut();
         m_PowerUpMeter.EndRideIntro();
@@ -71,9 +80,9 @@ public sealed class RideIntroHeartState : RideIntroEnhancementState
         m_Time = MathF.Max(m_NumEnhancements * TIME_PER_HEART, SHOW_TIME);
     }
 
-    protected override void ShowRideIntro() => m_HeartController.RideIntro();
+    protected internal override void ShowRideIntro() => m_HeartController.RideIntro();
 
-    protected override void FadeOut()
+    protected internal override void FadeOut()
     {
         base.FadeOut();
         m_HeartController.EndRideIntro();
@@ -84,9 +93,9 @@ public sealed class RideIntroPetalMeterState : RideIntroEnhancementState
 {
     [Stored] public PetalMeter m_PetalMeter = null!;
 
-    protected override void ShowRideIntro() => m_PetalMeter.RideIntro();
+    protected internal override void ShowRideIntro() => m_PetalMeter.RideIntro();
 
-    protected override void FadeOut()
+    protected internal override void FadeOut()
     {
         base.FadeOut();
         m_PetalMeter.EndRideIntro();
@@ -97,11 +106,44 @@ public sealed class RideIntroEmberState : RideIntroEnhancementState
 {
     [Stored] public InGameEmberUI m_EmberUI = null!;
 
-    protected override void ShowRideIntro() => m_EmberUI.RideIntro();
+    protected internal override void ShowRideIntro() => m_EmberUI.RideIntro();
 
-    protected override void FadeOut()
+    protected internal override void FadeOut()
     {
         base.FadeOut();
         m_EmberUI.EndRideIntro();
+    }
+}
+
+/// <summary>Gifts that the player knows come together and soon go.</summary>
+public sealed class RideIntroAllGiftsState : RideIntroState
+{
+    const float ShowTime = 1.5f;
+
+    [Stored] public Sound? m_SFX;
+
+    readonly Timer timer = new();
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        foreach (var gift in m_RideIntroContext.KnownGifts) gift.ShowRideIntro();
+        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SFX);
+        timer.OnDone = () => IsDone = true;
+        timer.Start(ShowTime);
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (PauseManager.Instance.IsPaused) return;
+        if (RideIntroEnhancementState.IsHurried) IsDone = true;
+        timer.Update();
+    }
+
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        foreach (var gift in m_RideIntroContext.KnownGifts) gift.FadeOut();
     }
 }

@@ -31,7 +31,6 @@ public sealed class GameScenePause : Component
     readonly Timer m_ResumeTimer = new(RESUME_TIME);
     int m_PreviousTime;
     float m_PreviousTimeScale = 1;
-    bool hasContinued;                                    // the paid continue that the last countdown led to
 
     /// <summary>Without it the ride goes on at once.</summary>
     public bool IsActive { get; set; } = true;
@@ -145,19 +144,14 @@ public sealed class GameScenePause : Component
         Continue();
     }
 
-    // After bought hearts the horse sets out again: once, for the flow remembers the purchase for longer.
+    // After bought hearts the horse sets out again. The flow remembers the purchase for longer, but only then the horse stands and waits.
     void Continue()
     {
-        if (!Came("SUCCESS"))
-        {
-            hasContinued = false;
-            return;
-        }
-        if (hasContinued || RiderState == ePlayerStateId.FAILEDRUN_STATE || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE) return;
-        hasContinued = true;
+        if (!Came("SUCCESS") || RiderState != ePlayerStateId.FAILEDRUN_CHECK_STATE) return;
         m_Player.InputDisabled = false;
         m_Player.Behaviour.Alive()?.SetFailedRun(false);
         m_Player.Context.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
+        m_Player.Context.Spare();
         m_PetalMeter.Alive()?.Show();
         m_PowerUpMeter.Alive()?.ShowPanel();
         m_EmberUI.Alive()?.Show();

@@ -70,7 +70,8 @@ public sealed class LowEnergySequence : Subject
     {
         m_WideScreenBars.MoveBarsOut(0);
         Node meter = m_HappinessMeter.Node;
-        Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
+        Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear).OnDone(() => meter.Active = false);
+        Tween.Scale(meter, new(0.01f), MeterMoveTime).With(Ease.InQuad);                  // what hangs below it is higher than its way
         var done = m_OnComplete;
         m_OnComplete = null;
         done?.Invoke();

@@ -59,6 +59,16 @@ public class ObstacleGenerator : PathItemGenerator
         if (!m_ChasmCache.TryGetValue(lane, out RespawnObstacleCache? chain) || !chain.AddObstacle(chasm)) m_ChasmCache[lane] = new(chasm);
     }
 
+    /// <summary>All that hurts up to there makes room; gaps stay.</summary>
+    public void ClearWayTo(Vector3 pathPoint)
+    {
+        float reach = pathPoint.LengthSquared();
+        foreach (var items in AllInUse)
+            for (int i = items.Count - 1; i >= 0; i--)
+                if (items[i] is LethalObstacle { IsColliderEnabled: true } obstacle and not RespawnObstacle && obstacle.Node.Position.LengthSquared() <= reach)
+                    obstacle.DestroyObstacle(false);
+    }
+
     public override PathItem? LoadItem(string itemKey)
     {
         PathItem? item = base.LoadItem(itemKey);

@@ -23,6 +23,7 @@ public class FallingObstacle : TimeToReachObstacle
     [Stored] public Sound? m_ImpactSFX;
 
     protected eFallingType m_State;
+    protected override Node Body => m_PositionAnchor.Alive() ?? base.Body;              // the skin lies on its side
     readonly Timer m_FallTimer = new();
     string m_FallClip = "";
     float m_FallLength;

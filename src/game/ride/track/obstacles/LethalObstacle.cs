@@ -6,7 +6,7 @@ using Vorel.Patterns.GameEvents;
 namespace Velmora;
 
 /// <summary>Costs a heart, unless a power-up has coated it with something that breaks.</summary>
-public class LethalObstacle : Obstacle
+public partial class LethalObstacle : Obstacle
 {
     static readonly eBiomeId[] defaultOrder = [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, eBiomeId.EVERBLOOM_WOODS];
 
@@ -14,8 +14,8 @@ public class LethalObstacle : Obstacle
     protected bool m_ShouldGenerateEmber;
     ObstacleEffect? m_Effect;
 
-    /// <summary>A coated obstacle is no model for others.</summary>
-    public override bool CanBeCloned => m_Effect is null;
+    /// <summary>A coated obstacle is no model for others, nor is one on its way out.</summary>
+    public override bool CanBeCloned => m_Effect is null && !IsFading;
     public bool HasEffect => m_Effect is not null;
     public bool IsFragile => m_Effect is { IsFragile: true };
     public Vector3 PetalOffset => m_ShouldGenerateEmber && m_Skin != null ? m_Skin.m_PetalOffset : Vector3.Zero;
@@ -87,6 +87,7 @@ public class LethalObstacle : Obstacle
 
     public override void OnHit(bool gameOver)
     {
+        MakeRoom();
         if (m_Effect is null)
         {
             base.OnHit(gameOver);
@@ -112,6 +113,7 @@ public class LethalObstacle : Obstacle
         InterruptFading();                                // it returns the materials that it began with: the effect's
         m_Effect?.ReleaseEffect();
         m_Effect = null;
+        StandAsBefore();
         base.OnDespawnEvent();
     }
 
@@ -153,11 +155,23 @@ public class LethalObstacleSkin : Component
 {
     [Stored] public Particles? m_OnCollisionSystem;
     [Stored] public Sound? m_OnHitSFX;
-    [Stored] public bool m_GeneratesEmber;                                // one hides behind it
+    [Stored] public bool m_GeneratesEmber, m_IsLow;                       // one hides behind it; it is there to be jumped
     [Stored] public Vector3 m_EmberOffset, m_PetalOffset;
+    [Stored] public eWayOut m_WayOut;
+    [Stored] public float m_HalfWidth = 1, m_Middle;                      // how high the point lies round which it turns
+    [Stored] public Node? m_LoosePart;                                    // flies off when it is hit
 
     List<MeshRenderer>? m_MeshFilters;
 
     public List<MeshRenderer> MeshFilters => m_MeshFilters ??= [.. Node.All<MeshRenderer>(true)];
     public PathItemCollision? Collision => Node.Find<PathItemCollision>(true);
+
+    /// <summary>Up, over and down to the ground beside its owner; 0 seconds put it back.</summary>
+    public void DropLoosePart(float seconds)
+    {
+        if (m_LoosePart == null) return;
+        float t = MathF.Min(seconds, 0.95f);
+        m_LoosePart.LocalPosition = new(1.5f * t, 5.5f * t - 8.5f * t * t, -0.9f * t);
+        m_LoosePart.LocalAngles = new(0, 90 * t, -200 * t);
+    }
 }

@@ -10,8 +10,6 @@ namespace Velmora;
 /// <summary>Stands on the road in the look of its biome.</summary>
 public class Obstacle : PathItem
 {
-    const float Reach = 4, PushedAhead = 1.3f, TippedOver = 6;                // of the horse; of its way; a second
-
     static readonly Dictionary<string, ObstacleData> unlisted = [];
     static readonly List<Particles> found = [];
 
@@ -74,14 +72,6 @@ public class Obstacle : PathItem
     {
         base.OnHit(gameOver);
         PlayHit(!gameOver);
-    }
-
-    /// <summary>The horse knocks over what it runs into and pushes it along, or it would be seen inside it.</summary>
-    protected override void OnHiding(float part)
-    {
-        if (MathF.Abs(m_Item.Position.Z - FrameUpdateVariables.CenteredPosition.Z) > Reach) return;
-        m_Item.Position += FrameUpdateVariables.DeltaMovement * PushedAhead;
-        m_Item.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, TippedOver * Time.Delta);
     }
 
     protected void PlayHit(bool withSound)

@@ -1,0 +1,42 @@
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora.Stage;
+
+/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, pressed flat with a puff of dust as it comes down, thrown up by what it runs into.</summary>
+sealed class HorseBounce : Component
+{
+    const float Stiffness = 260, Damping = 15;                          // of the spring that the body is
+    const float TakeOff = 1.5f, Landing = -4.2f, Bump = -2.4f;          // how hard it is pulled or pressed
+    const float HopTime = 0.42f, HopHeight = 0.95f;
+
+    [Stored] public PlayerController m_Player = null!;
+    [Stored] public Particles m_Dust = null!;
+
+    float stretch, speed, hop = HopTime;
+    bool wasInAir;
+
+    protected override void OnCreated() => GameEvents.Register(CustomGameEvent.OnObstacleHit, this);
+    protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnObstacleHit, this);
+
+    public void OnObstacleHit(object sender, object[] args) => (speed, hop) = (speed + Bump, 0);
+
+    protected override void OnLateFrame()
+    {
+        bool isInAir = m_Player.IsJumping || m_Player.IsFalling;
+        if (isInAir != wasInAir)
+        {
+            speed += isInAir ? TakeOff : Landing;
+            if (!isInAir && m_Dust.Exists) m_Dust.Play();
+        }
+        wasInAir = isInAir;
+        if (speed == 0 && stretch == 0 && hop >= HopTime) return;
+
+        float step = MathF.Min(Time.Delta, 1 / 30f);                   // stiff springs dislike long frames
+        speed += (-Stiffness * stretch - Damping * speed) * step;
+        stretch += speed * step;
+        if (MathF.Abs(speed) < 0.01f && MathF.Abs(stretch) < 0.001f) speed = stretch = 0;
+        hop = MathF.Min(HopTime, hop + Time.Delta);
+        Node.LocalScale = V(1 - stretch * 0.5f, 1 + stretch, 1 - stretch * 0.5f);
+        Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime), 0);
+    }
+}
