@@ -10,6 +10,7 @@ sealed class CloudKeyList : StageModule
     public override void Register(Catalogue catalogue) => catalogue.Asset("CloudSaving/CloudSaveKeys", () =>
     {
         var all = DataAsset.Make<CloudKeys>();
+        all.Unite = ProgressElsewhere.Unite;
         all.Keys =
         [
             new()
@@ -17,23 +18,26 @@ sealed class CloudKeyList : StageModule
                 TableName = Table,
                 SaveKeys =
                 [
-                    Key("EmbersSaveKey", KeyValueType.Float), Key("GameStatistics"), Key("BrushData"), Key("FoodData"), Key("ArmorData"), Key("DecorData"),
-                    All("*_StableStickers"), All("*_PURCHASED_WITH_EMBERS", KeyValueType.Int), All("TROPHY_*", KeyValueType.Int),
-                    Seen("RUN_NUMBER"), Seen("NUMBER_OF_RUNS_COMPLETED"), Seen("HAS_COMPLETED_NEW_FTUX"), Seen("HAS_VIEWED_STABLE"), Seen("HAS_USER_VISITED_ACHIEVEMENTS"),
+                    Secret("EmbersSaveKey.Embers", KeyValueType.Float), Secret("GameStatistics"),
+                    Secret("BrushData"), Secret("FoodData"), Secret("ArmorData"), Secret("DecorData"), Secret("*_StableStickers"),
+                    Secret("*_PURCHASED_WITH_EMBERS", KeyValueType.Int), Secret("TROPHY_*", KeyValueType.Int), Secret("ACHIEVEMENT_COMPLETED_*", KeyValueType.Int),
+                    Key("RUN_NUMBER"), Key("NUMBER_OF_RUNS_COMPLETED"), Key("HAS_COMPLETED_NEW_FTUX"), Key("HAS_VIEWED_STABLE"), Key("HAS_USER_VISITED_ACHIEVEMENTS"),
+                    Key("*_Ftux_Complete"), Key("HighScores", KeyValueType.String),
+                    Key(Vorel.Localization.Configurations.UserPreferences.Keys.PreferredLocale, KeyValueType.String),
                 ],
             },
         ];
         return all;
     });
 
-    static KeyValue Key(string name, KeyValueType type = KeyValueType.String) => new() { KeyName = name, Type = type.ToString().ToUpperInvariant(), IsEncrypted = true };
+    // Nothing that the game writes gives the one reading away: both sides are united.
+    static KeyValue Key(string name, KeyValueType type = KeyValueType.Int) =>
+        new() { KeyName = name, Type = type.ToString().ToUpperInvariant(), IsWildcard = TableKey.IsWildcard(name), CancelRead = false };
 
-    static KeyValue Seen(string name) => new() { KeyName = name };
-
-    static KeyValue All(string pattern, KeyValueType type = KeyValueType.String)
+    static KeyValue Secret(string name, KeyValueType type = KeyValueType.String)
     {
-        var it = Key(pattern, type);
-        it.IsWildcard = true;
+        var it = Key(name, type);
+        it.IsEncrypted = true;
         return it;
     }
 }

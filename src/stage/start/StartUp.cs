@@ -80,8 +80,9 @@ sealed class StartUp : StageModule
         return
         [
             DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,
-            DataAsset.Make<AuthenticationInitializer>(), saving, configurations, localization,
-            analytics, DataAsset.Make<AmplitudeInitializer>(), DataAsset.Make<CloudInitializer>(), DataAsset.Make<WebViewsInitializer>(),
+            DataAsset.Make<AuthenticationInitializer>(), saving, configurations,
+            DataAsset.Make<CloudInitializer>(), localization,           // the texts hear when the cloud brings the player's language
+            analytics, DataAsset.Make<AmplitudeInitializer>(), DataAsset.Make<WebViewsInitializer>(),
             DataAsset.Make<AudioInitializer>(), DataAsset.Make<VoiceoversInitializer>(),
             Halting<CamerasInitializer>(), DataAsset.Make<VUIModuleInitializer>(), Halting<FlowInitializer>(), DataAsset.Make<VirtualCurrenciesInitializer>(),
             DataAsset.Make<AchievementsInitializer>(), .. PromotionStart.Modules(saving, configurations, hardware), testing,

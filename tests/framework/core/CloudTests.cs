@@ -1,6 +1,4 @@
-using System.Net;
 using Engine;
-using Newtonsoft.Json.Linq;
 using Vorel.Configurations;
 using Vorel.Core;
 using Vorel.Saving;
@@ -12,58 +10,6 @@ namespace Velmora.Tests.Framework.Core;
 /// Saved values that follow the player from machine to machine, by way of a small account server.
 public sealed class CloudTests : StageModule, IDisposable
 {
-    /// Knows players by their private ids and keeps what their tables hold.
-    sealed class Accounts : IDisposable
-    {
-        readonly LocalServer server;
-        public readonly Dictionary<string, string> Players = [];
-        public readonly Dictionary<string, JObject> Held = [];
-        public readonly List<string> Diary = [];
-        public int Code = 200;
-
-        public Accounts() => server = new(Answer);
-        public string Address => server.Address;
-        public void Dispose() => server.Dispose();
-        public string Take()
-        {
-            lock (Diary)
-            {
-                string text = string.Join(" ", Diary);
-                Diary.Clear();
-                return text;
-            }
-        }
-
-        void Answer(HttpListenerContext context)
-        {
-            var asked = context.Request;
-            if (asked.HttpMethod == "GET")
-            {
-                string player = asked.QueryString["privateId"]!;
-                Note(asked.QueryString["operation"]!);
-                if (!Players.ContainsKey(player) && asked.QueryString["canAssignNewId"] == "True") Players[player] = "player" + Players.Count;
-                LocalServer.Say(context, Players.GetValueOrDefault(player, ""));
-                return;
-            }
-            using var reader = new StreamReader(asked.InputStream);
-            var body = JObject.Parse(reader.ReadToEnd());
-            var content = JObject.Parse((string)body["content"]!);
-            var keys = (JArray)content["SaveKeys"]!;
-            Note($"{body["operation"]}({string.Join(",", keys.Select(it => it["KeyName"]))})");
-            if (Code != 200)
-            {
-                LocalServer.Say(context, "", Code);
-                return;
-            }
-            if ((string?)body["operation"] == "update")
-                foreach (var it in keys.Cast<JObject>()) Held[(string)it["KeyName"]!] = it;
-            else content["SaveKeys"] = new JArray(Held.Values);
-            LocalServer.Say(context, content.ToString());
-        }
-
-        void Note(string what) { lock (Diary) Diary.Add(what); }
-    }
-
     readonly Accounts accounts = new();
     readonly List<string> folders = [];
     string enabled = "true";
@@ -163,6 +109,7 @@ public sealed class CloudTests : StageModule, IDisposable
         game.Until(() => accounts.Diary.Count > 0, 60);
         Assert.Equal("update(EMBERS,A,B,HORSE_1,NAME)", accounts.Take());
 
+        game.Until(() => Store.Load("AIsSent", false), 60);                               // only what has arrived counts as sent
         Store.Save("A", 9);
         Store.Save("A", 8);
         Assert.Equal(0, saving.CurrentBatchCount);

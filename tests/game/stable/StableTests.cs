@@ -36,6 +36,21 @@ public class StableTests
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
     }
 
+    /// A page with something to buy puts the meter away in the middle of its joy.
+    [Fact]
+    public void A_meter_that_is_put_away_while_it_celebrates_logs_no_error()
+    {
+        using var visit = new StableVisit();
+        var meter = Node.Everywhere<StableHappinessMeterController>().First(it => it.m_SpeedText != null);
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.3f);
+        meter.SetMeter(false);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 1);
+        meter.SetMeter(true);
+        visit.Game.Until(() => meter.m_SpeedText!.Enabled, 5);
+        meter.Node.Active = false;
+        visit.Game.Seconds(3);
+    }
+
     [Fact]
     public void Keys_turn_the_wheel()
     {

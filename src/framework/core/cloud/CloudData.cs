@@ -39,7 +39,7 @@ public class KeyValue
 
     internal static string TypeName(KeyValueType type) => type.ToString().ToUpperInvariant();
     internal bool Is(KeyValueType type) => Type == TypeName(type);
-    internal string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
+    public string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
 
     public bool IsDifferent(object? value) => ForceSend || Undeclared || !Equals(Value, value);
     public override string ToString() => $"\"{KeyName}\" \"{Type}\" \"{Text}\" {nameof(IsEncrypted)} \"{IsEncrypted}\"";
@@ -105,6 +105,10 @@ public class CloudKeys : DataAsset
 {
     [Stored] public TableKey[] Keys = [];
     [Stored] public ICloudKey[] ICloudKeys = [];
+
+    /// <summary>What remains when this machine and the server both know a value; the server's record and the text held here are given.
+    /// Without it a change that waits here wins.</summary>
+    public Func<KeyValue, string, string>? Unite;
 
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
 

@@ -83,10 +83,10 @@ public sealed partial class CloudSaving
         {
             Store.Save(ForceSyncKey, true);
             CloudUserData.Instance.SavePublicId(id);
-            Store.Save(ReadKey, true);
+            Store.Save(ReadKey, _unite == null);                                          // new to this machine: the player may have played on another
         }
         Devorel.Log(DebugTag, $"-CloudSaving- User ID is {(isNew ? "new" : "NOT new")}: {id} Matching private ID is: {PrivateId}");
-        if (!isNew && !IsReadComplete) ReadCloudData();
+        if (!IsReadComplete) ReadCloudData();
         else if (Store.Load(ForceSyncKey, false))
         {
             VorelTelemetry.LogEvent("CloudSavingReadCancelled");

@@ -38,7 +38,7 @@ public sealed partial class CloudSaving
     {
         if (Queued(tableName) is not { } queued || queued.GetKeyValue(key) is not { } record) return;
         _currentBatchCount--;
-        Store.Save(key + IsSentSuffix, true);
+        Store.Save(key + IsSentSuffix, !_sentKeys.Exists(it => it.ContainsKey(key)));
         queued.SaveKeys.Remove(record);
         if (queued.SaveKeys.Count == 0) _keysToSend.Remove(queued);
     }
@@ -97,6 +97,7 @@ public sealed partial class CloudSaving
                 + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable."));
             return;
         }
+        if (_sentKeys.Count > 0) return;                                                  // a newer value must not arrive before an older one
         TableKey[] sending = [.. _keysToSend];
         _keysToSend.Clear();
         _currentBatchCount = 0;
@@ -104,22 +105,22 @@ public sealed partial class CloudSaving
         {
             _sentKeys.Add(table);
             foreach (var it in table.SaveKeys)
-            {
-                Store.Save(it.KeyName + IsSentSuffix, true);
                 foreach (var local in Tables)
                     if (local.TableName == table.TableName && local.GetKeyValue(it.KeyName) is { } record) record.ForceSend = false;
-            }
             UpdateLocalTable(table);
             _logger.Log($"Sending cloud save data to server. Data is: {table}");
-            CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, UpdateSuccess, UpdateError);
+            CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, _ => UpdateSuccess(table), UpdateError);
         }
     }
 
-    void UpdateSuccess(TableKey answer)
+    // Only now: who ends the game while a value is on its way sends it again.
+    void UpdateSuccess(TableKey sent)
     {
-        int at = _sentKeys.FindIndex(sent => sent.TableName == answer.TableName && answer.SaveKeys.TrueForAll(it => sent.ContainsKey(it.KeyName)));
-        if (at >= 0) _sentKeys.RemoveAt(at);
-        _logger.Log($"Cloud save data successfully sent to server. Data sent was: {answer}");
+        _sentKeys.Remove(sent);
+        foreach (var it in sent.SaveKeys)
+            if (Queued(sent.TableName)?.ContainsKey(it.KeyName) != true) Store.Save(it.KeyName + IsSentSuffix, true);
+        _logger.Log($"Cloud save data successfully sent to server. Data sent was: {sent}");
+        CurrentBatchCount = _currentBatchCount;                                           // enough may have gathered meanwhile
     }
 
     void UpdateError(CloudRequestError error)
@@ -133,9 +134,7 @@ public sealed partial class CloudSaving
             {
                 SendLocalDataNextTime();
                 TellOfError(error.ResponseCode, "update");
-                foreach (var it in table.SaveKeys)
-                    if (Queued(table.TableName)?.ContainsKey(it.KeyName) != true) Store.Save(it.KeyName + IsSentSuffix, false);      // the next start sends them again
-                return;
+                return;                                                                   // the next start sends them again
             }
             if (error.ResponseCode > 599) return;
             if (IsTooLarge(error.ResponseCode))
@@ -183,5 +182,13 @@ public sealed partial class CloudSaving
                         table.SaveKeys.Add(new(key, pattern.Type, pattern.Value, pattern.IsEncrypted, false, pattern.CancelRead, false, false, true));
             }
         }
+        // saved before there was a pattern for them: the server has never seen them
+        foreach (string key in Store.EncryptedKeys)
+            foreach (var table in Tables)
+            {
+                if (table.ContainsKey(key) || table.GetWildcardKeyValue(key) is not { } pattern) continue;
+                AddWildcardKey(table.TableName, key, pattern, null);
+                Store.Save(key + IsSentSuffix, false);
+            }
     }
 }

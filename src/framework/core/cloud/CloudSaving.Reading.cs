@@ -18,7 +18,7 @@ public sealed partial class CloudSaving
         {
             _sendLocalDataOnLaunch = false;
             Store.Save(SendLocalKey, false);
-            answered = ReadSuccessUseLocalData;
+            if (_unite == null) answered = ReadSuccessUseLocalData;                       // united, nothing of either side is lost
         }
         foreach (var table in Tables)
         {
@@ -43,30 +43,52 @@ public sealed partial class CloudSaving
     public void ReadSuccess(TableKey receivedTable)
     {
         if (!BeginAnswer()) return;
-        foreach (var table in Tables)
-            if (table.TableName == receivedTable.TableName)
-                foreach (var it in receivedTable.SaveKeys)
-                    if (it.Type == Unknown) Name(table, it);
+        receivedTable.SaveKeys.RemoveAll(it => !Name(receivedTable.TableName, it));
         Devorel.Log(DebugTag, $"-CloudSaving- Read received a table key with values: {receivedTable}");
         UpdateLocalTable(receivedTable);
-        Save(receivedTable);
+        if (_unite == null) Save(receivedTable);
+        else Unite(receivedTable);
+        if (Store.Load(ForceSyncKey, false))
+        {
+            Store.Save(ForceSyncKey, false);
+            ForceSyncLocalData(true, (TableKey?)null);
+        }
         OnReadComplete();
+        Store.Save();                                                                     // it is never read again
     }
 
-    // The server does not always know of what kind a value is; the game does.
-    void Name(TableKey table, KeyValue it)
+    // The server does not always know of what kind a value is; the game does. What the game never declared stays out.
+    bool Name(string tableName, KeyValue it)
     {
-        if (table.GetKeyValue(it.KeyName) is { } known) it.Type = known.Type;
-        else if (table.GetWildcardKeyValue(it.KeyName) is { } pattern)
+        if (Array.Find(Tables, table => table.TableName == tableName) is not { } table) return false;
+        var known = table.GetKeyValue(it.KeyName);
+        if (known == null && table.GetWildcardKeyValue(it.KeyName) is { } pattern)
         {
-            it.Type = pattern.Type;
-            it.IsEncrypted = pattern.IsEncrypted;
-            it.CancelRead = pattern.CancelRead;
-            table.SaveKeys.Add(it);
-            NoteWildcardKey(table.TableName, it.KeyName);
+            known = AddWildcardKey(tableName, it.KeyName, pattern, null);
+            known.Undeclared = false;
         }
-        else return;
-        if (it.Is(KeyValueType.String) && !CloudRequest.TryDecode(it)) it.Type = Unknown;
+        if (known == null) return false;
+        bool isEncoded = it.Type == Unknown && known.Is(KeyValueType.String);
+        it.Type = known.Type;
+        it.IsEncrypted = known.IsEncrypted;
+        it.CancelRead = known.CancelRead;
+        return !isEncoded || CloudRequest.TryDecode(it);
+    }
+
+    // The store reports what differs from the server's value: that goes up again.
+    void Unite(TableKey received)
+    {
+        foreach (var it in received.SaveKeys)
+        {
+            foreach (var table in Tables)
+                if (table.GetKeyValue(it.KeyName) is { } known)
+                {
+                    known.Value = it.Text;
+                    known.ForceSend = known.Undeclared = false;
+                }
+            it.Value = _unite!(it, Stored(it));
+        }
+        Write(received);
     }
 
     public void ReadSuccessUseLocalData(TableKey receivedTable)
@@ -113,13 +135,18 @@ public sealed partial class CloudSaving
             }
             if (queued.SaveKeys.Count == 0) _keysToSend.RemoveAt(i);
         }
+        Write(tableToSave);
+    }
+
+    static void Write(TableKey tableToSave)
+    {
         foreach (var it in tableToSave.SaveKeys.ToArray())
         {
             string text = it.Text;
             bool isWhole = it.Is(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
             bool isNumber = it.Is(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number);
             if (!isWhole && !isNumber && !it.Is(KeyValueType.String)) continue;
-            Secure(it);
+            Store.AddCloudKey(it.KeyName, it.IsEncrypted);
             it.Undeclared = false;
             if (isWhole) Store.Save(it.KeyName, int.Parse(text, CultureInfo.CurrentCulture), true);
             else if (isNumber) Store.Save(it.KeyName, float.Parse(text, CultureInfo.CurrentCulture), true);

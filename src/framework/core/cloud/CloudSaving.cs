@@ -19,6 +19,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     bool _initialized, _configurationFileReceived;
     CloudConfiguration? _configuration;
     CloudKeys? _cloudKeys;
+    Func<KeyValue, string, string>? _unite;
     Timer? _batchTimer;
     readonly List<TableKey> _keysToSend = [], _sentKeys = [];
     int _currentBatchCount;
@@ -94,12 +95,14 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         CloudUserData.Instance.LoadData(OnUserDataLoaded);
         VorelUserData.Instance.LoadData(OnUserDataLoaded);
 
+        _unite = keys.Unite;
         _cloudKeys = EngineObject.Copy(keys);
         AddICloudKeys(_cloudKeys.ICloudKeys);
         AddKnownWildcardKeys();
         foreach (var table in Tables)
             foreach (var it in table.SaveKeys)
                 if (!it.IsWildcard) TakeFromStore(it);
+        TakeReadingBack();
         RequeueUnsent();
 
         _batchTimer = new(_configuration.BatchTime);
@@ -118,18 +121,22 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         foreach (var it in iCloudKeys) Store.AddCloudKey(it.KeyName, it.IsEncrypted);
     }
 
-    static void Secure(KeyValue it)
-    {
-        if (it.IsEncrypted && !Store.ContainsEncryptedKey(it.KeyName)) Store.AddCloudKey(it.KeyName, true);
-    }
-
     static void TakeFromStore(KeyValue it)
     {
-        Secure(it);
+        Store.AddCloudKey(it.KeyName, it.IsEncrypted);                                    // else a value that the secure file holds reads as nothing
         it.Undeclared = !Store.ContainsKey(it.KeyName);
-        if (it.Is(KeyValueType.Int)) it.Value = Store.Load(it.KeyName, 0).ToString(CultureInfo.CurrentCulture);
-        else if (it.Is(KeyValueType.Float)) it.Value = Store.Load(it.KeyName, 0f).ToString(CultureInfo.CurrentCulture);
-        else it.Value = Store.Load(it.KeyName, "");
+        it.Value = Stored(it);
+    }
+
+    static string Stored(KeyValue it) =>
+        it.Is(KeyValueType.Int) ? Store.Load(it.KeyName, 0).ToString(CultureInfo.CurrentCulture) :
+        it.Is(KeyValueType.Float) ? Store.Load(it.KeyName, 0f).ToString(CultureInfo.CurrentCulture) :
+        Store.Load(it.KeyName, "");
+
+    // Earlier builds gave the installation's one reading away for values that nobody had changed.
+    void TakeReadingBack()
+    {
+        if (Store.Load(ForceSyncKey, false) && !Array.Exists(Tables, table => table.SaveKeys.Exists(it => it.CancelRead))) Store.Save(ReadKey, false);
     }
 
     void UpdateTimers()

@@ -41,6 +41,7 @@ public class EncryptedSaveFile : ISaveFile
     public virtual string GetDeviceUniqueIdentifier() => Host.Id;
     public static string GetPersistentDataPath() => AndroidFileStorage.InternalFilesPath;
 
+    public string[] Keys => [.. _table?.Keys.Cast<string>() ?? []];
     public bool ContainsKey(string key) => _table?.ContainsKey(key) ?? false;
 
     public int Load(string key, int defaultValue) =>

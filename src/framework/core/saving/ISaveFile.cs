@@ -4,6 +4,7 @@ namespace Vorel.Saving.FileStorage;
 public interface ISaveFile
 {
     string FilePath { get; }
+    string[] Keys { get; }
     bool ContainsKey(string key);
     void Load();
     float Load(string key, float defaultValue);

@@ -30,6 +30,7 @@ public partial class SaveManager
         if (useEncryption) AddEncryptedKey(key);
     }
 
+    public string[] EncryptedKeys => _secureFile?.Keys ?? [];
     public bool ContainsEncryptedKey(string key) => _secureFile?.ContainsKey(key) ?? false;
     public bool ContainsKey(string keyName) => _secureKeys.Contains(keyName) || Prefs.Has(keyName);
 

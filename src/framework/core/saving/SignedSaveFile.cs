@@ -58,6 +58,7 @@ public partial class SignedSaveFile : ISaveFile
 
     public int Version => SignedPart(_content) is { } signed ? VersionOf(signed) : -1;
 
+    public string[] Keys => [.. Data?.Keys.Cast<string>() ?? []];
     public bool ContainsKey(string key) => Data?.ContainsKey(key) ?? false;
 
     public float Load(string key, float defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;

@@ -75,6 +75,7 @@ public abstract class ActivityData
             return;
         }
         m_PurchasedItems.Clear();
+        m_SelectedItems.Clear();
         if (!table.ContainsKey(PURCHASED_KEY)) Log.Warning("HashTable Does not contain key: Purchased");
         else if (table[PURCHASED_KEY] is not ArrayList purchased) Log.Error("No List Found For Purchased");
         else m_PurchasedItems.AddRange(TextsOf(purchased));

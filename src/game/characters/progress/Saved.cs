@@ -37,9 +37,11 @@ sealed class Saved<T>(string key, T otherwise) : ISaved where T : notnull
         });
     }
 
+    /// <summary>What nobody ever changed leaves no trace: to the cloud it would be the player's doing.</summary>
     public void Save()
     {
         var store = SaveManager.Instance;
+        if (value.Equals(initial) && !store.ContainsKey(key)) return;
         switch (value)
         {
             case bool flag: store.Save(key, flag); break;

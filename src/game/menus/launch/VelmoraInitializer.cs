@@ -30,6 +30,7 @@ public class VelmoraInitializer : GameInitializer
         GameStatistics.Kill();
         GameStatistics.PrewarmInstance();
         StableDataManager.Instance.Initialize();
+        ProgressElsewhere.Await();
 
         foreach (string message in report.ErrorMessages) Log.Error(message);
         foreach (string message in report.WarningMessages) Log.Warning(message);

@@ -37,7 +37,7 @@ public partial class StableHappinessMeterController
             var full = m_MaxMeterAsset.Find<Renderer>(inactive: true);
             FadeExtensions.SetRendererAlpha(full, 0, false);
             m_MaxMeterAsset.Active = true;
-            this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(full, 1, METER_SCALE_TIME), true);
+            Fade(FadeExtensions.FadeRenderer(full, 1, METER_SCALE_TIME));
         }
         foreach (var joy in m_Particles) joy.Play();
         ShowSpeedText();
@@ -57,7 +57,7 @@ public partial class StableHappinessMeterController
         text.LocalScale = Vector3.Zero;
         FadeExtensions.SetRendererAlpha(m_SpeedText, 0, false);
         m_SpeedText.Enabled = true;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_SpeedText, 1, TEXT_SHOW_TIME), true);
+        Fade(FadeExtensions.FadeRenderer(m_SpeedText, 1, TEXT_SHOW_TIME));
         Tween.Scale(text, Vector3.One, METER_SCALE_TIME).With(Ease.InOutCubic).OnDone(BounceText);
     }
 
@@ -65,9 +65,15 @@ public partial class StableHappinessMeterController
 
     void OnPunchDone()
     {
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_SpeedText, 0, METER_SCALE_TIME), true);
+        Fade(FadeExtensions.FadeRenderer(m_SpeedText, 0, METER_SCALE_TIME));
         Tween.Scale(m_SpeedText!.Node, Vector3.Zero, 1).With(Ease.InOutCubic);
         EndCelebration();
+    }
+
+    // The celebration's tweens also end when the meter has been put away meanwhile.
+    void Fade(System.Collections.IEnumerator fade)
+    {
+        if (IsLive) this.StartStoppableCoroutine(fade, true);
     }
 
     void EndCelebration()
@@ -83,7 +89,7 @@ public partial class StableHappinessMeterController
         m_ShineElement.Node.Position = m_ShineStart.Position;
         FadeExtensions.SetRendererAlpha(m_ShineElement, 0, false);
         m_ShineElement.Enabled = true;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_ShineElement, 1, SHINE_SHOW_TIME), true);
+        Fade(FadeExtensions.FadeRenderer(m_ShineElement, 1, SHINE_SHOW_TIME));
         m_FadingShine = false;
         m_ShineTimer.Start(SHINE_TIMER);
     }
@@ -95,7 +101,7 @@ public partial class StableHappinessMeterController
         m_ShineElement.Node.Position = Vector3.Lerp(m_ShineStart.Position, m_ShineEnd.Position, part);
         if (part <= ShineLeaves || m_FadingShine) return;
         m_FadingShine = true;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false), true);
+        Fade(FadeExtensions.FadeRenderer(m_ShineElement, 0, SHINE_SHOW_TIME, () => m_ShineElement.Enabled = false));
     }
 
     /// <summary>The horse is too hungry to run: a mark beats a few times, then it leaves.</summary>
@@ -138,7 +144,7 @@ public partial class StableHappinessMeterController
             m_FtuxBouncyScale.StartBounce(null);
         }
         ShowFullOutline(0);
-        if (m_MaxOutlineAsset != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_MaxOutlineAsset, METER_SCALE_TIME, 1), true);
+        if (m_MaxOutlineAsset != null) Fade(FadeExtensions.FadeVorelSprite(m_MaxOutlineAsset, METER_SCALE_TIME, 1));
         if (m_RedOutline != null) m_RedOutline.Node.Active = false;
         if (m_NotFullOutlineAsset != null) m_NotFullOutlineAsset.Active = false;
     }

@@ -30,9 +30,11 @@ public class Achievement
             SaveManager.Instance.AddEncryptedKey(CompletedKey);
             SaveManager.Instance.AddEncryptedKey(LockedKey);
         }
-        _isCompleted = SaveManager.Instance.Load(CompletedKey, false);
+        _isCompleted = IsCompletedInStore;
         _isLocked = SaveManager.Instance.Load(LockedKey, _isLocked);
     }
+
+    internal bool IsCompletedInStore => SaveManager.Instance.Load(CompletedKey, false);
 
     public string Name { get; set; } = "";
     public string UnlockedBy { get; set; } = "";                   // the achievement whose completion unlocks this one

@@ -26,7 +26,11 @@ public class AchievementManager
     public static AchievementManager Instance => s_instance ??= new();
     public static bool IsInstanceNull => s_instance is null;
 
-    public AchievementManager() => LoadAchievements();
+    public AchievementManager()
+    {
+        LoadAchievements();
+        LoadProgress();
+    }
 
     public IReadOnlyDictionary<string, SortedList<string, Achievement>> Achievements => _achievements;
 
@@ -50,6 +54,16 @@ public class AchievementManager
     {
         foreach (Achievement achievement in All)
             if (achievement.UnlockedBy == achievementName) achievement.IsLocked = !isCompleted;
+    }
+
+    /// <summary>What was completed on another machine unlocks here what follows.</summary>
+    public void LoadProgress()
+    {
+        foreach (Achievement achievement in All.Where(it => it.IsCompletedInStore))
+        {
+            achievement.IsCompleted = true;
+            UnlockAchievement(achievement.Name, true);
+        }
     }
 
     public void ResetAchievements()

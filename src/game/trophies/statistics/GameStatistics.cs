@@ -50,9 +50,11 @@ public sealed partial class GameStatistics
     GameStatistics()
     {
         SaveManager.Instance.AddCloudKey(SAVE_KEY_GAME_STATISTICS, true);
-        Deserialize(SaveManager.Instance.Load(SAVE_KEY_GAME_STATISTICS, ""));
+        Load();
         foreach (CustomGameEvent it in Events) GameEvents.Register(it, this);
     }
+
+    public void Load() => Deserialize(SaveManager.Instance.Load(SAVE_KEY_GAME_STATISTICS, ""));
 
     /// <summary>Adds the ride to the totals and keeps them.</summary>
     public void Save()

@@ -29,6 +29,12 @@ public sealed class TrophyManager
         m_Trophies = trophies.Count > 0 ? trophies : LoadImmediate();
     }
 
+    /// <summary>Reads again what is saved of each.</summary>
+    public void LoadProgress()
+    {
+        foreach (Trophy trophy in m_Trophies) trophy.Initialize();
+    }
+
     void DataServerCallback(DataServerRequest request)
     {
         if (ServerCopy.Answer(request) is not { } file) return;

@@ -1,0 +1,158 @@
+using System.Reflection;
+using Engine;
+using TrophySystem;
+using VelMora.Extensions;
+using Velmora.Tests.Framework;
+using Vorel.Achievements;
+using Vorel.Core;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
+using Vorel.Saving;
+using Vorel.Saving.Cloud;
+
+namespace Velmora.Tests.Game.Progress;
+
+/// The whole game on machines that are wiped and bought anew, and an account server that remembers the player.
+public sealed class TwoMachinesTests : StageModule, IDisposable
+{
+    const string Ada = "\"VOREL_UNIQUE_USER_ID\": \"Ada\", \"com.vorel.saving.cloud.CloudSavingActive\": 1";
+
+    readonly Accounts accounts = new();
+    readonly string root = Directory.CreateTempSubdirectory("machines").FullName;
+    int machines;
+
+    public override void Register(Catalogue catalogue) =>
+        catalogue.Asset("Configs/CloudSaving", () => new TextAsset($$"""{"Enabled":true,"DistributeNewIDs":true,"BatchTime":1,"Url":"{{accounts.Address}}live/login"}"""));
+
+    public void Dispose()
+    {
+        accounts.Dispose();
+        Directory.Delete(root, true);
+    }
+
+    /// A machine on which the player has signed in.
+    string Machine(string preferences = Ada)
+    {
+        string folder = Path.Combine(root, $"{machines++}");
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, "preferences.json"), "{" + preferences + "}");
+        return folder;
+    }
+
+    Headless Start(string folder, bool isOnline = true)
+    {
+        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [.. Of(Assembly.Load("Velmora.Stage"), starts: true), this]));
+        Web.IsReachable = isOnline;
+        game.WaitsForWorkers = true;
+        game.Until(() => !EmberManager.IsInstanceNull && !StableDataManager.IsInstanceNull && !TrophyManager.IsInstanceNull, 60);
+        if (isOnline) game.Until(() => CloudSaving.IsReadComplete, 60);
+        return game;
+    }
+
+    void Quit(Headless game, bool isSent = true)
+    {
+        if (isSent) game.Until(() => Held("EmbersSaveKey.Embers") == EmberManager.Instance.CurrentEmbers.ToString(), 60);
+        game.Seconds(isSent ? 3 : 1);
+        Host.Quit();
+        game.Frame();
+    }
+
+    string? Held(string key) => (string?)accounts.Held.GetValueOrDefault(key)?["Value"];
+
+    static void Play(int embers, string horse, int flowers, string trophy, string armour)
+    {
+        EmberManager.Instance.GiveEmbers("test", embers);
+        StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        foreach (var flower in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(horse).Take(flowers)) flower.IsCompleted = true;
+        var cup = TrophyManager.Instance.GetEarnedTrophies(false).Single(it => it.Id == trophy);
+        (cup.IsEarned, cup.IsCollected) = (true, true);
+        StableDataManager.Instance.BuyItem(armour, ActivityScrollableObject.eActivity.ARMOR, 1);
+        CustomSaveManager.Instance.RunNumber += flowers;
+    }
+
+    static void Expect(int embers, string horse, int flowers, string trophy, string armour)
+    {
+        Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
+        Assert.False(StoreExtensions.IsItemLocked(horse), horse);
+        Assert.Equal(flowers, CustomAchievementManager.Instance.GetNbRewardsEarned(horse));
+        Assert.False(CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse)!.IsLocked);
+        Assert.Contains(TrophyManager.Instance.GetCollectedTrophies(), it => it.Id == trophy);
+        Assert.True(StableDataManager.Instance.IsPurchased(armour, ActivityScrollableObject.eActivity.ARMOR));
+    }
+
+    static ILocalizationService Texts => CoreServices.Get<ILocalizationService>()!;
+
+    [Fact]
+    public void A_new_machine_gets_everything_back()
+    {
+        using (var game = Start(Machine()))
+        {
+            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            (Texts.PreferredLocale, Texts.Locale) = (Locale.Parse("fr"), Locale.Parse("fr"));
+            Quit(game);
+        }
+        string second = Machine();
+        for (int start = 0; start < 2; start++)
+        {
+            using var game = Start(second);
+            Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Assert.Equal((3, "fr"), (CustomSaveManager.Instance.RunNumber, Texts.Locale!.ID));
+            Quit(game);
+        }
+    }
+
+    [Fact]
+    public void Two_machines_that_both_played_lose_nothing()
+    {
+        using (var game = Start(Machine()))
+        {
+            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Quit(game);
+        }
+        string second = Machine();
+        using (var game = Start(second, isOnline: false))
+        {
+            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Quit(game, isSent: false);
+        }
+        foreach (string machine in (string[])[second, Machine()])
+        {
+            using var game = Start(machine);
+            Expect(650, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Expect(650, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Quit(game);
+        }
+    }
+
+    /// Earlier builds did so within the first seconds, long before there was a cloud.
+    [Fact]
+    public void An_installation_that_gave_its_reading_away_gets_it_back()
+    {
+        using (var game = Start(Machine()))
+        {
+            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Quit(game);
+        }
+        using (var game = Start(Machine(Ada + ", \"CloudSaveId\": \"player0\", \"CloudSaveReadHasOccurred\": 1, \"CloudSavingForceSyncRequested\": 1, \"RUN_NUMBERIsSent\": 0")))
+        {
+            game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 60);
+            Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+        }
+    }
+
+    [Fact]
+    public void Every_declared_key_is_one_that_the_game_saves()
+    {
+        using var game = Start(Machine(), isOnline: false);
+        Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+        var (progress, stable) = (CustomSaveManager.Instance, StableDataManager.Instance);
+        (progress.NumRunsCompleted, progress.HasCompletedNewFtux, progress.HasViewedStable, progress.HasVisitedAchievements) = (1, true, true, true);
+        stable.BuyItem("APPLE", ActivityScrollableObject.eActivity.FOOD, 1);
+        stable.Save();
+        GameStatistics.Instance.Save();
+        CustomAchievementManager.Instance.SaveHighScores();
+        Texts.PreferredLocale = Locale.Parse("de");
+        foreach (var it in Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys.SelectMany(table => table.SaveKeys).Where(it => !it.IsWildcard))
+            Assert.True(it.IsEncrypted ? SaveManager.Instance.ContainsEncryptedKey(it.KeyName) : Prefs.Has(it.KeyName), it.KeyName);
+    }
+}
