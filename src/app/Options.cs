@@ -6,7 +6,7 @@ namespace Velmora.App;
 /// <summary>What the command line asks for.</summary>
 sealed class Options
 {
-    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Link;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Link, Record;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
@@ -18,7 +18,7 @@ sealed class Options
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
                                     go KEY | go STABLE HORSE | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | finger N down|move|up X Y | swipe left|right|up|down
-                                    size W H | key NAME [SECONDS] | wait SECONDS | ride SECONDS | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
+                                    size W H | key NAME [SECONDS] | wait SECONDS | ride SECONDS [LINE] | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
                                     embers N | flowers HORSE|ALL N | trophies N [taken] | act ACTION [HORSE] | set KEY VALUE | shot FILE | print WORDS | print frame|view | quit |
                                     monkey SECONDS (a child that presses everything, by the seed; the first error ends it)
           --offscreen               without a display
@@ -32,6 +32,7 @@ sealed class Options
           --tier low|mid|high       pretend another machine
           --offline                 no network
           --mute                    no sound
+          --record FOLDER           keeps what is heard, a file for each bus
           --events                  a window that lists everything the game reports
           --rate                    pictures a second, in the corner
           --gallery FOLDER [--only WORD]   contact sheets of all there is to see
@@ -61,6 +62,7 @@ sealed class Options
                     case "--save": it.Save = Value(); break;
                     case "--gallery": it.Gallery = Value(); break;
                     case "--bake": it.Bake = Value(); break;
+                    case "--record": it.Record = Value(); break;
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Engine;
+using Vorel.Audio.Voiceovers;
 
 namespace Velmora.App;
 
@@ -65,6 +66,7 @@ sealed class Script(string[] lines)
                 case "size": Window.Resize(int.Parse(w[1], CultureInfo.InvariantCulture), int.Parse(w[2], CultureInfo.InvariantCulture)); return Wait(0);
                 case "key": return Key(Enum.Parse<Keys>(w[1], true), w.Length > 2 ? Number(w[2]) : 0);
                 case "wait": return Wait(Number(w[1]));
+                case "ride" when w.Length > 2: return Views.Ride(Say(w[2], Wait(Number(w[1]))));
                 case "ride": return Views.Ride(Wait(Number(w[1])));
                 case "mount": return Views.Mount(w[1], w.Length > 2 ? w[2] : null, w.Length > 3 ? w[3..] : []);
                 case "weather": Views.ChangeWeather(w[1]); return Wait(0);
@@ -120,6 +122,13 @@ sealed class Script(string[] lines)
         double end = Time.Clock + seconds;
         do yield return true;
         while (Time.Clock < end - 1e-6);
+    }
+
+    static IEnumerator<bool> Say(string line, IEnumerator<bool> time)
+    {
+        VoiceoverManager.Instance.Stop();
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(line), null, null);
+        while (time.MoveNext()) yield return true;
     }
 
     static IEnumerator<bool> Drag(Vector2 from, Vector2 to, float seconds)

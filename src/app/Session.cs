@@ -67,10 +67,12 @@ sealed class Session(Options options)
             { Gallery: { } folder } => Gallery.Run(folder, options.Only),
             _ => new Script([.. Lines()]).Run(),
         };
+        using var recording = options.Record is { } place ? new Recording(place) : null;
         while (!Frame.IsOver)
         {
             work.MoveNext();
             Frame.Run();
+            recording?.Watch();
         }
     }
 

@@ -3,10 +3,11 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 60 ms ahead.</summary>
+/// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
 internal static unsafe class AudioDevice
 {
-    const int Ahead = Mixer.Rate * 60 / 1000 * Frame, Frame = 2 * sizeof(float);          // bytes
+    const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
+    static int ahead = 3 * Block;
     static SDL_AudioStream* stream;
     static Thread? thread;
     static volatile bool isOpen;
@@ -15,14 +16,21 @@ internal static unsafe class AudioDevice
     public static bool Open()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Refused();
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.Block}");                    // a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0);
         if (stream == null || !SDL_ResumeAudioStreamDevice(stream)) return Refused();
+        int portion = 0;
+        SDL_AudioSpec own;
+        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
         Speaker.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
         return true;
     }
+
+    // A device that takes more at once needs more in store, or it would stutter.
+    static int Ahead(int portion, int rate) => ((int)((long)portion * Mixer.Rate / Math.Max(1, rate)) / Mixer.Block + 2) * Block;
 
     static bool Refused()
     {
@@ -35,9 +43,9 @@ internal static unsafe class AudioDevice
         var block = new float[Mixer.Block * 2];
         while (isOpen)
         {
-            if (SDL_GetAudioStreamQueued(stream) >= Ahead)
+            if (SDL_GetAudioStreamQueued(stream) + Block > ahead)
             {
-                Thread.Sleep(4);
+                Thread.Sleep(3);
                 continue;
             }
             Mixer.Mix(block);

@@ -5,13 +5,14 @@ namespace Engine;
 internal static class Mixer
 {
     public const int Rate = 48000, Block = 480, Most = 48;
-    const float VoiceStep = 0.25119f, VoiceStepOfEffects = 0.63096f;                      // -12 dB and -4 dB while somebody speaks
+    const float VoiceStep = 0.1f, VoiceStepOfTouch = 0.4f;                                // -20 dB and -8 dB while somebody speaks
     const float DuckDown = 0.15f, DuckUp = 0.6f;                                          // seconds
     const float Ceiling = 0.891f;                                                         // -1 dB
 
     public static readonly System.Threading.Lock Gate = new();
     static readonly List<Voice> voices = [], leaving = [];
     static float[] next = new float[Block * 2], last = new float[Block * 2];
+    static readonly float[][] tracks = [.. Enum.GetValues<Bus>().Select(_ => new float[Block * 2])];
     static float speech, lastNeed = 1, lastEdge = 1;
     static bool isStill;
 
@@ -80,7 +81,7 @@ internal static class Mixer
             Duck();
             foreach (var voice in leaving)
             {
-                voice.FadeAway(next, isSilent);
+                voice.FadeAway(TrackOf(voice), isSilent);
                 voice.Dispose();
             }
             leaving.Clear();
@@ -90,18 +91,32 @@ internal static class Mixer
                 var duck = voice.Source.Bus switch
                 {
                     Bus.Voice => 1,
-                    Bus.Effects => 1 + (VoiceStepOfEffects - 1) * speech,
+                    Bus.Touch => 1 + (VoiceStepOfTouch - 1) * speech,
                     _ => 1 + (VoiceStep - 1) * speech,
                 };
-                voice.Mix(next, Clock, duck, isSilent);
+                voice.Mix(TrackOf(voice), Clock, duck, isSilent);
                 if (!voice.IsOver) continue;
                 voices.RemoveAt(i);
                 voice.Dispose();
             }
+            if (Speaker.Tracks is { } listener) Join(listener);
             Clock += Block;
             if (!isSilent) Limit(into);
             if (isStill) Slope(into, into, 0, 1);
             isStill = false;
+        }
+    }
+
+    // Whoever measures hears each bus by itself.
+    static float[] TrackOf(Voice voice) => Speaker.Tracks == null ? next : tracks[(int)voice.Source.Bus];
+
+    static void Join(Action<float[][]> listener)
+    {
+        listener(tracks);
+        foreach (var track in tracks)
+        {
+            for (var i = 0; i < next.Length; i++) next[i] += track[i];
+            Array.Clear(track);
         }
     }
 

@@ -32,7 +32,7 @@ internal sealed class SampleReader : IDisposable
     /// <summary>Opening a long piece takes longer than a block may: a worker does it.</summary>
     public void Prepare(long from)
     {
-        if (sound.Pcm != null || !sound.IsReady || opening != null) return;
+        if (!sound.IsReady || sound.Pcm != null || opening != null) return;               // in this order: a worker may just have unpacked it
         window ??= new float[Window * 2];
         tail ??= new float[Kept * 2];
         opening = System.Threading.Tasks.Task.Run(() => TryFill(from));

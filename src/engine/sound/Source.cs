@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Who steps back while somebody speaks: music and ambience by much, effects by a little.</summary>
-public enum Bus { Effects, Music, Ambience, Voice }
+/// <summary>All step back while somebody speaks; what answers a finger only by a little.</summary>
+public enum Bus { Effects, Music, Ambience, Voice, Touch }
 
 /// <summary>Plays a sound, and any number of short ones over it.</summary>
 public sealed class Source : Component

@@ -12,9 +12,11 @@ public static class Speaker
 
     /// <summary>Receives every mixed block (interleaved stereo): measuring and tests. Without a device it is the only listener.</summary>
     public static Action<float[]>? Listener { get; set; }
+    /// <summary>Receives what goes into each mixed block, a track for each bus.</summary>
+    public static Action<float[][]>? Tracks { get; set; }
     internal static bool HasDevice { get; set; }
 
-    static Speaker() => Statics.OnReset(() => (Listener, owed) = (null, 0));
+    static Speaker() => Statics.OnReset(() => (Listener, Tracks, owed) = (null, null, 0));
 
     /// <summary>Without a device the frame's clock drives the mixer.</summary>
     internal static void Follow(float seconds)
@@ -23,7 +25,7 @@ public static class Speaker
         owed += seconds * Mixer.Rate;
         for (; owed >= Mixer.Block; owed -= Mixer.Block)
         {
-            Mixer.Mix(unheard, isSilent: Listener == null);
+            Mixer.Mix(unheard, isSilent: Listener == null && Tracks == null);
             Listener?.Invoke(unheard);
         }
     }

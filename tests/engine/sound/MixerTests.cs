@@ -95,7 +95,7 @@ public sealed class MixerTests : IDisposable
         Play(Tone(100, 1, strength: 0.001f), source => source.Bus = Bus.Voice);
         game.Seconds(2.5f);
         Assert.InRange(Peak(0.3f, 0.5f), 0.49f, 0.51f);
-        Assert.InRange(Peak(1, 1.4f), 0.12f, 0.135f);
+        Assert.InRange(Peak(1, 1.4f), 0.045f, 0.055f);
         Assert.InRange(Peak(2.4f, 2.8f), 0.49f, 0.51f);
     }
 

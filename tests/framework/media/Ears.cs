@@ -31,7 +31,7 @@ sealed class Ears : StageModule, IDisposable
 
     public float Now => hearing.Now;
     public float Level(double pitch, float from, float to) => hearing.Level(pitch, from, to);
-    public float Heard(double pitch, float since = 0) => hearing.Heard(pitch, since);
+    public float Heard(double pitch, float since = 0, float above = 0.02f) => hearing.Heard(pitch, since, above);
     public float LargestStep(float from, float to) => hearing.LargestStep(from, to);
 
     public static Sound Tone(string name, double pitch, float seconds, float strength = 0.2f)

@@ -33,11 +33,11 @@ sealed class Hearing
     }
 
     /// How long a pitch was heard in all since a moment, in steps of 20 ms.
-    public float Heard(double pitch, float since = 0)
+    public float Heard(double pitch, float since = 0, float above = 0.02f)
     {
         int steps = 0;
         for (float t = since; t + 0.02f <= Now; t += 0.02f)
-            if (Level(pitch, t, t + 0.02f) > 0.02f) steps++;
+            if (Level(pitch, t, t + 0.02f) > above) steps++;
         return steps * 0.02f;
     }
 

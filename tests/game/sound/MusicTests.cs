@@ -30,7 +30,7 @@ public sealed class MusicTests : StageModule, IDisposable
         Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
         Add("VlM_Music_IG_Transition", 1, _ => 0);
         // A knock at the start of each bar; every piece has another length.
-        foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("Jungle", 4), ("LowerDyn", 1), ("HigherDyn", 2) })
+        foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("Jungle", 4), ("Jungle_2", 4), ("LowerDyn", 1), ("HigherDyn", 2) })
             Add("VlM_Music_IG_" + name, bars * Bar, t => t % Bar < 0.005 ? 1 : 0);
 
         void Add(string name, float seconds, Func<double, double> wave) => catalogue.Asset("Audio/Music/" + name, () =>
@@ -61,6 +61,45 @@ public sealed class MusicTests : StageModule, IDisposable
         }
         Assert.InRange(knocks.Count, 8, 12);                                               // one for each bar: they fall together
         Assert.All(knocks.Skip(1), knock => Assert.InRange(Math.Abs(Math.IEEERemainder(knock - knocks[1], Bar)), 0, 0.004));
+    }
+
+    [Fact]
+    public void No_ride_opens_like_the_one_before_and_hooves_find_its_beat()
+    {
+        FrameUpdateVariables.CurrentBiomeId = eBiomeId.JUNGLE;
+        HashSet<string> openings = [];
+        for (int ride = 0; ride < 8; ride++)
+        {
+            Music.StopInGameMusic();
+            game.Seconds(3);
+            Music.PlayInGameMusic();
+            var track = Vorel.Audio.AudioManager.Instance.PlayingMusicAudioSource!;
+            openings.Add($"{track.Sound!.Name} {Math.Round(track.Position / Bar)}");
+            game.Seconds(0.3f + ride * 0.07f);
+
+            var hooves = new Node("Hooves").Add<Source>();
+            (hooves.Loops, hooves.Sound) = (true, new Sound("Hooves", new float[(int)(Bar * Rate)], Rate, 1));
+            hooves.Play();
+            Music.PutOnBeat(hooves);
+            game.Seconds(0.2f);
+            Assert.InRange(Math.Abs(Math.IEEERemainder(hooves.Position - track.Position, Bar)), 0, 0.002);
+        }
+        Assert.Equal(8, openings.Count);
+    }
+
+    [Fact]
+    public void Notes_that_are_caught_in_a_row_climb_and_turn()
+    {
+        List<Sound> notes = [.. "abcd".Select(name => new Sound($"{name}", new float[10], Rate, 1))];
+        var row = new PickupNotes();
+        string Catch(int times) => string.Concat(Enumerable.Range(0, times).Select(_ =>
+        {
+            game.Seconds(0.13f);
+            return row.Next(notes)!.Name;
+        }));
+        Assert.Equal("abcdcbab", Catch(8));
+        game.Seconds(2);
+        Assert.Equal("abc", Catch(3));
     }
 
     [Fact]

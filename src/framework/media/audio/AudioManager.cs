@@ -54,7 +54,7 @@ public sealed partial class AudioManager : Component
         _uiMusicAudioSource.Loops = true;
 
         _vosfxAudioSource = AddSource(Bus.Voice, VOSFXVolume);
-        _uisfxAudioSource = AddSource(Bus.Effects, SFXVolume);
+        _uisfxAudioSource = AddSource(Bus.Touch, SFXVolume);
         _narratorAudioSource = AddSource(Bus.Voice, SFXVolume);
         _videoAudioSource = AddSource(Bus.Music, _videoAudioVolume);
         Node.Persist();

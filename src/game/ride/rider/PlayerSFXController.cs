@@ -22,6 +22,7 @@ public sealed class PlayerSFXController : Component
     [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [], m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
+    readonly PickupNotes petals = new(), embers = new();
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
@@ -38,7 +39,9 @@ public sealed class PlayerSFXController : Component
         StopGallopSFX(false);
         if (biome != m_CurrentBiomeId || m_CurrentGallopTag.Length == 0) m_CurrentGallopTag = GALLOP_SFX_FORMAT.Replace("{0}", biome.Value);
         m_CurrentBiomeId = biome;
-        if (m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
+        if (!m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) return;
+        audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
+        if (!CustomAudioManager.IsInstanceNull && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves)) CustomAudioManager.Instance.PutOnBeat(hooves.LoopAudioSource);
     }
 
     public void StopGallopSFX(bool immediate) => StopLoop(m_CurrentGallopTag, immediate);
@@ -65,8 +68,8 @@ public sealed class PlayerSFXController : Component
     MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
-    public void PlayPetalCollectSFX() => PlayRandomSFX(m_PetalCollectSFX);
-    public void PlayEmberCollectSFX() => PlayRandomSFX(m_EmberCollectSFX);
+    public void PlayPetalCollectSFX() => Audio?.PlaySFX(petals.Next(m_PetalCollectSFX));
+    public void PlayEmberCollectSFX() => Audio?.PlaySFX(embers.Next(m_EmberCollectSFX));
     public void PlayNeighSFX() => PlayRandomSFX(m_NeighSFX);
     public void PlayHeartCollectSFX() => PlayRandomSFX(m_HeartCollectSFX);
     public void PlayPowerupCollectSFX() => PlayRandomSFX(m_PowerupCollectSFX);

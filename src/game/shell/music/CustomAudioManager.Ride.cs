@@ -12,6 +12,7 @@ public sealed partial class CustomAudioManager
     public const string LOW_DYN_PATH = "Audio/Music/VlM_Music_IG_LowerDyn", HIGH_DYN_PATH = "Audio/Music/VlM_Music_IG_HigherDyn";
     public const string DYN_TRANSITION_PATH = "Audio/Music/VlM_Music_IG_Transition";
     const double Bar = 2.1;                                                               // seconds: all pieces of the ride share it
+    const int Parts = 4;                                                                  // of each tune: any of them may open a ride
 
     readonly List<AudioFadeParams> fades = [];
     Node? m_MusicChild;
@@ -19,6 +20,8 @@ public sealed partial class CustomAudioManager
     LowPass? m_LowDynLowPassFilter, m_HighDynLowPassFilter, m_DynTransitionLowPassFilter;
     eBiomeId? m_CurrentBiome = eBiomeId.DESERT;
     eMusicState m_MusicState;
+    Sound? m_RideClip;
+    int m_Opening = Time.Local.DayOfYear;                                                 // a new day begins elsewhere
 
     public void PlayInGameMusic()
     {
@@ -37,12 +40,30 @@ public sealed partial class CustomAudioManager
     {
         if (biome is null || biome == m_CurrentBiome) return;
         var audio = AudioManager.Instance;
-        var clip = Resources.Load<Sound>(DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName()));
-        int start = clip != null && RideTrack() is not null ? (int)(BeatAt(Speaker.Clock) * clip.Rate) : 0;
+        if (RideTrack() is null) m_Opening++;
+        double start = BeatAt(Speaker.Clock) + Opening(biome, out var clip);
         m_CurrentBiome = biome;
+        m_RideClip = clip;
         audio.SetMusicAsLooping(true);
         if (clip == null) Log.Warning($"{biome.Value} has no music");
-        audio.PlayMusic(clip, true, audio.MusicVolume, false, start);
+        else audio.PlayMusic(clip, true, audio.MusicVolume, false, (int)(start * clip.Rate) % clip.Samples);
+    }
+
+    // No ride opens like the one before: the land's other tune comes, if it has two, and after them the next part of each.
+    double Opening(eBiomeId biome, out Sound? clip)
+    {
+        string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
+        clip = Resources.Load<Sound>(name);
+        var second = Resources.Load<Sound>(name + "_2");
+        int part = second == null ? m_Opening : m_Opening / 2;
+        if (second != null && m_Opening % 2 == 1) clip = second;
+        return clip == null ? 0 : Math.Round(clip.Length / Bar * (part % Parts) / Parts) * Bar;
+    }
+
+    /// <summary>A loop of whole strides goes on where the music stands in its bar.</summary>
+    public void PutOnBeat(Source? loop)
+    {
+        if (loop?.Sound is { Samples: > 0 } clip) loop.Sample = (int)(BeatAt(Speaker.Clock) * clip.Rate) % clip.Samples;
     }
 
     public void StopInGameMusic()
@@ -106,10 +127,9 @@ public sealed partial class CustomAudioManager
     Source? RideTrack()
     {
         if (m_CurrentBiome is null) return null;
-        string name = string.Format(MUSIC_FORMAT, m_CurrentBiome.Value.EnumToAssetName());
         return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
 
-        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound?.Name == name ? source : null;
+        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound == m_RideClip ? source : null;
     }
 
     // Seconds since the bar began, at a moment of the mixer's clock.

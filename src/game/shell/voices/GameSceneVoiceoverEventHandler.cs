@@ -1,5 +1,6 @@
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
+using Vorelworks.Voiceovers.VoiceoverResources;
 using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
@@ -8,6 +9,7 @@ namespace Velmora;
 public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
+    const string STORY_KEY = "BIO_VOICEOVER_";
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -15,7 +17,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? "BIO_VOICEOVER_" + ride.CharacterId.Value : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? STORY_KEY + ride.CharacterId.Value : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => Key.ENERGY_LOW_INGAME,
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -40,6 +42,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         };
         if (key is not null) Say(key, onStart, onEnd);
     }
+
+    /// <summary>Whether the next ride on this horse begins with a piece of its story.</summary>
+    public static bool HasStory(eCharacterId horse) => GetVoiceoverResource(STORY_KEY + horse.Value) is BioVoiceoverResource story && story.GetNextVoiceover() != null;
 
     // Each way is explained once in a ride.
     string SwipeHint(object? direction) => direction switch

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Engine;
+using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
+using Vorel.Flow;
+
+namespace Velmora.App;
+
+/// <summary>Keeps what a run sounds like: a wave file for each bus, and beside them a list of what happened when.</summary>
+sealed class Recording : IDisposable
+{
+    const float Beat = 0.525f;                                      // seconds: one stride
+    readonly BinaryWriter[] tracks;
+    readonly StreamWriter cues;
+    string view = "";
+    int hooves = -1;
+    bool drives;
+    long samples;
+
+    public Recording(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        tracks = [.. Enum.GetNames<Bus>().Select(bus => new BinaryWriter(File.Create(Path.Combine(folder, bus.ToLowerInvariant() + ".wav"))))];
+        foreach (var track in tracks) Head(track, 0);
+        cues = new(Path.Combine(folder, "cues.tsv"));
+        Speaker.Tracks = Write;
+        VoiceoverManager.VoiceoverStarted += OnLine;
+    }
+
+    void Write(float[][] blocks)
+    {
+        for (int bus = 0; bus < blocks.Length; bus++)
+            foreach (float value in blocks[bus]) tracks[bus].Write((short)(Math.Clamp(value, -1, 1) * short.MaxValue));
+        samples += blocks[0].Length;
+    }
+
+    static void Head(BinaryWriter to, int size)
+    {
+        to.Write("RIFF"u8);
+        to.Write(36 + size);
+        to.Write("WAVEfmt "u8);
+        to.Write(16);
+        to.Write((short)1);
+        to.Write((short)2);
+        to.Write(Speaker.Rate);
+        to.Write(Speaker.Rate * 4);
+        to.Write((short)4);
+        to.Write((short)16);
+        to.Write("data"u8);
+        to.Write(size);
+    }
+
+    void OnLine(ManagedVoiceover line) => Note("line", line.Resource?.AudioClip?.Name ?? "");
+
+    void Note(string what, object value) =>
+        cues.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{samples / 2.0 / Speaker.Rate:0.00}\t{what}\t{value}"));
+
+    /// <summary>After each frame.</summary>
+    public void Watch()
+    {
+        if (AudioManager.IsInstanceNull || FlowManager.IsInstanceNull) return;
+        if (FlowManager.Instance.CurrentView?.Key is { } here && here != view) Note("view", view = here);
+        var music = AudioManager.Instance.PlayingMusicAudioSource;
+        int off = -1;
+        foreach (var (tag, loop) in AudioManager.Instance.LoopingSFXs)
+            if (tag.StartsWith("Gallop", StringComparison.Ordinal) && music is { IsPlaying: true } && loop.LoopAudioSource is { IsPlaying: true } steps)
+                off = (int)MathF.Round(MathF.Abs(MathF.IEEERemainder(steps.Position - music.Position, Beat)) * 1000);
+        if (off >= 0 && off != hooves) Note("hooves", off);
+        hooves = off;
+        bool drums = Node.Named("DynHigh")?.Get<Source>() is { IsPlaying: true, Volume: > 0.1f };
+        if (drums != drives) Note("drums", drums ? "on" : "off");
+        drives = drums;
+    }
+
+    public void Dispose()
+    {
+        VoiceoverManager.VoiceoverStarted -= OnLine;
+        Speaker.Tracks = null;
+        cues.Dispose();
+        foreach (var track in tracks)
+        {
+            track.Flush();
+            track.BaseStream.Position = 0;
+            Head(track, (int)samples * 2);
+            track.Dispose();
+        }
+    }
+}
