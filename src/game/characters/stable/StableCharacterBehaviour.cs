@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using VelMora.Extensions;
@@ -121,6 +122,24 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         if (cleanliness == m_CurrentCleaniness) return;
         m_CurrentCleaniness = cleanliness;
         if (cleanliness == 1) Pull(m_AnimatorData.Reaction02Hash);
+    }
+
+    /// <summary>Rears, then trots off ahead.</summary>
+    public void SetOff()
+    {
+        Speak();
+        m_Animator.Alive()?.Fade("SetOff", 0.1f);
+        Run(Leave());
+    }
+
+    IEnumerator Leave()
+    {
+        const float rears = 0.65f, speed = 4.5f, gains = 3;
+        for (float time = -rears; ; time += Time.Delta)
+        {
+            if (time > 0) Node.LocalPosition += new Vector3(0, 0, speed * MathF.Min(1, time * gains) * Time.Delta);
+            yield return null;
+        }
     }
 
     void Pull(int trigger) => m_Animator.Alive()?.Pull(trigger);

@@ -19,7 +19,7 @@ public partial class StableView
         CHARACTER_CAMERA_ZOOMED_OUT_POSTION = new(0, 1001, -8);
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
-    const float PanelsLeave = 1.5f;
+    const float PanelsLeave = 1.5f, RideWaits = 0.6f, HomeWaits = 0.3f;                     // then the next screen comes, while the camera still steps back
     const string HouseLocation = "Stable";
 
     [Stored] public Camera? m_CharacterCamera;
@@ -124,19 +124,19 @@ public partial class StableView
         Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera.Alive()?.Node.Position ?? default;
         Vector3 to = isZoomingIn ? DEFAULT_CHARACTER_CAMERA_POSTION : from + CHARACTER_CAMERA_ZOOMED_OUT_POSTION - DEFAULT_CHARACTER_CAMERA_POSTION;
         Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
+        float closes = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideWaits : HomeWaits;
         for (float time = 0; time < TRANSITION_ZOOM_TIME; time += Time.Delta)
         {
             if (isZoomingIn && isClosing) yield break;
             Place(time / TRANSITION_ZOOM_TIME);
             yield return null;
-        }
-        Place(1);
-        if (!isZoomingIn)
-        {
+            if (time < closes) continue;
+            closes = float.MaxValue;
             m_ZoomDone = true;
             StartClosing();
         }
-        else if (!isClosing)
+        Place(1);
+        if (isZoomingIn && !isClosing)
         {
             ShowCircletray(true);
             foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 1);
@@ -209,6 +209,7 @@ public partial class StableView
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
         m_StableScrollItemController.Alive()?.ZoomController?.StopZoom();
         m_CharacterBehaviour.Alive()?.OnActivityChanged(true, false);
+        if (m_TransitionAction == PLAY_ACTION) m_CharacterBehaviour.Alive()?.SetOff();
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController.Alive()?.CleanGame(MiniGameComplete);
         PutAway();

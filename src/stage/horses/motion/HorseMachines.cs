@@ -103,6 +103,10 @@ static class HorseMachines
             m.Link(state, "Mood", "", 0.3f, 0.97f);
         }
 
+        m.State("SetOff", Moves.SetOff(legs));
+        m.State("Trot", Moves.Trot(legs));
+        m.Link("SetOff", "Trot", "", 0.2f, 0.8f);
+
         m.State("MouthShut", Moves.MouthShut(), layer: 1);
         m.State("MouthOpen", Moves.MouthOpen(), layer: 1);
         m.State("MouthChew", Moves.MouthChew(), layer: 1);

@@ -138,6 +138,9 @@ static class Moves
     /// <summary>On the hind legs, beating the air once, a whinny on top.</summary>
     public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
 
+    /// <summary>Up at once and down into the first step.</summary>
+    public static Clip SetOff(float legs) => Make("SetOff", 0.8f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.35f, t) * Rise(0.95f, 0.6f, t)));
+
     /// <summary>A joy that lasts: up and beating the air, down with a toss of the head, up again.</summary>
     public static Clip RearHold(float legs) => Make("RearHold", 4.4f, true, legs, (p, t) =>
     {
