@@ -92,6 +92,31 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) m_UniqueAnimationTimer.Start(Dice.Range(m_UniqueAnimationDelay.X, m_UniqueAnimationDelay.Y));
     }
 
+    /// <summary>Unseen, and elsewhere.</summary>
+    public void Hide(Vector3 place)
+    {
+        m_Move?.Kill();
+        if (m_CharacterAnchor != null) m_CharacterAnchor.LocalPosition = place;
+        Node.Active = false;
+    }
+
+    /// <summary>Out of its house and to the front, proud.</summary>
+    public void ComeOut(Vector3 house, float seconds)
+    {
+        Node.Active = true;
+        if (m_CharacterAnchor == null) return;
+        m_Move?.Kill();
+        m_CharacterAnchor.LocalPosition = house;
+        (m_IsForward, m_IsMoving) = (true, true);
+        SetSpeed(m_AnimatorData.m_NeutralTrot);
+        Speak();
+        m_Move = Tween.Move(m_CharacterAnchor, m_ForwardPosition, seconds, local: true).With(Ease.InOutQuad).OnDone(() =>
+        {
+            OnMoveDone();
+            PlayChooseMe();
+        });
+    }
+
     void SetSpeed(float speed) => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, speed);
 
     public void PlayChooseMe() => m_Animator.Alive()?.Pull(m_AnimatorData.ChooseMeHash);

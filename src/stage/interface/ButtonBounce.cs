@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>A button gives way under the finger and springs back, a little beyond its size.</summary>
 sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
-    const float Pressed = 0.9f, Stiffness = 700, Damping = 22;
+    const float Pressed = 0.9f, Pointed = 1.06f, Stiffness = 700, Damping = 22;
 
     Vector3 whole;
     float size = 1, speed, wanted = 1;
@@ -15,10 +15,24 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
         Enabled = false;
     }
 
+    /// <summary>The mouse is over it.</summary>
+    public bool IsPointedAt
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (wanted != Pressed) Spring(Rest);
+        }
+    }
+
+    float Rest => IsPointedAt ? Pointed : 1;
+
     protected override void OnButtonDown() => Spring(Pressed);
-    protected override void OnButtonUp() => Spring(1);
-    protected override void OnButtonFire() => Spring(1);
-    protected override void OnButtonCancel() => Spring(1);
+    protected override void OnButtonUp() => Spring(Rest);
+    protected override void OnButtonFire() => Spring(Rest);
+    protected override void OnButtonCancel() => Spring(Rest);
 
     void Spring(float to)
     {

@@ -37,6 +37,7 @@ sealed class Ladybird : KeyFocus
     {
         var root = new Node(nameof(Ladybird));
         var it = root.Add<Ladybird>();
+        root.Add<PointerAnswer>();
         it.Ring = Ui.Picture(root, "Ring", "ChosenRound");
         it.Guest = Ui.Picture(root, "Guest", "Ladybird");
         it.Guest.Node.LocalAngles = new(0, 0, -38);

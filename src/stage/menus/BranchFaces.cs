@@ -15,12 +15,13 @@ sealed class BranchFaces : Component
 
     static BranchFaces() => Statics.OnReset(pictures.Clear);
 
-    public void Hang(Node branch, Vector3 at, float radius)
+    public Node Hang(Node branch, Vector3 at, float radius)
     {
         var home = new Node("Face", branch) { LocalPosition = at };
         m_Windows.Add(PayoffPieces.Round(home, "Window", "Velmora/Portrait", 2 * radius, 0));
         Ui.Picture(home, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
         home.Active = false;
+        return home;
     }
 
     protected override void OnFirstFrame() => Run(Film());

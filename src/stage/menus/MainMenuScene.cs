@@ -48,7 +48,9 @@ sealed class MainMenuScene : StageModule
         var voices = new Node("Voices", root).Add<CarouselVoiceoverEventHandler>();
         voices.SubjectsList = [view];
         view.m_VoiceoverEventHandler = voices;
-        fairy.SubjectsList = [view, carousel.Node.Find<CarouselItemManager>(inactive: true)!];
+        var turning = carousel.Node.Find<CarouselItemManager>(inactive: true)!;
+        fairy.SubjectsList = [view, turning];
+        TurnLesson.Make(signs, turning);
         Fireflies(root, view);
         SoftBehind.Make(camera, "STORE_POPUP");
         Ui.Finish(signs);
@@ -124,7 +126,7 @@ sealed class MainMenuScene : StageModule
         body.m_ForwardPosition = V(-18, 0, -1.15f);
         body.Node.SetParent(node);
         body.Node.Add<WorldPart>();
-        body.Node.Add<FacesViewer>();
+        body.Node.Add<FacesViewer>().m_Horse = body;
 
         var hook = new Node("Board", shown) { LocalPosition = V(0, 236, 0) };
         assets.m_ParallaxLayers.Add(Pace(hook, SignPace));
@@ -150,9 +152,12 @@ sealed class MainMenuScene : StageModule
         halo.Node.LocalScale = new(1.42f);
         item.m_StartGameButton = Ui.Button(start, "StartGameButton", "Play", 0, 0, 0, size: 132, priority: TouchPriority.Interface2);
         Breathe(halo.Node, 0.97f, 1.05f);
+        halo.Node.Add<RestsForTrophy>();
 
         var gate = item.m_LockVisual = new Node("Lock", start) { LocalPosition = V(0, 20, -3) };
-        Ui.Picture(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<SavingsRing>().m_Item = item;
+        var savings = Ui.Picture(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<SavingsRing>();
+        (savings.m_Item, savings.m_Glow) = (item, Ui.Picture(gate, "Glow", "Halo", 0, 0, 1).Node);
+        Breathe(savings.m_Glow, 1.46f, 1.56f);
         Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path);
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -1) };
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
@@ -160,6 +165,7 @@ sealed class MainMenuScene : StageModule
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];
+        item.m_Feast = Feast.Make(gate, price, front, horse);
     }
 
     /// <summary>An ember and a number, centred as one.</summary>

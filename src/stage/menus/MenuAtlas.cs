@@ -16,7 +16,7 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(8);
+        catalogue.Baked(9);
         AtlasMaker.Register(catalogue, NoticePath, atlas =>
         {
             atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
@@ -43,7 +43,13 @@ sealed class MenuAtlas : StageModule
             foreach (var (tier, light, deep) in tiers)
                 atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
             atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
-            foreach (string sign in TrophySigns.All) atlas.Add(TrophySigns.Frame + sign, 50, 50, c => Icons.Draw(c, sign, 0, 0, 20, 0xFFFFFF, 0xFFF4D8, 0.5f));
+            foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
+            atlas.Add("MedalBoard", (int)StripWidth, (int)StripHeight, c => Board(c, StripWidth - 20, StripHeight - 18));
+            atlas.Add("Way", 84, 84, c =>
+            {
+                Icons.Draw(c, "arrow", 0, 0, 33, 0x8A5634, 0x6E4028, 0.4f);
+                Icons.Draw(c, "arrow", 0, 0, 26, 0xFFFBF0, 0xFFE9B8, 0);
+            });
             atlas.Add("Badge", 48, 48, c =>
             {
                 using var rim = Plain(0xFFFAF0);

@@ -12,12 +12,18 @@ static class Sounds
 /// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>
 sealed class WorldPart : Component;
 
-/// <summary>A horse stands a little turned, towards the middle of the screen.</summary>
+/// <summary>A horse stands a little turned, towards the middle of the screen. In narrow windows neighbours stand nearer, or nobody would know of them.</summary>
 [Order(5)]
 sealed class FacesViewer : Component
 {
+    const float Neighbour = 598, Nose = 62, Nearest = 0.72f, Farthest = 0.95f;
+
+    [Stored] public MainMenuCharacterBehaviour m_Horse = null!;
+
     protected override void OnLateFrame()
     {
+        float half = Host.Width * 384f / Host.Height, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
+        m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
         float away = MathF.Min(1, MathF.Abs(Node.Position.X / Glade.Step));
         Node.Angles = V(0, 206 - 26 * away, 0);
     }
@@ -55,6 +61,16 @@ sealed class ComesDownInMiddle : Component
     }
 }
 
+/// <summary>Of two things that call, one waits: no glow while the fairy shows the first trophy.</summary>
+sealed class RestsForTrophy : Component
+{
+    protected override void OnFrame()
+    {
+        bool rests = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is MainMenuView { PointsAtTrophy: true };
+        if (Node.Get<MeshRenderer>() is { } glow && glow.Enabled == rests) glow.Enabled = !rests;
+    }
+}
+
 /// <summary>While this shows, the others do not.</summary>
 sealed class HidesOthers : Component
 {
@@ -70,17 +86,21 @@ sealed class HidesOthers : Component
     }
 }
 
-/// <summary>How many of a horse's embers are there already.</summary>
+/// <summary>How many of a horse's embers are there already. Once they suffice it glows, and it stays full when they are given.</summary>
 sealed class SavingsRing : Component
 {
+    const int Full = 10;
+
     [Stored] public LockableCarouselScrollDataItem m_Item = null!;
+    [Stored] public Node m_Glow = null!;
     int shown = -1;
 
     protected override void OnFrame()
     {
-        int part = m_Item.EmberCost <= 0 ? 0 : Math.Min(10, EmberManager.Instance.CurrentEmbers * 10 / m_Item.EmberCost);
+        int part = !m_Item.IsLocked ? Full : m_Item.EmberCost <= 0 ? 0 : Math.Min(Full, EmberManager.Instance.CurrentEmbers * Full / m_Item.EmberCost);
         if (part == shown) return;
         shown = part;
+        m_Glow.Active = part == Full;
         Node.Get<VorelSprite>()!.SwitchSprite("Ring" + part);
     }
 }

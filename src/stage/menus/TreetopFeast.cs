@@ -25,6 +25,11 @@ static class TreetopFeast
         eye.m_Time = 4;
         zoom.m_ZoomInfos = [eye];
 
+        tree.m_Eye = camera;
+        (tree.m_FlowerStart, tree.m_FlowerStartScale) = (V(0, 1.85f, -9.6f), 3.2f);
+        (tree.m_FlowerFlies, tree.m_FlowerLandsSFX) = (Sounds.Of("Fairy_Swoosh"), Sounds.Of("Payoff_Bloom"));
+        tree.m_FlowerLands = Bursts.Make(new Node("FlowerLands", home), 0xFFB8E0, 40, 0.9f);
+
         var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", home).Add<BranchCompleteVFXController>();
         for (int i = 0; i < Herd.All.Length; i++)
         {

@@ -12,9 +12,10 @@ sealed class TreetopScene : StageModule
 
     public override void Register(Catalogue c)
     {
+        c.Baked(1);
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default, [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.45f) * 0.72f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
+            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f, Glow = 0.9f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.3f) * 0.85f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }
@@ -134,7 +135,8 @@ sealed class TreetopScene : StageModule
             (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
             places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, plain, at) });
         }
-        faces.Hang(branch, Bend(path, 1) + V(0.34f * side, 0.16f, -0.9f), 0.34f);
+        var portrait = faces.Hang(branch, Bend(path, 1) + V(0.34f * side, 0.16f, -0.9f), 0.34f);
+        foreach (var place in places.Values) place.m_Portrait = portrait;
         tree.m_CharacterTreeComponents.Add(horse.Id, places);
         tree.m_HideableBranchTranforms.Add(branch);
     }

@@ -29,6 +29,7 @@ sealed class TreetopTaps : Component
     {
         var node = new Node(name, parent);
         node.Add<BoxCollider>().Size = V(width, height, 1);
+        node.Add<MeshRenderer>();                                    // keys pass by what shows nothing
         var button = node.Add<UIButton>();
         button._touchPriority = priority;
         button.MuteSFX = true;

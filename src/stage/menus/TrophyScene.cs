@@ -33,8 +33,9 @@ sealed class TrophyScene : StageModule
             view.m_Collider = content.Add<BoxCollider>();
             var list = view.m_Scroller = window.Add<ExtendedScrollableView>();
             list.ScrollingObject = content;
+            view.m_Shelf = MedalShelf.Make(content);
             view.m_Divider = Ui.Picture(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
-            view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers"];
+            view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers", "Amount"];
             view.m_BurnSFX = Sounds.Of("Payoff_PanelBurn");
             Bar(view, root, window, list);
 
@@ -108,7 +109,8 @@ sealed class TrophyScene : StageModule
         it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
         var sign = all.Add<TrophySigns>();
         sign.m_Banner = it;
-        sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "trophy", -330, 12, -0.7f, MenuAtlas.Path);
+        sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "RIDE", -330, 12, -0.7f, MenuAtlas.Path);
+        all.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
         it.m_Title.Node.Get<WorldText>()!.Anchor = Anchor.Left;
 
@@ -123,6 +125,8 @@ sealed class TrophyScene : StageModule
         it.m_Description = words.Add<ScrollingText>();
         it.m_Description.m_TextMesh = text;
         it.m_Description.m_ScrollingSpeed = 40;
+
+        it.m_CollectionCounter = Plus(root);
 
         var bar = new Node("BarPlace", all) { LocalPosition = V(-93, -34, -0.5f) };
         Ui.Picture(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
@@ -142,15 +146,25 @@ sealed class TrophyScene : StageModule
 
         var take = new Node("Take", all) { LocalPosition = V(300, 0, -1) };
         it.m_CollectButton = Ui.Button(take, "CollectButton", "Gift", 0, 0, 0, size: 96, priority: TouchPriority.Interface2);
-        Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f);
+        it.m_Halo = Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);
         it.m_TargetScale = new(0.01f);
         it.m_Duration = 0.25f;
         it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
         Ui.Finish(root);
-        it.m_CollectBanner.m_Renderer!.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);      // or it would not burn
+        it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);      // or one would not burn, the other lose its rim
         return root;
+    }
+
+    // What it paid, larger and paler while the strip burns.
+    static TrophyCollectionCounter Plus(Node root)
+    {
+        var it = new Node("Plus", root) { LocalPosition = V(300, 0, -8) }.Add<TrophyCollectionCounter>();
+        it.m_Text = Ui.Label(it.Node, "Amount", "+50", 0, 0, 200, 70, 44, 0xFFE27A).Node.Get<WorldText>()!;
+        PayoffText.Rimmed(it.m_Text.Node);
+        (it.m_Duration, it.m_TargetScale) = (1.4f, new(1.7f));
+        return it;
     }
 
     static BouncyScale Bounce(Node root, Node item, float from, float to)

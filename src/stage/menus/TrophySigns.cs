@@ -1,38 +1,90 @@
+using Vorel.Audio;
+using Vorel.Extensions;
 using Vorel.Sprites;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The picture on a medal tells what counts, for those who cannot read.</summary>
-sealed class TrophySigns : Component
+/// <summary>The picture on a strip's medal. A touched strip answers: its medal spins and the picture comes nearer.</summary>
+sealed class TrophySigns : Component, ITappable
 {
     public const string Frame = "Sign_";
-    const string Other = "trophy";
-
-    // By the last, else the first word of a trophy's name that is known here.
-    static readonly Dictionary<string, (string sign, float angle)> signs = new()
-    {
-        ["HOPS"] = ("arrow", 90), ["LEAP"] = ("arrow", 90), ["SLIDE"] = ("arrow", -90), ["SIDE"] = ("arrow", 0),
-        ["EMBERS"] = ("ember", 0), ["PETALS"] = ("petal", 0), ["SUPER"] = ("flower", 0), ["HEARTS"] = ("heart", 0),
-        ["MAGIC"] = ("star", 0), ["BURST"] = ("CHARGE", 0), ["VISIT"] = ("tree", 0), ["FRIENDS"] = ("horse", 0),
-        ["RIDE"] = ("play", 0), ["RIDES"] = ("play", 0), ["CAREFUL"] = ("shield", 0),
-    };
-
-    public static IEnumerable<string> All => signs.Values.Select(it => it.sign).Append(Other).Distinct();
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
+    TappableComponent? touches;
 
     protected override void OnFirstFrame()
     {
         if (m_Banner.Trophy is not { } trophy) return;
-        string[] words = trophy.Id.Split('_');
-        if (!signs.TryGetValue(words[^1], out var found) && !signs.TryGetValue(words[0], out found)) found = (Other, 0);
-        m_Sign.SwitchSprite(Frame + found.sign);
-        m_Sign.Node.LocalAngles = V(0, 0, found.angle);
+        m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
+        touches = new(this);
+        touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
+        touches.RegisterTouchComponent(TouchPriority.Medium);
         // cut off at the list's edges, like the medal
         if (m_Sign.MeshRenderer is not { } renderer || m_Banner.m_TierIcon.MeshRenderer is not { SharedMaterial: { } medal }) return;
         renderer.Material.Shader = medal.Shader;
         foreach (string edge in (ReadOnlySpan<string>)[ExtendedScrollableView.SHADER_PROPERTY_TOP, ExtendedScrollableView.SHADER_PROPERTY_BOTTOM])
             if (medal.Has(edge)) renderer.Material.Set(edge, medal.Number(edge));
+    }
+
+    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+
+    public bool OnTapped(TouchEvent touch)
+    {
+        var medal = m_Banner.m_TierIcon.Node;
+        Tween.KillAll(medal);
+        Tween.KillAll(m_Sign.Node);
+        (medal.LocalAngles, m_Sign.Node.LocalScale) = (default, Vector3.One);
+        Tween.Turn(medal, V(0, 360, 0), 0.6f).With(Ease.OutQuad).OnDone(() => medal.LocalAngles = default);
+        Tween.Punch(m_Sign.Node, new(0.35f), 0.6f, scale: true, swings: 3);
+        AudioManager.Instance.PlaySFX(Sounds.Of("Stable_EmberTap_1"));
+        return false;
+    }
+}
+
+/// <summary>Every medal there is, pale until it was taken: something to show to grandma.</summary>
+sealed class MedalShelf : TrophyShelf
+{
+    const int InRow = 17;
+    const float Step = 44, RowStep = 54, Size = 0.46f;
+    static readonly Color pale = new(1, 1, 1, 0.28f);
+
+    [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
+
+    public static MedalShelf Make(Node content)
+    {
+        var root = new Node("Medals", content);
+        var it = root.Add<MedalShelf>();
+        Ui.Picture(root, "Board", "MedalBoard", atlas: MenuAtlas.Path);
+        for (int i = 0; i < 2 * InRow; i++)
+        {
+            float x = (i % InRow - (InRow - 1) / 2f) * Step, y = (i / InRow == 0 ? 1 : -1) * RowStep / 2 - 4;
+            var medal = Ui.Picture(root, "Medal", "MedallionBronze", x, y, -0.5f, MenuAtlas.Path);
+            var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
+            medal.Node.LocalScale = sign.Node.LocalScale = new(Size);
+            medal.Color = pale;
+            sign.Node.Active = false;
+            it.m_Medals.Add(medal);
+            it.m_Signs.Add(sign);
+        }
+        return it;
+    }
+
+    protected override void Put(TrophySystem.Trophy trophy, int place, bool isNew)
+    {
+        if (place >= m_Medals.Count) return;
+        var (medal, sign) = (m_Medals[place], m_Signs[place]);
+        medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
+        medal.Color = new(1, 1, 1);
+        sign.SwitchSprite(TrophySigns.Frame + TrophyPictures.Of(trophy.Id));
+        sign.Node.Active = true;
+        if (!isNew) return;
+        foreach (var it in (VorelSprite[])[medal, sign])
+        {
+            it.Node.LocalScale = new(Size * 2.4f);
+            Tween.Scale(it.Node, new(Size), 0.45f).With(Ease.OutBack);
+        }
     }
 }

@@ -34,8 +34,9 @@ sealed class StableScene : StageModule
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
+        CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Flank);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
-        guide.ShowTurning(wheelPanel.Node.Parent!);
+        guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
         var room = Furnishing.Keep(signs, behind);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);

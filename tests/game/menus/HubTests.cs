@@ -145,6 +145,30 @@ public class HubTests
         Assert.False(StoreExtensions.IsItemLocked(horse));
     }
 
+    /// The greatest prize of the first hour: nobody may be left with a closed door.
+    [Fact]
+    public void A_horse_that_was_won_comes_out_and_can_be_visited()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        EmberManager.Instance.SetTotalEmbers(5000);
+        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
+        carousel.ScrollTo(eCharacterId.MINT, true, false, false, null);
+        visit.Game.Seconds(4);
+        var mint = (LockableCarouselScrollDataItem)carousel.GetSelectedComponent()!;
+        Assert.True(mint.IsLocked);
+        visit.Tap(mint.m_StartGameButton.Node);
+        visit.Arrive("STORE_POPUP");
+        visit.Game.Seconds(1);
+        visit.Tap(Node.Everywhere<StoreView>().Single().m_StoreEmberButton.EmberButton.Node);
+        visit.Arrive("MAIN_MENU");
+        visit.Game.Seconds(0.3f);
+        Assert.False(mint.CanPlay);
+        visit.Game.Seconds(7);
+        Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
+        visit.Tap(mint.m_StartGameButton.Node);
+        visit.Arrive("STABLE");
+    }
+
     [Fact]
     public void A_trophy_pays_once()
     {

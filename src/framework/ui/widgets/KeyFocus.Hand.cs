@@ -24,8 +24,8 @@ public partial class KeyFocus
         KeyThing.Newest = null;
         if (!usesKeys || thing == null || !CanPress(thing, view)) return;
         PutDown();
-        Choose(thing);
-        Touch(thing);
+        Step(view, thing);
+        if (thing.IsCarried) Touch(thing);
     }
 
     void Touch(KeyThing thing)

@@ -17,6 +17,6 @@ public class KeyThing : BaseTouchable
     public virtual bool CanComeFrom(BaseTouchable? other) => true;
     public virtual void OnReached() { }
 
-    /// <summary>It came at the player's wish: whoever uses keys holds it at once.</summary>
+    /// <summary>It came at the player's wish: whoever uses keys is there at once, and holds what can be carried.</summary>
     public void Offer() => Newest = this;
 }

@@ -32,6 +32,12 @@ public class CarouselLockedItemController : CarouselScrollItemController
         Telemetry.MainMenu_LockedBox_Clicked(horse);
     }
 
+    /// <summary>The page closes over a horse that was won on it.</summary>
+    public void OnStorePopupClosing(List<string> unlockedProductIds)
+    {
+        if (GetSelectedComponent() is LockableCarouselScrollDataItem item && unlockedProductIds.Contains(item.ItemID!)) item.PrepareFeast();
+    }
+
     public void OnStorePopupClosed(List<string>? unlockedProductIds)
     {
         var selected = GetSelectedComponent();

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Engine;
 using VelMora.Extensions;
@@ -19,6 +20,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     [Stored] public AdjustToCenter? m_AdjustVisuals;
     [Stored] public Particles? m_ParticlesOnUnlock;
     [Stored] public Sound? m_UnlockSFX;
+    [Stored] public UnlockingFeast? m_Feast;
     Renderer[] m_EmberPriceRenderers = [];
     bool m_IsCentered, m_IsUnlocking;
 
@@ -55,7 +57,12 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Color("_Color").A == 0) FadePrice(1);
     }
 
-    void FadePrice(float alpha) => this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_EmberPriceRenderers, alpha, PRICE_FADE_TIME), true);
+    // The number with its tag: words carry their colour themselves.
+    void FadePrice(float alpha)
+    {
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_EmberPriceRenderers, alpha, PRICE_FADE_TIME), true);
+        this.StartStoppableCoroutine(FadeExtensions.FadeTextMesh([.. m_EmberPriceRenderers.OfType<WorldText>()], 0, alpha, PRICE_FADE_TIME), true);
+    }
 
     public virtual void SetAsUnlocked()
     {
@@ -100,14 +107,47 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
     }
 
+    /// <summary>It was won on the page that now closes: nothing gives the surprise away.</summary>
+    public void PrepareFeast()
+    {
+        m_IsUnlocking = true;
+        m_Feast.Alive()?.Prepare(Behaviour);
+    }
+
     public void StartUnlockingSequence(bool isCentered)
     {
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (m_LockVisual == null) OnUnlockingSequenceDone();
-        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
+        if (isCentered && m_Feast is { Exists: true } feast) this.StartStoppableCoroutine(Celebrate(feast), true);
+        else Unlock();
+    }
+
+    IEnumerator Celebrate(UnlockingFeast feast)
+    {
+        var menu = FlowManager.Instance.CurrentView as MainMenuView;
+        var purse = menu?.m_EmberUI.Alive()?.EmberTransForm?.Position ?? feast.m_Ring.Position;
+        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();) yield return steps.Current;
+        ResetNamePlayed();                                                                 // it said its name behind its lock, too
+        OnUnlockingSequenceDone();
+
+        void Spring()
+        {
+            PlayUnlockEffects();
+            menu?.FairyGuide?.Celebrate();
+        }
+    }
+
+    void PlayUnlockEffects()
+    {
         if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
         if (m_UnlockSFX != null) AudioManager.Instance.PlaySFX(m_UnlockSFX);
-        if (!isCentered) return;
+    }
+
+    void Unlock()
+    {
+        if (m_LockVisual == null) OnUnlockingSequenceDone();
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
+        PlayUnlockEffects();
+        if (!m_IsCentered) return;
         Behaviour?.PlayChooseMe();
         OnTimerInactivityDone();
     }

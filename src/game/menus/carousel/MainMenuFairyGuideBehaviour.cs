@@ -17,6 +17,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     public static readonly Vector3 FAIRY_GUIDE_SCALE = new(175);
     public const float FAIRY_GUIDE_SPEED = 450, SCREEN_EDGE_BUFFER = 100, IDLE_TIME = 8;
+    const float FeastSpeed = 900;
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
     [Stored] public Node m_OffscreenAnchor = null!, m_CenterRightAnchor = null!, m_CenterLeftAnchor = null!, m_TopRightAnchor = null!, m_TopLeftAnchor = null!;
@@ -170,6 +171,9 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_PulseHint.Node.Active = false;
         m_PulseHint.Node.Position = default;
     }
+
+    /// <summary>Once round the stable for joy, then back to her place.</summary>
+    public void Celebrate() => LoopAroundStable(FeastSpeed, () => MoveToIdle(true));
 
     /// <summary>A feast round the stable. The callback comes even when there is no way to fly.</summary>
     public void LoopAroundStable(float flightSpeed, Action? onDone)

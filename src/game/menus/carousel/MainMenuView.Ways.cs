@@ -143,6 +143,7 @@ public partial class MainMenuView
             case IEnumerable<eCharacterId> ids: m_UnlockedPacks.AddRange(ids.Select(it => it.Value.EnumToAssetName())); break;
             case { } id: m_UnlockedPacks.Add(id.ToString()!.EnumToAssetName()); break;
         }
+        Locks?.OnStorePopupClosing(m_UnlockedPacks);
         Run(ZoomOutOfStore());
         StoreExtensions.UpdateLockedItemCache();
     }

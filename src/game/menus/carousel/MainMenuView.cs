@@ -49,6 +49,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController.Alive();
     public CarouselZoomController? StableZoom => m_StableZoomController.Alive();
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide.Alive() as MainMenuFairyGuideBehaviour;
+    /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
+    public bool PointsAtTrophy => m_TrophyFtux;
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
     CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
 

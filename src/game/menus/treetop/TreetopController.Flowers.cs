@@ -1,6 +1,9 @@
 // Which parts of the tree belong to which flower of which horse.
+using System.Collections;
 using System.Numerics;
 using Engine;
+using Vorel.Achievements;
+using Vorel.Audio;
 using Vorel.Types;
 
 namespace Velmora;
@@ -11,7 +14,7 @@ public partial class TreetopController
     [Record]
     public class TreeComponent
     {
-        [Stored] public Node? m_Cluster, m_Flower, m_Bud;
+        [Stored] public Node? m_Cluster, m_Flower, m_Bud, m_Portrait;
 
         public void SetCluster(Node cluster) => m_Cluster = cluster;
         public void SetFlower(Node flower) => m_Flower = flower;
@@ -24,6 +27,69 @@ public partial class TreetopController
             if (m_Flower != null) m_Flower.Active = isBloomed;
             if (m_Bud != null) m_Bud.Active = !isBloomed;
         }
+    }
+
+    const float FlowerTime = 1.15f, FlowerArc = 0.9f, FlowerPause = 0.8f, EyeNearer = 0.4f, EyeAside = 0.35f, EyeReturns = 0.45f;
+
+    /// <summary>Where the flower opened, before the tree, and how large it was there.</summary>
+    [Stored] public Vector3 m_FlowerStart;
+    [Stored] public float m_FlowerStartScale = 1;
+    [Stored] public Particles? m_FlowerLands;
+    [Stored] public Camera? m_Eye;
+    [Stored] public Sound? m_FlowerFlies, m_FlowerLandsSFX;
+
+    TreeComponent? NewFlower => PayoffController.PayoffCharacter is { } horse && PayoffController.PayoffAchievement is not null
+        && m_CharacterTreeComponents.TryGetValue(horse, out var flowers)
+        && flowers.TryGetValue(CustomAchievementManager.Instance.GetNbRewardsEarned(horse), out var flower) ? flower : null;
+
+    /// <summary>The flower that was just won flies to its branch, before everybody's eyes. Answers where it will be seen on the screen.</summary>
+    public Vector3? LandNewFlower(Action onLanded)
+    {
+        if (NewFlower is not { m_Flower.Exists: true } place || m_Eye == null)
+        {
+            onLanded();
+            return null;
+        }
+        var (eye, from) = (m_Eye.Node, m_Eye.Node.Position);
+        var way = place.FlowerPosition - from;
+        var near = from + way * EyeNearer + new Vector3(way.X, way.Y, 0) * EyeAside;
+        eye.Position = near;
+        var seen = m_Eye.ToScreen(place.FlowerPosition);
+        eye.Position = from;
+        Run(Land(place, eye, near, onLanded));
+        return seen;
+    }
+
+    IEnumerator Land(TreeComponent place, Node eye, Vector3 near, Action onLanded)
+    {
+        var flower = place.m_Flower!;
+        var far = eye.Position;
+        var (home, size, angles) = (flower.LocalPosition, flower.LocalScale, flower.LocalAngles);
+        AudioManager.Instance.PlaySFX(m_FlowerFlies);
+        for (float t = 0; t < 1; t += Time.Delta / FlowerTime)
+        {
+            float way = t * t * (3 - 2 * t);
+            eye.Position = Vector3.Lerp(far, near, way);
+            flower.LocalPosition = home;                                                   // the branch may sway meanwhile
+            flower.Position = Vector3.Lerp(m_FlowerStart, flower.Position, way) + new Vector3(0, FlowerArc * MathF.Sin(way * MathF.PI), 0);
+            flower.LocalScale = size * Maths.Lerp(m_FlowerStartScale, 1, way);
+            flower.LocalAngles = angles with { Z = angles.Z + 360 * (1 - way) };
+            yield return null;
+        }
+        flower.LocalPosition = home;
+        flower.LocalScale = size;
+        flower.LocalAngles = angles;
+        AudioManager.Instance.PlaySFX(m_FlowerLandsSFX);
+        if (m_FlowerLands != null)
+        {
+            m_FlowerLands.Node.Position = flower.Position;
+            m_FlowerLands.Play();
+        }
+        Tween.Punch(flower, size * 0.9f, FlowerPause, scale: true, swings: 4);
+        if (place.m_Portrait is { Exists: true } portrait) Tween.Punch(portrait, new(0.4f), FlowerPause, scale: true, swings: 4);
+        yield return Wait.Seconds(FlowerPause);
+        onLanded();
+        yield return Tween.Move(eye, far, EyeReturns).With(Ease.InOutQuad);
     }
 
     public class AchievementTreeComponentPair : SerializableKeyValuePair<int, TreeComponent>;

@@ -4,6 +4,7 @@ using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio;
+using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Saving;
@@ -23,7 +24,7 @@ public partial class TreetopView : MainMenuTransitionView
     public const string AMBIENT_BLEAK_KEY = "Bleak", AMBIENT_SUNNY_KEY = "Sunny", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
     public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const float FAIRY_DELAY_TIME = 0.25f;
-    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f;
+    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f, FairyBeside = 190, FairyAbove = 60;
     const int SunnyState = 2;
 
     [Stored] public TreetopEvolution? m_TreetopEvolution;
@@ -57,7 +58,7 @@ public partial class TreetopView : MainMenuTransitionView
         base.OnCreated();
         Refresh();
         Whiten(default);
-        if (LastView != "MAIN_MENU" || LastAction == GameConstants.GO_TO_TREETOP_DAILY_BONUS_ACTION) return;
+        if (LastView != "MAIN_MENU") return;
         DisplayUI(false, true, true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }
@@ -173,15 +174,23 @@ public partial class TreetopView : MainMenuTransitionView
         Refresh();
         if (LastView == BUD_BLOOM_VIEW && PayoffController.IsInPayoff)
         {
-            PayoffController.ResumePayoff();
             m_TreetopController.Pause(false);
             m_TreetopController.PlayBirdParticle();
+            WatchNewFlower();
         }
         else if (LastView == DAILY_BONUS_VIEW)
         {
             m_DailyRewardTransition = false;
             Fairy?.MoveToNextIdle(true);
         }
+    }
+
+    // The fairy makes room for it.
+    void WatchNewFlower()
+    {
+        if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } seen || CameraManager.Instance.GUICamera is not { } signs || Fairy is not { } fairy) return;
+        var place = signs.FromScreen(seen with { Z = 0 });
+        fairy.IdleAtPosition(place.X + (place.X < 0 ? FairyBeside : -FairyBeside), place.Y + FairyAbove, fairy.CurrentFairyPosition.Z, false);
     }
 
     protected override void OnViewClosed()

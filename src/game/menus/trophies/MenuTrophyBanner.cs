@@ -14,7 +14,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
     public const string TROPHY_CURRENCY_MESSAGE = "Trophy";
 
     [Stored] public UIButton m_CollectButton = null!;
-    [Stored] public Node? m_ButtonAsset_Up, m_ButtonAsset_Down;
+    [Stored] public Node? m_ButtonAsset_Up, m_ButtonAsset_Down, m_Halo;
     [Stored] public Pulse? m_Pulse;
     [Stored] public TrophyCollectionCounter? m_CollectionCounter;
     [Stored] public BouncyScale m_BounceIn = null!, m_BounceOut = null!;

@@ -50,6 +50,7 @@ public partial class TrophyMenuView
     {
         AudioManager.Instance.PlaySFX(m_BurnSFX, BURN_SFX_DELAY);
         m_BannersTapped++;
+        LetFirstCall();
     }
 
     public void OnCollectBurnEnd(MenuTrophyBanner banner, int amount)
@@ -63,6 +64,7 @@ public partial class TrophyMenuView
             return;
         }
         m_CompletedTrophyCount++;
+        m_Shelf.Alive()?.Add(banner.Trophy);
         ShowTotal();
         m_BannersToRemove.Add(banner);
         float step = (m_BannerBounds?.Size.Y ?? 0) + BANNER_SPACING;
@@ -101,7 +103,7 @@ public partial class TrophyMenuView
             if (m_Divider != null) m_Divider.Active = false;
             m_DividerSpace = 0;
         }
-        UpdateScroller(m_ToCollectBanners.Count + m_IncompleteBanners.Count, m_BannerBounds, false);
+        UpdateScroller(StripCount, m_BannerBounds, false);
         if (m_ToCollectBanners.Count + m_IncompleteBanners.Count > 0) return;
         Telemetry.Achievement_Complete();
         LoadFinalAchievement(true);

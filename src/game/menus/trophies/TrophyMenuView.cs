@@ -31,6 +31,7 @@ public partial class TrophyMenuView : TransitionView
     [Stored] public Vector3 m_FairyGuidOffsetX = new(-70, -10, -50);
     [Stored] public TouchBlocker? m_Touchblocker;
     [Stored] public PulseTapHint? m_PulseHint;
+    [Stored] public TrophyShelf? m_Shelf;
     [Stored] public Sound? m_BurnSFX, m_CollectCompleteSFX;
     readonly List<MenuTrophyBanner> m_ToCollectBanners = [], m_IncompleteBanners = [];
     Bounds? m_BannerBounds;
@@ -60,6 +61,7 @@ public partial class TrophyMenuView : TransitionView
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
         if (unearned.Count + toCollect.Count == 0) LoadFinalAchievement(false);
         else MakeBanners(toCollect, unearned);
+        m_Shelf.Alive()?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
     }
@@ -80,8 +82,20 @@ public partial class TrophyMenuView : TransitionView
         UpdateDivider(toCollect.Count > 0 && unearned.Count > 0, ref place, step, m_BannerBounds);
         unearned.Sort(SortByTier);
         foreach (var trophy in unearned) m_IncompleteBanners.Add(MakeBanner(template, trophy, ref place, ref step));
-        UpdateScroller(m_ToCollectBanners.Count + m_IncompleteBanners.Count, m_BannerBounds, true);
+        LetFirstCall();
+        UpdateScroller(StripCount, m_BannerBounds, true);
     }
+
+    // Only one gift calls at a time.
+    void LetFirstCall()
+    {
+        var first = m_ToCollectBanners.Find(it => !it.Trophy.IsCollected);
+        foreach (var banner in m_ToCollectBanners)
+            if (banner.m_Halo != null) banner.m_Halo.Active = banner == first;
+    }
+
+    // The shelf is as high as a strip, and lies on top.
+    int StripCount => m_ToCollectBanners.Count + m_IncompleteBanners.Count + (m_Shelf == null ? 0 : 1);
 
     public static MenuTrophyBanner? GetDefaultBanner() =>
         Resources.Load<MenuTrophyBanner>(Host.Width / (float)Host.Height > WideShape ? RESOURCE_PATH_BANNER_IPHONE : RESOURCE_PATH_BANNER_IPAD);
@@ -95,6 +109,11 @@ public partial class TrophyMenuView : TransitionView
             float height = m_BannerBounds.Value.Size.Y;
             step = BANNER_SPACING + height;
             place.Y = -(height / 2 + BANNER_SPACING);
+            if (m_Shelf != null)
+            {
+                m_Shelf.Node.LocalPosition = place;
+                place.Y -= step;
+            }
         }
         banner.Node.LocalPosition = place;
         InitializeBanner(banner, trophy);

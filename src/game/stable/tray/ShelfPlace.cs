@@ -14,7 +14,7 @@ public class ShelfPlace : KeyThing
     /// <summary>While the shelf rolls in, nothing on it stays where it is.</summary>
     public override bool CanComeFrom(BaseTouchable? other) => other is ShelfPlace || IsSeen && Place?.ScrollController is not ScrollItemController { IsScrolling: true };
 
-    bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X && Node.Position.X < end.Position.X;
+    public bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X && Node.Position.X < end.Position.X;
 
     public override void OnReached()
     {

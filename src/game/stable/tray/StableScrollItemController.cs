@@ -27,7 +27,7 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing;
+    bool m_BasePanelShowing, m_OffersFirst;
 
     public eActivity CurrentActivity => m_CurrentActivity;
     public StableZoomController? ZoomController => m_ZoomController.Alive();
@@ -52,6 +52,19 @@ public class StableScrollItemController : DraggableScrollItemController
         thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X && shown.Position.X < EndClippingPoint!.Position.X;
 
     public bool IsShown => m_DataPanel is { IsHidden: false };
+
+    // Whoever turned the wheel with keys goes on with the first thing that is there to be used.
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!m_OffersFirst || IsScrolling) return;
+        m_OffersFirst = false;
+        ShelfPlace? first = null;
+        foreach (var node in _itemContainers)
+            if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfPlace>() is { IsSeen: true } place
+                && (first == null || node.Position.X < first.Node.Position.X)) first = place;
+        first?.Offer();
+    }
 
     public override void CreateItemContainer(string itemContainerName)
     {
@@ -188,6 +201,7 @@ public class StableScrollItemController : DraggableScrollItemController
         float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
         if (CurrentManager?.LastUseItemId is { Length: > 0 } last && ScrollData?.GetIndex(last) >= 0) ScrollTo(speed, last, true, false);
         else ScrollTo(speed, 0, true, false);
+        m_OffersFirst = true;
         if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
     }
 

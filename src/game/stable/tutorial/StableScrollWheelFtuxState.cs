@@ -2,6 +2,7 @@ using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
 using Vorel.Utilities;
+using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
@@ -13,13 +14,18 @@ public class StableScrollWheelFtuxState : StableFtuxState
     [Stored] public Particles? m_Particles;
     [Stored] public bool m_MoveGuideOffScreenWhenDone = true;
     [Stored] public Node? m_IdleFairyTransform;
+    [Stored] public EmberMiniGameController? m_EmberGame;
+    [Stored] public ActivityRotationScroller? m_Wheel;
+    [Stored] public int m_Rounds = 2;                                                       // then she turns it herself
     readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
     bool isShowing;
+    int shown;
     StableFairyGuideBehaviour? Fairy => Tutorial.Alive()?.FairyGuide;
 
     public override void OnBegin()
     {
         base.OnBegin();
+        shown = 0;
         if (StableFtuxContext.IsAllDone)
         {
             if (m_IdleFairyTransform != null) Fairy?.FadeInIdle(m_IdleFairyTransform.Position, false, null);
@@ -35,14 +41,40 @@ public class StableScrollWheelFtuxState : StableFtuxState
         Reminder.Task = VoiceoverResourcesData.WHEEL_HINT;
     }
 
+    static bool IsKnown(eActivity activity) => StableSaveManager.Instance is var known && activity switch
+    {
+        eActivity.BRUSH => known.BrushFtuxComplete, eActivity.FOOD => known.FoodFtuxComplete,
+        eActivity.DECOR => known.DecorFtuxComplete, eActivity.ARMOR => known.ArmorFtuxComplete, _ => true,
+    };
+
     void Demonstrate()
     {
+        if (shown++ == m_Rounds && m_Wheel != null && m_Wheel.Elements.OfType<ActivityScrollableObject>().FirstOrDefault(it => !IsKnown(it.ActivityName)) is { } petal)
+        {
+            m_Wheel.Choose(petal);
+            return;
+        }
         isShowing = true;
         Fairy?.PlayScrollWheelAnimation(true, null);
     }
 
+    // Embers float: they are all that is to be caught now.
+    bool GivesWay()
+    {
+        if (m_EmberGame is not { Exists: true } game || !game.isPlayingGame()) return false;
+        if (isShowing) Fairy?.StopHint(null, false);
+        isShowing = false;
+        m_WaitTimer.Restart();
+        return true;
+    }
+
     public override void UpdateState()
     {
+        if (GivesWay())
+        {
+            base.UpdateState();
+            return;
+        }
         m_WaitTimer.Update();
         if (!PauseManager.Instance.IsPaused && isShowing && Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
         if (Tutorial is { WaitingForLastVo: false } tutorial && StableFtuxContext.IsAllDone)

@@ -15,7 +15,9 @@ sealed class Glade : StageModule
             int seed = i * 3;
             var horse = Herd.All[i];
             c.Shape(Root + horse.Asset, () => StableFront.Make(horse, seed).ToSceneryMesh());
+            c.Shape(Root + horse.Asset + "Door", () => StableFront.Door(horse).ToSceneryMesh());
         }
+        c.Shape(Root + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
         c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());
         c.Shape(Root + "Garland", () => StableFront.Garland(
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f).ToSceneryMesh());
@@ -77,6 +79,17 @@ sealed class Glade : StageModule
             right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), 1, 180));
         }
         return (left, right);
+    }
+
+    /// <summary>A second door right before the painted one, for the day when it opens. Answers its hinge.</summary>
+    public static Node Door(Node doorway, Breed horse)
+    {
+        const float half = 1.30f * Size, before = 0.14f;
+        doorway.LocalPosition = V(0, 0, 3.0f - before);
+        Put(doorway, "Doorway", default, Size);
+        var hinge = new Node("Hinge", doorway) { LocalPosition = V(-half, 0, -0.92f * Size) };
+        Put(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size);
+        return hinge;
     }
 
     /// <summary>What lies too far away to move with the stables: meadows and three rows of hills.</summary>

@@ -37,7 +37,14 @@ static class StableFront
 
     static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 1) * 15 + p.Y * 0.5f);
 
-    static Shape Door(Breed horse)
+    /// <summary>What one sees when the door is open: light of a warm room.</summary>
+    public static Shape Doorway()
+    {
+        var it = new Shape { Gloss = 0, Glow = 0.7f };
+        return it.Dome(V(0, 1.25f, -0.86f), V(1.26f, 0, 0), V(0, 1.56f, 0), 0.01f, [(0, Hex(0xFFF6D0), Hex(0xFFF0B8)), (0.7f, Hex(0xFFD98A), Hex(0xF0B060)), (1, Hex(0xB87838), Hex(0x8A5228))], 34);
+    }
+
+    public static Shape Door(Breed horse)
     {
         var it = new Shape { Gloss = 0.1f };
         Vector3 wood = Hex(0xD09A62), paint = Mix(horse.Coat, wood, 0.30f), gold = Hex(0xFFC83C);

@@ -5,6 +5,7 @@ sealed class ActivityLessons
 {
     public readonly ActivityFtuxContext Brush, Food, Decorations, Armour;
     public readonly List<ActivityFtuxState> Steps = [];
+    public readonly Node Mouth, Flank;
     public readonly ActivityArmorTapTrayItemState ArmourTap;
     public readonly ActivityDecorFtuxState Pinch;
     public readonly ActivityEnergyMeterFtuxState Meter;
@@ -19,7 +20,7 @@ sealed class ActivityLessons
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
         Tap<ActivityTapTrayItemState>(Brush, shelf.Brushes);
         var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
-        stroke.m_BrushAnimationLocation = new("Stroke", root) { LocalPosition = V(-120, 6, -90) };       // on the flank, where hair hides nothing
+        stroke.m_BrushAnimationLocation = Flank = new("Stroke", root) { LocalPosition = V(-120, 6, -90) };       // on the flank, where hair hides nothing
         // whichever of the two is on when the last dust goes
         foreach (var step in (ActivityFtuxState[])[stroke, Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM)])
             (Say(step, VoiceoverResourcesData.FTUX_06_GROOMING_DONE).m_WaitForVoToEndFtux, step.m_PlayVOOnce) = (true, true);
@@ -36,7 +37,7 @@ sealed class ActivityLessons
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
         feed.m_FairyFoodItem.Active = false;
-        feed.m_EndTransform = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
+        feed.m_EndTransform = Mouth = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");

@@ -72,7 +72,11 @@ sealed class Guide
     }
 
     /// <summary>Above the rim, wherever the wheel is in a wide window.</summary>
-    public void ShowTurning(Node wheel) => Fairy.m_ScrollWheelAnchor = new("OverWheel", wheel) { LocalPosition = V(0, 142, Near) };
+    public void ShowTurning(Node place, ActivityRotationScroller wheel)
+    {
+        Fairy.m_ScrollWheelAnchor = new("OverWheel", place) { LocalPosition = V(0, 142, Near) };
+        ((StableScrollWheelFtuxState)Lessons.States[0]).m_Wheel = wheel;
+    }
 
     /// <summary>What the lessons of food and armour explain.</summary>
     public void PointAt(StableHappinessMeterController meter, Node legend)
@@ -92,7 +96,7 @@ sealed class Guide
         it.m_HintManager = Hints;
         it.m_BubbleHintManager = Thoughts;
         var wheel = it.Node.Add<StableScrollWheelFtuxState>();
-        wheel.m_IdleFairyTransform = Fairy.m_IdleTransform;
+        (wheel.m_IdleFairyTransform, wheel.m_EmberGame) = (Fairy.m_IdleTransform, games.Embers);
         var lessons = Activities = new ActivityLessons(root, this, shelf, games);
         it.States = [wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
             Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), Armour(lessons.Armour)];

@@ -14,7 +14,8 @@ static class Mood
         it.m_MaxOutlineAsset = Ui.Picture(face, "Glow", "MoodGlow", z: 3, atlas: StableAtlas.Path);
         Bar(it, face);
         it.m_AppleSprite = Ui.Picture(face, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
-        Ui.Picture(face, "Bolt", "Bolt", Width / 2 + 29, 0, -1, StableAtlas.Path);
+        var bolt = face.Add<LitBolt>();
+        (bolt.m_Full, bolt.m_Bolt) = (it.m_MaxMeterAsset!, Ui.Picture(face, "Bolt", "Bolt", LitBolt.Place, 0, -1, StableAtlas.Path));
         it.m_HorseHead = new Node("Head", face) { LocalPosition = V(0, 0, -4) };
         it.m_HorseHead.Add<OwnHead>().m_Sprite = Ui.Picture(it.m_HorseHead, "Picture", "Head", atlas: HorseThings.AtlasOf(Herd.All[0]));
 
@@ -64,6 +65,27 @@ static class Mood
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = name });
         it.SharedMaterial.Set("_Round", Width / Height);
         return it;
+    }
+}
+
+/// <summary>The bolt lights up when the bar is full, and steps aside for the head that has arrived there.</summary>
+sealed class LitBolt : Component
+{
+    public const float Place = StableAtlas.MoodWidth / 2 + 24;
+    const float Aside = 34, Pace = 6;
+
+    [Stored] public Node m_Full = null!;
+    [Stored] public Vorel.Sprites.VorelSprite m_Bolt = null!;
+    float lit;
+    bool isLit;
+
+    protected override void OnFrame()
+    {
+        if (isLit != m_Full.Active) m_Bolt.SwitchSprite((isLit = m_Full.Active) ? "BoltLit" : "Bolt");
+        float wanted = isLit ? 1 : 0;
+        if (lit == wanted) return;
+        lit = Math.Clamp(lit + (isLit ? Pace : -Pace) * Time.Delta, 0, 1);
+        m_Bolt.Node.LocalPosition = m_Bolt.Node.LocalPosition with { X = Place + Aside * Smooth(0, 1, lit) };
     }
 }
 

@@ -45,6 +45,9 @@ sealed class Shelf
         Tray._velocityThreshold = 400;
         Tray._scrollVelocity = 1400;
         Tray._decceleration = 2600;
+        Tray._snapItems = true;                                      // things come to rest in the hollows
+        Tray._snapSpeed = 600;
+        Tray.CenterPoint = Point("SecondHollow", -StableAtlas.TrayStep / 2);
         Tray.m_OffScreenAnchor = new Node("Lists", scene) { LocalPosition = V(0, -1400, 0) };
 
         var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };

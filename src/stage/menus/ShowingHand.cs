@@ -1,0 +1,44 @@
+using Vorel.Curves;
+
+namespace Velmora.Stage;
+
+/// <summary>A hand that shows the way of a finger, again and again, when nobody has touched anything for a while.</summary>
+abstract class ShowingHand : Component
+{
+    const float Speed = 3.5f, Again = 1.2f;                          // the hand takes about a second
+
+    [Stored] public SinglePathHint m_Hand = null!;
+    [Stored] public float m_Patience = 6;
+    float idle;
+
+    protected static T Make<T>(Node parent, float patience) where T : ShowingHand, new()
+    {
+        var node = new Node(typeof(T).Name, parent);
+        var it = node.Add<T>();
+        var way = new Node("Way", node);
+        (it.m_Hand, it.m_Patience) = (way.Add<SinglePathHint>(), patience);
+        it.m_Hand.m_Bezier = way.Add<BezierPath>();
+        it.m_Hand.m_MovementSpeed = Speed;
+        it.m_Hand.m_IsLooping = true;
+        it.m_Hand.m_LoopingFrequency = Again;
+        return it;
+    }
+
+    /// <summary>Where the gesture begins and ends, in units of the screen; nothing while none is wanted.</summary>
+    protected abstract (Vector3 from, Vector3 to)? Way { get; }
+
+    protected override void OnFrame()
+    {
+        bool isBusy = !Input.IsIdle || Way is null;
+        if (isBusy) idle = 0;
+        if (isBusy && m_Hand.IsPlaying) m_Hand.StopHint();
+        if (isBusy || m_Hand.IsPlaying) return;
+        idle += Time.Delta;
+        if (idle < m_Patience || Way is not var (from, to)) return;
+        Vector3 rise = V(0, 50, 0);
+        m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
+        m_Hand.m_Bezier.UpdateLength();
+        m_Hand.Node.SetLayer(Node.Layer, below: true);               // the hand is newer than the scene
+        m_Hand.StartHint();
+    }
+}

@@ -1,0 +1,24 @@
+namespace Velmora.Stage;
+
+/// <summary>A brush or a fruit that was tapped waits in the air: a hand shows where it is to be carried.</summary>
+sealed class CarryingHand : ShowingHand
+{
+
+    public static void Make(Node scene, Games games, Node mouth, Node flank)
+    {
+        foreach (var (game, goal) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, flank)])
+        {
+            var it = Make<CarryingHand>(scene, 2.5f);
+            (it.m_Game, it.m_Goal) = (game, goal);
+        }
+    }
+
+    [Stored] public StableTouchableGameController m_Game = null!;
+    [Stored] public Node m_Goal = null!;
+
+    // While the fairy teaches, she does it herself.
+    static bool IsTaught => StableSaveManager.Instance is { BrushFtuxComplete: true, FoodFtuxComplete: true };
+
+    protected override (Vector3 from, Vector3 to)? Way =>
+        m_Game.HasItem && IsTaught ? (m_Game.Node.Position with { Z = -100 }, m_Goal.Position with { Z = -100 }) : null;
+}
