@@ -34,6 +34,8 @@ sealed class StableScene : StageModule
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
+        var glow = view.m_PlayButton.Node.Get<RunGlow>()!;
+        (glow.m_Fairy, glow.m_Embers) = (guide.Fairy, games.Embers);
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Flank);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);

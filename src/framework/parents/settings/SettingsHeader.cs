@@ -44,7 +44,8 @@ public class SettingsVersionText : Component
     {
         if (_text == null) return;
         var game = CoreServices.Get<IApplicationService>();
-        _text.SetValue(string.IsNullOrWhiteSpace(game?.Version) || string.IsNullOrWhiteSpace(game.Revision) ? "dev" : $"{game.Version} {game.Revision}");
+        bool isKnown = !string.IsNullOrWhiteSpace(game?.Version) && !string.IsNullOrWhiteSpace(game.Revision);
+        _text.SetValue(!isKnown ? "dev" : game!.Revision == "0" ? game.Version : $"{game.Version} {game.Revision}");
     }
 }
 

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// <summary>The game fades the fairy by her opacity; her skin fades through a sieve. This hands one on to the other, and keeps her light soft.</summary>
+/// <summary>The game fades the fairy by her opacity; a body that is half there would be full of holes, so she grows out of her light and back into it.</summary>
 sealed class FairyVeil : Component
 {
     static readonly Property color = "_Color", veil = "_Veil";
 
-    const float Softest = 0.3f;
+    const float Softest = 0.3f, Gone = 0.03f;
 
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
     float shown = 1;
@@ -22,7 +22,8 @@ sealed class FairyVeil : Component
     {
         if (m_Skin.SharedMaterial is not { } skin || skin.Color(color).A is var alpha && alpha == shown) return;
         shown = alpha;
-        skin.Set(veil, new Vector4(0, 0, 0, alpha));
+        skin.Set(veil, new Vector4(0, 0, 0, alpha > Gone ? 1 : 0));
+        Node.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));
         if (m_Halo.SharedMaterial is { } halo && halo.Color(color) is { A: > Softest } light) halo.Set(color, light with { A = Softest });
     }
 }

@@ -1,11 +1,13 @@
 namespace Velmora.Stage;
 
-/// <summary>The play button glows once the horse has enough energy for a good ride.</summary>
+/// <summary>The play button glows once the horse has enough energy for a good ride, unless something else calls just now.</summary>
 sealed class RunGlow : Component
 {
     const float Enough = 0.75f, Pause = 0.5f;
 
     [Stored] public Node m_Halo = null!;
+    [Stored] public StableFairyGuideBehaviour? m_Fairy;
+    [Stored] public EmberMiniGameController? m_Embers;
     float next;
 
     public static void Light(Node button)
@@ -21,6 +23,6 @@ sealed class RunGlow : Component
         if ((next -= Time.Delta) > 0) return;
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
-            m_Halo.Active = StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
+            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true && StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
     }
 }
