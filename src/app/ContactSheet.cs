@@ -16,7 +16,8 @@ sealed class ContactSheet(string folder, string name, int columns, int rows)
         var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         using var whole = SKBitmap.Decode(picture.EncodePng());
         int width = Width / columns - Gap;
-        cells.Add((whole.Resize(info.WithSize(width, Math.Max(1, width * picture.Height / picture.Width)), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)), caption));
+        cells.Add((whole.Resize(info.WithSize(width, Math.Max(1, width * picture.Height / picture.Width)),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)), caption));
         if (cells.Count == columns * rows) Save();
     }
 

@@ -11,12 +11,14 @@ static class Gallery
 
     static readonly string[] sheets =
     [
-        "HorseLineup", "HorseFaces", "HorseClose", "HorseMenu", "HorseBehind", "HorseMoves", "HorseAir", "HorseStable", "HorseArmour", "HorseDirt", "HorseWings", "HorseBrushes",
+        "HorseLineup", "HorseFaces", "HorseClose", "HorseMenu", "HorseBehind",
+        "HorseMoves", "HorseAir", "HorseStable", "HorseArmour", "HorseDirt", "HorseWings", "HorseBrushes",
         "FairySheet", "TrackObstacles", "TrackSpecials", "TrackTreats",
     ];
 
     // A row for each land: its hours in fine weather; two rows for its weathers by day.
-    static readonly string[] lands = ["EVERBLOOM_WOODS", "FLOWER_FIELDS", "TUNDRA_FOREST", "DESERT", "JUNGLE"], hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
+    static readonly string[] lands = ["EVERBLOOM_WOODS", "FLOWER_FIELDS", "TUNDRA_FOREST", "DESERT", "JUNGLE"],
+        hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
         weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
 
     public static IEnumerator<bool> Run(string folder, string? only)
@@ -72,7 +74,8 @@ static class Gallery
                 Views.Set("FLIGHT_BIOME", land);
                 Views.Set("FLIGHT_HOUR", isHours ? state : "DAY");
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
-                for (double end = Time.Clock + (state == "MIST" ? 18 : 8); Time.Clock < end;) yield return true;      // until the snow of the land before has gone
+                // until the snow of the land before has gone
+                for (double end = Time.Clock + (state == "MIST" ? 18 : 8); Time.Clock < end;) yield return true;
                 Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
                 yield return true;
             }

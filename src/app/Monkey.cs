@@ -40,7 +40,8 @@ sealed class Monkey
             else if (Time.RealClock > answered + Patience) Log.Error($"Nothing has answered for {Patience} seconds: {Views.Now}");
             if (Time.RealClock > told + Report) Tell(told = Time.RealClock);
 
-            if (errand == null && IsAnswering && Time.RealClock > left + Boredom && Flow!.Views.ContainsKey("MAIN_MENU") && view is not ("BENCHMARK" or "FTUX_TRANSITION"))
+            if (errand == null && IsAnswering && Time.RealClock > left + Boredom
+                && Flow!.Views.ContainsKey("MAIN_MENU") && view is not ("BENCHMARK" or "FTUX_TRANSITION"))
                 (errand, left) = (Errand(), Time.RealClock);
             if (errand?.MoveNext() == false) errand = null;
             if (errand == null)

@@ -79,7 +79,8 @@ sealed class Options
                     case "--diagonal": it.Diagonal = Number(); break;
                     case "--size":
                         string[] sides = Value().Split('x');
-                        (it.Width, it.Height) = (int.Parse(sides[0], CultureInfo.InvariantCulture), int.Parse(sides[1], CultureInfo.InvariantCulture));
+                        it.Width = int.Parse(sides[0], CultureInfo.InvariantCulture);
+                        it.Height = int.Parse(sides[1], CultureInfo.InvariantCulture);
                         break;
                     case var _ when name.Contains("://"): it.Link = name; break;
                     default: throw new FormatException($"{name} is not known");

@@ -55,11 +55,24 @@ sealed class Script(string[] lines)
                 case "tap": return Drag(At(w, 1), At(w, 1), 0.05f);
                 case "drag": return Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f);
                 case "finger":
-                    var kind = w[2] switch { "down" => InputKind.FingerDown, "move" => InputKind.FingerMove, "up" => InputKind.FingerUp, _ => throw new FormatException($"a finger does not \"{w[2]}\"") };
+                    var kind = w[2] switch
+                    {
+                        "down" => InputKind.FingerDown,
+                        "move" => InputKind.FingerMove,
+                        "up" => InputKind.FingerUp,
+                        _ => throw new FormatException($"a finger does not \"{w[2]}\"")
+                    };
                     InputQueue.Add(kind, int.Parse(w[1], CultureInfo.InvariantCulture), At(w, 3));
                     return null;
                 case "swipe":
-                    var way = w[1] switch { "left" => new Vector2(-1, 0), "right" => new(1, 0), "up" => new(0, 1), "down" => new Vector2(0, -1), _ => throw new FormatException($"\"{w[1]}\" is no direction") };
+                    var way = w[1] switch
+                    {
+                        "left" => new Vector2(-1, 0),
+                        "right" => new(1, 0),
+                        "up" => new(0, 1),
+                        "down" => new Vector2(0, -1),
+                        _ => throw new FormatException($"\"{w[1]}\" is no direction")
+                    };
                     var middle = new Vector2(Host.Width, Host.Height) / 2;
                     float reach = Host.Height * 0.18f;
                     return Drag(middle - way * reach, middle + way * reach, 0.12f);
@@ -78,7 +91,9 @@ sealed class Script(string[] lines)
                 case "act": Shortcuts.Act(w[1], w.Length > 2 ? w[2] : null); return Wait(0);
                 case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
                 case "shot": Drawing.Shoot(w[1]); return Wait(0);
-                case "print" when w is [_, "frame"]: Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s"); return Wait(0);
+                case "print" when w is [_, "frame"]:
+                    Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s");
+                    return Wait(0);
                 case "print" when w is [_, "view"]: Console.WriteLine(Views.Now); return Wait(0);
                 case "print": Console.WriteLine(line[6..]); return Wait(0);
                 case "monkey": return new Monkey().Play(Number(w[1]));

@@ -25,11 +25,13 @@ static class SegmentPlan
 
     public static string Draw(Segment segment)
     {
-        List<string> lines = [$"{segment.SegmentId}   {string.Join(" ", segment.Tags)}   {segment.Length} rows", Line("row", "world", ["left", "middle", "right"])];
+        List<string> lines = [$"{segment.SegmentId}   {string.Join(" ", segment.Tags)}   {segment.Length} rows",
+            Line("row", "world", ["left", "middle", "right"])];
         for (int row = segment.Length - 1; row >= 0; row--)
         {
             float step = segment.GetWorldElevationOffset(row);
-            lines.Add(Line(row.ToString(), step == 0 ? "" : step.ToString("+0.##;-0.##"), [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => Place(segment, row, lane))]));
+            lines.Add(Line(row.ToString(), step == 0 ? "" : step.ToString("+0.##;-0.##"),
+                [.. Enumerable.Range(0, Segment.LaneCount).Select(lane => Place(segment, row, lane))]));
         }
         return string.Join('\n', lines);
     }
@@ -45,8 +47,10 @@ static class SegmentPlan
             things.AddRange(segment.Lanes[lane].Cells[row].Where(cell => cell.CellType is eType.LETHAL_OBSTACLE or eType.NON_LETHAL_OBSTACLE or eType.PORTAL)
                 .Select(cell => cell.CellType switch { eType.LETHAL_OBSTACLE => cell.GetObstacleId(), eType.PORTAL => "~", _ => "#" }));
         // no cell names the warnings before a chasm
-        things.AddRange(segment.GetRowObstacleAnchors(row).Where(anchor => anchor.LaneIndexFloored == lane && anchor.ObstacleId.StartsWith("CHASM_WARNING")).Select(_ => "!"));
-        IEnumerable<ItemCellCache> items = [.. segment.GetRowPetalCells(row), .. segment.GetRowEmberCells(row), .. segment.GetRowHearts(row), .. segment.GetRowPowerups(row)];
+        things.AddRange(segment.GetRowObstacleAnchors(row)
+            .Where(anchor => anchor.LaneIndexFloored == lane && anchor.ObstacleId.StartsWith("CHASM_WARNING")).Select(_ => "!"));
+        IEnumerable<ItemCellCache> items =
+            [.. segment.GetRowPetalCells(row), .. segment.GetRowEmberCells(row), .. segment.GetRowHearts(row), .. segment.GetRowPowerups(row)];
         things.AddRange(items.Where(item => (int)MathF.Round(item.LaneIndex) == lane).Select(Describe));
         return things.Count > 0 ? string.Join(" ", things) : ".";
     }

@@ -12,17 +12,24 @@ static class Shortcuts
     public static void Flowers(string horse, int count)
     {
         foreach (var id in eCharacterId.ALL.Where(id => horse == "ALL" || id.Value == horse))
-            foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i))) flower.IsCompleted = i < count;
+            foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i)))
+                flower.IsCompleted = i < count;
     }
 
     public static void Trophies(int count, bool areTaken)
     {
-        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray()) (trophy.IsCollected, trophy.IsRevealed, trophy.IsEarned) = (areTaken, areTaken, true);
+        foreach (var trophy in TrophyManager.Instance.GetEarnedTrophies(false).Take(count).ToArray())
+        {
+            trophy.IsCollected = areTaken;
+            trophy.IsRevealed = areTaken;
+            trophy.IsEarned = true;
+        }
     }
 
     public static void EndRide(bool isWon)
     {
-        if (FlowManager.Instance.CurrentView is GameSceneView ride) ride.PlayerContext.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_STATE);
+        if (FlowManager.Instance.CurrentView is GameSceneView ride)
+            ride.PlayerContext.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_STATE);
     }
 
     /// <summary>An action of the flow, as a button would trigger it; the store asks for a horse.</summary>
@@ -32,7 +39,8 @@ static class Shortcuts
         if (horse != null)
         {
             eCharacterId id = horse;
-            (parameters[StoreView.PARAM_KEY_CHARACTER_ID], parameters[StoreView.EMBER_STORE_KEY]) = (id, VelMora.Extensions.StoreExtensions.GetEmberCost(id));
+            parameters[StoreView.PARAM_KEY_CHARACTER_ID] = id;
+            parameters[StoreView.EMBER_STORE_KEY] = VelMora.Extensions.StoreExtensions.GetEmberCost(id);
         }
         if (!FlowManager.Instance.TriggerAction(action, parameters)) Log.Warning($"{action} leads nowhere from here");
     }

@@ -55,7 +55,8 @@ static class Listen
     /// <summary>How much the loudness rises and falls, in decibels from second to second: music should breathe.</summary>
     static double Swing(float[] x)
     {
-        var levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate).Select(part => 10 * Math.Log10(part.Average(v => (double)v * v) + 1e-9)).ToArray();
+        var levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate)
+            .Select(part => 10 * Math.Log10(part.Average(v => (double)v * v) + 1e-9)).ToArray();
         return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
     }
 

@@ -9,14 +9,16 @@ static class Pico
     const double SourceRate = 16000;
 
     /// <summary>Each voice, the pitch at which it speaks by itself, and what calms it to the pace of the others.</summary>
-    static readonly Dictionary<string, (string Name, double Pitch, double Calm)> voices = new() { ["de"] = ("de-DE", 170, 0.9), ["es"] = ("es-ES", 200, 0.95), ["fr"] = ("fr-FR", 195, 0.84) };
+    static readonly Dictionary<string, (string Name, double Pitch, double Calm)> voices = new()
+        { ["de"] = ("de-DE", 170, 0.9), ["es"] = ("es-ES", 200, 0.95), ["fr"] = ("fr-FR", 195, 0.84) };
 
     public static float[] Say(string language, Speaker who, string sentence, double pace)
     {
         var voice = voices[language];
         double pitch = who.Pitch / who.Size / voice.Pitch * (sentence[^1] == '!' ? 1.06 : 1);
         string wav = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName() + ".wav");
-        Tool.Run("pico2wave", "-l", voice.Name, "-w", wav, $"<pitch level=\"{pitch * 100:0}\"><speed level=\"{pace * voice.Calm / who.Size * 100:0}\">{sentence}</speed></pitch>");
+        Tool.Run("pico2wave", "-l", voice.Name, "-w", wav,
+            $"<pitch level=\"{pitch * 100:0}\"><speed level=\"{pace * voice.Calm / who.Size * 100:0}\">{sentence}</speed></pitch>");
         var sound = Dsp.LoadWav(wav)[0];
         File.Delete(wav);
         return Resample(sound, SourceRate * who.Size / Dsp.Rate);

@@ -138,7 +138,8 @@ public abstract class Choice : Component, ITaps
     protected virtual void OnLook(Look look, bool instant)
     {
         if (Target is not { } target) return;
-        if (Faces is { } faces && target is Picture picture) picture.Sprite = faces.Of(look) ?? faces.Of(look == Look.Selected ? Look.Highlighted : Look.Normal) ?? faces.Normal;
+        if (Faces is { } faces && target is Picture picture)
+            picture.Sprite = faces.Of(look) ?? faces.Of(look == Look.Selected ? Look.Highlighted : Look.Normal) ?? faces.Normal;
         else target.FadeTint(Colors.Of(look), instant ? 0 : Colors.Fade);
     }
 

@@ -32,7 +32,8 @@ public abstract class Graphic : Renderer
         {
             if (began < 0) return tint;
             float t = (float)(Time.RealClock - began) / lasts;
-            if (t < 1) return new(from.R + (tint.R - from.R) * t, from.G + (tint.G - from.G) * t, from.B + (tint.B - from.B) * t, from.A + (tint.A - from.A) * t);
+            if (t < 1)
+                return new(from.R + (tint.R - from.R) * t, from.G + (tint.G - from.G) * t, from.B + (tint.B - from.B) * t, from.A + (tint.A - from.A) * t);
             began = -1;
             return tint;
         }
@@ -97,7 +98,8 @@ public abstract class Graphic : Renderer
     {
         if (SharedMaterial is not { } chosen) return Usual ?? PlainFor(picture);
         if (picture is null || ReferenceEquals(chosen.TextureOf(Material.MainTexture), picture)) return chosen;
-        if (dressed is null || !ReferenceEquals(undressed, chosen) || dressedAt != chosen.Change || !ReferenceEquals(dressed.TextureOf(Material.MainTexture), picture))
+        if (dressed is null || !ReferenceEquals(undressed, chosen) || dressedAt != chosen.Change
+            || !ReferenceEquals(dressed.TextureOf(Material.MainTexture), picture))
         {
             (dressed, undressed, dressedAt) = (new(chosen), chosen, chosen.Change);
             dressed.Set(Material.MainTexture, picture);

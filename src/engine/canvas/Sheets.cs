@@ -69,7 +69,12 @@ static class Sheets
             if (count < 3 || !soup.HasRoom(count)) continue;
             polygon.AsSpan(0, count).CopyTo(soup.Take(count, out int first));
             var to = soup.TakeTriangles((count - 2) * 3);
-            for (int k = 0; k < count - 2; k++) (to[k * 3], to[k * 3 + 1], to[k * 3 + 2]) = ((ushort)first, (ushort)(first + k + 1), (ushort)(first + k + 2));
+            for (int k = 0; k < count - 2; k++)
+            {
+                to[k * 3] = (ushort)first;
+                to[k * 3 + 1] = (ushort)(first + k + 1);
+                to[k * 3 + 2] = (ushort)(first + k + 2);
+            }
         }
     }
 

@@ -26,7 +26,8 @@ internal struct Solid
     static Vector3 Across(Vector3 a, Vector3 b)
     {
         var one = a != default ? a : b;
-        return one == default ? Vector3.UnitX : Vector3.Cross(one, a != default && b != default ? b : MathF.Abs(one.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY).Unit();
+        return one == default ? Vector3.UnitX
+            : Vector3.Cross(one, a != default && b != default ? b : MathF.Abs(one.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY).Unit();
     }
 
     /// <summary>Half lengths along the axes of the world.</summary>

@@ -8,7 +8,8 @@ public abstract class Component : EngineObject
     [ThreadStatic] internal static Node? Bearer;                                          // whose component is being made
 
     internal readonly Kind Traits;
-    internal bool IsCreated, IsUp, IsStarted, IsAwaited;                                  // hooks that ran: created, enabled, first frame; waiting for the latter
+    // hooks that ran: created, enabled, first frame; waiting for the latter
+    internal bool IsCreated, IsUp, IsStarted, IsAwaited;
     internal bool IsHushed;                                                                 // it or a node above is doomed: no more calls
     internal List<Routine>? Routines;
     bool isEnabled = true;

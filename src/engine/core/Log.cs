@@ -23,7 +23,8 @@ public static class Log
             Messages.Post(() => Write(level, text));
             return;
         }
-        if (!IsSilent && !(IsTerse && level == "plain")) (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
+        if (!IsSilent && !(IsTerse && level == "plain"))
+            (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
         try { Written?.Invoke(level, text); }
         catch (Exception error) { Console.Error.WriteLine(error); }                       // a failing listener must not call itself
     }

@@ -29,7 +29,8 @@ internal static class Sealing
         foreach (var field in rules.Required)
             if (field.GetValue(it) is null) Log.Warning($"{path}: {it.GetType().Name}.{field.Name} of \"{it.Name}\" is missing");
         foreach (var signal in Copier.SignalsOf(it))
-            if (signal.Mistake() is { } closure) Log.Error($"{path}: {it.GetType().Name} of \"{it.Name}\" has a closure as listener ({closure}): use a method of a component");
+            if (signal.Mistake() is { } closure)
+                Log.Error($"{path}: {it.GetType().Name} of \"{it.Name}\" has a closure as listener ({closure}): use a method of a component");
     }
 
     static Rules Find(Type type)
@@ -39,7 +40,8 @@ internal static class Sealing
         var required = fields.Where(field => field.IsDefined(typeof(StoredAttribute)) && typeof(EngineObject).IsAssignableFrom(field.FieldType)
             && nullness.Create(field).ReadState == NullabilityState.NotNull);
         // Only plain values can be told apart from those that the constructor gives.
-        var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute)) && !field.IsInitOnly && field.DeclaringType!.Assembly != typeof(Component).Assembly
+        var unstored = fields.Where(field => !field.IsDefined(typeof(StoredAttribute))
+            && !field.IsInitOnly && field.DeclaringType!.Assembly != typeof(Component).Assembly
             && (field.FieldType.IsValueType || field.FieldType == typeof(string) || typeof(EngineObject).IsAssignableFrom(field.FieldType))).ToArray();
         object? fresh = null;
         if (unstored.Length > 0)

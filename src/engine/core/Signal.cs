@@ -92,7 +92,8 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         foreach (var entry in entries)
         {
             if (!entry.IsStored || entry.Call.Target is null or EngineObject) continue;
-            if (entry.Call.Target.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length > 0) return entry.Call.Method.Name;
+            if (entry.Call.Target.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length > 0)
+                return entry.Call.Method.Name;
         }
         return null;
     }

@@ -1,7 +1,10 @@
 namespace Engine;
 
 /// <summary>The steps of a frame, in their order.</summary>
-internal enum Step { Clock, Posted, Input, FirstFrame, Frame, Routines, Tweens, Motion, Late, Contacts, Layout, Effects, Draw, EndOfFrame, Destruction, Present }
+internal enum Step
+{
+    Clock, Posted, Input, FirstFrame, Frame, Routines, Tweens, Motion, Late, Contacts, Layout, Effects, Draw, EndOfFrame, Destruction, Present
+}
 
 /// <summary>What the parts of this layer do in each step. A part hangs itself in with one line here.</summary>
 internal static class Steps

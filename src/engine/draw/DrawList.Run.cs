@@ -95,7 +95,8 @@ sealed unsafe partial class DrawList
             if (i > 0) Gpu.Draws++;
             ref var it = ref copies[call.First + i];
             PointAt(it.Place);
-            gl.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, isTrial ? 3 : (uint)it.Corners, kind, (void*)(it.First * (call.IsSmall ? 2 : 4)), isTrial ? 1 : (uint)it.Count, it.Base);
+            gl.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles,
+                isTrial ? 3 : (uint)it.Corners, kind, (void*)(it.First * (call.IsSmall ? 2 : 4)), isTrial ? 1 : (uint)it.Count, it.Base);
         }
     }
 

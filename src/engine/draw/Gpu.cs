@@ -197,7 +197,9 @@ static unsafe class Gpu
         switch (to)
         {
             case Blend.None: Gl.Disable(EnableCap.Blend); break;
-            case Blend.Straight: Gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
+            case Blend.Straight:
+                Gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+                break;
             case Blend.Premultiplied: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
             case Blend.Add: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.One); break;
             case Blend.Screen: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcColor); break;

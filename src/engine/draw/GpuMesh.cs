@@ -52,7 +52,8 @@ sealed unsafe class GpuMesh
     static bool HasSkin(Mesh mesh) => mesh.Skin is not null;
     static bool HasMore(Mesh mesh) => mesh.Uv(1) != null || mesh.Uv(2) != null || mesh.Uv(3) != null || mesh.Uv(4) != null;
 
-    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh) && hasSkin == HasSkin(mesh));
+    internal bool Suits(Mesh mesh) => born == Gpu.Age && Gpu.IsUp
+        && (lot is null ? !IsQuiet(mesh) : IsQuiet(mesh) && hasMore == HasMore(mesh) && hasSkin == HasSkin(mesh));
 
     internal GpuMesh(Mesh mesh)
     {
@@ -205,7 +206,8 @@ sealed unsafe class GpuMesh
             More(mesh, n);
             moreUv ??= new(GpuKind.Buffer, gl.GenBuffer());
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, moreUv.Id);
-            fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+            fixed (Vector4* p = more) gl.BufferData(BufferTargetARB.ArrayBuffer,
+                (nuint)(n * 32), p, mesh.IsDynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
             DescribeMore();
         }
         if (!HasSkin(mesh) || (bones != null && mesh.IsDynamic)) return;

@@ -28,7 +28,8 @@ sealed unsafe class GpuStream(BufferTargetARB target, int size)
             if (at == int.MaxValue || !Gpu.IsSoftware) Gpu.Gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
             at = 0;
         }
-        void* to = Gpu.Gl.MapBufferRange(target, at, (nuint)bytes, MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit);
+        void* to = Gpu.Gl.MapBufferRange(target, at, (nuint)bytes,
+            MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit);
         if (to != null)
         {
             System.Buffer.MemoryCopy(data, to, bytes, bytes);

@@ -90,7 +90,8 @@ public unsafe class Texture : EngineObject
         fixed (Color32* p = data)
         {
             using var map = new SKPixmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)p, Width * 4);
-            using var file = map.Encode(SKEncodedImageFormat.Png, 100) ?? throw new InvalidOperationException($"The picture \"{Name}\" could not be written as PNG");
+            using var file = map.Encode(SKEncodedImageFormat.Png, 100)
+                ?? throw new InvalidOperationException($"The picture \"{Name}\" could not be written as PNG");
             return file.ToArray();
         }
     }
@@ -211,7 +212,8 @@ public unsafe class Texture : EngineObject
         Gpu.EditTexture(Handle!.Id);
         if (coverage != null)
         {
-            fixed (byte* p = coverage) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte, p);
+            fixed (byte* p = coverage) Gpu.Gl.TexImage2D(TextureTarget.Texture2D,
+                0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte, p);
             return;
         }
         if (Stored is { } file)
@@ -275,7 +277,8 @@ public unsafe class Texture : EngineObject
         Handle = null;
     }
 
-    internal override EngineObject? Duplicate() => new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };
+    internal override EngineObject? Duplicate() =>
+        new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };
 
     static Texture? white;
     internal static Texture White => white ??= new(1, 1) { pixels = [new(255, 255, 255, 255)] };

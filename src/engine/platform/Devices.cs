@@ -24,7 +24,8 @@ static unsafe class Devices
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, var other => other - 1 };
-                InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp, button, Place(e.button.x, e.button.y));
+                InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp,
+                    button, Place(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 InputQueue.Add(InputKind.Wheel, 0, new(e.wheel.x, e.wheel.y));

@@ -36,7 +36,10 @@ public static class Web
             NetworkChange.NetworkAvailabilityChanged += static (_, change) => hasNetwork = change.IsAvailable;
             hasNetwork = NetworkInterface.GetIsNetworkAvailable();
         }
-        catch (Exception error) when (error is NetworkInformationException or PlatformNotSupportedException) { Log.Warning($"The network is not watched: {error.Message}"); }
+        catch (Exception error) when (error is NetworkInformationException or PlatformNotSupportedException)
+        {
+            Log.Warning($"The network is not watched: {error.Message}");
+        }
         return hasNetwork;
     }
 

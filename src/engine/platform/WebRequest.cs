@@ -96,7 +96,8 @@ public sealed class WebRequest(string method, string address) : IWait
                 else End(WebResult.Done, "");
             });
         }
-        catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)
+        catch (Exception error)
+            when (error is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)
         {
             Later(() => End(WebResult.NoConnection, error.Message));
         }

@@ -56,7 +56,8 @@ public sealed class Font : EngineObject
             {
                 bool pair = char.IsHighSurrogate(text[i]) && i + 1 < text.Length;
                 int letter = pair ? char.ConvertToUtf32(text[i], text[i + 1]) : text[i];
-                bool joins = char.GetUnicodeCategory(text[i]) is System.Globalization.UnicodeCategory.NonSpacingMark or System.Globalization.UnicodeCategory.Format;
+                bool joins = char.GetUnicodeCategory(text[i]) is System.Globalization.UnicodeCategory.NonSpacingMark
+                    or System.Globalization.UnicodeCategory.Format;
                 var next = now != null && (joins || now.Has(letter)) ? now : FaceFor(letter);
                 if (now != null && next != now) break;
                 now = next;

@@ -62,7 +62,8 @@ sealed class Setting
 
     static bool Ends(char c) => c is '\n' or '\r' or '\u200B' || IsBlank(c) || IsIdeograph(c);
     static bool IsBlank(char c) => c is ' ' or '\t' or '\u3000' || (c >= '\u2000' && c <= '\u200A' && c != '\u2007');
-    static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
+    static bool IsIdeograph(char c) =>
+        c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 
     // At the last place where the line may end; what follows it moves to the next one.
     void Break(ref int lineStart, int next)
@@ -136,7 +137,8 @@ sealed class Setting
             var next = tag is "b" ? style with { Bold = true }
                 : tag is "i" ? style with { Slants = true }
                 : tag.StartsWith("color=") && ColorOf(tag[6..].Trim('"')) is { } color ? style with { Color = color }
-                : tag.StartsWith("size=") && float.TryParse(tag[5..].Trim('"'), CultureInfo.InvariantCulture, out float points) && points > 0 ? style with { Scale = points / MathF.Max(size, 1e-6f) }
+                : tag.StartsWith("size=") && float.TryParse(tag[5..].Trim('"'), CultureInfo.InvariantCulture, out float points) && points > 0
+                    ? style with { Scale = points / MathF.Max(size, 1e-6f) }
                 : (Style?)null;
             if (next == null) return false;
             styles.Push(style);
@@ -158,7 +160,8 @@ sealed class Setting
             case "yellow": return new(255, 235, 4);
             case "orange": return new(255, 165, 0);
         }
-        if (text.Length is not (7 or 9) || text[0] != '#' || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint n)) return null;
+        if (text.Length is not (7 or 9) || text[0] != '#' || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint n))
+            return null;
         if (text.Length == 7) n = n << 8 | 255;
         return new((byte)(n >> 24), (byte)(n >> 16), (byte)(n >> 8), (byte)n);
     }

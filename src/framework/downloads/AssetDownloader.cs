@@ -22,7 +22,8 @@ namespace Vorel.Downloads
         const int Unlimited = -1;
 
         int _allocatedRequestSlots, _maxConcurrentRequests = Unlimited;
-        readonly HashSet<AssetDownloadRequest> _activeDownloadRequests = new(ReferenceEqualityComparer.Instance), _yieldedRequests = new(ReferenceEqualityComparer.Instance);
+        readonly HashSet<AssetDownloadRequest> _activeDownloadRequests = new(ReferenceEqualityComparer.Instance),
+            _yieldedRequests = new(ReferenceEqualityComparer.Instance);
         readonly List<AssetDownloadRequest> _pendingRequestQueue = [];
         bool _isYieldingRequests;
 
@@ -34,7 +35,8 @@ namespace Vorel.Downloads
         public void SetMaxConcurrentRequests(int maxConcurrentRequests)
         {
             if (maxConcurrentRequests == 0)
-                throw new ArgumentException("The value for maxConcurrentRequests MUST be bigger then 0 or -1 for unlimited requests.", nameof(maxConcurrentRequests));
+                throw new ArgumentException("The value for maxConcurrentRequests MUST be bigger then 0 or -1 for unlimited requests.",
+                    nameof(maxConcurrentRequests));
             _maxConcurrentRequests = maxConcurrentRequests;
         }
 
@@ -44,8 +46,10 @@ namespace Vorel.Downloads
         {
             if (request is not BulkRequest)
             {
-                if (string.IsNullOrEmpty(request.RelativePath)) throw new ArgumentNullException(nameof(request), "You can't start a request without defining it's FilePath.");
-                if (FindInRequests<AssetDownloadRequest>(it => it.RelativePath == request.RelativePath && it.keepWaiting && !ReferenceEquals(it, request)) is { } held)
+                if (string.IsNullOrEmpty(request.RelativePath))
+                    throw new ArgumentNullException(nameof(request), "You can't start a request without defining it's FilePath.");
+                if (FindInRequests<AssetDownloadRequest>(it => it.RelativePath == request.RelativePath
+                    && it.keepWaiting && !ReferenceEquals(it, request)) is { } held)
                 {
                     AssetDownloadRequest.CombineCallbacks(held, request);
                     request.Dispose();
@@ -64,7 +68,8 @@ namespace Vorel.Downloads
             yield return Admit(request);
         }
 
-        bool Holds(AssetDownloadRequest request) => _activeDownloadRequests.Contains(request) || _yieldedRequests.Contains(request) || _pendingRequestQueue.Exists(it => ReferenceEquals(it, request));
+        bool Holds(AssetDownloadRequest request) => _activeDownloadRequests.Contains(request)
+            || _yieldedRequests.Contains(request) || _pendingRequestQueue.Exists(it => ReferenceEquals(it, request));
 
         IEnumerator Admit(AssetDownloadRequest request)
         {
@@ -110,7 +115,8 @@ namespace Vorel.Downloads
             _activeDownloadRequests.Concat(_pendingRequestQueue).Concat(_yieldedRequests).OfType<T>().FirstOrDefault(it => predicate(it));
 
         public AssetDownloadState GetRequestState(string relativePath) =>
-            GetRequest(relativePath) is not { } held ? AssetDownloadState.NotStarted : _yieldedRequests.Contains(held) ? AssetDownloadState.Yielded : AssetDownloadState.Downloading;
+            GetRequest(relativePath) is not { } held ? AssetDownloadState.NotStarted
+                : _yieldedRequests.Contains(held) ? AssetDownloadState.Yielded : AssetDownloadState.Downloading;
 
         public void AbortRequest(AssetDownloadRequest request)
         {
@@ -151,7 +157,8 @@ namespace Vorel.Downloads
             return extension.Length == 0 ? bundleName + ending : bundleName.Replace(extension, ending, StringComparison.Ordinal) + extension;
         }
 
-        public static string GetLocalizedBundleName(string bundleName) => CoreServices.Get<ILocalizationService>()?.Locale is { } locale ? GetLocalizedBundleName(bundleName, locale.ID) : bundleName;
+        public static string GetLocalizedBundleName(string bundleName) =>
+            CoreServices.Get<ILocalizationService>()?.Locale is { } locale ? GetLocalizedBundleName(bundleName, locale.ID) : bundleName;
 
         public static bool FileExists(string relativePath) => Files.Exists(relativePath);
         public static void DeleteBundle(string bundleName) => Files.PersistentAssets.Delete(AssetLocator.GetBundlePath(bundleName));

@@ -9,7 +9,8 @@ public static partial class UserPreferences
 {
     public static class LegacyKeys
     {
-        public const string MobileDataEnabled = "isCellDataEnabled", MusicEnabled = "isMusicOn", SoundEffectsEnabled = "isSFXOn", VoiceoversEnabled = "isVOSFXOn";
+        public const string MobileDataEnabled = "isCellDataEnabled", MusicEnabled = "isMusicOn",
+            SoundEffectsEnabled = "isSFXOn", VoiceoversEnabled = "isVOSFXOn";
     }
 
     public static bool MusicEnabled { get => Load(MusicEnabledKey, Defaults.MusicEnabled); set => SetMusicEnabled(value, true); }

@@ -31,7 +31,8 @@ public static partial class VelmoraAnalyticsEvents
     public static void ResetStableValues()
     {
         _stableEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
-        foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed]) list.Clear();
+        foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed])
+            list.Clear();
     }
 
     public static void AddStableMenuVisited(string menuName)

@@ -17,7 +17,8 @@ public static partial class GenericFunctions
             if (element == null) continue;
             foreach (var collider in element.All<Collider>(true)) collider.Enabled = enableColliders;
             foreach (var renderer in element.All<Renderer>(true))
-                if (layersToIgnore?.Contains(Layers.NameOf(renderer.Node.Layer)) != true && tagsToIgnore?.Contains(renderer.Node.Tag) != true) renderers.Add(renderer);
+                if (layersToIgnore?.Contains(Layers.NameOf(renderer.Node.Layer)) != true && tagsToIgnore?.Contains(renderer.Node.Tag) != true)
+                    renderers.Add(renderer);
         }
         yield return FadeExtensions.FadeRenderer(renderers, enableColliders ? 1 : 0, immediate ? 0 : fadeTime);
     }

@@ -94,7 +94,8 @@ public sealed partial class HorseModel
         foreach (int bone in new[] { Bone.ForeL, Bone.ForeR, Bone.HindL, Bone.HindR })
         {
             var at = CommonBody.Rest[bone + 1].at * 0.60f + CommonBody.Rest[bone + 2].at * 0.40f;
-            Drape(on, Columns(14), [(-1, 0, 0.75f), (-0.92f, thick * 1.4f, 1), (-0.84f, thick * 1.3f, 1), (0, thick * 1.2f, 1), (0.84f, thick * 1.3f, 1), (0.92f, thick * 1.4f, 1), (1, 0, 0.75f)], (u, v) =>
+            Drape(on, Columns(14), [(-1, 0, 0.75f), (-0.92f, thick * 1.4f, 1), (-0.84f, thick * 1.3f, 1),
+                (0, thick * 1.2f, 1), (0.84f, thick * 1.3f, 1), (0.92f, thick * 1.4f, 1), (1, 0, 0.75f)], (u, v) =>
             {
                 var (sin, cos) = MathF.SinCos(u * MathF.Tau);
                 return (at + V(sin * 0.15f, v * 0.095f + 0.02f * MathF.Max(0, cos) * v, cos * 0.15f), V(-sin, 0, -cos));
@@ -154,9 +155,11 @@ public sealed partial class HorseModel
                     var root = Bend(arm, t) + V(0, lift - 0.02f, -0.02f);
                     var to = Vector3.Normalize(V(s * MathF.Sin(turn), 0.04f + 0.34f * t, -MathF.Cos(turn)));
                     wings.Hold = Held(t);
-                    wings.Leaf([root, root + to * l * 0.35f + V(0, 0.055f, 0), root + to * l * 0.75f + V(0, 0.035f, 0), root + to * l + V(0, -0.05f - 0.05f * (1 - t), 0)],
+                    wings.Leaf([root, root + to * l * 0.35f + V(0, 0.055f, 0),
+                        root + to * l * 0.75f + V(0, 0.035f, 0), root + to * l + V(0, -0.05f - 0.05f * (1 - t), 0)],
                         Vector3.Cross(to, V(-s * 0.25f, 1, 0)), u => broad * MathF.Pow(MathF.Sin(MathF.PI * (0.09f + u * 0.90f)), 0.75f) * (0.8f + 0.35f * u),
-                        u => Mix(Mix(white, tip, Smooth(0.05f, 0.55f, u) * (1 - bright * 0.5f)), deep, Smooth(0.40f, 0.95f, u) * (0.85f - bright * 0.6f)) * (1 - 0.07f * (i & 1)),
+                        u => Mix(Mix(white, tip, Smooth(0.05f, 0.55f, u) * (1 - bright * 0.5f)),
+                            deep, Smooth(0.40f, 0.95f, u) * (0.85f - bright * 0.6f)) * (1 - 0.07f * (i & 1)),
                         Detail.IsNear ? 5 : 4, 0.16f, both: false);
                 }
             }
@@ -168,7 +171,8 @@ public sealed partial class HorseModel
     public Shape MakeSilhouette()
     {
         var double_ = Body.Build(0.125f, 0);
-        double_.Loft([V(0, 1.39f, -0.72f), V(0, 1.28f, -0.98f), V(0, 0.95f, -1.08f), V(0, 0.40f, -1.0f)], t => 0.15f * MathF.Sin(MathF.PI * (0.18f + t * 0.8f)), _ => default,
+        double_.Loft([V(0, 1.39f, -0.72f), V(0, 1.28f, -0.98f), V(0, 0.95f, -1.08f), V(0, 0.40f, -1.0f)],
+            t => 0.15f * MathF.Sin(MathF.PI * (0.18f + t * 0.8f)), _ => default,
             5, 4, hold: t => Bone.Tail + (int)(t * 3.9f));
         return Fit(double_);
     }

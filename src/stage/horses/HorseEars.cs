@@ -11,7 +11,8 @@ public sealed partial class HorseModel
         for (int i = 0; i < 2; i++)
         {
             float s = i * 2 - 1, side = f.EarOut, length = f.Ear;
-            Vector3 Place(float x, float y, float z) => OnHead((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
+            Vector3 Place(float x, float y, float z) =>
+                OnHead((0.10f + x * length + side * y * 0.75f) * s, 0.20f + y * length * (1 - 0.38f * side), z * length);
             Vector3[] path =
             [
                 Place(0, 0, 0), Place(0.025f, 0.11f, 0), Place(0.05f, 0.22f, 0.02f),
@@ -19,7 +20,8 @@ public sealed partial class HorseModel
             ];
             (Face.Hold, Face.Gloss) = (Bone.EarL + i, 0.15f);
             int first = Face.Corners.Count;
-            Face.Loft(path, t => 0.080f * b.Head * f.EarWide * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t), t => Mix(b.Coat, Mix(b.Coat, b.Hair, 0.4f), Smooth(0.75f, 1, t)),
+            Face.Loft(path, t => 0.080f * b.Head * f.EarWide * MathF.Pow(1 - t, 0.8f) * (0.62f + 1.25f * t),
+                t => Mix(b.Coat, Mix(b.Coat, b.Hair, 0.4f), Smooth(0.75f, 1, t)),
                 rows, sides, 0.40f, V(1, -side * 1.2f * s, -0.45f * s), open0: 0.8f);
 
             // pink inside
@@ -47,7 +49,8 @@ public sealed partial class HorseModel
             float x = rest.X, z = rest.Z + 0.035f;
             (Face.Hold, Face.Gloss) = (bone, 0.5f);
             Face.Lathe(V(x, 0, z),
-                [(0, 0.002f, b.Hoof * 0.7f), (0.118f * girth, 0.002f, b.Hoof * 0.8f), (0.122f * girth, 0.016f, b.Hoof), (0.100f * girth, 0.085f, light), (0.086f * girth, 0.115f, light)],
+                [(0, 0.002f, b.Hoof * 0.7f), (0.118f * girth, 0.002f, b.Hoof * 0.8f),
+                    (0.122f * girth, 0.016f, b.Hoof), (0.100f * girth, 0.085f, light), (0.086f * girth, 0.115f, light)],
                 Detail.IsNear ? 12 : 9);
             if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
         }
@@ -76,7 +79,8 @@ public sealed partial class HorseModel
                     _ => isTip ? (wide + 0.010f, 0.060f - 0.030f * f) : (wide - 0.012f, 0.095f - 0.020f * f),
                 };
                 var ink = row < 2 ? b.Pale : row == 2 ? (isTip ? b.Pale : fold) : isTip ? tip : fold;
-                Face.Add(at + V(sin * r * girth, MathF.Max(y, 0.012f), cos * r * girth - 0.012f), Vector3.Normalize(V(sin, 0.35f - 0.15f * row, cos)), ink, row == 3 && !isTip ? 0.8f : 1);
+                Face.Add(at + V(sin * r * girth, MathF.Max(y, 0.012f), cos * r * girth - 0.012f),
+                    Vector3.Normalize(V(sin, 0.35f - 0.15f * row, cos)), ink, row == 3 && !isTip ? 0.8f : 1);
             }
         for (int row = 0; row < 3; row++)
             for (int k = 0; k < sides; k++)

@@ -74,7 +74,8 @@ public sealed partial class HorseModel
             const float over = 1.065f;
             float z = MathF.Sqrt(1 - x * x - y * y);
             Vector3 at = e.At + (right * x + e.Up * y + n * bulge * z) * over;
-            Face.Dome(at, (right - n * (bulge * x / z)) * size, (e.Up - n * (bulge * y / z)) * size * 0.9f, 0.001f, [(1, new(white), new(white))], Math.Max(10, sides * 2 / 3));
+            Face.Dome(at, (right - n * (bulge * x / z)) * size, (e.Up - n * (bulge * y / z)) * size * 0.9f,
+                0.001f, [(1, new(white), new(white))], Math.Max(10, sides * 2 / 3));
         }
     }
 

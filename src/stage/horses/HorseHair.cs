@@ -60,7 +60,8 @@ public sealed partial class HorseModel
     void AddStrand(Shape hair, Strand s, Lock k)
     {
         var (path, face) = Fall(s.Root, s.Ahead, s.Length, s.Pull, s.Lift, s.Wave, s.Seed);
-        Vector3 Broad(float t) => Vector3.Normalize(Vector3.Cross(Bend(face, t), Bend(path, MathF.Min(1, t + 0.05f)) - Bend(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
+        Vector3 Broad(float t) =>
+            Vector3.Normalize(Vector3.Cross(Bend(face, t), Bend(path, MathF.Min(1, t + 0.05f)) - Bend(path, MathF.Max(0, t - 0.05f))) + V(1e-4f, 0, 0));
         if (Breed.Curl > 0)
         {
             path = Ringlet(path, face, s, Broad);
@@ -111,11 +112,13 @@ public sealed partial class HorseModel
             var look = new Lock(chain, 2, CommonBody.Rest[chain].parent);
             float l = length * b.Length * (0.80f + 0.40f * k) * (1.05f - 0.25f * MathF.Abs(t - 0.45f)) * (loose > 0.5f && t < 0.3f ? 0.6f : 1);
             if (b.Rise < 0.5f)
-                AddStrand(Mane, new(at - up * 0.030f - V(s * 0.035f, 0, 0), up * (0.50f + lift * 4) + V(s * (0.75f + loose * j), 0, 0) - along * (0.15f + loose), l,
+                AddStrand(Mane,
+                    new(at - up * 0.030f - V(s * 0.035f, 0, 0), up * (0.50f + lift * 4) + V(s * (0.75f + loose * j), 0, 0) - along * (0.15f + loose), l,
                     V(s * 0.10f, -1.0f, 0.50f - 0.72f * loose), lift, b.Wave * 1.6f, seed + i),
                     look with { Width = width * b.Width * (0.85f + 0.3f * j), Shade = 1.05f - 0.18f * k, Flat = 0.34f, Segments = 8 });
             else      // stands like flames or spikes
-                AddStrand(Mane, new(at - up * 0.05f, up + V(s * (0.20f + 0.45f * j + 0.55f * loose * j), 0.1f, 0) - along * (0.1f + 0.6f * k), l * (0.50f + 0.25f * j),
+                AddStrand(Mane,
+                    new(at - up * 0.05f, up + V(s * (0.20f + 0.45f * j + 0.55f * loose * j), 0.1f, 0) - along * (0.1f + 0.6f * k), l * (0.50f + 0.25f * j),
                     V(-s * 0.12f, 0.5f + 0.5f * k, -0.35f + 0.5f * k), 0, b.Wave * 3, seed + i),
                     look with { Width = width * b.Width * 0.92f, Shade = 1.08f - 0.24f * k, Flat = 0.55f, Segments = 7 });
         }
@@ -132,7 +135,8 @@ public sealed partial class HorseModel
             var (at, along, up, chain) = OnCrest(t, s);
             AddStrand(Mane, new(at + V(-lean * 0.03f, 0, 0), V(lean * 0.5f, 0, 0) + up * 0.55f - along, (0.50f + 0.16f * Hash(i)) * MathF.Min(1.1f, b.Length),
                 V(lean * 0.35f, -0.42f, -0.10f), 0.030f + 0.006f * (i % 3), b.Wave * 2, i),
-                new Lock(chain, 2, CommonBody.Rest[chain].parent) { Width = (0.085f + 0.025f * j) * b.Width, Shade = 0.94f + 0.10f * Hash(i + 3), Flat = 0.36f, Segments = 8 });
+                new Lock(chain, 2, CommonBody.Rest[chain].parent) { Width = (0.085f + 0.025f * j) * b.Width,
+                    Shade = 0.94f + 0.10f * Hash(i + 3), Flat = 0.36f, Segments = 8 });
         }
     }
 
@@ -151,7 +155,9 @@ public sealed partial class HorseModel
                 AddStrand(hair, new(OnHead(x, 0.24f, 0.02f), V(x * 5, 1, 0.25f + 0.3f * j), (0.20f + 0.16f * j) * b.Head, V(0, 0.1f, 0.55f), 0, b.Wave, i),
                     look with { Width = width, Shade = 1.04f - 0.12f * (i & 1), Flat = 0.6f, Segments = 5 });
             else
-                AddStrand(hair, new(OnHead(x * 0.8f, 0.255f, -0.05f), V(x * 3, 0.50f, 1), (0.34f + 0.17f * j) * b.Head * length, V(side * (0.05f + 0.22f * j), -1.1f, -0.05f),
+                AddStrand(hair,
+                    new(OnHead(x * 0.8f, 0.255f, -0.05f), V(x * 3, 0.50f, 1),
+                        (0.34f + 0.17f * j) * b.Head * length, V(side * (0.05f + 0.22f * j), -1.1f, -0.05f),
                     0.016f + 0.010f * (i % 3), b.Wave, i),
                     look with { Width = width * 1.1f, Shade = 1.05f - 0.13f * j, Flat = 0.42f, Segments = 6 });
         }
@@ -185,7 +191,8 @@ public sealed partial class HorseModel
             }
             AddLock(Tail, path, new(Bone.Tail, 4, Bone.Pelvis)
             {
-                Width = (isCore ? 0.110f : 0.074f) * width, Shade = (isCore ? 0.88f : 1.08f) - 0.16f * j, Flat = 0.50f, Flat0 = 0.8f, Segments = 12, Root = 0.12f,
+                Width = (isCore ? 0.110f : 0.074f) * width, Shade = (isCore ? 0.88f : 1.08f) - 0.16f * j,
+                Flat = 0.50f, Flat0 = 0.8f, Segments = 12, Root = 0.12f,
                 WideAt = t => V(MathF.Cos(start + twist * t), 0, MathF.Sin(start + twist * t)),
             });
         }

@@ -45,7 +45,8 @@ static class HorseMaterials
             for (int dx = -128; dx <= 128; dx += 128)
                 for (int dy = -128; dy <= 128; dy += 128)
                 {
-                    paint.Shader = SKShader.CreateRadialGradient(new(x + dx, y + dy), r, [SKColors.White, SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp);
+                    paint.Shader = SKShader.CreateRadialGradient(new(x + dx, y + dy), r,
+                        [SKColors.White, SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp);
                     canvas.DrawCircle(x + dx, y + dy, r, paint);
                 }
         }

@@ -3,7 +3,8 @@ namespace Velmora.Stage;
 /// <summary>How near a horse is looked at. Cell is the clay's grid.</summary>
 public sealed record Detail(string Name, float Cell, int EyeSides, int Segments, int Sides, float Locks)
 {
-    public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f), Menu = new("Menu", 0.053f, 18, 7, 4, 1.35f), Stable = new("Stable", 0.046f, 22, 8, 5, 1.5f);
+    public static readonly Detail Ride = new("Ride", 0.073f, 12, 6, 4, 1.1f),
+        Menu = new("Menu", 0.053f, 18, 7, 4, 1.35f), Stable = new("Stable", 0.046f, 22, 8, 5, 1.5f);
 
     public bool IsNear => this != Ride;
 }
@@ -181,7 +182,8 @@ public sealed partial class HorseModel
     {
         var (b, c, f) = (Breed, Body, Breed.Face);
         PaintMuzzle(c);
-        c.Patch(OnHead(0, snout.Y - 0.075f * f.Deep, snout.Z - 0.05f), V(0.045f * f.Wide, 0.030f, 0.055f) * b.Head, Hex(0x8E3450), 0.3f);      // the roof of the mouth
+        // the roof of the mouth
+        c.Patch(OnHead(0, snout.Y - 0.075f * f.Deep, snout.Z - 0.05f), V(0.045f * f.Wide, 0.030f, 0.055f) * b.Head, Hex(0x8E3450), 0.3f);
         c.Patch(V(0, 0.93f, 0.05f), V(0.20f, 0.16f, 0.55f), Mix(b.Coat, b.Pale, 0.6f), 0.5f);
         c.Paint((p, old) => p.Y is > 0.11f and < 0.9f
             ? Mix(old, b.Pale, 1 - Smooth(b.Sock - 0.05f, b.Sock + 0.05f, p.Y + 0.03f * MathF.Sin(p.X * 60 + p.Z * 45)))

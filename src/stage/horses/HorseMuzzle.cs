@@ -18,13 +18,16 @@ public sealed partial class HorseModel
         float tuck = (Detail.Cell - Detail.Stable.Cell) * 0.6f;      // a coarse muzzle is smaller than it was modelled, so the jaw must be too
         var inside = Hex(0xB84A5E);
         var jaw = new Clay { Ink = b.Coat, Blend = 0.05f, Gloss = 0.14f, Bone = Bone.Jaw };
-        jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep + tuck, snout.Z - 0.054f - tuck * 0.5f), V(wide - tuck, 0.047f * chin - tuck * 0.4f, 0.082f * chin - tuck) * size);
-        jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f), OnHead(0, snout.Y * 0.6f - 0.075f + tuck, 0.17f), (0.050f * (f.Wide + 1) / 2 - tuck) * size, (0.070f - tuck * 1.4f) * size);
+        jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep + tuck, snout.Z - 0.054f - tuck * 0.5f),
+            V(wide - tuck, 0.047f * chin - tuck * 0.4f, 0.082f * chin - tuck) * size);
+        jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f),
+            OnHead(0, snout.Y * 0.6f - 0.075f + tuck, 0.17f), (0.050f * (f.Wide + 1) / 2 - tuck) * size, (0.070f - tuck * 1.4f) * size);
         PaintMuzzle(jaw);
         jaw.Paint((p, old) =>
         {
             var q = (p - CommonBody.Head) / size;
-            return Mix(old, inside, Smooth(top - 0.026f, top - 0.018f, q.Y) * Smooth(0.80f, 0.62f, MathF.Abs(q.X) / wide) * Smooth(snout.Z + 0.026f, snout.Z + 0.010f, q.Z) * Smooth(snout.Z - 0.115f, snout.Z - 0.085f, q.Z));
+            return Mix(old, inside, Smooth(top - 0.026f, top - 0.018f, q.Y) * Smooth(0.80f, 0.62f,
+                MathF.Abs(q.X) / wide) * Smooth(snout.Z + 0.026f, snout.Z + 0.010f, q.Z) * Smooth(snout.Z - 0.115f, snout.Z - 0.085f, q.Z));
         });
         Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f));
     }
@@ -60,7 +63,8 @@ public sealed partial class HorseModel
         {
             float x = i / 5f - 1, end = MathF.Abs(x);
             var (sin, cos) = MathF.SinCos(x * 1.20f);
-            var from = OnHead(0, snout.Y - 0.052f * f.Deep + 0.007f * MathF.Cos(x * 8) * (1 - end) + (0.055f * f.Lip - 0.010f) * end * end * end, snout.Z - 0.055f);
+            var from =
+                OnHead(0, snout.Y - 0.052f * f.Deep + 0.007f * MathF.Cos(x * 8) * (1 - end) + (0.055f * f.Lip - 0.010f) * end * end * end, snout.Z - 0.055f);
             var outward = V(sin, -0.10f, cos);
             line[i] = Body.Meet(from + outward * 0.4f, -outward).place;
         }

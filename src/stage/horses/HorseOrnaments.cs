@@ -4,7 +4,8 @@ namespace Velmora.Stage;
 public sealed partial class HorseModel
 {
     /// <summary>A blossom: petals round a heart. Lies on the shape's present bone.</summary>
-    public void Blossom(Shape on, Vector3 at, Vector3 ahead, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
+    public void Blossom(Shape on, Vector3 at, Vector3 ahead, float radius,
+        int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
     {
         ahead = Vector3.Normalize(ahead);
         var u = Vector3.Normalize(Vector3.Cross(ahead, MathF.Abs(ahead.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY));
@@ -20,7 +21,8 @@ public sealed partial class HorseModel
     }
 
     /// <summary>A blossom on the skin, found from `from` toward `to`.</summary>
-    public void Flower(int bone, Vector3 from, Vector3 to, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float off = 0.02f)
+    public void Flower(int bone, Vector3 from, Vector3 to, float radius,
+        int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float off = 0.02f)
     {
         var (at, n) = Body.Meet(from, to);
         (Face.Hold, Face.Gloss) = (bone, 0.15f);

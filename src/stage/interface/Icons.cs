@@ -16,7 +16,8 @@ static class Icons
         canvas.Translate(x, y);
         canvas.Scale(size / 10);
 
-        using var shadow = new SKPaint { IsAntialias = true, Color = Brush.Ink(0x30183A, shade), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
+        using var shadow = new SKPaint
+            { IsAntialias = true, Color = Brush.Ink(0x30183A, shade), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.9f) };
         canvas.Translate(0, 1.1f);
         canvas.DrawPath(path, shadow);
         canvas.Translate(0, -1.1f);

@@ -50,7 +50,8 @@ sealed class InterfaceAtlas : StageModule
     static void Flat(AtlasMaker atlas, string name, int ink)
     {
         foreach (var (more, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
-            atlas.Add(name + more, FlatWidth, FlatHeight, canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(ink, tone)));
+            atlas.Add(name + more, FlatWidth, FlatHeight,
+                canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(ink, tone)));
     }
 
     // Round what keys or gamepad have chosen: cream with a dark edge, to be seen on every ground.

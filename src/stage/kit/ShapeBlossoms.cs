@@ -4,7 +4,8 @@ namespace Velmora.Stage;
 public sealed partial class Shape
 {
     /// <summary>It looks ahead. cup lifts the petals toward the viewer, broad is half a petal's width against its length.</summary>
-    public Shape Blossom(Vector3 at, Vector3 ahead, float radius, int petals, Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
+    public Shape Blossom(Vector3 at, Vector3 ahead, float radius, int petals,
+        Vector3 ink, Vector3 edge, Vector3 heart, float cup = 0.5f, float broad = 0.42f, float turn = 0)
     {
         ahead = Vector3.Normalize(ahead);
         var right = Vector3.Normalize(Vector3.Cross(MathF.Abs(ahead.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY, ahead));

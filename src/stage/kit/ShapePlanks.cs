@@ -30,7 +30,13 @@ public sealed partial class Shape
             for (int r = 0; r <= rows; r++)
                 for (int k = 0; k < 4; k++)
                 {
-                    float across = (i + (k switch { 0 => gap * 0.5f, 1 => gap * 1.6f, 2 => 1 - gap * 1.6f, _ => 1 - gap * 0.5f })) / count, up = r / (float)rows;
+                    float across = (i + (k switch
+                    {
+                        0 => gap * 0.5f,
+                        1 => gap * 1.6f,
+                        2 => 1 - gap * 1.6f,
+                        _ => 1 - gap * 0.5f
+                    })) / count, up = r / (float)rows;
                     var normal = Vector3.Cross(place(across, up + step) - place(across, up - step), place(across + step, up) - place(across - step, up));
                     Add(place(across, up), Vector3.Normalize(normal), Grain(ink, i, up * 3) * (k is 0 or 3 ? 0.55f : 1));
                 }

@@ -42,7 +42,8 @@ public sealed partial class Shape
                 Ring(inner);
                 Ring(outer);
                 void Ring(float r) => Add(at + (right * cos + up * sin) * r + ahead * bulge * MathF.Sqrt(MathF.Max(0, 1 - r * r)),
-                    Vector3.Normalize(ahead * MathF.Sqrt(MathF.Max(0.05f, 1 - r * r)) + (r1 * cos + u1 * sin) * r), Mix(bottom, top, 0.5f + 0.5f * sin * r / outer));
+                    Vector3.Normalize(ahead * MathF.Sqrt(MathF.Max(0.05f, 1 - r * r)) + (r1 * cos + u1 * sin) * r),
+                    Mix(bottom, top, 0.5f + 0.5f * sin * r / outer));
             }
             for (int k = 0; k < sides; k++)
             {

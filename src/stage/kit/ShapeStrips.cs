@@ -5,8 +5,10 @@ public sealed partial class Shape
 {
     /// <summary>A tapering tube: hair locks, trunks, vines, horns. With flat below 1 it becomes a band that stays broad along `wide`
     /// (flat0 = at the root, wideAt = turning on its way). open0 is the openness at the root; edge darkens the two rims.</summary>
-    public Shape Loft(Vector3[] path, Func<float, float> radius, Func<float, Vector3> ink, int segments = 7, int sides = 6, float flat = 1, Vector3? wide = null,
-        Func<float, Hold>? hold = null, float open0 = 0.55f, Func<float, float>? sway = null, float flat0 = -1, Func<float, Vector3>? wideAt = null, float edge = 0)
+    public Shape Loft(Vector3[] path, Func<float, float> radius, Func<float, Vector3> ink,
+        int segments = 7, int sides = 6, float flat = 1, Vector3? wide = null,
+        Func<float, Hold>? hold = null, float open0 = 0.55f, Func<float, float>? sway = null,
+        float flat0 = -1, Func<float, Vector3>? wideAt = null, float edge = 0)
     {
         int first = Corners.Count;
         var span = path[^1] - path[0];
@@ -84,7 +86,8 @@ public sealed partial class Shape
             float Chance(int k) => Hash(i * 17 + k + seed) - 0.5f;
             var n = root.Normal;
             var side = Vector3.Normalize(Vector3.Cross(n, V(Chance(1) * 0.6f, 1, Chance(3) * 0.6f)));
-            var ahead = Vector3.Normalize(n * (0.42f + 0.3f * Chance(5)) + Vector3.Cross(side, n) * (Chance(2) > down ? 0.8f : -0.8f) + side * Chance(6) * 1.2f);
+            var ahead = Vector3.Normalize(n * (0.42f + 0.3f * Chance(5))
+                + Vector3.Cross(side, n) * (Chance(2) > down ? 0.8f : -0.8f) + side * Chance(6) * 1.2f);
             float length = size * (1 + Chance(5) * 0.9f);
             var ink = slim < 0.15f ? root.Ink * (0.86f + 0.4f * Hash(i * 3 + seed)) : root.Ink;      // every stalk of straw has its own brightness
             var tip = Mix(ink * (bright + Chance(4) * 0.12f), Vector3.One, Hash(i * 5 + seed) < bloom ? 0.55f : 0);
@@ -92,7 +95,8 @@ public sealed partial class Shape
             side = Vector3.Normalize(Vector3.Cross(ahead, n));
             int first = Corners.Count;
             Corners.Add(root with { Place = at - side * length * slim, Ink = ink });
-            Corners.Add(root with { Place = at + ahead * length, Ink = tip, Normal = Vector3.Normalize(n + ahead * 0.25f), Open = MathF.Min(1, root.Open + 0.15f) });
+            Corners.Add(root with
+                { Place = at + ahead * length, Ink = tip, Normal = Vector3.Normalize(n + ahead * 0.25f), Open = MathF.Min(1, root.Open + 0.15f) });
             Corners.Add(root with { Place = at + side * length * slim, Ink = ink });
             Triangle(first, first + 1, first + 2);
         }

@@ -17,7 +17,8 @@ sealed class GatePictures : StageModule
     public override void Register(Catalogue catalogue)
     {
         foreach (string shape in shapes)
-            catalogue.Picture("Sprites/" + shape, Size, Size, canvas => Icons.Draw(canvas, shape.ToLowerInvariant(), Size / 2, Size / 2, Size * 0.42f, 0xFFFFFF, shade: 0));
+            catalogue.Picture("Sprites/" + shape, Size, Size,
+                canvas => Icons.Draw(canvas, shape.ToLowerInvariant(), Size / 2, Size / 2, Size * 0.42f, 0xFFFFFF, shade: 0));
         foreach (var (name, icon, ink) in shirts)
             catalogue.Picture("Sprites/ExitGate/" + name, Size, Size, canvas =>
             {

@@ -17,7 +17,9 @@ sealed class EmberCounter : StageModule
         var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterText = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
         (it.m_EmberLocationTransform, it.m_EmberPulse) = (orb, orb);
-        (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));
+        it.m_EmberTallySFXStart = RideSounds.Of("Tally_Start");
+        it.m_EmberTallySFXLoop = RideSounds.Of("Tally_Loop");
+        it.m_EmberTallySFXEnd = RideSounds.Of("Tally_End");
         Ui.Finish(root);
         return root;
     });

@@ -18,7 +18,8 @@ sealed class PayoffAtlas : StageModule
         atlas.Add("PlainPanel", 420, 190, canvas => Frames.Panel(canvas, -180, -65, 360, 130));
         atlas.Add("PortraitRing", 240, 240, PortraitRing);
         foreach (var (activity, icon, ink, low) in ((string, string, int, int)[])
-            [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A), ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
+            [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A),
+                ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
             atlas.Add("Notification_" + activity, 120, 140, canvas => Thought(canvas, icon, ink, low));
         Button(atlas, "Go", "again", 0x58BE6A);
         Button(atlas, "Care", "horse", 0xFFA52E);

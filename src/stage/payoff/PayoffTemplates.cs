@@ -97,6 +97,7 @@ sealed class RideLens : Component
 
     protected override void OnCreated()
     {
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera")) m_Screenshot.m_Camera = CameraManager.Instance["PerspectiveCamera"];
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera"))
+            m_Screenshot.m_Camera = CameraManager.Instance["PerspectiveCamera"];
     }
 }

@@ -45,7 +45,8 @@ sealed class NumberGates : StageModule
         return card;
     }
 
-    static void Gate<T>(Catalogue catalogue, string name, string question, Action<T, Node>? addMore = null) where T : NumberAgeGateView, new() => catalogue.Scene(name, () =>
+    static void Gate<T>(Catalogue catalogue, string name, string question, Action<T, Node>? addMore = null)
+        where T : NumberAgeGateView, new() => catalogue.Scene(name, () =>
     {
         var root = new Node(name);
         var view = root.Add<T>();
@@ -63,7 +64,8 @@ sealed class NumberGates : StageModule
         for (int digit = 0; digit < 10; digit++)
         {
             int place = digit == 0 ? 10 : digit - 1;
-            var key = Ui.Button(card, $"Key{digit}", "Key", 230 + (place % 3 - 1) * Step, (1.5f - place / 3) * Step, -2, Atlas, priority: TouchPriority.Interface2);
+            var key = Ui.Button(card, $"Key{digit}", "Key", 230 + (place % 3 - 1) * Step,
+                (1.5f - place / 3) * Step, -2, Atlas, priority: TouchPriority.Interface2);
             key.UIButtonID = digit;
             Ui.Label(key.Node, "Digit", $"{digit}", 0, 0, 60, 60, 19, z: -1);
             view.NumberPadButtons.Add(key);

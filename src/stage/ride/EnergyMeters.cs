@@ -23,7 +23,9 @@ static class EnergyMeters
         it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -108, -2), LocalAngles = V(0, 0, 5) };
         var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 460, 110, 82, 0xFFF2A0);
         it.m_SpeedText = RideMeters.Rimmed(text.Node.GetOrAdd<WorldText>(), 0xB23A60, 0.13f);
-        (it.m_SpeedBounce1, it.m_SpeedBounce2, it.m_SpeedBounce3) = (Bounce(text.Node, 1.25f), Bounce(text.Node, 1.4f), Bounce(text.Node, 1.6f));
+        it.m_SpeedBounce1 = Bounce(text.Node, 1.25f);
+        it.m_SpeedBounce2 = Bounce(text.Node, 1.4f);
+        it.m_SpeedBounce3 = Bounce(text.Node, 1.6f);
         return it;
     }
 
@@ -60,7 +62,8 @@ static class EnergyMeters
         it.m_StartScale = Vector3.One;
         it.m_EndScale = Vector3.One;
         it.m_TimeBounceToEnd = 0.14f;
-        it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.16f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 0.94f, 1), TimeToBounce = 0.12f, EaseType = Ease.InOutQuad }];
+        it.m_BounceValues = [new() { Scale = new(size, size, 1), TimeToBounce = 0.16f, EaseType = Ease.OutQuad },
+            new() { Scale = new(0.94f, 0.94f, 1), TimeToBounce = 0.12f, EaseType = Ease.InOutQuad }];
         return it;
     }
 }

@@ -29,14 +29,17 @@ sealed class RideEye
         Ride.m_BlackScreen = Black(picture);
         (Ride.m_FadeInTime, Ride.m_PauseTime, Ride.m_FadeOutTime) = (0.35f, 0.15f, 0.5f);       // a child does not like to wait in the dark
         Ride.m_HeavyLandingSFX = RideSounds.Of("HeavyLanding");
-        (Ride.m_BigAirSFXStart, Ride.m_BigAirSFXLoop, Ride.m_BigAirSFXEnd) = (RideSounds.Of("BigAir_Start"), RideSounds.Of("BigAir_Loop"), RideSounds.Of("BigAir_End"));
+        Ride.m_BigAirSFXStart = RideSounds.Of("BigAir_Start");
+        Ride.m_BigAirSFXLoop = RideSounds.Of("BigAir_Loop");
+        Ride.m_BigAirSFXEnd = RideSounds.Of("BigAir_End");
 
         framings = new Node("Framings", node);
         Frame<RideCameraState>(eCameraStateId.BASE_STATE);
         var slow = Frame<RideCameraSlowdownState>(eCameraStateId.SLOWDOWN_STATE);
         slow.m_SlowdownSpeed = 60;
         var side = Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -9.8f, 1.2f, 1.1f, 50);
-        (side.m_GlobalOffset, side.m_MaxSpeedGlobalOffset) = (V(0, 1.1f, 3.2f), V(0, 1.2f, 3.8f));         // the rider to the left: what comes is seen in time to jump
+        // the rider to the left: what comes is seen in time to jump
+        (side.m_GlobalOffset, side.m_MaxSpeedGlobalOffset) = (V(0, 1.1f, 3.2f), V(0, 1.2f, 3.8f));
         Hills();
         Leaps();
     }
@@ -64,8 +67,10 @@ sealed class RideEye
         intro.m_SlowTimeScale = 0.7f;
         var check = Frame<RideCameraSlidingCheckState>(eCameraStateId.HILLSLIDE_CHECK_STATE, -6.2f, 1.3f, 2.6f, 54);
         (check.m_SlidingStateId, check.m_FlyingStateId) = (eCameraStateId.HILLSLIDE_LOOP_STATE, eCameraStateId.HILLSLIDE_FLYING_STATE);
-        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -5.4f, 1.1f, 2.4f, 55).m_State = RideCameraHillslideLoopState.eHillslideState.SLIDING;
-        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_NOSLIDE_STATE, -5.6f, 1.1f, 2.5f, 52).m_State = RideCameraHillslideLoopState.eHillslideState.NONE;
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_LOOP_STATE, -5.4f, 1.1f, 2.4f, 55).m_State =
+            RideCameraHillslideLoopState.eHillslideState.SLIDING;
+        Frame<RideCameraHillslideLoopState>(eCameraStateId.HILLSLIDE_NOSLIDE_STATE, -5.6f, 1.1f, 2.5f, 52).m_State =
+            RideCameraHillslideLoopState.eHillslideState.NONE;
         Frame<RideCameraHillslideAirborneState>(eCameraStateId.HILLSLIDE_FLYING_STATE, -7, 1.3f, 2.6f, 60);
     }
 
@@ -107,7 +112,9 @@ sealed class RideEye
     static Renderer Black(Node eye)
     {
         var quad = new Node("Black", eye) { LocalPosition = V(0, 0, 0.5f), LocalScale = V(4, 2, 1) }.Add<MeshRenderer>();
-        (quad.Mesh, quad.SharedMaterial, quad.Order) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "Black", Queue = 3990 }, 1000);
+        quad.Mesh = Mesh.Quad;
+        quad.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Black", Queue = 3990 };
+        quad.Order = 1000;
         quad.SharedMaterial.Set("_Color", Ink(Hex(0x140A1C), 0));                              // the night of the bars, not a hole
         return quad;
     }

@@ -22,7 +22,9 @@ sealed class MeterTemplates : StageModule
         (it.m_EmberLocationTransform, it.m_EmberRenderer, it.m_EmberPulse) = (orb, orb.GetOrAdd<MeshRenderer>(), orb);
         it.m_BouncyScale = RideMeters.Hop(face);
         it.m_RideIntroUI = RideMeters.Presented(root, panel, -90);
-        (it.m_EmberTallySFXStart, it.m_EmberTallySFXLoop, it.m_EmberTallySFXEnd) = (RideSounds.Of("Tally_Start"), RideSounds.Of("Tally_Loop"), RideSounds.Of("Tally_End"));
+        it.m_EmberTallySFXStart = RideSounds.Of("Tally_Start");
+        it.m_EmberTallySFXLoop = RideSounds.Of("Tally_Loop");
+        it.m_EmberTallySFXEnd = RideSounds.Of("Tally_End");
         Ui.Finish(root);
         return root;
     });

@@ -20,8 +20,10 @@ sealed class CloudKeyList : StageModule
                 [
                     Secret("EmbersSaveKey.Embers", KeyValueType.Float), Secret("GameStatistics"),
                     Secret("BrushData"), Secret("FoodData"), Secret("ArmorData"), Secret("DecorData"), Secret("*_StableStickers"),
-                    Secret("*_PURCHASED_WITH_EMBERS", KeyValueType.Int), Secret("TROPHY_*", KeyValueType.Int), Secret("ACHIEVEMENT_COMPLETED_*", KeyValueType.Int),
-                    Key("RUN_NUMBER"), Key("NUMBER_OF_RUNS_COMPLETED"), Key("HAS_COMPLETED_NEW_FTUX"), Key("HAS_VIEWED_STABLE"), Key("HAS_USER_VISITED_ACHIEVEMENTS"),
+                    Secret("*_PURCHASED_WITH_EMBERS", KeyValueType.Int),
+                    Secret("TROPHY_*", KeyValueType.Int), Secret("ACHIEVEMENT_COMPLETED_*", KeyValueType.Int),
+                    Key("RUN_NUMBER"), Key("NUMBER_OF_RUNS_COMPLETED"),
+                    Key("HAS_COMPLETED_NEW_FTUX"), Key("HAS_VIEWED_STABLE"), Key("HAS_USER_VISITED_ACHIEVEMENTS"),
                     Key("*_Ftux_Complete"), Key("HighScores", KeyValueType.String),
                     Key(Vorel.Localization.Configurations.UserPreferences.Keys.PreferredLocale, KeyValueType.String),
                 ],

@@ -10,7 +10,9 @@ sealed record Stock(string Asset, Manner Manner, Func<Dress, Shape> Make, Dress[
     public string MeshOf(Dress dress) => $"Shapes/Track/{Asset}{dress.Asset}";
 
     /// <summary>Smaller than it looks: a child that nearly made it has made it.</summary>
-    public Vector3 Room => new(Lanes * PathMeshGenerator.LANE_TO_LANE_DISTANCE - 0.8f, Manner == Manner.Jump ? 0.58f : 3, (Rows - 1) * 3 + (Manner == Manner.Jump ? 0.55f : 0.75f));
+    public Vector3 Room =>
+        new(Lanes * PathMeshGenerator.LANE_TO_LANE_DISTANCE - 0.8f, Manner == Manner.Jump ? 0.58f : 3,
+            (Rows - 1) * 3 + (Manner == Manner.Jump ? 0.55f : 0.75f));
 
     public static readonly Stock[] Standing =
     [

@@ -25,7 +25,8 @@ sealed class PageTrial : StageModule
         Page.Button(sheet, "Long", "A long word on a button", 380, 200, 220);
 
         var set = new Node("Choices", sheet, rect: true).Add<VUIToggleGroup>();
-        set._toggles = [Page.ToggleButton(sheet, "One", "One", -360, 100), Page.ToggleButton(sheet, "Two", "Two", -110, 100), Page.ToggleButton(sheet, "Three", "Three", 140, 100)];
+        set._toggles = [Page.ToggleButton(sheet, "One", "One", -360, 100),
+            Page.ToggleButton(sheet, "Two", "Two", -110, 100), Page.ToggleButton(sheet, "Three", "Three", 140, 100)];
         set._toggles[1].IsOn = true;
 
         Page.Switch(sheet, "Music", "note", "Music", -220, 16, 520, isOn: true);

@@ -84,12 +84,14 @@ sealed class ServicesTrialView : Component
 
     string[] Tell()
     {
-        var (system, program, machine) = (CoreServices.Get<IPlatformService>()!, CoreServices.Get<IApplicationService>()!, CoreServices.Get<IHardwareService>()!);
+        var (system, program, machine) =
+            (CoreServices.Get<IPlatformService>()!, CoreServices.Get<IApplicationService>()!, CoreServices.Get<IHardwareService>()!);
         var display = machine.GetDevice<IDisplay>()!;
         return
         [
             $"{program.Name} {program.Version}, build {program.Revision}, on {system.Family} {system.Version}",
-            string.Create(CultureInfo.InvariantCulture, $"Window {display.Resolution}, {display.DensityDpi} dpi, {display.PhysicalSize} inches, density {display.DensityScale}"),
+            string.Create(CultureInfo.InvariantCulture,
+                $"Window {display.Resolution}, {display.DensityDpi} dpi, {display.PhysicalSize} inches, density {display.DensityScale}"),
             $"Free space {machine.GetDevice<IStorage>()!.AvailableFreeSpace >> 30} GB, memory {machine.SystemMemorySize} MB",
             $"{processor.Count} x {processor.Name} at {processor.Frequency} MHz, {graphics.Name}",
             $"Language {CoreServices.Get<ILocalizationService>()!.Locale?.ID}, of the system {Host.Language}",

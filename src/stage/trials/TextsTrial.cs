@@ -18,7 +18,8 @@ sealed class TextsTrial : StageModule
         {
             var root = Trial.Screen("TextsTrial", 0xBFE3C8);
             root.Add<TextsTrialView>();
-            string[] keys = ["APP_TITLE", "QUIT_CONFIRMATION_MESSAGE", "CONFIRM_BUTTON_MSG", "CANCEL_BUTTON_MSG", "STAR_FLOWER_NAME", "NO_INTERNET_POPUP_MSG", "TRIAL_FALLBACK"];
+            string[] keys = ["APP_TITLE", "QUIT_CONFIRMATION_MESSAGE",
+                "CONFIRM_BUTTON_MSG", "CANCEL_BUTTON_MSG", "STAR_FLOWER_NAME", "NO_INTERNET_POPUP_MSG", "TRIAL_FALLBACK"];
             for (int i = 0; i < keys.Length; i++) Ui.Localized(root, keys[i], keys[i], 0, 290 - i * 64, 900, 56, i == 0 ? 40 : 24);
             for (int i = 0; i < Languages.Length; i++)
             {

@@ -159,7 +159,8 @@ sealed class Pilot : Component
     // The only other weather in the table is the next one.
     void Show(string weather)
     {
-        m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });
+        m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>
+            { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });
         m_Weather.CycleWeather();
     }
 

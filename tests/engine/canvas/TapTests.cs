@@ -94,7 +94,8 @@ public class TapTests
     {
         using var board = new Board();
         List<string> log = [];
-        Button first = Push(board.Root, "first", 100, 100, log), second = Push(board.Root, "second", 300, 100, log), close = Push(board.Root, "close", 900, 700, log);
+        Button first = Push(board.Root, "first", 100, 100, log), second = Push(board.Root, "second", 300, 100, log),
+            close = Push(board.Root, "close", 900, 700, log);
         second.Links = new() { IsAutomatic = false, Up = close };
         board.Game.Frame();
         board.Game.Press(press);                     // only shows where one is

@@ -106,7 +106,9 @@ public sealed class PrefsTests : IDisposable
         var last = 0;
         for (var round = 0; round < 4; round++)
         {
-            using var program = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(PrefsTests).Assembly.Location, folder]) { RedirectStandardOutput = true })!;
+            using var program =
+                Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(PrefsTests).Assembly.Location, folder])
+                    { RedirectStandardOutput = true })!;
             var written = 0;
             while (written < last + 20 + round * 7) written = int.Parse(program.StandardOutput.ReadLine()!);
             program.Kill();

@@ -36,7 +36,8 @@ public sealed class WebTests : IDisposable
                 if (call.Request.Url!.AbsolutePath == "/slow") continue;
                 if (call.Request.Url!.AbsolutePath == "/none") call.Response.StatusCode = 404;
                 call.Response.Headers["X-Kind"] = call.Request.ContentType ?? "-";
-                var answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000] : Encoding.UTF8.GetBytes(call.Request.HttpMethod + sent + call.Request.Headers["X-Key"]);
+                var answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000]
+                    : Encoding.UTF8.GetBytes(call.Request.HttpMethod + sent + call.Request.Headers["X-Key"]);
                 call.Response.ContentLength64 = answer.Length;
                 await call.Response.OutputStream.WriteAsync(answer);
                 call.Response.Close();
@@ -52,7 +53,8 @@ public sealed class WebTests : IDisposable
         request.Send();
         Assert.Equal((false, WebResult.Running, -1L), (request.IsOver, request.Result, request.Code));
         game.Until(() => request.IsOver, 1000);
-        Assert.Equal((WebResult.Done, 200L, "POSThik", "application/json"), (request.Result, request.Code, Encoding.UTF8.GetString(request.Data), request.Header("x-kind")));
+        Assert.Equal((WebResult.Done, 200L, "POSThik", "application/json"),
+            (request.Result, request.Code, Encoding.UTF8.GetString(request.Data), request.Header("x-kind")));
         var missing = new WebRequest("GET", address + "none");
         missing.Send();
         game.Until(() => missing.IsOver, 1000);
@@ -88,7 +90,8 @@ public sealed class WebTests : IDisposable
         slow.Abort();
         Assert.Equal((true, WebResult.NoConnection), (slow.IsOver, slow.Result));
         Web.Local = request => request.Address.EndsWith("local", StringComparison.Ordinal) ? [1, 2] : null;
-        foreach (var (where, result) in new[] { ("https://x.invalid/local", WebResult.Done), ("https://x.invalid/", WebResult.NoConnection), ("file:///etc/hosts", WebResult.NoConnection) })
+        foreach (var (where, result) in new[]
+            { ("https://x.invalid/local", WebResult.Done), ("https://x.invalid/", WebResult.NoConnection), ("file:///etc/hosts", WebResult.NoConnection) })
         {
             var request = new WebRequest("GET", where);
             request.Send();

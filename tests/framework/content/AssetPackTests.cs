@@ -47,7 +47,8 @@ public sealed class AssetPackTests : StageModule, IDisposable
         List<string> lines = [];
         Log.Written += (_, text) => lines.Add(text);
         game.Until(() => Node.Named("Start") != null);
-        Assert.Equal(["Retrieving Pack - first", "Retrieving Pack - AddressableAssets"], lines.Where(it => it.StartsWith("Retrieving", StringComparison.Ordinal)));
+        Assert.Equal(["Retrieving Pack - first", "Retrieving Pack - AddressableAssets"],
+            lines.Where(it => it.StartsWith("Retrieving", StringComparison.Ordinal)));
         Assert.Equal(3, game.Errors.Count);                                               // listed twice, unknown mode, a pack that is not there
         game.Frame(2);
         Assert.Null(Node.Named("Preload"));
@@ -86,7 +87,8 @@ public sealed class AssetPackTests : StageModule, IDisposable
     }
 
     [Theory]
-    [InlineData("data/AddressableAssetPack/characters_assets_all_3f2a.bundle", "characters_assets_all_3f2a.bundle", "characters", "AddressableAssetPack", "characters_assets_all_3f2a.bundle")]
+    [InlineData("data/AddressableAssetPack/characters_assets_all_3f2a.bundle",
+        "characters_assets_all_3f2a.bundle", "characters", "AddressableAssetPack", "characters_assets_all_3f2a.bundle")]
     [InlineData("x/y.bundle", "y.bundle", "", "x/y.bundle", "")]
     public void Places_are_told_from_names(string id, string key, string group, string pack, string inside)
     {

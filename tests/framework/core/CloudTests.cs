@@ -16,7 +16,8 @@ public sealed class CloudTests : StageModule, IDisposable
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Asset("Configs/CloudSaving", () => new TextAsset($$"""{"Enabled":{{enabled}},"DistributeNewIDs":true,"BatchTime":2,"Url":"{{accounts.Address}}live/login"}"""));
+        catalogue.Asset("Configs/CloudSaving",
+            () => new TextAsset($$"""{"Enabled":{{enabled}},"DistributeNewIDs":true,"BatchTime":2,"Url":"{{accounts.Address}}live/login"}"""));
         catalogue.Asset("CloudSaving/CloudSaveKeys", () =>
         {
             var keys = DataAsset.Make<CloudKeys>();
@@ -83,7 +84,8 @@ public sealed class CloudTests : StageModule, IDisposable
             var saving = Open();
             saving.ReadComplete += () => isRead = true;
             game.Until(() => isRead, 60);
-            Assert.Equal((120, 4, 1.5f, "Żółw & \"Ross\""), (Store.Load("EMBERS", 0), Store.Load("HORSE_LILY", 0), Store.Load("SPEED", 0f), Store.Load("NAME", "")));
+            Assert.Equal((120, 4, 1.5f, "Żółw & \"Ross\""),
+                (Store.Load("EMBERS", 0), Store.Load("HORSE_LILY", 0), Store.Load("SPEED", 0f), Store.Load("NAME", "")));
             Assert.StartsWith("validate read()", accounts.Take());
             isRead = false;
             saving.ReadComplete += () => isRead = true;
@@ -197,5 +199,6 @@ public sealed class CloudTests : StageModule, IDisposable
     [InlineData("*_LEVEL", "LILY_LEVEL", true)]
     [InlineData("A*B", "AXB", false)]
     [InlineData("HORSE", "HORSE", false)]
-    public void Patterns_match_beginnings_and_ends(string pattern, string key, bool matches) => Assert.Equal(matches, TableKey.IsKeyWildcardValid(pattern, key));
+    public void Patterns_match_beginnings_and_ends(string pattern, string key, bool matches) =>
+        Assert.Equal(matches, TableKey.IsKeyWildcardValid(pattern, key));
 }

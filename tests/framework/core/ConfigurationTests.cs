@@ -118,7 +118,8 @@ public sealed class ConfigurationTests
         SaveManager.Instance.Save(key, saved);
         DataAsset.Make<LaunchTelemetryAction>().Invoke();
         var properties = TelemetryServiceManager.UserProperties;
-        Assert.Equal((days, "XXX", "Unknown", "1"), (properties["NB_DAYS_SINCE_LAST_LOGIN"], properties["LOCATION"], properties["LANGUAGE"], properties["TOTAL_NB_ACTIVE_DAYS"]));
+        Assert.Equal((days, "XXX", "Unknown", "1"),
+            (properties["NB_DAYS_SINCE_LAST_LOGIN"], properties["LOCATION"], properties["LANGUAGE"], properties["TOTAL_NB_ACTIVE_DAYS"]));
         Assert.Equal("06/01/2026", SaveManager.Instance.Load(key, ""));
     }
 }

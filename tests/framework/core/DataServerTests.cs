@@ -40,12 +40,16 @@ public sealed class DataServerTests : IDisposable
                 Asked.Add(keys);
                 Addresses.Add(request.Url!.Query);
             }
-            var answer = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location), ["query"] = new JsonTable { ["s"] = keys.Select(it => it.Split(':')[0]).ToList() } };
+            var answer = new JsonTable { ["IPLocationInfo"] = VorelJson.JSONDecode(Location),
+                ["query"] = new JsonTable { ["s"] = keys.Select(it => it.Split(':')[0]).ToList() } };
             foreach (string[] it in keys.Select(it => it.Split(':')))
             {
                 if (!Content.TryGetValue(it[0], out string? json)) answer[it[0]] = new JsonTable { ["error"] = "unknown key" };
                 else if (it.Length > 1 && json.Contains($"\":hash\":\"{it[1]}\"")) answer[it[0]] = ":hash:same";
-                else answer[it[0]] = Spoil(json + "\0" + Convert.ToBase64String(key.SignData(Encoding.ASCII.GetBytes(json), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)));
+                else
+                    answer[it[0]] =
+                        Spoil(json + "\0"
+                            + Convert.ToBase64String(key.SignData(Encoding.ASCII.GetBytes(json), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)));
             }
             return answer.ToJson();
         }
@@ -209,7 +213,8 @@ public sealed class DataServerTests : IDisposable
     [Fact]
     public void The_server_sorts_players_into_groups()
     {
-        server.Content["ABTest"] = "{\"UserGroups\":[{\"Name\":\"Fast\",\"Variant\":\"B\",\"Configs\":[\"Lamps\"]}, {\"Name\":\"Empty\",\"Variant\":\"A\",\"Configs\":[]}], \"IsUserEligible\":true}";
+        server.Content["ABTest"] =
+            "{\"UserGroups\":[{\"Name\":\"Fast\",\"Variant\":\"B\",\"Configs\":[\"Lamps\"]}, {\"Name\":\"Empty\",\"Variant\":\"A\",\"Configs\":[]}], \"IsUserEligible\":true}";
         using (var game = Start())
         {
             ABTest.Initialize();

@@ -48,7 +48,8 @@ public sealed class KilledWhileSavingTests
             int saved = 0;
             for (int kill = 0; kill <= KillsEach; kill++)
             {
-                using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(SaveLoop).Assembly.Location, "save", folder]) { RedirectStandardOutput = true })!;
+                using var program =
+                    Process.Start(new ProcessStartInfo("dotnet", [typeof(SaveLoop).Assembly.Location, "save", folder]) { RedirectStandardOutput = true })!;
                 int[] found = [.. (program.StandardOutput.ReadLine() ?? "").Split(' ').Select(int.Parse)];
                 Assert.Equal(found[0], found[1]);
                 Assert.InRange(found[0], saved, saved + 1);
@@ -57,7 +58,8 @@ public sealed class KilledWhileSavingTests
                 program.StandardOutput.ReadLine();
                 Thread.Sleep(TimeSpan.FromMilliseconds(random.NextDouble() * 10));
                 program.Kill();
-                saved = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries) is [.., var last] ? int.Parse(last) : found[0] + 1;
+                saved = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries) is [.., var last]
+                    ? int.Parse(last) : found[0] + 1;
                 if (Directory.EnumerateFiles(folder, "*.new", SearchOption.AllDirectories).Any()) Interlocked.Increment(ref torn);
             }
             Directory.Delete(folder, true);

@@ -176,7 +176,8 @@ public sealed class SavingTests : IDisposable
             Assert.Single(game.Errors);
         }
         using (Start())
-            Assert.Equal((5, "striped", true, false), (Store.Load("embers", 0), Store.Load("zebra", ""), Store.Load("seen", false), Store.ContainsKey("dropped")));
+            Assert.Equal((5, "striped", true, false),
+                (Store.Load("embers", 0), Store.Load("zebra", ""), Store.Load("seen", false), Store.ContainsKey("dropped")));
     }
 
     sealed class Late : Component { protected override void OnQuitting() => Store.Save("embers", 9); }

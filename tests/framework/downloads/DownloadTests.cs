@@ -245,7 +245,8 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void A_side_file_tells_when_the_content_must_come_again()
     {
-        void Side(string hash) => world.Offer("Zone.manifest", $"{{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"{hash}\",\"EngineVersion\":\"\"}}", isListed: false);
+        void Side(string hash) =>
+            world.Offer("Zone.manifest", $"{{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"{hash}\",\"EngineVersion\":\"\"}}", isListed: false);
         world.Offer("Zone.txt", "old zone", isListed: false);
         Side("1");
         Ask("Zone.manifest");

@@ -51,7 +51,8 @@ public sealed class CameraTests
     [InlineData(CameraDimension.Width, 1000, 1000, 1.3333334f, 288, 0, 0.125f, 1, 0.75f)]
     [InlineData(CameraDimension.Height, 1600, 1080, 1.4814814f, 384, 0, 0, 1, 1)]
     [InlineData(CameraDimension.Height, 1000, 1000, 1.3333334f, 288, 0, 0.125f, 1, 0.75f)]
-    public void The_picture_keeps_its_shape_between_bars(CameraDimension fitTo, int width, int height, float aspect, float size, float x, float y, float w, float h)
+    public void The_picture_keeps_its_shape_between_bars(CameraDimension fitTo,
+        int width, int height, float aspect, float size, float x, float y, float w, float h)
     {
         using var game = Start(width, height, fitTo);
         var camera = CameraManager.Instance.MainCamera;

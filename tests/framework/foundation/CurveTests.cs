@@ -12,7 +12,8 @@ public sealed class CurveTests : IDisposable
     readonly BezierPath path = new Node("Path") { Position = new(10, 0, 0) }.Add<BezierPath>();
     public void Dispose() => game.Dispose();
 
-    static void Near(Vector3 expected, Vector3 actual, float within = 1e-4f) => Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} is not {actual}");
+    static void Near(Vector3 expected, Vector3 actual, float within = 1e-4f) =>
+        Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} is not {actual}");
 
     [Fact]
     public void Points_are_cut_in_three_ways()
@@ -57,7 +58,8 @@ public sealed class CurveTests : IDisposable
         path.PreCalculatePoints();
         foreach (var point in path.PathPoints)
         {
-            float nearest = Enumerable.Range(0, 2001).Min(i => Vector3.Distance(point, Bezier.Cubic(i / 2000f, Vector3.Zero, new(0.25f, 1, 0), new(0.75f, 1, 0), new(1, 0, 0))));
+            float nearest = Enumerable.Range(0, 2001)
+                .Min(i => Vector3.Distance(point, Bezier.Cubic(i / 2000f, Vector3.Zero, new(0.25f, 1, 0), new(0.75f, 1, 0), new(1, 0, 0))));
             Assert.True(nearest < 1e-3f);
         }
     }

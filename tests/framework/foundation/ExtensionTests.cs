@@ -63,7 +63,8 @@ public sealed class ExtensionTests : IDisposable
     [Fact]
     public void Texts()
     {
-        Assert.Equal(["hello-world", "hello-world", "a-b-c", "my-value2"], new[] { "HelloWorld", "Hello World", "ABC", "my_value2" }.Select(it => it.ToKebabCase()));
+        Assert.Equal(["hello-world", "hello-world", "a-b-c", "my-value2"],
+            new[] { "HelloWorld", "Hello World", "ABC", "my_value2" }.Select(it => it.ToKebabCase()));
         Assert.Equal(["Hello World", "Latn", null], new[] { "hello world", "LATN", "" }.Select(it => it.ToTitleCaseInvariant(' ')));
         Assert.Equal(["SomeValue", "AB", "X2y"], new[] { "SOME_VALUE", "A__B", "X_2Y" }.Select(it => it.EnumToAssetName()));
         Assert.Equal(["SOME_VALUE_2", "A_B_C", "X_2Y"], new[] { "SomeValue2", "ABC", "X2Y" }.Select(it => it.AssetNameToEnum()));

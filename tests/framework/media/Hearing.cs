@@ -44,7 +44,8 @@ sealed class Hearing
     public float LargestStep(float from, float to)
     {
         float largest = 0;
-        for (int i = (int)(from * Rate) + 1; i < Math.Min((int)(to * Rate), samples.Count); i++) largest = Math.Max(largest, Math.Abs(samples[i] - samples[i - 1]));
+        for (int i = (int)(from * Rate) + 1; i < Math.Min((int)(to * Rate), samples.Count); i++)
+            largest = Math.Max(largest, Math.Abs(samples[i] - samples[i - 1]));
         return largest;
     }
 }

@@ -60,7 +60,8 @@ public class GateTests
         for (int i = 0; i < 40; i++)
         {
             challenge.Reset();
-            float light = challenge.Answer.StartsWith("White", StringComparison.Ordinal) ? 1 : challenge.Answer.StartsWith("Grey", StringComparison.Ordinal) ? 0.6f : 0;
+            float light = challenge.Answer.StartsWith("White", StringComparison.Ordinal)
+                ? 1 : challenge.Answer.StartsWith("Grey", StringComparison.Ordinal) ? 0.6f : 0;
             Assert.Contains(challenge.ShapeButtons, it => MathF.Abs(((Color)it.Node.Child("Shape")!.Get<VUIImage>()!.Color).R - light) < 0.01f);
         }
     }
@@ -113,7 +114,8 @@ public class GateTests
         Assert.Equal(AgeGateChallengeType.Default, settings.AgeGateChallengeType);
         Assert.Equal(AgeGateChallengeType.Multiplication, settings.GetLocationOverride("SHOP"));
         settings.LoadFromJsonString("""{"DefaultAgeGateChallengeType": "Shape"}""");
-        Assert.Equal((AgeGateChallengeType.Multiplication, AgeGateChallengeType.Shape), (settings.GetLocationOverride("SHOP"), settings.GetLocationOverride("ELSEWHERE")));
+        Assert.Equal((AgeGateChallengeType.Multiplication, AgeGateChallengeType.Shape),
+            (settings.GetLocationOverride("SHOP"), settings.GetLocationOverride("ELSEWHERE")));
     }
 
     [Fact]

@@ -36,7 +36,8 @@ public class SettingsTests
         var settings = DataAsset.Make<SettingsConfiguration>();
         settings.LoadFromJsonString("""{"DisabledSections": ["CREDITS"], "ESRB": "{\"Show\": false, \"Url\": \"https://a.invalid\"}", "VorelUrl": {"DEFAULT": "b"}}""");
         SettingsConfiguration.CustomDisabledSectionIds.Add("LANGUAGE");
-        Assert.Equal((false, false, true, true), (settings.IsSectionEnabled("CREDITS"), settings.IsSectionEnabled("LANGUAGE"), settings.IsSectionEnabled("AUDIO"), settings.IsSectionEnabled("")));
+        Assert.Equal((false, false, true, true),
+            (settings.IsSectionEnabled("CREDITS"), settings.IsSectionEnabled("LANGUAGE"), settings.IsSectionEnabled("AUDIO"), settings.IsSectionEnabled("")));
         Assert.Equal("b", settings.GetUrl(SettingsUrlType.Vorel));
         Assert.False(settings.ESRBLogo.Show);
         settings.LoadFromJsonString("""{"ESRB": "{broken", "ShouldUseAgeGate": false}""");

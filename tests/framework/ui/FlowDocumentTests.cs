@@ -69,6 +69,7 @@ public class FlowDocumentTests
         foreach (var action in actions.Values.Concat(views.Values.SelectMany(view => view.Actions.Values)))
             Assert.True(string.IsNullOrEmpty(action.View) || views.ContainsKey(action.View), $"{action.Key} leads to {action.View}");
         foreach (var view in views.Values)
-            Assert.True(view.DefaultAction == null || view.GetAction(view.DefaultAction) != null || actions.ContainsKey(view.DefaultAction), $"{view.Key}: {view.DefaultAction}");
+            Assert.True(view.DefaultAction == null || view.GetAction(view.DefaultAction) != null || actions.ContainsKey(view.DefaultAction),
+                $"{view.Key}: {view.DefaultAction}");
     }
 }

@@ -46,7 +46,8 @@ public class FlowTests
         Assert.Equal("Home.close Prompt.close Prompt.gone Home.gone Ride.loaded Ride.open", Page.Take());
         Assert.True(TouchManager.Instance.IsHandlingTouches);
         Assert.False(world.Flow.LoadingScreen.Node.Active);
-        Assert.Equal(("PROMPT", 7, 1.5f, "mine"), (world.Top.GetParameter("FROM"), world.Top.GetParameter("HORSE"), world.Top.GetParameter("SPEED"), world.Top.GetParameter("ACTION")));
+        Assert.Equal(("PROMPT", 7, 1.5f, "mine"),
+            (world.Top.GetParameter("FROM"), world.Top.GetParameter("HORSE"), world.Top.GetParameter("SPEED"), world.Top.GetParameter("ACTION")));
         Assert.Equal(("PROMPT", "RIDE"), (world.Top.FromViewKey, world.Top.FromActionKey));
 
         var before = world.Top;

@@ -19,7 +19,8 @@ public class TrayTests
         }
         var home = new Node("Tray") { Active = false };
         var tray = home.Add<ScrollItemController>();
-        (tray.BeginClippingPoint, tray.EndClippingPoint) = (new("Begin", home) { LocalPosition = new(-200, 0, 0) }, new("End", home) { LocalPosition = new(200, 0, 0) });
+        tray.BeginClippingPoint = new("Begin", home) { LocalPosition = new(-200, 0, 0) };
+        tray.EndClippingPoint = new("End", home) { LocalPosition = new(200, 0, 0) };
         tray.NbItemContainer = 6;
         tray._fixedColliderSize = new(90, 90);
         tray._fixedPadding = 10;

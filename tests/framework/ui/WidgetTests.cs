@@ -190,7 +190,8 @@ public class WidgetTests
     public void Of_a_group_exactly_one_is_on()
     {
         using var world = new WidgetWorld();
-        var toggles = Enumerable.Range(1, 3).Select(id => Box<UIToggleButton>(x: id * 120 - 240, set: it => (it.UIButtonID, it.ButtonOn) = (id, id == 1))).ToList();
+        var toggles = Enumerable.Range(1, 3)
+            .Select(id => Box<UIToggleButton>(x: id * 120 - 240, set: it => (it.UIButtonID, it.ButtonOn) = (id, id == 1))).ToList();
         var group = Box<ToggleButtonGroup>(y: 300, set: it => it.ToggleButtons = [.. toggles]);
         Ear ear = new();
         group.RegisterObserver(ear);

@@ -45,7 +45,8 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
         game.Seconds(12);
         VelmoraAnalyticsEvents.CloseCarousel(exit);
-        Assert.Equal((from, to, "1", "1"), (Last["entry_point"], Last["exit_reason"], Last["nb_locked_guardians_visited"], Last["nb_not_enough_ember_store_visits"]));
+        Assert.Equal((from, to, "1", "1"),
+            (Last["entry_point"], Last["exit_reason"], Last["nb_locked_guardians_visited"], Last["nb_not_enough_ember_store_visits"]));
         Assert.InRange(int.Parse(Last["duration"]), 12, 13);
         VelmoraAnalyticsEvents.CloseCarousel(exit);
         Assert.Equal(("0", "0"), (Last["duration"], Last["nb_locked_guardians_visited"]));
@@ -61,10 +62,13 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         VelmoraAnalyticsEvents.BrushesPurchased.AddRange(["PINK", "BLUE"]);
         VelmoraAnalyticsEvents.BrushesUsed.Add("PINK");
         VelmoraAnalyticsEvents.CloseStable("STABLE_HOME_BUTTON", "StarFlower", 62, "");
-        Assert.Equal(("Carousel", "HomeButton", "BrushesMenu, Store", "2"), (Last["entry_point"], Last["exit_reason"], Last["list_menus_visited"], Last["nb_menus_visited_unique"]));
-        Assert.Equal(("PINK, BLUE", "NoFruitsPurchased", "NoDecorationsUsed"), (Last["list_brushes_purchased"], Last["list_fruits_purchased"], Last["list_total_decorations_used"]));
+        Assert.Equal(("Carousel", "HomeButton", "BrushesMenu, Store", "2"),
+            (Last["entry_point"], Last["exit_reason"], Last["list_menus_visited"], Last["nb_menus_visited_unique"]));
+        Assert.Equal(("PINK, BLUE", "NoFruitsPurchased", "NoDecorationsUsed"),
+            (Last["list_brushes_purchased"], Last["list_fruits_purchased"], Last["list_total_decorations_used"]));
         VelmoraAnalyticsEvents.CloseStable(null, "Lily", 0, "SUN");
-        Assert.Equal(("NoMenusVisited", "PINK", "SUN", "NotAvailable"), (Last["list_menus_visited"], Last["list_brushes_used"], Last["list_total_decorations_used"], Last["exit_reason"]));
+        Assert.Equal(("NoMenusVisited", "PINK", "SUN", "NotAvailable"),
+            (Last["list_menus_visited"], Last["list_brushes_used"], Last["list_total_decorations_used"], Last["exit_reason"]));
     }
 
     [Fact]
@@ -89,13 +93,15 @@ public sealed class AnalyticsTests : IDisposable, IEventHandler
         SaveManager.PrewarmInstance();
         VelmoraAnalyticsUserProperties.Initialize();
         string? Told(string key) => TelemetryServiceManager.GetUserProperty(key);
-        Assert.Equal(("0", "False", "NoUnlockedBrushes", "0"), (Told("TOTAL_NB_RUNS_ATTEMPTS"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN"), Told("LIST_UNLOCKED_BRUSHES"), Told("NB_ORCHID_FLOWERS_BLOOMED")));
+        Assert.Equal(("0", "False", "NoUnlockedBrushes", "0"),
+            (Told("TOTAL_NB_RUNS_ATTEMPTS"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN"), Told("LIST_UNLOCKED_BRUSHES"), Told("NB_ORCHID_FLOWERS_BLOOMED")));
 
         VelmoraAnalyticsUserProperties.UpdateTotalEmbersEarned(2.9f);
         foreach (string brush in (string[])["PINK", "BLUE"]) VelmoraAnalyticsUserProperties.UpdateBrushList(brush);
         foreach (int score in (int[])[7, 5]) VelmoraAnalyticsUserProperties.UpdateHighScore(score);
         VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
-        Assert.Equal(("2", "PINK, BLUE", "7", "True"), (Told("TOTAL_NB_EMBERS_EARNED"), Told("LIST_UNLOCKED_BRUSHES"), Told("HIGHSCORE_PLAYER_PETAL"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN")));
+        Assert.Equal(("2", "PINK, BLUE", "7", "True"),
+            (Told("TOTAL_NB_EMBERS_EARNED"), Told("LIST_UNLOCKED_BRUSHES"), Told("HIGHSCORE_PLAYER_PETAL"), Told("PROGRESS_COMPLETED_ANY_GUARDIAN")));
 
         VelmoraAnalyticsUserProperties.EndStableTimer();
         int minutes = 0;

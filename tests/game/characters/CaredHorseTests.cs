@@ -26,7 +26,8 @@ public sealed class CaredHorseTests : IDisposable
     {
         new Node("Bip001 MouthEdgeRight", new Node("Bip001 Head", new Node("Root", root)));
         animator = root.Add<Animator>();
-        animator.Machine = new Machine().Number("Speed").Number("Happiness").Whole("ArmourType").Flag("OpenMouth").Trigger("EquipArmour").Trigger("Reaction02").Trigger("MouthChew")
+        animator.Machine = new Machine().Number("Speed").Number("Happiness")
+            .Whole("ArmourType").Flag("OpenMouth").Trigger("EquipArmour").Trigger("Reaction02").Trigger("MouthChew")
             .State("Idle", new Clip("Idle", 1, true)).State("Chew", new Clip("Chew", 1, false))
             .Link("Idle", "Chew", "MouthChew", 0).Attach<MouthChewAnimationTimerEvent>("Chew");
     }

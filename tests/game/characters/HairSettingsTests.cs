@@ -42,7 +42,8 @@ public sealed class HairSettingsTests : IDisposable
         hair.EditorSetup();
         var cloth = mane.Get<Hair>()!;
         Assert.False(cloth.Enabled);
-        Assert.Equal([(built, 0.1f), (built * 2, 0.2f)], cloth.Coefficients.Take(2).Select(it => (MathF.Round(it.reach, 5), it.collide)));      // the broken entry is skipped
+        // the broken entry is skipped
+        Assert.Equal([(built, 0.1f), (built * 2, 0.2f)], cloth.Coefficients.Take(2).Select(it => (MathF.Round(it.reach, 5), it.collide)));
         Assert.Equal(3, cloth.Coefficients.Length);      // a quad has four corners
         Assert.Equal((0.25f, false), (cloth.Damping, cloth.HasGravity));
 
@@ -98,7 +99,8 @@ public sealed class HairSettingsTests : IDisposable
     [Fact]
     public void Colliders_are_written_as_they_are_read()
     {
-        var pair = new CharacterHairComponent.sSphereColliderPairValues { m_Bone01 = "Head", m_ColliderCenter01 = new(0, 0.5f, -1), m_Bone02 = "Neck", m_ColliderRadius02 = 0.25f };
+        var pair = new CharacterHairComponent.sSphereColliderPairValues
+            { m_Bone01 = "Head", m_ColliderCenter01 = new(0, 0.5f, -1), m_Bone02 = "Neck", m_ColliderRadius02 = 0.25f };
         var copy = new CharacterHairComponent.sSphereColliderPairValues();
         copy.Deserialize(pair.Serialize().ToJson().HashtableFromJson());
         Assert.Equal(pair, copy);

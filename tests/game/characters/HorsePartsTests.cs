@@ -13,7 +13,8 @@ public sealed class HorsePartsTests : IDisposable
     {
         public override void Register(Catalogue c)
         {
-            foreach (string set in new[] { "01", "03" }) c.Asset($"Textures/CharacterArmour/StarFlower/StarFlowerArmourTex_{set}", () => new Texture(1, 1) { Name = set });
+            foreach (string set in new[] { "01", "03" })
+                c.Asset($"Textures/CharacterArmour/StarFlower/StarFlowerArmourTex_{set}", () => new Texture(1, 1) { Name = set });
             c.Template(CharacterDirtControllerComponent.PARTICLE_PATH, () =>
             {
                 var cloud = new Node("Cloud");

@@ -20,7 +20,8 @@ public sealed class RideHorseTests : IDisposable
         spine = new Node("Bip001 Spine1", hip);
         foreach (string name in new[] { "Skin", "Mane" }) new Node(name, body).Add<MeshRenderer>().SharedMaterial = skin;
         animator = root.Add<Animator>();
-        animator.Machine = new Machine().Number("Speed").Number("Direction").Number("IsFailedRun").Trigger("ChangeLanes").Trigger("Collision").Trigger("JumpStart").Trigger("JumpLand")
+        animator.Machine = new Machine().Number("Speed").Number("Direction")
+            .Number("IsFailedRun").Trigger("ChangeLanes").Trigger("Collision").Trigger("JumpStart").Trigger("JumpLand")
             .Flag("IsHeavyLand").State("Run", new Clip("Run", 1, true));
         root.Add<Body>();
         horse = root.Add<InGameCharacterBehaviour>();

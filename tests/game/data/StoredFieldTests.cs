@@ -17,7 +17,8 @@ public sealed class StoredFieldTests
             from type in Assembly.Load(assembly).GetTypes()
             from field in type.GetFields(Own)
             where field.IsDefined(typeof(StoredAttribute))
-            let mistake = field.IsInitOnly ? "is read-only" : assembly != "Velmora.Engine" && !field.IsPublic ? "is not public" : CanStore(field.FieldType) ? null : $"is a {field.FieldType}"
+            let mistake = field.IsInitOnly ? "is read-only" : assembly != "Velmora.Engine" && !field.IsPublic
+                ? "is not public" : CanStore(field.FieldType) ? null : $"is a {field.FieldType}"
             where mistake != null
             select $"{type.Name}.{field.Name} {mistake}";
         Assert.Empty(mistakes);

@@ -64,7 +64,9 @@ public class LostRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView?.Key == where && !FlowManager.Instance.IsBusy, 30);
         saddle.Game.Seconds(1);
         Assert.Equal(30, Purse);
-        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), null, true, false, true, false) });
+        FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE",
+            new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] =
+                RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), null, true, false, true, false) });
         saddle.WaitForRide();
         saddle.Gallop(5);
         Assert.False(PayoffController.IsInPayoff);

@@ -194,7 +194,8 @@ public class PowerTests
         while (saddle.State.IsPowerupActive)
         {
             saddle.Game.Frame();
-            var ahead = gifts.ItemsInUse[key].Where(it => known.Add(it)).Select(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z).Where(it => it < 120).ToList();
+            var ahead = gifts.ItemsInUse[key].Where(it => known.Add(it))
+                .Select(it => it.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z).Where(it => it < 120).ToList();
             Assert.All(ahead, it => Assert.True(it > 25, "it can still be reached"));
             if (ahead.Count > 0) rows++;
             known.IntersectWith(gifts.ItemsInUse[key]);

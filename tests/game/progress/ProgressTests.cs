@@ -62,7 +62,8 @@ public sealed class ProgressTests : IDisposable
         {
             Assert.Equal(1000 - 60 - 110 - 600, EmberManager.Instance.CurrentEmbers);
             Assert.Equal([eArmourId.LILY_PETAL_HEAD, eArmourId.LILY_HEART_BODY], Stable.GetEquippedArmours(Lily));
-            Assert.Equal((2, eBrushId.PINK, false), (Stable.FoodItemQuantityOwned("APPLE"), Stable.GetSelectedBrush(Lily), StoreExtensions.IsItemLocked("MINT")));
+            Assert.Equal((2, eBrushId.PINK, false),
+                (Stable.FoodItemQuantityOwned("APPLE"), Stable.GetSelectedBrush(Lily), StoreExtensions.IsItemLocked("MINT")));
             Assert.Equal((1, true, false), (Progress.RunNumber, Progress.HasCompletedNewFtux, TimeHelper.IsTodayNewDay()));
             Assert.Equal(0.45f, Stable.GetAppetite(Lily), 4);
             Assert.Equal(0.25f, Stable.GetCleanliness(Lily), 4);
@@ -128,7 +129,8 @@ public sealed class ProgressTests : IDisposable
         using var game = Start();
         var heard = new List<(eActivity, string)>();
         Stable.OnDataUpdated += (activity, horse) => heard.Add((activity, horse));
-        foreach (string piece in (string[])["LILY_PETAL_HEAD", "LILY_PETAL_BODY", "LILY_HEART_HEAD", "LILY_HEART_HEAD"]) Stable.SelectItem(piece, eActivity.ARMOR, Lily);
+        foreach (string piece in (string[])["LILY_PETAL_HEAD", "LILY_PETAL_BODY", "LILY_HEART_HEAD", "LILY_HEART_HEAD"])
+            Stable.SelectItem(piece, eActivity.ARMOR, Lily);
         Assert.Equal([eArmourId.LILY_PETAL_BODY, eArmourId.LILY_HEART_HEAD], Stable.GetEquippedArmours(Lily));
         Stable.SelectItem("PINK", eActivity.BRUSH, Lily);
         Stable.SelectItem("STAR", eActivity.BRUSH, Lily);
@@ -157,7 +159,8 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal(0.15f, Stable.GetAppetite(Lily));
         Stable.IncreaseCleanliness(Lily, eBodyPartId.HEAD, 0.51f);
         Stable.DecreaseCleanliness(Lily, eBodyPartId.BODY, 2);
-        Assert.Equal((1f, 0f, 0.4f), (Stable.GetCleanliness(Lily, eBodyPartId.HEAD), Stable.GetCleanliness(Lily, eBodyPartId.BODY), Stable.GetCleanliness(Lily, eBodyPartId.LEGS)));
+        Assert.Equal((1f, 0f, 0.4f),
+            (Stable.GetCleanliness(Lily, eBodyPartId.HEAD), Stable.GetCleanliness(Lily, eBodyPartId.BODY), Stable.GetCleanliness(Lily, eBodyPartId.LEGS)));
     }
 
     [Fact]
@@ -190,7 +193,8 @@ public sealed class ProgressTests : IDisposable
             Assert.Equal(next, Progress.NextDailyRewardTime);
         }
         using (Start(() => System.Globalization.CultureInfo.CurrentCulture = new("de-DE")))
-            Assert.Equal((next, TimeSpan.FromHours(9), true), (Progress.NextDailyRewardTime, Progress.DeviceTimeToGMTDifference, Progress.HasReceivedInternetTime));
+            Assert.Equal((next, TimeSpan.FromHours(9), true),
+                (Progress.NextDailyRewardTime, Progress.DeviceTimeToGMTDifference, Progress.HasReceivedInternetTime));
     }
 
     [Fact]
@@ -211,7 +215,8 @@ public sealed class ProgressTests : IDisposable
         }
         using (Start())
         {
-            Assert.Equal((0, false, true), (Progress.RunNumber, StableSaveManager.Instance.BrushFtuxComplete, StableSaveManager.Instance.PlayButtonFtuxComplete));
+            Assert.Equal((0, false, true),
+                (Progress.RunNumber, StableSaveManager.Instance.BrushFtuxComplete, StableSaveManager.Instance.PlayButtonFtuxComplete));
             Assert.Equal((true, 0), (Stable.IsPurchased(eArmourId.LILY_PETAL_HEAD), Stable.GetEquippedArmours(Lily).Count));
         }
     }
@@ -232,8 +237,10 @@ public sealed class ProgressTests : IDisposable
     {
         Assert.Equal((Lily, eCharacterId.ORCHID, 10), (eCharacterId.ALL[0], eCharacterId.ALL[^1], eCharacterId.ALL.Count));
         Assert.Equal(eDecorationId.STAR_FLOWER_07, eDecorationId.GetCharacterDecorations("STAR_FLOWER")[6]);
-        Assert.Equal((eArmourId.eEnhancement.EMBER, eBodyPartId.LEGS), (eArmourId.GetArmourEnhancement("STAR_FLOWER_EMBER_LEGS"), eArmourId.GetBodyPart("STAR_FLOWER_EMBER_LEGS")));
-        Assert.Equal([eArmourId.MINT_HEART_HEAD, eArmourId.MINT_HEART_BODY, eArmourId.MINT_HEART_LEGS], eArmourId.GetCharacterArmours("MINT", eArmourId.eEnhancement.HEART));
+        Assert.Equal((eArmourId.eEnhancement.EMBER, eBodyPartId.LEGS),
+            (eArmourId.GetArmourEnhancement("STAR_FLOWER_EMBER_LEGS"), eArmourId.GetBodyPart("STAR_FLOWER_EMBER_LEGS")));
+        Assert.Equal([eArmourId.MINT_HEART_HEAD, eArmourId.MINT_HEART_BODY, eArmourId.MINT_HEART_LEGS],
+            eArmourId.GetCharacterArmours("MINT", eArmourId.eEnhancement.HEART));
         Assert.Equal((12, eArmourId.MINT_EMBER_LEGS), (eArmourId.GetCharacterArmours("MINT").Count, eArmourId.GetCharacterArmours("MINT")[^1]));
         Assert.Equal((80, 120), (eDecorationId.LILY_01.Values.Count, eArmourId.LILY_EMBER_BODY.Values.Count));
         Assert.Throws<InvalidCastException>(() => (eCharacterId)"lily");

@@ -22,7 +22,8 @@ public sealed class ShippedNumbersTests : IDisposable
     public void Everything_on_offer_has_a_price()
     {
         string[] gifts = ["APPLE", "DEFAULT", "PINK"];
-        IEnumerable<string> items = eCharacterId.ALL.SelectMany(horse => eArmourId.GetCharacterArmours(horse).Select(it => it.Value).Concat(eDecorationId.GetCharacterDecorations(horse).Select(it => it.Value)))
+        IEnumerable<string> items = eCharacterId.ALL.SelectMany(horse => eArmourId.GetCharacterArmours(horse)
+            .Select(it => it.Value).Concat(eDecorationId.GetCharacterDecorations(horse).Select(it => it.Value)))
             .Concat(eFoodId.ALL.Select(it => it.Value)).Concat(eBrushId.ALL.Select(it => it.Value));
         Assert.Equal(gifts, items.Where(item => StableDataManager.Instance.GetPrice(item) <= 0));
     }

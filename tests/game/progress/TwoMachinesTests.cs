@@ -22,7 +22,8 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     int machines;
 
     public override void Register(Catalogue catalogue) =>
-        catalogue.Asset("Configs/CloudSaving", () => new TextAsset($$"""{"Enabled":true,"DistributeNewIDs":true,"BatchTime":1,"Url":"{{accounts.Address}}live/login"}"""));
+        catalogue.Asset("Configs/CloudSaving",
+            () => new TextAsset($$"""{"Enabled":true,"DistributeNewIDs":true,"BatchTime":1,"Url":"{{accounts.Address}}live/login"}"""));
 
     public void Dispose()
     {
@@ -133,7 +134,9 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
             Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
             Quit(game);
         }
-        using (var game = Start(Machine(Ada + ", \"CloudSaveId\": \"player0\", \"CloudSaveReadHasOccurred\": 1, \"CloudSavingForceSyncRequested\": 1, \"RUN_NUMBERIsSent\": 0")))
+        using (var game =
+            Start(Machine(Ada
+                + ", \"CloudSaveId\": \"player0\", \"CloudSaveReadHasOccurred\": 1, \"CloudSavingForceSyncRequested\": 1, \"RUN_NUMBERIsSent\": 0")))
         {
             game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 60);
             Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
@@ -146,7 +149,10 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         using var game = Start(Machine(), isOnline: false);
         Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
         var (progress, stable) = (CustomSaveManager.Instance, StableDataManager.Instance);
-        (progress.NumRunsCompleted, progress.HasCompletedNewFtux, progress.HasViewedStable, progress.HasVisitedAchievements) = (1, true, true, true);
+        progress.NumRunsCompleted = 1;
+        progress.HasCompletedNewFtux = true;
+        progress.HasViewedStable = true;
+        progress.HasVisitedAchievements = true;
         stable.BuyItem("APPLE", ActivityScrollableObject.eActivity.FOOD, 1);
         stable.Save();
         GameStatistics.Instance.Save();

@@ -50,7 +50,9 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
     [Fact]
     public void A_flight_lives_on_what_the_flights_before_it_took()
     {
-        using var game = Headless.Start(options => options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage")).OrderBy(part => part.GetType().Name != "WorldFlight")]);
+        using var game =
+            Headless.Start(options => options.Stage =
+                [.. StageModule.Of(Assembly.Load("Velmora.Stage")).OrderBy(part => part.GetType().Name != "WorldFlight")]);
         for (int flight = 1; flight <= 6; flight++)
         {
             var (quiet, average, loads, most) = Count(game, LandFrames * 5);

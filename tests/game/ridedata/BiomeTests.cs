@@ -15,7 +15,8 @@ public sealed class BiomeTests : IDisposable
     public void A_biome_without_values_has_the_defaults_and_says_so()
     {
         BiomeData biome = Biome("{}");
-        Assert.Equal((15f, 2, 14, 28), (biome.TopographyValues.AltitudeScale, biome.DeviationValues.MaxHorizontalDeviation, biome.DeviationValues.MinForwardDeviation, biome.DeviationValues.MaxForwardDeviation));
+        Assert.Equal((15f, 2, 14, 28), (biome.TopographyValues.AltitudeScale, biome.DeviationValues.MaxHorizontalDeviation,
+            biome.DeviationValues.MinForwardDeviation, biome.DeviationValues.MaxForwardDeviation));
         Assert.Equal("(Topography) Config key ElevationThreshold not found. Using default value.", biome.ValidationInfo.WarningMessages[0]);
         Assert.Equal(6, biome.ValidationInfo.Messages().Count());
         Assert.Empty(new BiomeData(eBiomeId.DESERT, null).ValidationInfo.Messages());
@@ -31,7 +32,8 @@ public sealed class BiomeTests : IDisposable
             """);
         Assert.Equal((2, 12), (biome.DeviationValues.MaxHorizontalDeviation, biome.DeviationValues.MinForwardDeviation));
         Assert.Equal([new(12, 12), new(0, 0)], biome.WeatherValues.Values.Select(w => w.DurationRange));
-        Assert.Equal((0, 20f, 5), (biome.TunnelMonument.MaxRepetition, biome.TunnelMonument.Frequency_Off.DurationRange.Y, biome.TunnelMonument.Frequency_Off.Probability.NbCyclesUntilForced));
+        Assert.Equal((0, 20f, 5), (biome.TunnelMonument.MaxRepetition,
+            biome.TunnelMonument.Frequency_Off.DurationRange.Y, biome.TunnelMonument.Frequency_Off.Probability.NbCyclesUntilForced));
         Assert.Equal(
         [
             "(PathDeviation) Config key MaxHorizontalPathDeviation expects value of type int. Using default value.",
@@ -44,9 +46,12 @@ public sealed class BiomeTests : IDisposable
     [Fact]
     public void What_is_written_is_read_again()
     {
-        BiomeData biome = Biome("""{ "TunnelMonumentFrequencies": { "EncounterFrequency": 3, "On": { "DurationRange": [4, 5], "StartingProbability": 0.25, "NbCyclesUntilForced": 7 } } }""");
+        BiomeData biome =
+            Biome("""{ "TunnelMonumentFrequencies": { "EncounterFrequency": 3, "On": { "DurationRange": [4, 5], "StartingProbability": 0.25, "NbCyclesUntilForced": 7 } } }""");
         MonumentFrequency copy = new(biome.TunnelMonument.Serialize().ToJson().HashtableFromJson());
-        Assert.Equal((3, 5f, 0.25f, 7), (copy.EncounterFreq, copy.Frequency_On.DurationRange.Y, copy.Frequency_On.Probability.StartingProbability, copy.Frequency_On.Probability.NbCyclesUntilForced));
+        Assert.Equal((3, 5f, 0.25f, 7),
+            (copy.EncounterFreq, copy.Frequency_On.DurationRange.Y, copy.Frequency_On.Probability.StartingProbability,
+                copy.Frequency_On.Probability.NbCyclesUntilForced));
     }
 
     [Theory]

@@ -78,11 +78,15 @@ public sealed class ContentTests : IDisposable
 
             usable = SegmentManager.Instance.FilterSegmentsContainingObstacles([.. ordinary, .. side, .. surprises]);
             if (ConfigurationLists.Texts("SideScrollingEligibleBiomes").Contains(biome.Value))
-                Assert.All(looping, tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, side).Exists(s => s.Tags.Contains(tag)), $"{biome}: no side view for {tag}"));
+                Assert.All(looping,
+                    tag => Assert.True(SegmentManager.FilterSideScrollingSegments(usable, side).Exists(s => s.Tags.Contains(tag)),
+                        $"{biome}: no side view for {tag}"));
 
             var weathers = BiomeManager.Instance.GetBiomeData(biome).WeatherValues;
             Assert.Contains("FINE", weathers.Keys);
-            Assert.All(weathers, weather => Assert.True(weather.Value.DurationRange.X > 0 && weather.Value.DurationRange.Y >= weather.Value.DurationRange.X, $"{biome}: {weather.Key} has no duration"));
+            Assert.All(weathers,
+                weather => Assert.True(weather.Value.DurationRange.X > 0 && weather.Value.DurationRange.Y >= weather.Value.DurationRange.X,
+                    $"{biome}: {weather.Key} has no duration"));
             Assert.Contains(surprises, id => ObstacleManager.Instance.GetObstacle(id)!.WeatherIds.Any(weathers.ContainsKey));
         }
     }

@@ -11,7 +11,8 @@ public sealed class DamagedDataTests : IDisposable
     const int Seed = 4711;
     static readonly string[] Pieces =
     [
-        ".", ".99999999", ".-5", "^1e38", "^NaN", "-1e9", "+", "^", "p-a", "e-a1", "pp1", "p1,p1,p1", ",,,,", "#", "~,~", "LOG", "HEDGE", "CHASM", "BIG_TREE", "?",
+        ".", ".99999999", ".-5", "^1e38", "^NaN", "-1e9", "+", "^", "p-a",
+        "e-a1", "pp1", "p1,p1,p1", ",,,,", "#", "~,~", "LOG", "HEDGE", "CHASM", "BIG_TREE", "?",
         "\"", "\\", "{", "}", "[", "]", ":", ",", "null", "true", "1e999", "-1", "0", "", " ", "\0", "é", "&#34;", "\\u0000",
     ];
 

@@ -45,5 +45,6 @@ static class Road
         [.. Enumerable.Range(0, segment.Length).Select(row => MathF.Round(segment.GetLaneHeights(row).GetTotalHeight(lane), 3))];
 
     public static IEnumerable<(int row, string id, float lane, float height)> Anchors(this Segment segment) =>
-        Enumerable.Range(0, segment.Length).SelectMany(row => segment.GetRowObstacleAnchors(row).Select(a => (row, a.ObstacleId, a.LaneIndex, a.HeightOffset)).ToArray());
+        Enumerable.Range(0, segment.Length)
+            .SelectMany(row => segment.GetRowObstacleAnchors(row).Select(a => (row, a.ObstacleId, a.LaneIndex, a.HeightOffset)).ToArray());
 }

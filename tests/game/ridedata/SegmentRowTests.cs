@@ -161,7 +161,8 @@ public sealed class SegmentRowTests : IDisposable
         for (int row = 0; row <= segment.Length; row++)
         {
             sum += segment.GetLaneHeights(row).GetTotalHeight(1) + segment.GetWorldElevationOffset(row);
-            sum += segment.GetRowObstacleAnchors(row).Count + segment.GetNonLethalRowObstacleAnchors(row).Count + segment.GetRowHearts(row).Count + segment.GetRowPowerups(row).Count;
+            sum += segment.GetRowObstacleAnchors(row).Count + segment.GetNonLethalRowObstacleAnchors(row).Count
+                + segment.GetRowHearts(row).Count + segment.GetRowPowerups(row).Count;
             IReadOnlyList<PetalCellCache> petals = segment.GetRowPetalCells(row);
             for (int i = 0; i < petals.Count; i++) sum += petals[i].LaneIndex;
             sum += segment.GetRowEmberCells(row).Count;

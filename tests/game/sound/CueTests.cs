@@ -40,7 +40,8 @@ public sealed class CueTests : IDisposable
             var line = VoiceoverEventHandler.GetVoiceoverResource(key);
             Assert.True(line != null && line.Name == key, key);
             if (key.StartsWith("BIO_VOICEOVER", StringComparison.Ordinal) || key.EndsWith("RANDOM", StringComparison.Ordinal)) continue;
-            foreach (string language in (string[])["en", "de", "es", "fr"]) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            foreach (string language in (string[])["en", "de", "es", "fr"])
+                Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
         }
     }
 

@@ -45,7 +45,8 @@ public sealed class MusicTests : StageModule, IDisposable
     public void Layers_and_biomes_keep_one_beat_whenever_they_change()
     {
         FrameUpdateVariables.CurrentBiomeId = eBiomeId.EVERBLOOM_WOODS;
-        foreach (var (seconds, speed, biome) in new[] { (3.7f, 0f, eBiomeId.EVERBLOOM_WOODS), (4.3f, 1f, eBiomeId.EVERBLOOM_WOODS), (5.9f, 0f, eBiomeId.JUNGLE), (7.3f, 1f, eBiomeId.JUNGLE) })
+        foreach (var (seconds, speed, biome) in new[]
+            { (3.7f, 0f, eBiomeId.EVERBLOOM_WOODS), (4.3f, 1f, eBiomeId.EVERBLOOM_WOODS), (5.9f, 0f, eBiomeId.JUNGLE), (7.3f, 1f, eBiomeId.JUNGLE) })
         {
             FrameUpdateVariables.SetSpeed(speed);
             if (biome != FrameUpdateVariables.CurrentBiomeId) FrameUpdateVariables.CurrentBiomeId = biome;
@@ -78,7 +79,8 @@ public sealed class MusicTests : StageModule, IDisposable
             game.Seconds(0.3f + ride * 0.07f);
 
             var hooves = new Node("Hooves").Add<Source>();
-            (hooves.Loops, hooves.Sound) = (true, new Sound("Hooves", new float[(int)(Bar * Rate)], Rate, 1));
+            hooves.Loops = true;
+            hooves.Sound = new Sound("Hooves", new float[(int)(Bar * Rate)], Rate, 1);
             hooves.Play();
             Music.PutOnBeat(hooves);
             game.Seconds(0.2f);

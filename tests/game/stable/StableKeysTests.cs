@@ -12,7 +12,8 @@ public class StableKeysTests
     public void The_shoulders_turn_the_wheel_petal_by_petal()
     {
         using var visit = new StableVisit();
-        foreach (var (key, activity) in ((Keys, eActivity)[])[(Keys.E, eActivity.BRUSH), (Keys.Q, eActivity.ARMOR), (Keys.PadShoulderRight, eActivity.BRUSH), (Keys.E, eActivity.FOOD)])
+        foreach (var (key, activity) in ((Keys, eActivity)[])[(Keys.E, eActivity.BRUSH),
+            (Keys.Q, eActivity.ARMOR), (Keys.PadShoulderRight, eActivity.BRUSH), (Keys.E, eActivity.FOOD)])
         {
             visit.Game.Press(key);
             visit.Game.Seconds(3.5f);

@@ -89,7 +89,8 @@ public class StableTests
         var seen = visit.View.m_CharacterCamera!.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
         var mouth = new Vector2(seen.X, seen.Y);
         float unit = Host.Height / 768f, before = StableDataManager.Instance.GetAppetite(visit.Horse);
-        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + new Vector2(330, -60) * unit, false), (null, false), (mouth + new Vector2(190, -60) * unit, true)])
+        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + new Vector2(330, -60) * unit, false),
+            (null, false), (mouth + new Vector2(190, -60) * unit, true)])
         {
             visit.TapThing(eFoodId.APPLE);
             Assert.True(food.HasItem);
@@ -120,7 +121,8 @@ public class StableTests
         visit.Choose(eActivity.BRUSH);
         float before = StableDataManager.Instance.GetCleanliness(visit.Horse);
         visit.TapThing(eBrushId.DEFAULT);
-        Vector2 held = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position), back = StableVisit.Seen(new(-60, 20, 0)), neck = StableVisit.Seen(new(90, 60, 0));
+        Vector2 held = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position),
+            back = StableVisit.Seen(new(-60, 20, 0)), neck = StableVisit.Seen(new(90, 60, 0));
         visit.Game.Drag(held, back, 0.5f);
         visit.Game.Drag(back, neck, 0.8f);
         visit.Game.Drag(neck, back, 0.8f);
@@ -182,6 +184,7 @@ public class StableTests
         Assert.Equal(place.Y, later.Y, 0.5f);
         Assert.Equal(size, grown, 0.01f);
 
-        static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing ? (thing.Position, thing.WorldScale.X) : default;
+        static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing
+            ? (thing.Position, thing.WorldScale.X) : default;
     }
 }

@@ -25,7 +25,8 @@ sealed class StableVisit : IDisposable
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         var known = StableSaveManager.Instance;
-        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
+        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete =
+            known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
         Enter();
     }
 

@@ -19,7 +19,8 @@ public sealed class MeterTests : IDisposable
         var rider = Yard.Rider();
         hearts.Initialize(rider);
         int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
-        typeof(HealthUIController).GetField("m_PlayerHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(rider.m_HealthUI, 5);
+        typeof(HealthUIController)
+            .GetField("m_PlayerHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(rider.m_HealthUI, 5);
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
         Assert.Equal(0, Placed());
         rider.m_HealthUI.LoseHeart();

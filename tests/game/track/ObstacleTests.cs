@@ -24,7 +24,8 @@ public sealed class ObstacleTests : IDisposable
 
     public ObstacleTests()
     {
-        foreach (var heard in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered }) GameEvents.Register(heard, ear);
+        foreach (var heard in new[] { CustomGameEvent.OnObstacleJumped, CustomGameEvent.GenerateHiddenEmber, CustomGameEvent.OnDynamicObstacleTriggered })
+            GameEvents.Register(heard, ear);
     }
 
     public void Dispose() => yard.Dispose();
@@ -138,7 +139,8 @@ public sealed class ObstacleTests : IDisposable
         bushes.m_DespawnDistance = 5;
         bushes.Initialize(eBiomeId.JUNGLE);
         int Shown() => bushes.ItemAnchor.Children.Count(it => it.Name == "MergedMesh" && it.Active);
-        foreach (var (z, piece) in new[] { (30, NonLethalObstacleAnchorCache.eNonLethalMergeType.BOTTOM), (33, NonLethalObstacleAnchorCache.eNonLethalMergeType.MIDDLE), (36, NonLethalObstacleAnchorCache.eNonLethalMergeType.TOP) })
+        foreach (var (z, piece) in new[] { (30, NonLethalObstacleAnchorCache.eNonLethalMergeType.BOTTOM),
+            (33, NonLethalObstacleAnchorCache.eNonLethalMergeType.MIDDLE), (36, NonLethalObstacleAnchorCache.eNonLethalMergeType.TOP) })
         {
             Assert.Equal(0, Shown());
             bushes.SpawnObstacle(new(0, 0, z), new(0, 0, 3), [new("NON_LETHAL", 0, 0) { NonLethalMergeType = piece }], flat);

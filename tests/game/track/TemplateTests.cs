@@ -47,7 +47,8 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Ember"), InlineData("EmberLarge"), InlineData("PETAL_INDIVIDUAL"), InlineData("PETAL_GROUP"), InlineData("PETAL_SUPER"), InlineData("Heart"), InlineData("PowerupItem")]
+    [InlineData("Ember"), InlineData("EmberLarge"), InlineData("PETAL_INDIVIDUAL"),
+        InlineData("PETAL_GROUP"), InlineData("PETAL_SUPER"), InlineData("Heart"), InlineData("PowerupItem")]
     public void Gifts_are_felt_where_the_courses_expect_them(string key)
     {
         var item = Yard.Maker<PathItemGenerator>().FetchPathItem(key)!;

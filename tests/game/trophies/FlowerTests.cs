@@ -51,8 +51,10 @@ public sealed class FlowerTests : IDisposable
             Assert.False(Flowers.AreAllAchievementsEarned(Lily));
             Finish(petals: 10 + ride);
         }
-        Assert.True(RideDefinition.CreateRide(Lily, new(), null, true, true, true, true) is { IsEndless: true, Achievement: null, PetalGoal: 21, StartHighScore: 21 });
-        Assert.Equal((12, 0.1f, 21, 20), (Flowers.GetNbRewardsEarned(), Flowers.GetCompletionRatio(), Flowers.GetHighScore(Lily), Flowers.GetPreviousHighScore(Lily)));
+        Assert.True(RideDefinition.CreateRide(Lily, new(), null, true, true, true, true) is
+            { IsEndless: true, Achievement: null, PetalGoal: 21, StartHighScore: 21 });
+        Assert.Equal((12, 0.1f, 21, 20),
+            (Flowers.GetNbRewardsEarned(), Flowers.GetCompletionRatio(), Flowers.GetHighScore(Lily), Flowers.GetPreviousHighScore(Lily)));
         Assert.Equal(1, Flowers.GetProgressionState());
 
         Flowers.Clear();
@@ -103,10 +105,12 @@ public sealed class FlowerTests : IDisposable
         Assert.Equal(eBiomeId.ALL.ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());
         Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
         Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
-        Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter, RideDefinition.CreateRide(RideDefinition.CreateRide(ride, true), true).RetryCounter, RideDefinition.CreateRide(ride, false).RetryCounter));
+        Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter,
+            RideDefinition.CreateRide(RideDefinition.CreateRide(ride, true), true).RetryCounter, RideDefinition.CreateRide(ride, false).RetryCounter));
 
         CustomSaveManager.Instance.HasCompletedNewFtux = false;
-        Assert.Equal(ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", 200), RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
+        Assert.Equal(ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", 200),
+            RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
     }
 
     [Fact]

@@ -35,7 +35,8 @@ public sealed class StatisticsTests : IDisposable
         GameStatistics.Instance.ResetRunValues();
 
         GameStatistics kept = Restarted();
-        Assert.Equal((2, 1, 1), (kept.Collectibles_Total[eCollectibleId.EMBER_SMALL][Lily].Counter, kept.Collectibles_Total[eCollectibleId.PETAL_SMALL][Lily].Counter, kept.Collectibles_Total[eCollectibleId.HEART][Mint].Counter));
+        Assert.Equal((2, 1, 1), (kept.Collectibles_Total[eCollectibleId.EMBER_SMALL][Lily].Counter,
+            kept.Collectibles_Total[eCollectibleId.PETAL_SMALL][Lily].Counter, kept.Collectibles_Total[eCollectibleId.HEART][Mint].Counter));
         Assert.Equal(["LOG_DESERT", "LOG_JUNGLE"], kept.ObstacleStats_Total.Keys);
         Assert.Equal((1, 1), (kept.SpeedBursts_Total[eBrushId.STAR], kept.SegmentsCompleted_Total["EASY_LOG"]));
         Assert.Empty(kept.Collectibles_Run);

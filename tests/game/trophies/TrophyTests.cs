@@ -20,9 +20,11 @@ public sealed class TrophyTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static void Collect(eCollectibleId id, int amount, eCharacterId? horse = null) => GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, horse ?? eCharacterId.LILY, amount);
+    static void Collect(eCollectibleId id, int amount, eCharacterId? horse = null) =>
+        GameEvents.Fire(CustomGameEvent.OnItemCollected, null, id, horse ?? eCharacterId.LILY, amount);
 
-    static Trophy Trophy(string requirement) => new(0, $$"""{ "TrophyId": "T", "Requirements": [{ "RequirementType": "TrophySystem.{{requirement}} }] }""".HashtableFromJson());
+    static Trophy Trophy(string requirement) =>
+        new(0, $$"""{ "TrophyId": "T", "Requirements": [{ "RequirementType": "TrophySystem.{{requirement}} }] }""".HashtableFromJson());
 
     [Theory]
     [InlineData("""CollectibleRequirement", "TargetCounter": 10""", 7, 1f)]
@@ -107,7 +109,8 @@ public sealed class TrophyTests : IDisposable
               { "TrophyId": "B", "Requirements": [{ "RequirementType": "TrophySystem.CollectibleRequirement", "TargetCounter": 1, "CharacterIds": ["PEGASUS"] }] },
               { "TrophyId": "C", "Tier": "GOLD", "Requirements": [{ "RequirementType": "TrophySystem.SegmentRequirement" }] } ] }
             """);
-        Assert.Equal([(0, "A", TrophySystem.Trophy.eTier.BRONZE), (1, "C", TrophySystem.Trophy.eTier.GOLD)], TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
+        Assert.Equal([(0, "A", TrophySystem.Trophy.eTier.BRONZE), (1, "C", TrophySystem.Trophy.eTier.GOLD)],
+            TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
         Assert.Equal(
         [
             "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",

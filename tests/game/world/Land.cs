@@ -51,7 +51,8 @@ sealed class Land : IDisposable
     static Texture Hills()
     {
         var picture = new Texture(64, 64);
-        for (int i = 0; i < 64 * 64; i++) picture.Pixels[i] = new((byte)(128 + 100 * MathF.Sin(i % 64 * MathF.Tau / 64) * MathF.Cos(i / 64 * MathF.Tau / 32)), 0, 0);
+        for (int i = 0; i < 64 * 64; i++)
+            picture.Pixels[i] = new((byte)(128 + 100 * MathF.Sin(i % 64 * MathF.Tau / 64) * MathF.Cos(i / 64 * MathF.Tau / 32)), 0, 0);
         picture.Changed();
         return picture;
     }

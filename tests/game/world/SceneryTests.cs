@@ -81,11 +81,15 @@ public class SceneryTests
             trees.ConsolidateScenery();
             trees.UpdateBatches();
         }
-        var places = bed.All<PropBatchController>(true).SelectMany(unit => unit.InUse.SelectMany(prop => prop.MeshTransforms.Select(place => unit.Node.Position + place.Translation))).ToList();
+        var places = bed.All<PropBatchController>(true)
+            .SelectMany(unit => unit.InUse.SelectMany(prop => prop.MeshTransforms.Select(place => unit.Node.Position + place.Translation))).ToList();
         Assert.InRange(places.Count, 200, 5000);
-        Assert.Equal(places.Count, places.Select(place => ((int)MathF.Floor(place.X / 4), (int)MathF.Floor(place.Z / 4))).Distinct().Count(), places.Count / 10f);
-        Assert.All(places, place => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - place.Z)).X - place.X) > Nearest - 3, $"A tree on the road at {place}"));
-        for (float z = places.Min(place => place.Z); z < places.Max(place => place.Z) - 40; z += 40) Assert.Contains(places, place => place.Z >= z && place.Z < z + 40);
+        Assert.Equal(places.Count, places.Select(place => ((int)MathF.Floor(place.X / 4), (int)MathF.Floor(place.Z / 4))).Distinct().Count(),
+            places.Count / 10f);
+        Assert.All(places,
+            place => Assert.True(MathF.Abs(road.MinBy(row => MathF.Abs(row.Z - place.Z)).X - place.X) > Nearest - 3, $"A tree on the road at {place}"));
+        for (float z = places.Min(place => place.Z); z < places.Max(place => place.Z) - 40; z += 40)
+            Assert.Contains(places, place => place.Z >= z && place.Z < z + 40);
     }
 
     const float Nearest = 14;

@@ -18,7 +18,8 @@ public class WeatherTests
             {
                 c.Template(weather, () => Weather(weather));
                 foreach (var hour in Enum.GetValues<eTimeOfDay>())
-                    c.Template(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT, weather.EnumToAssetName(), hour.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
+                    c.Template(string.Format(WeatherController.SKY_LOADING_KEY_FORMAT,
+                        weather.EnumToAssetName(), hour.ToString().EnumToAssetName()), () => new Node("Sky").Add<Sky>().Node);
             }
         }
 
@@ -26,7 +27,11 @@ public class WeatherTests
         {
             var effect = new Node(id).Add<WeatherEffect>();
             effect.m_WeatherId = id;
-            foreach (var hour in Enum.GetValues<eTimeOfDay>()) (effect.m_FogColors[hour], effect.m_EnvironmentColors[hour]) = (new(1, 1, 1), new());
+            foreach (var hour in Enum.GetValues<eTimeOfDay>())
+            {
+                effect.m_FogColors[hour] = new(1, 1, 1);
+                effect.m_EnvironmentColors[hour] = new();
+            }
             return effect.Node;
         }
     }
@@ -129,7 +134,8 @@ public class WeatherTests
         var day = new Node("Day").Add<DayCycleController>();
         day.Initialize(1000);
         FrameUpdateVariables.FrameClear();
-        typeof(DayCycleController).GetField("m_CurrentDistance", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(day, way);
+        typeof(DayCycleController)
+            .GetField("m_CurrentDistance", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(day, way);
         game.Frame();
         Assert.Equal(hour, day.TimeOfDay);
         Assert.Equal(part, day.TimeOfDayRatio, 0.01f);

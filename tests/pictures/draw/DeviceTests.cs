@@ -22,7 +22,8 @@ public sealed unsafe class DeviceTests : IDisposable
 
     void PlugIn()
     {
-        var like = new SDL_VirtualJoystickDesc { version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD, naxes = 6, nbuttons = 15 };
+        var like = new SDL_VirtualJoystickDesc
+            { version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD, naxes = 6, nbuttons = 15 };
         id = SDL_AttachVirtualJoystick(&like);
         pad = SDL_OpenJoystick(id);
         game.Frame(2);

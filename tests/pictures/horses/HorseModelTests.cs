@@ -30,7 +30,8 @@ public class HorseModelTests
         foreach (var part in new[] { horse.Skin, horse.Mane, horse.Tail, horse.Tuft })
             foreach (var corner in part.Corners)
             {
-                Assert.True(float.IsFinite(corner.Place.Length()) && MathF.Abs(corner.Normal.Length() - 1) < 0.01f, $"{id}: {corner.Place} looks to {corner.Normal}");
+                Assert.True(float.IsFinite(corner.Place.Length()) && MathF.Abs(corner.Normal.Length() - 1) < 0.01f,
+                    $"{id}: {corner.Place} looks to {corner.Normal}");
                 Assert.Equal(1, Vector4.Dot(corner.Hold.Weights, Vector4.One), 2);
             }
     }
@@ -78,6 +79,7 @@ public class HorseModelTests
             node.Get<CharacterBehaviour>()!.Initialize("ROSE", data);
             return node;
         }
-        float Dust(Node horse) => horse.All<Hair>().Select(it => it.Node.Get<Renderer>()!.SharedMaterial!).Distinct().Single().Number(CharacterDirtControllerComponent.SHADER_DIRT);
+        float Dust(Node horse) => horse.All<Hair>().Select(it => it.Node.Get<Renderer>()!.SharedMaterial!)
+            .Distinct().Single().Number(CharacterDirtControllerComponent.SHADER_DIRT);
     }
 }

@@ -13,7 +13,8 @@ public class LabelTests
 {
     static readonly string[] screens =
     [
-        "GO_TO_MAIN_MENU", "GO_TO_STORE", "CLOSE", "GO_TO_DAILY_BONUS", "GO_TO_MAIN_MENU", "GO_TO_SETTINGS", "GO_TO_MAIN_MENU", "GO_TO_TROPHY_MENU", "GO_TO_STABLE",
+        "GO_TO_MAIN_MENU", "GO_TO_STORE", "CLOSE", "GO_TO_DAILY_BONUS",
+        "GO_TO_MAIN_MENU", "GO_TO_SETTINGS", "GO_TO_MAIN_MENU", "GO_TO_TROPHY_MENU", "GO_TO_STABLE",
         "GO_TO_GAME_SCENE", "GO_TO_PAUSE_MENU", "CLOSE", "GO_TO_INSERT_COINS", "FAIL", "GO_TO_RIDE_FAILED_MENU", "GO_TO_MAIN_MENU",
         "GO_TO_DOUBLE_EMBERS", "GO_TO_MAIN_MENU", "GO_TO_AGE_GATE", "GO_TO_MAIN_MENU",
     ];
@@ -63,7 +64,8 @@ public class LabelTests
     {
         foreach (var label in Node.Everywhere<BoundedText>())
         {
-            if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box) continue;
+            if (!label.Node.ActiveInTree || label.Node.Get<WorldText>() is not { Text.Length: > 0 } words || label.Node.Get<BoxCollider>() is not { } box)
+                continue;
             var (size, room) = (words.Bounds.Size, box.Bounds.Size);
             if (room.X > 0 && (size.X > room.X * 1.02f || size.Y > room.Y * 1.3f)) yield return $"{label.Node.Name} \"{words.Text}\" {size} in {room}";
         }

@@ -10,7 +10,8 @@ public class ShapeTests
 
     public static TheoryData<string, Shape> Forms => new()
     {
-        { "clay", new Clay().Ball(default, 0.5f).Box(V(0.4f, 0, 0), V(0.3f, 0.2f, 0.2f)).Limb(default, V(0, 1, 0), 0.3f, 0.1f).Can(default, V(0, -1, 0), 0.2f, 0.1f).Build(0.08f) },
+        { "clay", new Clay().Ball(default, 0.5f).Box(V(0.4f, 0, 0), V(0.3f, 0.2f, 0.2f))
+            .Limb(default, V(0, 1, 0), 0.3f, 0.1f).Can(default, V(0, -1, 0), 0.2f, 0.1f).Build(0.08f) },
         { "loft", new Shape().Loft([default, V(0.1f, 0.5f, 0), V(0.4f, 1, 0.2f)], t => 0.1f * (1.1f - t), _ => Red) },
         { "leaf", new Shape().Leaf([default, V(0, 0.5f, 0.1f), V(0, 1, 0.3f)], V(1, 0, 0), t => 0.2f, _ => Red) },
         { "lathe", new Shape().Lathe(default, [(0.3f, 0, Red), (0.4f, 0.5f, Red), (0.1f, 0.9f, Red)]) },

@@ -25,7 +25,8 @@ public partial class VorelAnimator
         if (animationClip == null) return;
         Initialize();
         int capacity = AllAnimations?.Count(static it => it.Name.Contains(RuntimeClipNamePrefix, StringComparison.Ordinal)) ?? 0;
-        if (_runtimeOverrideAnimationClips.ContainsKey(animationClip.Name)) throw new ArgumentException($"\"{animationClip.Name}\" was added before.", nameof(animationClip));
+        if (_runtimeOverrideAnimationClips.ContainsKey(animationClip.Name))
+            throw new ArgumentException($"\"{animationClip.Name}\" was added before.", nameof(animationClip));
         if (FreePlace(capacity) is not { } place)
         {
             Log.Warning($"All runtime AnimationClip slots are full (>= {capacity}). Please remove some unused runtime AnimationClips " +

@@ -37,7 +37,9 @@ public sealed class AssetBundle
     /// <summary>The asset of that name and whatever lies below it.</summary>
     public EngineObject[] LoadAssetWithSubAssets(string name, Type type)
     {
-        if (held != null) return [.. held.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal)).Select(it => it.Value).OfType<EngineObject>().Where(type.IsInstanceOfType)];
+        if (held != null)
+            return [.. held.Where(it => it.Key == name || it.Key.StartsWith(name + "/", StringComparison.Ordinal))
+                .Select(it => it.Value).OfType<EngineObject>().Where(type.IsInstanceOfType)];
         var assets = Resources.LoadAll<EngineObject>(folder + "/" + name + "/").AsEnumerable();
         if (Resources.Load<EngineObject>(folder + "/" + name) is { } first) assets = assets.Prepend(first);
         return [.. assets.Distinct().Where(type.IsInstanceOfType)];

@@ -41,7 +41,8 @@ public class AssetDeliveryConfiguration
     void Add(string? name, string? mode)
     {
         if (string.IsNullOrEmpty(name)) Log.Error($"{ConfigPath}: a pack has no name.");
-        else if (!Enum.TryParse(mode, out BundleMode value) || !Enum.IsDefined(value)) Log.Error($"{ConfigPath}: the pack {name} has the unknown delivery mode {mode}.");
+        else if (!Enum.TryParse(mode, out BundleMode value) || !Enum.IsDefined(value))
+            Log.Error($"{ConfigPath}: the pack {name} has the unknown delivery mode {mode}.");
         else if (!_assetPacks.TryAdd(name, value)) Log.Error($"{ConfigPath}: the pack {name} is listed twice.");
     }
 

@@ -28,9 +28,11 @@ public class AssetDeliveryService : Component, IAssetDeliveryService
 
     public IEnumerator DownloadAssetPacks() { yield return _worker.DownloadAssetPacks(); }
 
-    public void GetAssetBundleAsync(string packName, string bundleRelativePath, Action<AssetBundle?>? onLoaded) => Run(_worker.GetAssetBundleAsync(packName, bundleRelativePath, onLoaded));
+    public void GetAssetBundleAsync(string packName, string bundleRelativePath, Action<AssetBundle?>? onLoaded) =>
+        Run(_worker.GetAssetBundleAsync(packName, bundleRelativePath, onLoaded));
     public void GetAssetBundleAsync(string bundleName, Action<AssetBundle?>? onLoaded) => GetAssetBundleAsync(bundleName, bundleName, onLoaded);
-    public void GetAddressableBundleAsync(string bundleRelativePath, Action<AssetBundle?>? onLoaded) => GetAssetBundleAsync(AssetDeliverySettings.AddressablePackName, bundleRelativePath, onLoaded);
+    public void GetAddressableBundleAsync(string bundleRelativePath, Action<AssetBundle?>? onLoaded) =>
+        GetAssetBundleAsync(AssetDeliverySettings.AddressablePackName, bundleRelativePath, onLoaded);
     public AssetBundle? GetAssetBundle(string packName, string bundleName) => _worker.GetAssetBundle(packName, bundleName);
     public AssetBundle? GetAddressableBundle(string bundleName) => _worker.GetAddressableBundle(bundleName);
 

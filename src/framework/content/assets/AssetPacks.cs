@@ -8,7 +8,8 @@ public sealed class AssetPackRequest : IWait
     internal AssetPackRequest(string pack)
     {
         Folder = AssetPacks.FolderOf(pack);
-        Error = !AssetPacks.IsName(pack) ? AssetDeliveryErrorCode.InvalidRequest : AssetPacks.IsDownloaded(pack) ? AssetDeliveryErrorCode.NoError : AssetDeliveryErrorCode.PackUnavailable;
+        Error = !AssetPacks.IsName(pack) ? AssetDeliveryErrorCode.InvalidRequest
+            : AssetPacks.IsDownloaded(pack) ? AssetDeliveryErrorCode.NoError : AssetDeliveryErrorCode.PackUnavailable;
     }
 
     string Folder { get; }

@@ -24,7 +24,8 @@ public class PreloadView : Component
         m_AssetDeliveryService.Node.Persist();
         CoreServices.Set<IAssetDeliveryService>(m_AssetDeliveryService);
         yield return m_AssetDeliveryService.DownloadAssetPacks();
-        string next = Resources.Load<PreloadSettings>("Initialization/PreloadSettings") is { InitialScene.Length: > 0 } settings ? settings.InitialScene : "Initialization";
+        string next = Resources.Load<PreloadSettings>("Initialization/PreloadSettings") is { InitialScene.Length: > 0 } settings
+            ? settings.InitialScene : "Initialization";
         Scenes.Load(next, additive: false);
     }
 }
@@ -63,7 +64,8 @@ public class SampleView : View
 
     public void ButtonFired(SampleViewBundleType kind) => LoadBundle(kind);
     public void TestButtonFire() { }
-    public void TestButton2Fire() => (_assetDeliveryService as AssetDeliveryService)?.GetAddressableBundle("cylinder_assets_all.bundle")?.LoadAsset("Cylinder", typeof(Node));
+    public void TestButton2Fire() =>
+        (_assetDeliveryService as AssetDeliveryService)?.GetAddressableBundle("cylinder_assets_all.bundle")?.LoadAsset("Cylinder", typeof(Node));
     public void OnButtonLoaded(Node? template) { if (template != null) Copy(template); }
 
     public void LoadBundle(SampleViewBundleType kind)

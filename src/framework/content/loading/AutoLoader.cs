@@ -33,7 +33,8 @@ public class AutoLoader : Subject
         for (int i = 0; i < NbToLoad; i++)
         {
             if (CanAutoLoadAsync && LoadAsync)
-                Run(loader!.LoadAndAssignAssetAsChildrenAsync(ResourceToLoad, Node, (_, made) => Announce(made), ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
+                Run(loader!.LoadAndAssignAssetAsChildrenAsync(ResourceToLoad,
+                    Node, (_, made) => Announce(made), ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
             else if (ForcePrefabToParentScaleAndPosition && !LoadAsync) Announce(LoadOne());
             else Announce(loader!.LoadAndAssignAssetAsChildren(ResourceToLoad, Node, ForcePrefabToParentScaleAndPosition, false, ForceLayerToParentLayer));
         }

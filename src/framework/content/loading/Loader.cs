@@ -75,7 +75,8 @@ public class Loader : Component
     public virtual Node? LoadAndAssignAssetAsChildren(Node? parent, bool forcePrefabToParentScaleAndPosition, bool isLocalPosition, bool setLayerRecursive) =>
         Key is { } key ? LoadAndAssignAssetAsChildren(key, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive) : null;
 
-    public virtual Node? LoadAndAssignAssetAsChildren(string? key, Node? parent, bool forcePrefabToParentScaleAndPosition, bool isLocalPosition, bool setLayerRecursive)
+    public virtual Node? LoadAndAssignAssetAsChildren(string? key, Node? parent,
+        bool forcePrefabToParentScaleAndPosition, bool isLocalPosition, bool setLayerRecursive)
     {
         if (string.IsNullOrEmpty(key)) return null;
         Initialize();
@@ -84,7 +85,8 @@ public class Loader : Component
     }
 
     /// <summary>Resets place, turn and size each by itself.</summary>
-    public virtual Node? LoadAndAssignAssetAsChildren2(string? key, Node? parent, bool forceToParentPosition, bool forceToParentRotation, bool forceToParentScale,
+    public virtual Node? LoadAndAssignAssetAsChildren2(string? key, Node? parent,
+        bool forceToParentPosition, bool forceToParentRotation, bool forceToParentScale,
         bool isLocalPosition, bool setLayerRecursive)
     {
         if (string.IsNullOrEmpty(key)) return null;

@@ -21,7 +21,8 @@ public class PathHandler
         {
             var root = XDocument.Parse(file.Text).Root;
             AssetPathList = [.. (root?.Element("Paths")?.Elements("AssetKeyValuePair") ?? []).Select(entry =>
-                new AssetKeyValuePair((string?)entry.Attribute("Key") ?? "", (string?)entry.Attribute("AssetPath") ?? "", (string?)entry.Attribute("AssetPrefixPath") ?? ""))];
+                new AssetKeyValuePair((string?)entry.Attribute("Key") ?? "",
+                    (string?)entry.Attribute("AssetPath") ?? "", (string?)entry.Attribute("AssetPrefixPath") ?? ""))];
             return null;
         }
         catch (XmlException error)

@@ -23,9 +23,13 @@ public class KeyValue
 
     public KeyValue() { }
 
-    public KeyValue(KeyValue other) : this(Given(other).KeyName, other.Type, other.Value, other.IsEncrypted, other.ForceSend, other.CancelRead, other.Undeclared, other.IsWildcard, other.CanBeUploaded) { }
+    public KeyValue(KeyValue other)
+        : this(Given(other).KeyName, other.Type, other.Value, other.IsEncrypted,
+            other.ForceSend, other.CancelRead, other.Undeclared, other.IsWildcard, other.CanBeUploaded)
+        { }
 
-    public KeyValue(string keyName, string type, object? value, bool isEncrypted, bool forceSend, bool cancelRead, bool undeclared, bool isWildcard, bool canBeUploaded)
+    public KeyValue(string keyName, string type, object? value, bool isEncrypted,
+        bool forceSend, bool cancelRead, bool undeclared, bool isWildcard, bool canBeUploaded)
     {
         KeyName = keyName;
         Type = type;

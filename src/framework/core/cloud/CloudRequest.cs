@@ -14,10 +14,13 @@ public static class CloudRequest
     static readonly JsonSerializerSettings plain = new() { DateParseHandling = DateParseHandling.None };     // a text that looks like a date stays a text
 
     /// <summary>The public id that belongs to a private one; it may be a new one.</summary>
-    public static void Validate(string url, string userId, string privateId, string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
+    public static void Validate(string url, string userId, string privateId,
+        string accountTableName, bool canAssignNewId, Action<string>? completed, Action<CloudRequestError>? error)
     {
         if (string.IsNullOrEmpty(userId) && !canAssignNewId) completed?.Invoke("");
-        else GetWebRequest(url, userId, $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", completed, error);
+        else
+            GetWebRequest(url, userId,
+                $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", completed, error);
     }
 
     public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>
@@ -27,7 +30,9 @@ public static class CloudRequest
     {
         const string name = "CloudRequest.DoesIdExist operation.";
         if (string.IsNullOrEmpty(userId)) Refuse("Invalid userId used when performing the " + name, WebResult.NoConnection, error);
-        else if (completed == null) Refuse($"Invalid completed callback used when performing the {name} You must listen for a response from the server.", WebResult.NoConnection, error);
+        else if (completed == null)
+            Refuse($"Invalid completed callback used when performing the {name} You must listen for a response from the server.",
+                WebResult.NoConnection, error);
         else GetWebRequest(url, userId, $"&accountTable={Escape(tableName)}&consistentRead={consistentRead}", "doesidexist", answer =>
         {
             if (bool.TryParse(answer, out bool exists)) completed(exists);
@@ -38,7 +43,8 @@ public static class CloudRequest
     public static void Read(string url, string userId, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
         PutWebRequest(url, userId, "", "", ReadOperation, tableKey, completed, error);
 
-    public static void Update(string url, string userId, string privateId, string accountTableName, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
+    public static void Update(string url, string userId, string privateId,
+        string accountTableName, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error) =>
         PutWebRequest(url, userId, privateId, accountTableName, UpdateOperation, tableKey, completed, error);
 
     static string Escape(string? text) => Uri.EscapeDataString(text ?? "");
@@ -52,7 +58,8 @@ public static class CloudRequest
     // The ids name a player: they travel encrypted, or not at all.
     static bool IsSafe(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback);
 
-    public static void GetWebRequest(string url, string userId, string customParameters, string operation, Action<string>? completed, Action<CloudRequestError>? error)
+    public static void GetWebRequest(string url, string userId, string customParameters,
+        string operation, Action<string>? completed, Action<CloudRequestError>? error)
     {
         operation = operation.ToLowerInvariant();
         if (!string.IsNullOrEmpty(customParameters) && customParameters[0] != '&')
@@ -62,16 +69,20 @@ public static class CloudRequest
             error?.Invoke(new("Invalid customParameters", WebResult.NoConnection, 0, null));
             return;
         }
-        Ask(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"), url, operation, null, error, request => completed?.Invoke(Encoding.UTF8.GetString(request.Data)));
+        Ask(new("GET", $"{url}?userId={Escape(userId)}&operation={Escape(operation)}{customParameters}"),
+            url, operation, null, error, request => completed?.Invoke(Encoding.UTF8.GetString(request.Data)));
     }
 
-    public static void PutWebRequest(string url, string userId, string privateId, string accountTableName, string operation, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error)
+    public static void PutWebRequest(string url, string userId, string privateId,
+        string accountTableName, string operation, TableKey tableKey, Action<TableKey>? completed, Action<CloudRequestError>? error)
     {
         operation = operation.ToLowerInvariant();
-        TableKey content = new() { TableName = tableKey.TableName, SaveKeys = [.. tableKey.SaveKeys.Where(it => !it.IsWildcard).Select(it => new KeyValue(it))] };
+        TableKey content = new()
+            { TableName = tableKey.TableName, SaveKeys = [.. tableKey.SaveKeys.Where(it => !it.IsWildcard).Select(it => new KeyValue(it))] };
         foreach (var it in content.SaveKeys)
         {
-            if (operation == ReadOperation) it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0f : it.Value;
+            if (operation == ReadOperation)
+                it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0f : it.Value;
             else if (operation == UpdateOperation && it.Is(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
         }
         var body = new JObject
@@ -89,7 +100,8 @@ public static class CloudRequest
                 TakeValues(table, operation);
                 completed(table);
             }
-            else Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer, WebResult.BadData, error, request.Code, tableKey);
+            else
+                Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer, WebResult.BadData, error, request.Code, tableKey);
         });
     }
 
@@ -130,7 +142,8 @@ public static class CloudRequest
         {
             var it = table.SaveKeys[i];
             if (it.Value != null && (!it.Is(KeyValueType.String) || TryDecode(it))) continue;
-            Devorel.LogWarning(DebugTag, $"-CloudSaving- The operation '{operation}' was processed with an invalid type for key: {it.KeyName} and its type: {it.Type}");
+            Devorel.LogWarning(DebugTag,
+                $"-CloudSaving- The operation '{operation}' was processed with an invalid type for key: {it.KeyName} and its type: {it.Type}");
             table.SaveKeys.RemoveAt(i);
         }
     }

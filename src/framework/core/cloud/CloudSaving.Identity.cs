@@ -37,10 +37,12 @@ public sealed partial class CloudSaving
             return;
         }
         _validationInProgress = true;
-        CloudRequest.Validate(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, _configuration.DistributeNewIDs, OnValidated, ValidateError);
+        CloudRequest.Validate(_configuration!.TargetUrl, PublicId, PrivateId,
+            _configuration.AccountTable, _configuration.DistributeNewIDs, OnValidated, ValidateError);
     }
 
-    bool CanValidate() => !_isUserValidated && !isRefused && _configurationFileReceived && CloudUserData.Instance.UserDataLoaded && VorelUserData.Instance.UserDataLoaded
+    bool CanValidate() => !_isUserValidated && !isRefused && _configurationFileReceived
+        && CloudUserData.Instance.UserDataLoaded && VorelUserData.Instance.UserDataLoaded
         && _configuration is { Enabled: true } && PrivateId.Length > 0 && (PublicId.Length > 0 || Store.Load(ActiveKey, false));
 
     void LogRefusal()
@@ -50,8 +52,10 @@ public sealed partial class CloudSaving
             + $"User is not validated: {!_isUserValidated}\nConfiguration file has been received from the server: {_configurationFileReceived}\n"
             + $"Vorel user data has finished loading: {VorelUserData.Instance.UserDataLoaded}\nCloud user data has finished loading: {CloudUserData.Instance.UserDataLoaded}\n"
             + $"Validation is not in-progress: {!_validationInProgress}\nConfiguration instance is not null: {_configuration != null}\n"
-            + (_configuration != null ? $"CloudSaving configuration is enabled: {_configuration.Enabled}\n" : "") + $"Private ID is not null/empty: {PrivateId.Length > 0}\n"
-            + (PublicId.Length > 0 ? "Public ID is not null/empty: true" : $"No Public ID found and SaveManager key \"{ActiveKey}\" (if cloud saving is active) is: {Store.Load(ActiveKey, false)}"));
+            + (_configuration != null ? $"CloudSaving configuration is enabled: {_configuration.Enabled}\n" : "")
+            + $"Private ID is not null/empty: {PrivateId.Length > 0}\n"
+            + (PublicId.Length > 0 ? "Public ID is not null/empty: true"
+                : $"No Public ID found and SaveManager key \"{ActiveKey}\" (if cloud saving is active) is: {Store.Load(ActiveKey, false)}"));
     }
 
     void EndValidation(bool isValid)

@@ -27,7 +27,8 @@ public sealed partial class CloudSaving
                 return;
             }
             if (key.EndsWith(IsSentSuffix, StringComparison.Ordinal)) continue;
-            if (table.GetWildcardKeyValue(key) is { } pattern) AddUpdateRequest(key, value, table.TableName, AddWildcardKey(table.TableName, key, pattern, value));
+            if (table.GetWildcardKeyValue(key) is { } pattern)
+                AddUpdateRequest(key, value, table.TableName, AddWildcardKey(table.TableName, key, pattern, value));
             return;
         }
     }
@@ -61,10 +62,12 @@ public sealed partial class CloudSaving
         string before = local.Value == null ? "null" : local.Text;
         queued.SaveKeys.Add(new(local) { Value = value });
         Store.Save(key + IsSentSuffix, false);
-        Devorel.Log(DebugTag, $"-CloudSaving- Key is different, marking for upload. Key: {key} from value: {before} to value: {value} force send: {local.ForceSend}");
+        Devorel.Log(DebugTag,
+            $"-CloudSaving- Key is different, marking for upload. Key: {key} from value: {before} to value: {value} force send: {local.ForceSend}");
         if (!_isUserValidated && local.CancelRead && !IsReadComplete)
         {
-            Devorel.Log(DebugTag, "-CloudSaving- A request has been made and a read will no longer occur. A force sync of data has been requested. A force sync will not occur if the user is new.");
+            Devorel.Log(DebugTag,
+                "-CloudSaving- A request has been made and a read will no longer occur. A force sync of data has been requested. A force sync will not occur if the user is new.");
             Store.Save(ReadKey, true);
             Store.Save(ForceSyncKey, true);
         }

@@ -99,7 +99,8 @@ public sealed partial class CloudSaving
         {
             if (table.TableName != receivedTable.TableName) continue;
             foreach (var it in receivedTable.SaveKeys)
-                if (table.GetKeyValue(it.KeyName) is { } local && local.IsDifferent(it.Value)) AddUpdateRequest(local.KeyName, local.Value, table.TableName, local);
+                if (table.GetKeyValue(it.KeyName) is { } local && local.IsDifferent(it.Value))
+                    AddUpdateRequest(local.KeyName, local.Value, table.TableName, local);
         }
         OnReadComplete();
     }
@@ -144,7 +145,8 @@ public sealed partial class CloudSaving
         {
             string text = it.Text;
             bool isWhole = it.Is(KeyValueType.Int) && int.TryParse(text, NumberStyles.Integer, CultureInfo.CurrentCulture, out _);
-            bool isNumber = it.Is(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number);
+            bool isNumber = it.Is(KeyValueType.Float) && float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number)
+                && float.IsFinite(number);
             if (!isWhole && !isNumber && !it.Is(KeyValueType.String)) continue;
             Store.AddCloudKey(it.KeyName, it.IsEncrypted);
             it.Undeclared = false;
@@ -184,7 +186,8 @@ public sealed partial class CloudSaving
     /// <summary>All declared values go up; with remote data only those that the server holds.</summary>
     public void ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData)
     {
-        Devorel.Log(DebugTag, $"-CloudSaving- Forcing a sync of local data to the cloud. sendExistingLocalData: {sendExistingLocalData} sendExistingRemoteData: {sendExistingRemoteData}");
+        Devorel.Log(DebugTag,
+            $"-CloudSaving- Forcing a sync of local data to the cloud. sendExistingLocalData: {sendExistingLocalData} sendExistingRemoteData: {sendExistingRemoteData}");
         if (!sendExistingRemoteData)
         {
             ForceSyncLocalData(sendExistingLocalData, (TableKey?)null);
@@ -193,7 +196,8 @@ public sealed partial class CloudSaving
         foreach (var table in Tables)
             CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, answer => ForceSyncLocalData(false, answer), error =>
             {
-                Devorel.LogError(DebugTag, $"-CloudSaving- An error has occurred when reading data from table: {table.TableName} during the force sync process. Syncing all local data. Error: {error.ErrorMessage}");
+                Devorel.LogError(DebugTag,
+                    $"-CloudSaving- An error has occurred when reading data from table: {table.TableName} during the force sync process. Syncing all local data. Error: {error.ErrorMessage}");
                 ForceSyncLocalData(sendExistingLocalData, (TableKey?)null);
             });
     }

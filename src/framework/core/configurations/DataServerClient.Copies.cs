@@ -7,7 +7,8 @@ namespace Vorel.Configurations;
 public partial class DataServerClient
 {
     /// <summary>The server signs with the other half of this key.</summary>
-    public const string PublicKey = "<RSAKeyValue><Modulus>3zb6PytAIrfkxSGICQOLvLDZNFkvW4eJPDMPv2BiUwaDBia4269LiYyQ3xBMr1p8If7XUUbGiuQXPuIAbTi2EPwNfOK1GbA/B6XfbYDlRHzjO+ZY3Iapu2G1doSIZgK+3uizCJN1041LHei8W2QkqDTVb/9aE4j+KueiUrNHWTXP1O5SJmuiZZ+/D1FRoqRFyiD2m57CCDL+SyWuQJsQmw3o7ch4tvezV9xJOGsr064tk087vDHyfSpNkAFjEjWCRHlenLRzmap1mp8dPh33dg//QHye7RXLMNU4Jz9K1rmHE5aKL/ulnJkUEuoeyD4l0QDRvCcgRKQu5E88CDvvww==</Modulus><Exponent>AQAB</Exponent></RSAKeyValue>";
+    public const string PublicKey =
+        "<RSAKeyValue><Modulus>3zb6PytAIrfkxSGICQOLvLDZNFkvW4eJPDMPv2BiUwaDBia4269LiYyQ3xBMr1p8If7XUUbGiuQXPuIAbTi2EPwNfOK1GbA/B6XfbYDlRHzjO+ZY3Iapu2G1doSIZgK+3uizCJN1041LHei8W2QkqDTVb/9aE4j+KueiUrNHWTXP1O5SJmuiZZ+/D1FRoqRFyiD2m57CCDL+SyWuQJsQmw3o7ch4tvezV9xJOGsr064tk087vDHyfSpNkAFjEjWCRHlenLRzmap1mp8dPh33dg//QHye7RXLMNU4Jz9K1rmHE5aKL/ulnJkUEuoeyD4l0QDRvCcgRKQu5E88CDvvww==</Modulus><Exponent>AQAB</Exponent></RSAKeyValue>";
 
     static string s_publicKey = PublicKey;
     static RSA? s_verifier;

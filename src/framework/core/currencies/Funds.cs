@@ -68,7 +68,8 @@ public class Funds<T> : IFunds
 
         _amount = Clamped(_amount + amountGiven);
         Store();
-        Devorel.Log(DebugTag, $"<color=orange> Message Sent, CURRENCY GIVEN. Fund Type: </color> {name}.{giveLocation}<color=orange> | Amount Given: </color>{amountGiven}");
+        Devorel.Log(DebugTag,
+            $"<color=orange> Message Sent, CURRENCY GIVEN. Fund Type: </color> {name}.{giveLocation}<color=orange> | Amount Given: </color>{amountGiven}");
         VorelTelemetry.LogEvent($"{name}{EventSuffix}.{giveLocation}", new() { ["Amount"] = amountGiven.ToString(CultureInfo.InvariantCulture) }, false);
         AmountChanged?.Invoke(this);
     }
@@ -85,7 +86,8 @@ public class Funds<T> : IFunds
         Store();
         if (_totalAmountSpentKey.Length > 0) Save(_totalAmountSpentKey, _totalAmountSpent);
         if (!string.IsNullOrEmpty(productID))
-            Devorel.Log(DebugTag, $"<color=green> Message Sent, CURRENCY SPENT. ProductID: </color>{productID}<color=green> | Funds Type: </color>{name}<color=green> | Amount Spent: </color>{total}");
+            Devorel.Log(DebugTag,
+                $"<color=green> Message Sent, CURRENCY SPENT. ProductID: </color>{productID}<color=green> | Funds Type: </color>{name}<color=green> | Amount Spent: </color>{total}");
         AmountChanged?.Invoke(this);
     }
 

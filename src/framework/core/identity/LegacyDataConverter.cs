@@ -40,7 +40,8 @@ public static class LegacyDataConverter
         if (Decode(json) is not { } table || !table.ContainsKey(NetworkIdMember)) return "";
 
         string id = table[NetworkIdMember]?.ToString() ?? "";
-        if (id.Length > 0) Move(id, "Detected Vorel Network persistent data hashtable. Moving the private ID to current saved location as part of an update. The ID is: ");
+        if (id.Length > 0)
+            Move(id, "Detected Vorel Network persistent data hashtable. Moving the private ID to current saved location as part of an update. The ID is: ");
         table.Remove(NetworkIdMember);
         store.Save(NetworkKey, table.ToJson(), true);
         return id;
@@ -50,7 +51,8 @@ public static class LegacyDataConverter
     {
         string id = TakeSharedPreference(Key);
         if (id.Length > 0)
-            Move(id, "Detected SharedPreferences private ID under the VOREL_UNIQUE_USER_ID key. Moving the private ID to current saved location as part of an update. The ID is: ");
+            Move(id,
+                "Detected SharedPreferences private ID under the VOREL_UNIQUE_USER_ID key. Moving the private ID to current saved location as part of an update. The ID is: ");
         return id;
     }
 

@@ -23,7 +23,8 @@ public class AssetDownloaderConfiguration : ScriptableSingleton<AssetDownloaderC
     [Stored] public AssetDownloaderEditorAnchor _buttonAnchor = AssetDownloaderEditorAnchor.TopRight;
 
     /// <summary>One without a server when there is no such asset.</summary>
-    public static new AssetDownloaderConfiguration Instance => ScriptableSingleton<AssetDownloaderConfiguration>.Instance ?? (plain ??= Make<AssetDownloaderConfiguration>());
+    public static new AssetDownloaderConfiguration Instance =>
+        ScriptableSingleton<AssetDownloaderConfiguration>.Instance ?? (plain ??= Make<AssetDownloaderConfiguration>());
 
     public string RemoteHost => _useSubDirectory && !string.IsNullOrEmpty(_subDirectory) ? $"{_remoteHost}/{_subDirectory}" : _remoteHost ?? "";
     public string ContentDirectory => _customContentDirectory && !string.IsNullOrEmpty(_contentDirectory) ? _contentDirectory : DefaultContentDirectory;

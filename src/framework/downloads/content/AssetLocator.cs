@@ -7,7 +7,8 @@ public enum RequestHeader { AcceptRanges, CacheControl, Connection, ContentLengt
 
 public static class RequestHeaderHelper
 {
-    static readonly string[] names = ["Accept-Ranges", "Cache-Control", "Connection", "Content-Length", "Content-Type", "Date", "ETag", "Last-Modified", "Server", "Via", "X-Amz-Cf-Id", "X-Cache"];
+    static readonly string[] names = ["Accept-Ranges", "Cache-Control",
+        "Connection", "Content-Length", "Content-Type", "Date", "ETag", "Last-Modified", "Server", "Via", "X-Amz-Cf-Id", "X-Cache"];
 
     internal static IReadOnlyList<string> Names => names;
     public static string EnumToString(RequestHeader header) => (uint)header < (uint)names.Length ? names[(int)header] : "";
@@ -33,8 +34,10 @@ public static class AssetLocator
     }
 
     public static bool IsBundle(string? path) => !string.IsNullOrEmpty(path) && path.StartsWith(BundleDirectory, StringComparison.Ordinal);
-    public static bool BundleIsForCurrentPlatform(string? name) => !string.IsNullOrEmpty(name) && name.StartsWith(s_platformBundleDirectoryPrefix, StringComparison.Ordinal);
-    public static string GetBundlePath(string path) => path.Contains(s_platformBundleDirectoryPrefix, StringComparison.Ordinal) ? path : s_platformBundleDirectoryPrefix + "/" + path;
+    public static bool BundleIsForCurrentPlatform(string? name) =>
+        !string.IsNullOrEmpty(name) && name.StartsWith(s_platformBundleDirectoryPrefix, StringComparison.Ordinal);
+    public static string GetBundlePath(string path) =>
+        path.Contains(s_platformBundleDirectoryPrefix, StringComparison.Ordinal) ? path : s_platformBundleDirectoryPrefix + "/" + path;
 }
 
 /// <summary>What a request says of itself: several values under a name.</summary>
@@ -67,7 +70,8 @@ public class AssetDownloadRequestHeaders
 
     public void Clear() => _headers.Clear();
     public Dictionary<string, string> Headers => GetHeaders();
-    public Dictionary<string, string> GetHeaders() => _headers.ToDictionary(it => it.Key, it => string.Join(it.Key == Keys.Cookie ? CookieValueDelimiter : HeaderValueDelimiter, it.Value));
+    public Dictionary<string, string> GetHeaders() =>
+        _headers.ToDictionary(it => it.Key, it => string.Join(it.Key == Keys.Cookie ? CookieValueDelimiter : HeaderValueDelimiter, it.Value));
 
     internal void WriteTo(WebRequest request)
     {

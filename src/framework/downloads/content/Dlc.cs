@@ -56,7 +56,8 @@ public class StructureConfiguration : BaseConfiguration
 
 public static class FileManager
 {
-    public const string DevorelTag = "AssetManager_DLC", DLCStructureMissingTemplate = "Key {0} not found in DLC Structure!", DLCPathsMissingTemplate = "Path Key {0} not found in DLC Paths!";
+    public const string DevorelTag = "AssetManager_DLC", DLCStructureMissingTemplate = "Key {0} not found in DLC Structure!",
+        DLCPathsMissingTemplate = "Path Key {0} not found in DLC Paths!";
 
     static PathsConfiguration? s_dlcPaths;
     static StructureConfiguration? s_dlcStructure;

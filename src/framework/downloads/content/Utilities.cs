@@ -12,7 +12,8 @@ namespace Vorel.Downloads.Utilities;
 
 public static class FileExtensions
 {
-    public const string GIF = ".gif", JPEG = ".jpeg", JPG = ".jpg", JSON = ".json", MP3 = ".mp3", MP4 = ".mp4", PNG = ".png", TGA = ".tga", TXT = ".txt", XML = ".xml", YAML = ".yaml",
+    public const string GIF = ".gif", JPEG = ".jpeg", JPG = ".jpg", JSON = ".json",
+        MP3 = ".mp3", MP4 = ".mp4", PNG = ".png", TGA = ".tga", TXT = ".txt", XML = ".xml", YAML = ".yaml",
         AssetBundle = ".pack", BundleManifest = ".manifest";
 }
 
@@ -77,7 +78,8 @@ public static class EditorUtils
     public const string FileScheme = "file", LocalConfigPath = "/../../config.json";
 
     public static class BundleTags { public const string Stickers = "stickers", Zone = "zone"; }
-    public static class BundlePathKeys { public const string Stickers = "STICKERS_BUNDLE_PATH", Zone = "ZONE_BUNDLE_PATH", Activities = "ACTIVITIES_BUNDLE_PATH"; }
+    public static class BundlePathKeys { public const string Stickers = "STICKERS_BUNDLE_PATH",
+        Zone = "ZONE_BUNDLE_PATH", Activities = "ACTIVITIES_BUNDLE_PATH"; }
 
     public static BundleLocation GetBundleLocationSetting => AssetDownloaderPlayerSettings.BundleLocation;
     public static string GetLocalConfigPath => Path.GetFullPath(Host.ContentFolder + LocalConfigPath);
@@ -97,7 +99,8 @@ public static class EditorUtils
         var config = DataAsset.Make<JsonFile>();
         config.Initialize(GetLocalConfigPath);
         string name = Path.GetFileName(relativePath);
-        string key = name.Contains(BundleTags.Stickers, StringComparison.Ordinal) ? BundlePathKeys.Stickers : name.Contains(BundleTags.Zone, StringComparison.Ordinal) ? BundlePathKeys.Zone : BundlePathKeys.Activities;
+        string key = name.Contains(BundleTags.Stickers, StringComparison.Ordinal) ? BundlePathKeys.Stickers
+            : name.Contains(BundleTags.Zone, StringComparison.Ordinal) ? BundlePathKeys.Zone : BundlePathKeys.Activities;
         return $"{FileScheme}://{config.GetStringValue(key)}/{name}";
     }
 }

@@ -10,10 +10,12 @@ public static class BinaryReaderExtensions
     public static T ReadStructure<T>(this BinaryReader reader) where T : struct => BytesToStructure<T>(reader.ReadBytes(Unsafe.SizeOf<T>()));
 
     /// <summary>Too few bytes are an error of the file.</summary>
-    public static T BytesToStructure<T>(byte[] bytes) where T : struct => bytes.Length < Unsafe.SizeOf<T>() ? throw new EndOfStreamException() : MemoryMarshal.Read<T>(bytes);
+    public static T BytesToStructure<T>(byte[] bytes) where T : struct =>
+        bytes.Length < Unsafe.SizeOf<T>() ? throw new EndOfStreamException() : MemoryMarshal.Read<T>(bytes);
 }
 
 public static class AssetBundleExtensions
 {
-    public static VorelSpriteAtlasData? LoadAtlasData(this AssetBundle bundle, string name) => (bundle.LoadAsset(name, typeof(Node)) as Node)?.Get<VorelSpriteAtlasData>();
+    public static VorelSpriteAtlasData? LoadAtlasData(this AssetBundle bundle, string name) =>
+        (bundle.LoadAsset(name, typeof(Node)) as Node)?.Get<VorelSpriteAtlasData>();
 }

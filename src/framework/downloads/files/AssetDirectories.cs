@@ -21,17 +21,20 @@ public abstract class AssetDirectory
     {
         if (string.IsNullOrEmpty(relativePath) || System.IO.Path.IsPathRooted(relativePath) || relativePath.AsSpan().IndexOfAny(':', '\0') >= 0) return false;
         string root = System.IO.Path.GetFullPath(System.IO.Path.Join(Host.DataFolder, "Content")) + System.IO.Path.DirectorySeparatorChar;
-        return !relativePath.Contains('\\') && System.IO.Path.GetFullPath(root + relativePath) is var whole && whole.StartsWith(root, StringComparison.Ordinal) && whole.Length > root.Length;
+        return !relativePath.Contains('\\') && System.IO.Path.GetFullPath(root + relativePath) is var whole
+            && whole.StartsWith(root, StringComparison.Ordinal) && whole.Length > root.Length;
     }
 
     public bool Exists(string relativePath) => IsSafe(relativePath) && FileExists(RelativeToAbsolutePath(relativePath));
     public string? ReadAllText(string relativePath) => FileReadAllText(Checked(relativePath));
     public byte[]? ReadAllBytes(string relativePath) => FileReadAllBytes(Checked(relativePath));
 
-    string Checked(string relativePath) => IsSafe(relativePath) ? RelativeToAbsolutePath(relativePath) : throw new ArgumentException($"{relativePath} leads out of the content folder.", nameof(relativePath));
+    string Checked(string relativePath) => IsSafe(relativePath) ? RelativeToAbsolutePath(relativePath)
+        : throw new ArgumentException($"{relativePath} leads out of the content folder.", nameof(relativePath));
 
     public string RelativeToAbsolutePath(string path) => Combine(Path, path);
-    public string AbsoluteToRelativePath(string? absolutePath) => string.IsNullOrEmpty(absolutePath) ? "" : absolutePath.Replace(Path, "", StringComparison.Ordinal);
+    public string AbsoluteToRelativePath(string? absolutePath) =>
+        string.IsNullOrEmpty(absolutePath) ? "" : absolutePath.Replace(Path, "", StringComparison.Ordinal);
 
     public string[] GetFileListing(string relativePath, string extension, bool recursive) =>
         Directory.GetFiles(RelativeToAbsolutePath(relativePath), extension, recursive ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly);
@@ -79,7 +82,8 @@ public static class AndroidFileHelper
 
     public static class Functions
     {
-        public const string REGISTER_CALLBACK_HANDLER = "registerCallbackHandler", FILE_EXISTS = "fileExists", LOAD_FILE_BYTES = "loadFileBytes", LOAD_FILE_TEXT = "loadFileText";
+        public const string REGISTER_CALLBACK_HANDLER = "registerCallbackHandler",
+            FILE_EXISTS = "fileExists", LOAD_FILE_BYTES = "loadFileBytes", LOAD_FILE_TEXT = "loadFileText";
     }
 
     static string? handler;
@@ -109,5 +113,6 @@ public static class Files
     };
 
     public static DownloadAssetLocation GetAssetLocationOnDisk(string relativePath) =>
-        PersistentAssets.Exists(relativePath) ? DownloadAssetLocation.PersistentData : StreamingAssets.Exists(relativePath) ? DownloadAssetLocation.StreamingAssets : DownloadAssetLocation.None;
+        PersistentAssets.Exists(relativePath) ? DownloadAssetLocation.PersistentData
+            : StreamingAssets.Exists(relativePath) ? DownloadAssetLocation.StreamingAssets : DownloadAssetLocation.None;
 }

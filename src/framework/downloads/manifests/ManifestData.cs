@@ -45,7 +45,8 @@ public class ManifestData
         }
     }
 
-    public override string ToString() => "[ManifestData\n" + string.Join("\n", ToHashtable().Cast<DictionaryEntry>().Select(it => string.Format(OutputStringFormat, it.Key, it.Value))) + "]";
+    public override string ToString() =>
+        "[ManifestData\n" + string.Join("\n", ToHashtable().Cast<DictionaryEntry>().Select(it => string.Format(OutputStringFormat, it.Key, it.Value))) + "]";
 
     public static bool operator ==(ManifestData? a, ManifestData? b) => a is null ? b is null : b is not null && a._hash == b._hash;
     public static bool operator !=(ManifestData? a, ManifestData? b) => !(a == b);

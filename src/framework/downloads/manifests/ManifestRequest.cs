@@ -17,7 +17,8 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
     public ManifestEntry? NewManifest { get; private set; }
 
     public override AssetDownloadRequest Clone(string relativePath) => new ManifestRequest(relativePath);
-    public override void OnDownloadHandlerMoveAsset(string source, string destination) => base.OnDownloadHandlerMoveAsset(source, destination + NewManifestPersistentPostfix);
+    public override void OnDownloadHandlerMoveAsset(string source, string destination) =>
+        base.OnDownloadHandlerMoveAsset(source, destination + NewManifestPersistentPostfix);
 
     public override void OnSuccess()
     {

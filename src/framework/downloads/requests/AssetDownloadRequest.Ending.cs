@@ -80,7 +80,9 @@ public abstract partial class AssetDownloadRequest
     public static void UpdateManifests(string absolutePath)
     {
         string path = Files.PersistentAssets.AbsoluteToRelativePath(absolutePath).TrimStart('/', '\\').Replace('\\', '/');
-        if (path.Length == 0 || !ManifestManager.IsInitialized || ManifestManager.LocalManifest is not { } local || ManifestManager.ServerManifest?[path] is not { } promised) return;
+        if (path.Length == 0 || !ManifestManager.IsInitialized || ManifestManager.LocalManifest is not { } local
+            || ManifestManager.ServerManifest?[path] is not { } promised)
+            return;
         if (local[path] is not { } known) local.Add(path, promised, saveImmediate: true);
         else
         {

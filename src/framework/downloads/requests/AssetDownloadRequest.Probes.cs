@@ -40,7 +40,8 @@ public abstract partial class AssetDownloadRequest
         callback?.Invoke(isKnown, isKnown ? size : 0);
     });
 
-    public IEnumerator RequestServerHashAsync(Action<string>? callback) => RequestHeader(Downloads.RequestHeader.ETag, text => callback?.Invoke(text.Trim('"')));
+    public IEnumerator RequestServerHashAsync(Action<string>? callback) =>
+        RequestHeader(Downloads.RequestHeader.ETag, text => callback?.Invoke(text.Trim('"')));
     public void RequestServerHash(Action<string>? callback) => AssetDownloader.Instance.RequestServerHash(this, callback);
     public void ValidateUpToDate(Action<bool>? callback) => AssetDownloader.Instance.ValidateUpToDate(this, callback);
 

@@ -82,8 +82,10 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
 
     public static void CombineCallbacks(AssetDownloadRequest combineInto, AssetDownloadRequest combineFrom)
     {
-        if (combineInto == null) throw new ArgumentNullException(nameof(combineInto), "You can't combine Asset Download Request delegates if combineInto target is null");
-        if (combineFrom == null) throw new ArgumentNullException(nameof(combineFrom), "You can't combine Asset Download Request delegates if combineFrom target is null");
+        if (combineInto == null)
+            throw new ArgumentNullException(nameof(combineInto), "You can't combine Asset Download Request delegates if combineInto target is null");
+        if (combineFrom == null)
+            throw new ArgumentNullException(nameof(combineFrom), "You can't combine Asset Download Request delegates if combineFrom target is null");
         combineInto.OnFailedAction += combineFrom.OnFailedAction;
         combineInto.OnSucceededAction += combineFrom.OnSucceededAction;
         combineInto.OnCompletedAction += combineFrom.OnCompletedAction;
@@ -234,7 +236,8 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     }
 
     /// <summary>The transport's own good end counts: a body may come without a length.</summary>
-    public static bool WasDownloadSuccessful(WebRequest? request) => request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
+    public static bool WasDownloadSuccessful(WebRequest? request) =>
+        request is { Result: WebResult.Done, Code: ResponseCodes.HttpOk or ResponseCodes.PartialContent or ResponseCodes.Cached };
 }
 
 /// <summary>A request whose file becomes something.</summary>

@@ -36,7 +36,8 @@ public static class IDictionaryExtensions
     public static TValue? GetValue<TKey, TValue>(this IDictionary<TKey, TValue> self, TKey key, TValue? defaultValue = default) where TKey : notnull =>
         self.TryGetValue(key, out var value) ? value : defaultValue;
 
-    public static void AddRange<TKey, TValue>(this IDictionary<TKey, TValue> self, IDictionary<TKey, TValue> values, bool overwriteExisting = false) where TKey : notnull
+    public static void AddRange<TKey,
+        TValue>(this IDictionary<TKey, TValue> self, IDictionary<TKey, TValue> values, bool overwriteExisting = false) where TKey : notnull
     {
         ArgumentNullException.ThrowIfNull(self);
         ArgumentNullException.ThrowIfNull(values);

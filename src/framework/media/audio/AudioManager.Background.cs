@@ -34,7 +34,8 @@ public sealed partial class AudioManager
     public void PlayTwoBackgroundMusic(string musicPlayOnce, string musicPlayLoop, string volumeMusicOnceStr, string volumeMusicLoopStr) =>
         PlayTwo(musicPlayOnce, musicPlayLoop, ParseFloat(volumeMusicOnceStr), ParseFloat(volumeMusicLoopStr));
 
-    public void PlayTwoBackgroundMusicPercentAdjust(string aMusicPlayOnce, string aMusicPlayLoop, string aPercentVolumeMusicOnceStr, string aPercentVolumeMusicLoopStr) =>
+    public void PlayTwoBackgroundMusicPercentAdjust(string aMusicPlayOnce,
+        string aMusicPlayLoop, string aPercentVolumeMusicOnceStr, string aPercentVolumeMusicLoopStr) =>
         PlayTwo(aMusicPlayOnce, aMusicPlayLoop, Adjusted(aPercentVolumeMusicOnceStr), Adjusted(aPercentVolumeMusicLoopStr));
 
     float Adjusted(string percent) => string.IsNullOrEmpty(percent) ? _backgroundMusicVolume : _backgroundMusicVolume * ParseFloat(percent);

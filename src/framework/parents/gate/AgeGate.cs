@@ -133,7 +133,8 @@ public class AgeGate : Component
         {
             case AgeGateChallengeType.Age: return new MixedAudienceChallenge { MinAge = least, MaxAge = most };
             case AgeGateChallengeType.BirthYear:
-                return new BirthYearChallenge(ui) { MixedAudienceChallenge = _saveBirthYear, AdultAge = GetAdulthoodAge(UserInfo, UsualAdulthood), MinAge = least, MaxAge = most };
+                return new BirthYearChallenge(ui)
+                    { MixedAudienceChallenge = _saveBirthYear, AdultAge = GetAdulthoodAge(UserInfo, UsualAdulthood), MinAge = least, MaxAge = most };
             case AgeGateChallengeType.Multiplication: return new MultiplicationChallenge();
             case AgeGateChallengeType.Shape: return new ShapeChallenge(ui, _challengeParameters);
             case AgeGateChallengeType.ShapeImage: return new ShapeImageChallenge(ui, _challengeParameters);
@@ -164,7 +165,11 @@ public class AgeGate : Component
                 if (_ageGateViewUI.Keypad is { } keys)
                     for (int i = 0; i < keys.ButtonDigitTexts.Count; i++) keys.ButtonDigitTexts[i].LocalizationKey = $"{KeypadNumberLocalizedKey}{i}";
             }
-            if (_keypad != null) (_keypad.EnableOkButton, _keypad.EnableResetInputButton) = (challenge.EnableOkButton, challenge.EnableResetInputButton);
+            if (_keypad != null)
+            {
+                _keypad.EnableOkButton = challenge.EnableOkButton;
+                _keypad.EnableResetInputButton = challenge.EnableResetInputButton;
+            }
             if (_labels != null)
             {
                 _labels.ChallengePrompt = challenge.Prompt;

@@ -42,7 +42,8 @@ public class AgeGateConfiguration : FilterableConfiguration
         AgeEnteredDelay = values.GetValue(Keys.AgeEnteredDelay, 0f);
         FullScreenCloseButtonEnabled = values.GetValue(Keys.FullScreenCloseButtonEnabled, true);
         ShowESRBLogoInExitGate = values.GetValue(Keys.ShowESRBLogoInExitGate, true);
-        AgeGateChallengeType = Enum.TryParse(values[Keys.DefaultAgeGateChallengeType]?.ToString(), out AgeGateChallengeType type) ? AgeGate.GetChallengeType(type.ToString()) : default;
+        AgeGateChallengeType = Enum.TryParse(values[Keys.DefaultAgeGateChallengeType]?.ToString(), out AgeGateChallengeType type)
+            ? AgeGate.GetChallengeType(type.ToString()) : default;
         ExitGateImages = values[Keys.ExitGateImages] is ArrayList images ? [.. images.OfType<string>()] : [.. Defaults.ExitGateImages];
 
         if (values[Keys.AgeGateOverrides] is not ArrayList entries) return;

@@ -5,10 +5,12 @@ using Vorel.Saving;
 /// <summary>What is known about the present gate, and the events made from it. The values outlive a gate until someone clears them.</summary>
 public static class AgeGateTelemetry
 {
-    public const string EntryPoint = "entry_point", EntryPointDetails = "entry_point_details", AppName = "app_name", HubType = "hub_type", CreativeName = "creative_name",
+    public const string EntryPoint = "entry_point", EntryPointDetails = "entry_point_details",
+        AppName = "app_name", HubType = "hub_type", CreativeName = "creative_name",
         AppCurrentlyInstalled = "app_currently_installed", CloseReason = "close_reason", Duration = "duration", Attempts = "attempts",
         FirstAttemptCorrectAnswer = "attempt1_correct_answer", SecondAttemptCorrectAnswer = "attempt2_correct_answer",
-        FirstAttemptImagesShown = "attempt1_images", SecondAttemptImagesShown = "attempt2_images", ImageAttempts = "attempt_images", CorrectImage = "attempt_correct_answer",
+        FirstAttemptImagesShown = "attempt1_images", SecondAttemptImagesShown = "attempt2_images",
+        ImageAttempts = "attempt_images", CorrectImage = "attempt_correct_answer",
         GateType = "gate_type", AttemptResult = "attempt_result", ParentPositionNumber = "parent_position_number";
     public const string NotCrossPromo = "NotCrossPromo", NotApplicable = "N/A", Unknown = "Unknown", SettingsName = "Settings", StoreName = "Store";
     public const string OpenExitGateEvent = "OpenExitGate", CloseExitGateEvent = "CloseExitGate", AttemptGateEvent = "AttemptGate";
@@ -76,7 +78,8 @@ public static class AgeGateTelemetry
         foreach (string key in (string[])[ImageAttempts, CorrectImage, HubType, CreativeName, AppName]) Default(key, NotCrossPromo);
         if (s_ageGateTelemetry[AppName] is SettingsName or StoreName) AddProperty(AppCurrentlyInstalled, NotApplicable);
         else SetInstalled();
-        Add(EntryPoint, EntryPointDetails, GateType, AppName, Attempts, ImageAttempts, CorrectImage, HubType, CreativeName, AppCurrentlyInstalled, Duration, AttemptResult);
+        Add(EntryPoint, EntryPointDetails, GateType, AppName, Attempts,
+            ImageAttempts, CorrectImage, HubType, CreativeName, AppCurrentlyInstalled, Duration, AttemptResult);
         Send(AttemptGateEvent);
         _onAttemptGateEvent?.Invoke(s_ageGateTelemetry[Attempts]);
     }
@@ -99,7 +102,8 @@ namespace Vorel.AgeGates.Telemetry
                 MixedGate = "MixedGate", IsUnderage = "IsUnderage";
         }
 
-        public static void LogResult(string contextName, string location, AgeGateChallengeType challengeType, AgeGateChallengeResult result, int failedAttempts, string telemetryLocation)
+        public static void LogResult(string contextName, string location,
+            AgeGateChallengeType challengeType, AgeGateChallengeResult result, int failedAttempts, string telemetryLocation)
         {
             string? name = result switch
             {
@@ -114,7 +118,8 @@ namespace Vorel.AgeGates.Telemetry
             LogMixedGateEvents();
         }
 
-        public static void LogResultEvent(string contextName, string location, AgeGateChallengeType challengeType, string result, int failedAttempts, string telemetryLocation)
+        public static void LogResultEvent(string contextName, string location,
+            AgeGateChallengeType challengeType, string result, int failedAttempts, string telemetryLocation)
         {
             Analytics.TelemetryEvent it = new(contextName.Contains(ContextName) ? ContextName : contextName);
             if (!string.IsNullOrEmpty(location)) it.AddParameter(EventParameterKeys.Location, location);

@@ -21,8 +21,10 @@ namespace Vorel.AgeGates
                 public const string Closed = "CLOSED_ACTION", Opened = "OPENED_ACTION";
             }
 
-            public const string Style = "STYLE", MaxAttempts = "MAX_ATTEMPTS", SaveBirthYear = "SAVE_BIRTHYEAR", ShowChallengeMessage = "SHOW_CHALLENGE_MESSAGE",
-                ShowTitle = "SHOW_TITLE", ShowCloseButton = "SHOW_CLOSE_MESSAGE", ShowResultMessage = "SHOW_RESULT_MESSAGE", ShowNoteMessage = "SHOW_NOTE_MESSAGE",
+            public const string Style = "STYLE", MaxAttempts = "MAX_ATTEMPTS",
+                SaveBirthYear = "SAVE_BIRTHYEAR", ShowChallengeMessage = "SHOW_CHALLENGE_MESSAGE",
+                ShowTitle = "SHOW_TITLE", ShowCloseButton = "SHOW_CLOSE_MESSAGE",
+                ShowResultMessage = "SHOW_RESULT_MESSAGE", ShowNoteMessage = "SHOW_NOTE_MESSAGE",
                 FullScreenCloseButton = "FULL_SCREEN_CLOSE_BUTTON", ChallengeParameters = "CHALLENGE_PARAMETERS", NoteMessage = "NOTE_MESSAGE",
                 ChallengeType = "CHALLENGE_TYPE", FiringLocation = "AGE_GATE_FIRING_LOCATION", Parameter = "PARAMETER", Result = "RESULT";
         }

@@ -120,10 +120,12 @@ public class ExitGateImageChallenge : ExitGateChallenge
     readonly string _appName = "";
     ExitGateTitleText? _exitGateTitle;
 
-    public ExitGateImageChallenge(AgeGateViewUi? ui, IEnumerable<string> configuredImages, Dictionary<string, object?>? challengeParameters) : base(ui, configuredImages)
+    public ExitGateImageChallenge(AgeGateViewUi? ui, IEnumerable<string> configuredImages, Dictionary<string, object?>? challengeParameters)
+        : base(ui, configuredImages)
     {
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.GateType, "ExitShapeImage");
-        (_image, _mask) = (challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture, challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture);
+        _image = challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture;
+        _mask = challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture;
         _appName = challengeParameters?.GetValueOrDefault("APP_NAME") as string ?? "";
         if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
         MoveTo(ui, challengeParameters);

@@ -9,7 +9,8 @@ public class ExitGateTitleText : Component
 
     public void SetText(string firstPart, string appName, string middlePart, string endPart)
     {
-        foreach (var (words, text) in ((Words?, string)[])[(_firstPartText, firstPart.Replace("[APP_NAME]", appName)), (_appName, appName), (_middlePart, middlePart), (_endPart, endPart)])
+        foreach (var (words, text) in ((Words?, string)[])[(_firstPartText, firstPart.Replace("[APP_NAME]", appName)),
+            (_appName, appName), (_middlePart, middlePart), (_endPart, endPart)])
             if (words != null) words.Text = text;
     }
 }

@@ -54,6 +54,7 @@ public class ShakeButtonEffect : VUIButtonEffect
         if (!_shakeEnabled) return;
         HorizontalShakeTimer = (HorizontalShakeTimer + Time.Delta * HorizontalShakeMultiplier) % MathF.Tau;
         VerticalShakeTimer = (VerticalShakeTimer + Time.Delta * VerticalShakeMultiplier) % MathF.Tau;
-        Node.LocalPosition = CurrentPosition = InitialPosition + new System.Numerics.Vector3(MathF.Cos(HorizontalShakeTimer) * HorizontalShakeDistance, MathF.Sin(VerticalShakeTimer) * VerticalShakeDistance, 0);
+        Node.LocalPosition = CurrentPosition = InitialPosition
+            + new System.Numerics.Vector3(MathF.Cos(HorizontalShakeTimer) * HorizontalShakeDistance, MathF.Sin(VerticalShakeTimer) * VerticalShakeDistance, 0);
     }
 }

@@ -81,7 +81,8 @@ public class ShapeImageChallenge : ShapeChallenge
     public ShapeImageChallenge(AgeGateViewUi? ui, Dictionary<string, object?>? challengeParameters) : base(ui, challengeParameters)
     {
         (_topTitle, _middleTitle) = (Text("AGEGATE_SHAPE_TITLE"), Text("AGEGATE_SHAPE_TITLE_2"));
-        (_image, _mask) = (challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture, challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture);
+        _image = challengeParameters?.GetValueOrDefault("IMAGE_SHAPE_GATE") as Texture;
+        _mask = challengeParameters?.GetValueOrDefault("MASK_SHAPE_GATE") as Texture;
         if (challengeParameters?.GetValueOrDefault("MESSAGE_DISPLAY_DELAY_DURATION") is float delay) _messageDisplayDelayDuration = delay;
         if (ui == null) return;
         SetupImageUi(ui);

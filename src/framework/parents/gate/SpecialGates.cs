@@ -28,7 +28,11 @@ public class MixedAudienceAgeGate : AgeGate
     {
         base.OnCreated();
         if (_validateButton != null && _validateButtonImage != null)
-            (_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor) = (_validateButtonImage.Sprite, _validateButton.Faces?.Pressed, _validateButtonImage.Color);
+        {
+            _checkmarkSpriteUnpressed = _validateButtonImage.Sprite;
+            _checkmarkSpritePressed = _validateButton.Faces?.Pressed;
+            _checkmarkSpriteUnPressedColor = _validateButtonImage.Color;
+        }
         _validAgeTimer = new(Configuration?.AgeEnteredDelay ?? 0) { OnDone = SetValidateButtonActive };
     }
 

@@ -33,5 +33,6 @@ public class AdjustTextBasedOnLocale : Component
         }
     }
 
-    public static bool DeviceOrientationMatches(TextOrientationOptions orientation) => orientation == TextOrientationOptions.Portrait == Host.Width < Host.Height;
+    public static bool DeviceOrientationMatches(TextOrientationOptions orientation) =>
+        orientation == TextOrientationOptions.Portrait == Host.Width < Host.Height;
 }

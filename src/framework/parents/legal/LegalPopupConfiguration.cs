@@ -35,5 +35,6 @@ public class LegalPopupConfiguration : FilterableConfiguration
     }
 
     public static List<PopupItem> LoadItems(ArrayList? list) =>
-        [.. (list ?? []).OfType<Hashtable>().Select(it => new PopupItem(it.GetValue("Text", "") ?? "", new(it["URL"] as Hashtable), it.GetValue("UseAgeGate", true)))];
+        [.. (list ?? []).OfType<Hashtable>()
+            .Select(it => new PopupItem(it.GetValue("Text", "") ?? "", new(it["URL"] as Hashtable), it.GetValue("UseAgeGate", true)))];
 }

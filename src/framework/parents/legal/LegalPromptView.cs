@@ -25,7 +25,8 @@ public class LegalPromptView : DialogPromptView
         _handleMultiTouchCachedValue = Input.IsMultiTouch;
     }
 
-    public static void SetupElements<T>(IReadOnlyCollection<LegalPopupConfiguration.PopupItem> items, Node? parent, Node? anchor, Node? template) where T : class, ILegalPopupUIElement
+    public static void SetupElements<T>(IReadOnlyCollection<LegalPopupConfiguration.PopupItem> items,
+        Node? parent, Node? anchor, Node? template) where T : class, ILegalPopupUIElement
     {
         if (items.Count == 0 && parent != null) parent.Active = false;
         if (template == null) return;

@@ -30,9 +30,11 @@ public static class LegalRequirementsManager
     public static bool HasLocalizedString(string key) => !string.IsNullOrEmpty(key) && GetLocalizedText(key, "") is { Length: > 0 } text && text != key;
 
     public static bool ShouldShowCurrentPopup() =>
-        SaveManager.Instance.Load(SaveKeys.LastShownAppVersion, "") != Host.Version || SaveManager.Instance.Load(SaveKeys.LastShownConfigKey, "") != s_configuration?.MessageKey;
+        SaveManager.Instance.Load(SaveKeys.LastShownAppVersion, "") != Host.Version
+            || SaveManager.Instance.Load(SaveKeys.LastShownConfigKey, "") != s_configuration?.MessageKey;
 
-    public static string? GetLocalizedText(string key, string? @default) => CoreServices.Get<ILocalizationService>() is { } service ? service.GetText(key, @default) : @default;
+    public static string? GetLocalizedText(string key, string? @default) =>
+        CoreServices.Get<ILocalizationService>() is { } service ? service.GetText(key, @default) : @default;
 
     public static void SaveLastShown()
     {

@@ -24,7 +24,8 @@ public class LegalView : View
         var notice = LegalRequirementsManager.Configuration!;
         DialogBuilder dialog = new()
         {
-            FlowAction = ActionKey, IsLocalized = true, TitleText = notice.TitleKey, MessageText = notice.MessageKey, IsCloseButtonActive = notice.ShowCloseButton,
+            FlowAction = ActionKey, IsLocalized = true, TitleText = notice.TitleKey,
+            MessageText = notice.MessageKey, IsCloseButtonActive = notice.ShowCloseButton,
             IsBackgroundButtonEnabled = false, ConfirmButtonText = "OK"
         };
         dialog.FlowParameters[LegalPromptView.ConfigKey] = notice;

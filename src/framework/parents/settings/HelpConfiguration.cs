@@ -40,7 +40,8 @@ namespace Vorel.Settings.Help
             foreach (var entry in (values["HowToPlay"] as ArrayList ?? []).OfType<Hashtable>())
             {
                 QuestionAnswerPair pair = new(entry);
-                if (!pair.Platforms.Contains(Platforms.GooglePlay) && !pair.Platforms.Contains(Platforms.Android) || pair.Question == "" || pair.Answer == "") continue;
+                if (!pair.Platforms.Contains(Platforms.GooglePlay) && !pair.Platforms.Contains(Platforms.Android) || pair.Question == "" || pair.Answer == "")
+                    continue;
                 if (!all.TryAdd(pair.Question, pair.Answer))
                     Devorel.LogWarning("VorelSettings", $"Attempted to add the same {pair.Question} twice. Check your Help.json file for conflicts.");
             }

@@ -27,7 +27,8 @@ public static class LanguageData
 {
     static readonly string[] plain =
     [
-        "af", "ar", "be", "bg", "ca", "cs", "da", "de", "el", "en", "es", "et", "eu", "fi", "fo", "fr", "he", "hi", "hr", "hu", "id", "is", "it", "ja", "ko", "lt", "lv", "ms",
+        "af", "ar", "be", "bg", "ca", "cs", "da", "de", "el", "en", "es",
+        "et", "eu", "fi", "fo", "fr", "he", "hi", "hr", "hu", "id", "is", "it", "ja", "ko", "lt", "lv", "ms",
         "nb", "nl", "pl", "pt", "ro", "ru", "sk", "sl", "sv", "th", "tr", "uk", "vi", "zh"
     ];
 

@@ -21,7 +21,8 @@ public class SettingsConfiguration : FilterableConfiguration
 {
     public static class SectionIds
     {
-        public const string Advertisements = "ADVERTISEMENTS", Audio = "AUDIO", AudioMusic = "AUDIO_MUSIC", AudioVoiceovers = "AUDIO_VOICEOVERS", Credits = "CREDITS",
+        public const string Advertisements = "ADVERTISEMENTS", Audio = "AUDIO",
+            AudioMusic = "AUDIO_MUSIC", AudioVoiceovers = "AUDIO_VOICEOVERS", Credits = "CREDITS",
             HelpAndFaq = "HELP_AND_FAQ", HowToPlay = "HOW_TO_PLAY", Language = "LANGUAGE", MoreVorel = "MORE_VOREL", PrivacyPolicy = "PRIVACY_POLICY",
             RateThisApp = "RATE_THIS_APP", Reset = "RESET", SocialNetworking = "SOCIAL_NETWORKING", Social = "SOCIAL", SocialFacebook = "SOCIAL_FACEBOOK",
             SocialWebsite = "SOCIAL_WEBSITE", SocialYoutube = "SOCIAL_YOUTUBE", UserAgreement = "USER_AGREEMENT", Version = "VERSION";
@@ -43,7 +44,8 @@ public class SettingsConfiguration : FilterableConfiguration
     public static HashSet<string> CustomDisabledSectionIds { get; } = [];
 
     [Stored] public string AgeGateFlowAction = "GO_TO_AGE_GATE", _homeButtonFlowAction = "CLOSE";
-    [Stored] public string MobileDataPreferenceKey = "MobileDataEnabled", MusicPreferenceKey = "MusicEnabled", SoundEffectsPreferenceKey = "SoundEffectsEnabled",
+    [Stored] public string MobileDataPreferenceKey = "MobileDataEnabled",
+        MusicPreferenceKey = "MusicEnabled", SoundEffectsPreferenceKey = "SoundEffectsEnabled",
         VoiceoversPreferenceKey = "VoiceoversEnabled";
     [Stored] public List<Node> CustomButtons = [];
     [Stored] public CreditsConfiguration? _credits;
@@ -80,7 +82,8 @@ public class SettingsConfiguration : FilterableConfiguration
         Load();
     }
 
-    IEnumerable<DynamicConfiguration> Parts => ((DynamicConfiguration?[])[_credits, _help, _privacyPolicy, _userAgreement, _helpAndFaq]).OfType<DynamicConfiguration>();
+    IEnumerable<DynamicConfiguration> Parts =>
+        ((DynamicConfiguration?[])[_credits, _help, _privacyPolicy, _userAgreement, _helpAndFaq]).OfType<DynamicConfiguration>();
 
     protected override void OnEnabled()
     {
@@ -101,14 +104,16 @@ public class SettingsConfiguration : FilterableConfiguration
         if (_help == null) _help = Make<HelpConfiguration>();
         foreach (var part in Parts) part.Load();
         (UserPreferences.MobileDataEnabledKey, UserPreferences.MusicEnabledKey) = (MobileDataPreferenceKey, MusicPreferenceKey);
-        (UserPreferences.SoundEffectsEnabledKey, UserPreferences.VoiceoversEnabledKey) = (SoundEffectsPreferenceKey, VoiceoversPreferenceKey);
+        UserPreferences.SoundEffectsEnabledKey = SoundEffectsPreferenceKey;
+        UserPreferences.VoiceoversEnabledKey = VoiceoversPreferenceKey;
     }
 
     public override void LoadFromJsonFile(JsonFile? jsonFile)
     {
         if (jsonFile?.Values is not { } values) return;
         disabledSections.Clear();
-        foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreApps), ("VorelUrl", maker), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
+        foreach (var (key, map) in ((string, UrlMap)[])[("MoreAppsUrl", moreApps),
+            ("VorelUrl", maker), ("PrivacyPolicyUrl", privacyPolicyUrl), ("UserAgreementUrl", userAgreementUrl)])
             if (values[key] is Hashtable table) map.Load(table);
         facebook = values["FacebookUrl"] as string ?? facebook;
         youtube = values["YoutubeUrl"] as string ?? youtube;

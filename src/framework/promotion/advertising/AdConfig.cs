@@ -13,9 +13,11 @@ public static class AdConfig
     public static class Keys
     {
         public const string ENABLED = "Enabled", ID = "Id", ORIENTATION = "Orientation", CLOSE_BUTTON_TIMER = "CloseButtonTimer", TYPE = "Type",
-            LOCATION_PREFIX = "LocationPrefix", LOCATION = "Location", PRIORITY = "Priority", IS_WHITE_LISTED = "IsWhiteListed", PAID_FREQUENCY = "PaidFrequency",
+            LOCATION_PREFIX = "LocationPrefix", LOCATION = "Location",
+            PRIORITY = "Priority", IS_WHITE_LISTED = "IsWhiteListed", PAID_FREQUENCY = "PaidFrequency",
             UNPAID_FREQUENCY = "UnpaidFrequency", SECONDS_BETWEEN_INTERSTITIALS = "SecondsBetweenInterstitials", SHOW_CLOSE_BUTTON = "ShowCloseButton",
-            CLOSE_AUTOMATICALLY = "CloseAutomatically", USE_BUMPER_PAGE = "UseBumperPage", CONFIG_LOCATION = "ConfigLocation", CAN_SMALL_CLICK = "CanSmallClick",
+            CLOSE_AUTOMATICALLY = "CloseAutomatically", USE_BUMPER_PAGE = "UseBumperPage",
+            CONFIG_LOCATION = "ConfigLocation", CAN_SMALL_CLICK = "CanSmallClick",
             REQUIRED_KEYS = "RequiredKeys", ENTRY_POINT = "EntryPoint", CURRENCY_VALUE = "CurrencyValue", CURRENCY_TYPE = "CurrencyType",
             MAX_ADS_PER_DAY = "MaxAdsPerDay", SHOW_REWARD_GATE = "ShowRewardGate";
     }
@@ -41,7 +43,8 @@ public static class AdConfig
         public static readonly AdEntry Empty = new()
         {
             LocationPrefix = "", Location = "Default", Id = "", Type = nameof(AdType.Video), CloseButtonTimer = 5, ShowRewardGate = true, ShowExitGate = true,
-            ShowCloseButton = true, CloseAutomatically = true, ConfigLocation = 1, CanSmallClick = true, EntryPoint = "Default", RequiredKeys = s_nothing, CurrencyType = "None",
+            ShowCloseButton = true, CloseAutomatically = true, ConfigLocation = 1,
+            CanSmallClick = true, EntryPoint = "Default", RequiredKeys = s_nothing, CurrencyType = "None",
         };
 
         public static AdEntry FromHashtable(Hashtable? table)
@@ -97,12 +100,16 @@ public static class AdConfig
 
         public readonly List<KeyValuePair<string, object?>> ToList() =>
         [
-            new(Keys.ENABLED, Enabled), new(Keys.LOCATION_PREFIX, LocationPrefix), new(Keys.LOCATION, Location), new(Keys.ID, Id), new(Keys.ORIENTATION, Orientation),
-            new(Keys.CLOSE_BUTTON_TIMER, CloseButtonTimer), new(Keys.TYPE, Type), new(Keys.IS_WHITE_LISTED, IsWhiteListed), new(Keys.UNPAID_FREQUENCY, UnpaidFrequency),
-            new(Keys.PAID_FREQUENCY, PaidFrequency), new(Keys.SECONDS_BETWEEN_INTERSTITIALS, SecondsBetweenInterstitials), new(Keys.SHOW_CLOSE_BUTTON, ShowCloseButton),
+            new(Keys.ENABLED, Enabled), new(Keys.LOCATION_PREFIX, LocationPrefix),
+            new(Keys.LOCATION, Location), new(Keys.ID, Id), new(Keys.ORIENTATION, Orientation),
+            new(Keys.CLOSE_BUTTON_TIMER, CloseButtonTimer), new(Keys.TYPE, Type),
+            new(Keys.IS_WHITE_LISTED, IsWhiteListed), new(Keys.UNPAID_FREQUENCY, UnpaidFrequency),
+            new(Keys.PAID_FREQUENCY, PaidFrequency), new(Keys.SECONDS_BETWEEN_INTERSTITIALS, SecondsBetweenInterstitials),
+            new(Keys.SHOW_CLOSE_BUTTON, ShowCloseButton),
             new(Keys.CLOSE_AUTOMATICALLY, CloseAutomatically), new(Keys.USE_BUMPER_PAGE, UseBumperPage), new(Keys.CONFIG_LOCATION, ConfigLocation),
             new(Keys.CAN_SMALL_CLICK, CanSmallClick), new(Keys.PRIORITY, Priority), new(Keys.REQUIRED_KEYS, RequiredKeys), new(Keys.ENTRY_POINT, EntryPoint),
-            new(Keys.CURRENCY_VALUE, CurrencyValue), new(Keys.CURRENCY_TYPE, CurrencyType), new(Keys.MAX_ADS_PER_DAY, MaxAdsPerDay), new(Keys.SHOW_REWARD_GATE, ShowRewardGate),
+            new(Keys.CURRENCY_VALUE, CurrencyValue), new(Keys.CURRENCY_TYPE, CurrencyType),
+            new(Keys.MAX_ADS_PER_DAY, MaxAdsPerDay), new(Keys.SHOW_REWARD_GATE, ShowRewardGate),
         ];
 
         public readonly Hashtable ToHashtable()

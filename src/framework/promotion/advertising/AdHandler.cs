@@ -52,7 +52,8 @@ public partial class AdHandler : Component
     public virtual void ManagePreloadAd(IReadOnlyList<AdConfig.AdEntry> entries, Action<bool>? callback, Action<AdConfig.AdEntry>? onCacheSuccess) =>
         InitHandler(entries, callback, true, onCacheSuccess);
 
-    protected virtual void InitHandler(IReadOnlyList<AdConfig.AdEntry> entries, Action<bool>? callback, bool isPreloading, Action<AdConfig.AdEntry>? onCacheSuccess)
+    protected virtual void InitHandler(IReadOnlyList<AdConfig.AdEntry> entries,
+        Action<bool>? callback, bool isPreloading, Action<AdConfig.AdEntry>? onCacheSuccess)
     {
         (m_AdEntryList, m_Callback, m_IsPreloadAction) = (entries, callback, isPreloading);
         if (isPreloading) m_OnCacheSuccess = onCacheSuccess;
@@ -161,7 +162,8 @@ public partial class AdHandler : Component
         AdvertisementTelemetry.LogEvent(AdvertisementTelemetry.GetTelemetryEvent(new(eventName, m_AdBeingProcessed, service)));
         AdvertisementTelemetry.LogEvent(AdvertisementTelemetry.GetTelemetryEvent(new($"{eventName}.{service}", m_AdBeingProcessed, service, true, duration)));
         var last = AdvertisementTelemetry.GetTelemetryEvent(new(eventName, m_AdBeingProcessed, service, true, duration));
-        if (trackPreviousService) last.AddParameter(PREVIOUS_NETWORK, AdvertisementHelper.LastServedService is "" ? FIRST_IMPRESSION : AdvertisementHelper.LastServedService);
+        if (trackPreviousService)
+            last.AddParameter(PREVIOUS_NETWORK, AdvertisementHelper.LastServedService is "" ? FIRST_IMPRESSION : AdvertisementHelper.LastServedService);
         AdvertisementTelemetry.LogEvent(last);
     }
 

@@ -38,7 +38,8 @@ public sealed class AdRewardInfo
     public const float DEFAULT_REWARD_VALUE = 0;
 
     public AdRewardInfo() { }
-    public AdRewardInfo(string currencyType, float amount, string advertisementID) => (CurrencyType, Amount, AdvertisementID) = (currencyType, amount, advertisementID);
+    public AdRewardInfo(string currencyType, float amount, string advertisementID) =>
+        (CurrencyType, Amount, AdvertisementID) = (currencyType, amount, advertisementID);
 
     public string CurrencyType { get; } = "";
     public float Amount { get; set; } = DEFAULT_REWARD_VALUE;

@@ -21,11 +21,13 @@ public abstract partial class AdWrapper
     }
 
     /// <summary>Leaves the entries that may be shown.</summary>
-    public virtual eShowInterstitialResult CanShowInterstitial(string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency, bool ignoreTimers)
+    public virtual eShowInterstitialResult CanShowInterstitial(string location,
+        string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency, bool ignoreTimers)
     {
         entries = EntriesOf(location);
         var result = LocationRules(ServiceRules(eShowInterstitialResult.SUCCESS, location, ignoreTimers), location, locationPrefix, ref entries, frequency);
-        if (entries is [{ Type: nameof(AdConfig.AdType.Reward) }, ..]) RewardAdsTelemetry.UpdateRewardedAdsEligibility(result == eShowInterstitialResult.SUCCESS);
+        if (entries is [{ Type: nameof(AdConfig.AdType.Reward) }, ..])
+            RewardAdsTelemetry.UpdateRewardedAdsEligibility(result == eShowInterstitialResult.SUCCESS);
         return result;
     }
 
@@ -38,7 +40,8 @@ public abstract partial class AdWrapper
             result |= eShowInterstitialResult.FIRST_LAUNCH_CHECK_FAILED;
         if (ignoreTimer) return result;
 
-        if ((PlayTimeTrackerEvents.PlayTimeTracking?.TotalPlaytime ?? 0) < configuration.MinutesBeforeFirstAd) result |= eShowInterstitialResult.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED;
+        if ((PlayTimeTrackerEvents.PlayTimeTracking?.TotalPlaytime ?? 0) < configuration.MinutesBeforeFirstAd)
+            result |= eShowInterstitialResult.SHOW_MINUTES_BEFORE_FIRST_AD_FAILED;
         if (AdUtils.GetSecondsSinceInitialization(m_InitializationTime) < configuration.SecondsBeforeFirstAdForSession)
             result |= eShowInterstitialResult.SESSION_PLAY_TIME_BEFORE_FIRST_AD_FAILED;
         if (!configuration.IgnoreTimeLocations.Contains(location)
@@ -47,7 +50,8 @@ public abstract partial class AdWrapper
         return result;
     }
 
-    protected virtual eShowInterstitialResult LocationRules(eShowInterstitialResult result, string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency)
+    protected virtual eShowInterstitialResult LocationRules(eShowInterstitialResult result,
+        string location, string locationPrefix, ref List<AdConfig.AdEntry> entries, int frequency)
     {
         if (entries.Count == 0) return result | eShowInterstitialResult.NO_ADS_IN_LOCATION_ENABLED;
         if (MaxAdsPerDayShown(entries)) return result | eShowInterstitialResult.MAX_ADS_SHOWN_TODAY;
@@ -112,13 +116,15 @@ public abstract partial class AdWrapper
 
     public void PreloadService(Action<bool>? callback)
     {
-        var entries = m_Configuration is { Enabled: true } && IsOnline ? Sorted(m_Configuration.Locations.Where(it => it.Enabled).DistinctBy(it => (it.Id, it.Type))) : [];
+        var entries = m_Configuration is { Enabled: true } && IsOnline
+            ? Sorted(m_Configuration.Locations.Where(it => it.Enabled).DistinctBy(it => (it.Id, it.Type))) : [];
         if (entries.Count == 0) callback?.Invoke(false);
         else if (CheckAdLoadStatus(entries) == true) callback?.Invoke(true);
         else HandlePreloadAdvertisement(entries, callback);
     }
 
-    public void PreLoadAdvertisement(string location, string locationPrefix, int frequency, Action<bool>? callback) => PreloadAdvertisement(location, locationPrefix, frequency, callback);
+    public void PreLoadAdvertisement(string location, string locationPrefix, int frequency, Action<bool>? callback) =>
+        PreloadAdvertisement(location, locationPrefix, frequency, callback);
 
     public void PreloadAdvertisement(string location, string locationPrefix, int frequency, Action<bool>? callback)
     {

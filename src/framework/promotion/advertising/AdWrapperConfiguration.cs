@@ -13,7 +13,8 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
     {
         public const string ENABLED = "Enabled", SDK_PRIMARY_ID = "SDKPrimaryID", SDK_SECONDARY_ID = "SDKSecondaryID", TEST_MODE_ENABLED = "TestModeEnabled",
             PRELOAD_REQUIRED = "PreloadRequired", PRELOAD_ON_INITIALIZE = "PreloadOnInitialize", MINUTES_BEFORE_FIRST_AD = "MinutesBeforeFirstAd",
-            SECONDS_BEFORE_FIRST_AD_FOR_SESSION = "SecondsBeforeFirstAdForSession", USE_ADVERTISEMENT_BUTTON = "UseAdvertisementButton", SHOW_EXIT_GATE = "ShowExitGate",
+            SECONDS_BEFORE_FIRST_AD_FOR_SESSION = "SecondsBeforeFirstAdForSession",
+            USE_ADVERTISEMENT_BUTTON = "UseAdvertisementButton", SHOW_EXIT_GATE = "ShowExitGate",
             INTERSTITIALS_FIRST_RUN = "InterstitialsFirstRun", INTERSITIALS_FIRST_RUN = "IntersitialsFirstRun", AD_HANDLER_WAIT_TIME = "AdHandlerWaitTime",
             AD_HANDLER_CLEANUP_TIMER = "AdHandlerCleanupTimer", SHOW_STATIC_INTERSTITIALS_ONLY = "ShowStaticInterstitialsOnly", LOCATIONS = "Locations",
             IGNORE_TIME_LOCATIONS = "IgnoreTimeLocations", IGNORE_FREQUENCIES = "IgnoreFrequencies", PARAMETERS = "Parameters";
@@ -93,7 +94,8 @@ public abstract class AdWrapperConfiguration : FilterableConfiguration
         }
     }
 
-    internal static List<string>? Texts(Hashtable values, string key) => values[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it?.ToString() ?? "")] : null;
+    internal static List<string>? Texts(Hashtable values, string key) =>
+        values[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it?.ToString() ?? "")] : null;
 
     /// <summary>A place that is listed already keeps its entry.</summary>
     public void AddLocation(AdConfig.AdEntry newLocation)

@@ -7,7 +7,8 @@ public static class AdvertisementAdConfig
     public enum eWarningViewAction { NONE, AGE_GATE, MESSAGE_BOX, MESSAGE_BOX_AGE_GATE, AGE_GATE_MESSAGE_BOX }
 
     /// <summary>Some places stay quiet when an advertisement was shown at others.</summary>
-    public readonly record struct ConditionalRule(IReadOnlyList<string?> LocationsCheckedForCondition, IReadOnlyList<string?> SkipDisplayForTheseLocations, IReadOnlyList<string?> ServicesToCheck)
+    public readonly record struct ConditionalRule(IReadOnlyList<string?> LocationsCheckedForCondition,
+        IReadOnlyList<string?> SkipDisplayForTheseLocations, IReadOnlyList<string?> ServicesToCheck)
     {
         public static readonly ConditionalRule Empty = new(["LocationName1"], ["LocationName2"], ["DefaultService1", "DefaultService2"]);
 
@@ -16,6 +17,7 @@ public static class AdvertisementAdConfig
             Texts(table, nameof(SkipDisplayForTheseLocations)) ?? Empty.SkipDisplayForTheseLocations,
             Texts(table, nameof(ServicesToCheck))?.ConvertAll(it => it?.ToUpperInvariant()) ?? Empty.ServicesToCheck);
 
-        static List<string?>? Texts(Hashtable? table, string key) => table?[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it as string)] : null;
+        static List<string?>? Texts(Hashtable? table, string key) =>
+            table?[key] is ArrayList list ? [.. list.Cast<object?>().Select(it => it as string)] : null;
     }
 }

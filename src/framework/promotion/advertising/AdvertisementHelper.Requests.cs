@@ -31,7 +31,8 @@ public static partial class AdvertisementHelper
     {
         if (!IsAllowedAt(location) || Configuration.AdServices.Count == 0 || m_CurrentProcessingAdService != null) return false;
         int attempts = m_LocationAttemptCount.GetValueOrDefault(location);
-        return Listed.Any(it => it.Advertisement.CanShowInterstitial(location, m_LocationPrefix, attempts, ignoreTimer) == AdWrapper.eShowInterstitialResult.SUCCESS);
+        return Listed.Any(it => it.Advertisement.CanShowInterstitial(location,
+            m_LocationPrefix, attempts, ignoreTimer) == AdWrapper.eShowInterstitialResult.SUCCESS);
     }
 
     static void ProcessQueue()
@@ -123,7 +124,8 @@ public static partial class AdvertisementHelper
     {
         var ad = request.Ad!;
         m_ViewLocation = CurrentView;
-        if (!IsAllowedAt(ad.Location) || !VorelInternetReachability.Instance.IsInternetReachable || m_ViewLocation == "" || m_ViewLocation != request.ViewLocation)
+        if (!IsAllowedAt(ad.Location) || !VorelInternetReachability.Instance.IsInternetReachable
+            || m_ViewLocation == "" || m_ViewLocation != request.ViewLocation)
         {
             Fail();
             return;
@@ -165,7 +167,8 @@ public static partial class AdvertisementHelper
         service.Listener.SendServiceStatus(AdvertisementServiceStatus.AdDisplayRequested);
         if (ignoreTimers) service.Advertisement.ShowAd(m_LocationBeingShown, m_RequestedReward, AdResultCallback);
         else
-            service.Advertisement.ShowInterstitial(m_LocationBeingShown, m_LocationPrefix, m_RequestedReward, m_LocationAttemptCount.GetValueOrDefault(m_LocationBeingShown), AdResultCallback, false);
+            service.Advertisement.ShowInterstitial(m_LocationBeingShown, m_LocationPrefix,
+                m_RequestedReward, m_LocationAttemptCount.GetValueOrDefault(m_LocationBeingShown), AdResultCallback, false);
     }
 
     static void AdResultCallback(bool success)

@@ -34,7 +34,8 @@ public static partial class AdvertisementHelper
     static void Reset()
     {
         (m_AdServiceIndex, m_RequestedReward, LastShownTime) = (0, 0, 0);
-        m_IsAttemptingToShowAd = m_InitializeStarted = m_InitializeCompleted = m_OnServerResponseReceived = m_IgnorePlaytimeTimer = RewardedAdFailedToShow = false;
+        m_IsAttemptingToShowAd = m_InitializeStarted = m_InitializeCompleted =
+            m_OnServerResponseReceived = m_IgnorePlaytimeTimer = RewardedAdFailedToShow = false;
         (m_IsAdvertisementEnabled, m_LastCountryInitialized) = (null, null);
         m_LocationBeingShown = m_LocationBeingCached = m_LocationPrefix = m_ViewLocation = m_LastServedService = SecondaryAdService = "";
         m_Configuration = null;
@@ -62,10 +63,14 @@ public static partial class AdvertisementHelper
         remove => m_OnAdRewardResult -= value;
     }
 
-    public static event Action<bool, string> OnPreloadResult { add => m_OnPreloadResult = m_OnPreloadResult - value + value; remove => m_OnPreloadResult -= value; }
-    public static event Action<bool, string> OnRewardPreloadResult { add => m_OnRewardPreloadResult = m_OnRewardPreloadResult - value + value; remove => m_OnRewardPreloadResult -= value; }
-    public static event Action AdvertisementsReady { add => m_AdvertisementsReady = m_AdvertisementsReady - value + value; remove => m_AdvertisementsReady -= value; }
-    public static event Action OnServerResponseReceivedCallback { add => m_OnServerResponse = m_OnServerResponse - value + value; remove => m_OnServerResponse -= value; }
+    public static event Action<bool, string> OnPreloadResult { add =>
+        m_OnPreloadResult = m_OnPreloadResult - value + value; remove => m_OnPreloadResult -= value; }
+    public static event Action<bool, string> OnRewardPreloadResult { add =>
+        m_OnRewardPreloadResult = m_OnRewardPreloadResult - value + value; remove => m_OnRewardPreloadResult -= value; }
+    public static event Action AdvertisementsReady { add => m_AdvertisementsReady = m_AdvertisementsReady - value + value; remove =>
+        m_AdvertisementsReady -= value; }
+    public static event Action OnServerResponseReceivedCallback { add =>
+        m_OnServerResponse = m_OnServerResponse - value + value; remove => m_OnServerResponse -= value; }
 
     public static bool Initialized => m_InitializeCompleted;
     public static bool IsAttemptingToShowAd => m_IsAttemptingToShowAd;
@@ -93,8 +98,10 @@ public static partial class AdvertisementHelper
     public static void PreLoadInterstitial(string location) => PreloadAdvertisement(location, false);
     public static void ShowInterstitial(string location, float reward, string locationPrefix) => ShowAdvertisement(location, reward, locationPrefix, false);
     public static void PreloadAdvertisement(string location, bool ignorePlaytimeTimer) => Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_AD);
-    public static void PreloadRewardAdvertisement(string location, bool ignorePlaytimeTimer) => Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_REWARD_AD);
-    public static void ShowRewardAdvertisement(string location, bool ignoreTimers) => Ask(new(location, 0, "") { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_REWARD_AD);
+    public static void PreloadRewardAdvertisement(string location, bool ignorePlaytimeTimer) =>
+        Preload(location, ignorePlaytimeTimer, AdRequest.eType.PRELOAD_REWARD_AD);
+    public static void ShowRewardAdvertisement(string location, bool ignoreTimers) =>
+        Ask(new(location, 0, "") { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_REWARD_AD);
 
     public static void ShowAdvertisement(string location, float reward, string locationPrefix, bool ignoreTimers) =>
         Ask(new(location, reward, locationPrefix) { IgnoreTimersValue = ignoreTimers }, AdRequest.eType.SHOW_AD);
@@ -107,10 +114,12 @@ public static partial class AdvertisementHelper
     }
 
     public static int GetRewardCurrencyValue(string location) =>
-        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyValue > 0 ? m_LastCachedRewardAd.CurrencyValue : EntryAt(location)?.CurrencyValue ?? 0;
+        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyValue > 0
+            ? m_LastCachedRewardAd.CurrencyValue : EntryAt(location)?.CurrencyValue ?? 0;
 
     public static string GetRewardCurrencyType(string location) =>
-        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyType != "None" ? m_LastCachedRewardAd.CurrencyType ?? "None" : EntryAt(location)?.CurrencyType ?? "None";
+        m_LastCachedRewardAd.Location == location && m_LastCachedRewardAd.CurrencyType != "None"
+            ? m_LastCachedRewardAd.CurrencyType ?? "None" : EntryAt(location)?.CurrencyType ?? "None";
 
     static AdConfig.AdEntry? EntryAt(string location)
     {

@@ -19,12 +19,17 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
     public static class Keys
     {
         public const string Enabled = "Enabled", BaseTimedAdCooldown = "BaseTimedAdCooldown", CooldownIntervals = "CooldownIntervals",
-            AdvertisementWarningEnabled = "AdvertisementWarningEnabled", ChallengeType = "ChallengeType", ExitOnAdvertisementAgeGateFail = "ExitOnAdvertisementAgeGateFail",
+            AdvertisementWarningEnabled = "AdvertisementWarningEnabled",
+            ChallengeType = "ChallengeType", ExitOnAdvertisementAgeGateFail = "ExitOnAdvertisementAgeGateFail",
             RemoveAdvertisementOnAgeGateFail = "RemoveAdvertisementOnAgeGateFail", AdvertisementWarningShowOnce = "AdvertisementWarningShowOnce",
-            AdvertisementWarningFrequency = "AdvertisementWarningFrequency", ListOfAdServices = "ListOfAdServices", ListOfDisabledLocations = "ListOfDisabledLocations",
-            ListOfEnabledTelemetryLocations = "ListOfEnabledTelemetryLocations", FilterActions = "FilterActions", RemoveStoreAdvertisementText = "RemoveStoreAdvertisementText",
-            CheckCacheStatusEverySession = "CheckCacheStatusEverySession", PriorityType = "PriorityType", HourlyIntervalToCheckCacheStatus = "HourlyIntervalToCheckCacheStatus",
-            AdulthoodAge = "AdulthoodAge", RemoveAdsBannerOverrideKey = "RemoveAdsBannerOverrideKey", IntroAdvertisementTimeOutTime = "IntroAdvertisementTimeOutTime",
+            AdvertisementWarningFrequency = "AdvertisementWarningFrequency",
+            ListOfAdServices = "ListOfAdServices", ListOfDisabledLocations = "ListOfDisabledLocations",
+            ListOfEnabledTelemetryLocations = "ListOfEnabledTelemetryLocations",
+            FilterActions = "FilterActions", RemoveStoreAdvertisementText = "RemoveStoreAdvertisementText",
+            CheckCacheStatusEverySession = "CheckCacheStatusEverySession",
+            PriorityType = "PriorityType", HourlyIntervalToCheckCacheStatus = "HourlyIntervalToCheckCacheStatus",
+            AdulthoodAge = "AdulthoodAge", RemoveAdsBannerOverrideKey = "RemoveAdsBannerOverrideKey",
+            IntroAdvertisementTimeOutTime = "IntroAdvertisementTimeOutTime",
             ConditionalLocations = "ConditionalLocations", WarningViewAction = "WarningViewAction", CanToggleAdvertisement = "CanToggleAdvertisement";
     }
 
@@ -92,7 +97,8 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         AdulthoodAge = values.GetValue(Keys.AdulthoodAge, Defaults.AdulthoodAge);
         RemoveAdsBannerOverrideKey = values.GetValue(Keys.RemoveAdsBannerOverrideKey, "") ?? "";
         IntroAdvertisementTimeOutTime = values.GetValue(Keys.IntroAdvertisementTimeOutTime, Defaults.IntroAdvertisementTimeOutTime);
-        ConditionalLocations = values[Keys.ConditionalLocations] is ArrayList rules ? [.. rules.Cast<object?>().Select(it => Defined.ConditionalRule.FromHashtable(it as Hashtable))] : [];
+        ConditionalLocations = values[Keys.ConditionalLocations] is ArrayList rules
+            ? [.. rules.Cast<object?>().Select(it => Defined.ConditionalRule.FromHashtable(it as Hashtable))] : [];
         WarningViewAction = values.GetValue(Keys.WarningViewAction, Defined.eWarningViewAction.NONE);
         CanToggleAdvertisement = values.GetValue(Keys.CanToggleAdvertisement, false);
     }
@@ -119,6 +125,7 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
         int old = AdServices.IndexOf(VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY);
         if (old < 0) return;
         Log.Error("Please check ListOfAdServices and change VorelNetworkHub to CrossPromo inside AdvertisementHelper.json");
-        AdServices = AdServices.ConvertAll(it => it == VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY ? VorelNetwork.Hub.VorelNetworkHubWrapper.MODULE_KEY : it);
+        AdServices = AdServices.ConvertAll(it => it == VorelNetwork.Hub.VorelNetworkHubWrapper.OLD_MODULE_KEY
+            ? VorelNetwork.Hub.VorelNetworkHubWrapper.MODULE_KEY : it);
     }
 }

@@ -96,7 +96,8 @@ public static class AdUtils
     public static DateTime FromUnixTimeStamp(double seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
     public static double GetSecondsSinceDisplayed(double timestamp) => Math.Truncate((Time.Utc - FromUnixTimeStamp(timestamp)).TotalSeconds);
     public static double GetSecondsSinceInitialization(double timestamp) => GetSecondsSinceDisplayed(timestamp);
-    public static double GetValidatedSecondsSinceDisplayed(double timestamp) => Math.Truncate((ValidatedTime.UtcTime - FromUnixTimeStamp(timestamp)).TotalSeconds);
+    public static double GetValidatedSecondsSinceDisplayed(double timestamp) =>
+        Math.Truncate((ValidatedTime.UtcTime - FromUnixTimeStamp(timestamp)).TotalSeconds);
 }
 
 public static class AdExtensions
@@ -111,7 +112,8 @@ public static class AdExtensions
     {
         try
         {
-            return value is Enum ? (T)Enum.Parse(typeof(T), value.ToString()!, ignoreCase: true) : (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
+            return value is Enum ? (T)Enum.Parse(typeof(T), value.ToString()!, ignoreCase: true)
+                : (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
         }
         catch (Exception error)
         {

@@ -34,5 +34,6 @@ public sealed class MasterKey
 public static class AdKeyEncryption
 {
     /// <summary>The name is older than the digest.</summary>
-    public static string SHA1HashStringForUTF8String(string salt, string data) => Convert.ToHexStringLower(SHA512.HashData(Encoding.UTF8.GetBytes(data + salt)));
+    public static string SHA1HashStringForUTF8String(string salt, string data) =>
+        Convert.ToHexStringLower(SHA512.HashData(Encoding.UTF8.GetBytes(data + salt)));
 }

@@ -36,7 +36,8 @@ public sealed partial class ContentProvider
     // Waits for the last download: before it, most wishes are still to come.
     void SweepWhenIdle()
     {
-        if (_sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder))) return;
+        if (_sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder)))
+            return;
         try
         {
             var own = File.ReadAllLines(ListIn(folder)).Distinct().ToList();

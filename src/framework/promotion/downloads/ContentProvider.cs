@@ -82,7 +82,8 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
         Release(request);
         LogTelemetryEvent("VorelNetworkHubImageDownloadFailed", new()
         {
-            ["Error"] = request.Error, ["ErrorCode"] = request.ResponseCode.ToString(CultureInfo.InvariantCulture), ["Filename"] = request.RemoteUri.AbsoluteUri,
+            ["Error"] = request.Error, ["ErrorCode"] = request.ResponseCode.ToString(CultureInfo.InvariantCulture),
+            ["Filename"] = request.RemoteUri.AbsoluteUri,
         });
         DownloadFailed?.Invoke(request);
     }

@@ -25,7 +25,8 @@ public sealed class MoreVorelHubIcons : MoreVorelView
         int position = m_BannerItems.Count;
         foreach (string app in cachedAd.CurrentServingRequest?.Apps ?? [])
         {
-            if (m_BannerItems.Contains(app) || VorelNetworkCreativesConfiguration.GetAppMetadata(app) is not { IconURIInfo.Creatives.Length: > 0 } game) continue;
+            if (m_BannerItems.Contains(app) || VorelNetworkCreativesConfiguration.GetAppMetadata(app) is not { IconURIInfo.Creatives.Length: > 0 } game)
+                continue;
             position++;
             var (uri, texture) = DrawIcon(game);
             if (texture == null) continue;

@@ -7,13 +7,19 @@ namespace Vorel.VorelNetwork;
 /// <summary>What happened in one visit to the shelf of other games, told in one event at its end.</summary>
 public static class UserActivity
 {
-    public const string OpenReason = "open_reason", IconButtonTapped = "icon_button_tapped", EntryPoint = "entry_point", EntryPointDetails = "entry_point_details",
-        NbIconsDisplayed = "nb_icons_displayed", HubType = "hub_type", CloseReason = "close_reason", TotalDuration = "total_duration", NBDownloadTapped = "nb_download_tapped",
+    public const string OpenReason = "open_reason", IconButtonTapped = "icon_button_tapped",
+        EntryPoint = "entry_point", EntryPointDetails = "entry_point_details",
+        NbIconsDisplayed = "nb_icons_displayed", HubType = "hub_type",
+        CloseReason = "close_reason", TotalDuration = "total_duration", NBDownloadTapped = "nb_download_tapped",
         ListGamesDisplayed = "list_games_displayed", ListCreativesDisplayed = "list_creatives_displayed", ListDownloadTapped = "list_download_tapped",
-        ListCreativeTapped = "list_creatives_tapped", NBIconsTappedOwned = "nb_icons_tapped_owned", ConnectionStatus = "connection_status", ConnectionType = "connection_type",
-        AppName = "app_name", AppPosition = "app_postion", VideoSkippedTime = "video_skipped_after", StoreActionType = "cross_promo_type", ButtonAnimation = "button_animation",
-        CampaignName = "campaign_name", CreativeFormat = "creative_format", POSITION_NUMBER_SESSION = "position_number_session", POSITION_GAME_TAPPED = "position_game_tapped",
-        LoadedFromCache = "loaded_from_cache", ResponseTime = "response_time", DownloadTime = "download_time", KBTransferred = "KB_size", KBps = "KB_speed", ServingInfo = "serving_info";
+        ListCreativeTapped = "list_creatives_tapped", NBIconsTappedOwned = "nb_icons_tapped_owned",
+        ConnectionStatus = "connection_status", ConnectionType = "connection_type",
+        AppName = "app_name", AppPosition = "app_postion", VideoSkippedTime = "video_skipped_after",
+        StoreActionType = "cross_promo_type", ButtonAnimation = "button_animation",
+        CampaignName = "campaign_name", CreativeFormat = "creative_format",
+        POSITION_NUMBER_SESSION = "position_number_session", POSITION_GAME_TAPPED = "position_game_tapped",
+        LoadedFromCache = "loaded_from_cache", ResponseTime = "response_time",
+        DownloadTime = "download_time", KBTransferred = "KB_size", KBps = "KB_speed", ServingInfo = "serving_info";
     const string Unknown = "Unknown", NoTap = "NoTap";
 
     static readonly Dictionary<string, string> m_HubTelemetry = [];
@@ -94,8 +100,10 @@ public static class UserActivity
         m_HubTelemetry[NBIconsTappedOwned] = Text(ListOfInstalledApps().Split(',').Count(m_CreativesTapped.ContainsKey));
         m_HubTelemetry[NbIconsDisplayed] = Text(m_CreativesDisplayed.Count);
         m_HubTelemetry[ListGamesDisplayed] = Joined(m_CreativesDisplayed.Keys, Unknown);
-        m_HubTelemetry[ListCreativesDisplayed] = m_CreativesDisplayed.Count == 0 ? Unknown : withoutFormat ? RemoveCreativeFormat(m_CreativesDisplayed.Values) : Joined(m_CreativesDisplayed.Values, Unknown);
-        m_HubTelemetry[ListCreativeTapped] = m_CreativesTapped.Count == 0 ? NoTap : withoutFormat ? RemoveCreativeFormat(m_CreativesTapped.Values) : Joined(m_CreativesTapped.Values, NoTap);
+        m_HubTelemetry[ListCreativesDisplayed] = m_CreativesDisplayed.Count == 0
+            ? Unknown : withoutFormat ? RemoveCreativeFormat(m_CreativesDisplayed.Values) : Joined(m_CreativesDisplayed.Values, Unknown);
+        m_HubTelemetry[ListCreativeTapped] = m_CreativesTapped.Count == 0
+            ? NoTap : withoutFormat ? RemoveCreativeFormat(m_CreativesTapped.Values) : Joined(m_CreativesTapped.Values, NoTap);
     }
 
     static void Close()
@@ -124,7 +132,8 @@ public static class UserActivity
         Derive(withoutFormat: true);
         Close();
         m_HubTelemetry[POSITION_NUMBER_SESSION] = Text(m_SessionInterstitialCount);
-        Send("CloseInterstitial", NBIconsTappedOwned, CreativeFormat, EntryPoint, EntryPointDetails, HubType, CloseReason, TotalDuration, NBDownloadTapped, ListGamesDisplayed,
+        Send("CloseInterstitial", NBIconsTappedOwned, CreativeFormat, EntryPoint,
+            EntryPointDetails, HubType, CloseReason, TotalDuration, NBDownloadTapped, ListGamesDisplayed,
             ListCreativesDisplayed, ListDownloadTapped, ListCreativeTapped, CampaignName, ConnectionStatus, ConnectionType, POSITION_NUMBER_SESSION,
             LoadedFromCache, ResponseTime, DownloadTime, KBTransferred, KBps, ServingInfo);
         Forget();
@@ -135,15 +144,18 @@ public static class UserActivity
         Derive(withoutFormat: false);
         Close();
         m_HubTelemetry[POSITION_GAME_TAPPED] = Joined(m_HubButtonAppsTappedPosition, NoTap);
-        Send("CloseHub", NBIconsTappedOwned, IconButtonTapped, ButtonAnimation, EntryPoint, EntryPointDetails, HubType, CloseReason, TotalDuration, NbIconsDisplayed, NBDownloadTapped,
-            ListGamesDisplayed, ListCreativesDisplayed, ListDownloadTapped, ListCreativeTapped, CampaignName, POSITION_GAME_TAPPED, ConnectionStatus, ConnectionType);
+        Send("CloseHub", NBIconsTappedOwned, IconButtonTapped, ButtonAnimation,
+            EntryPoint, EntryPointDetails, HubType, CloseReason, TotalDuration, NbIconsDisplayed, NBDownloadTapped,
+            ListGamesDisplayed, ListCreativesDisplayed, ListDownloadTapped,
+            ListCreativeTapped, CampaignName, POSITION_GAME_TAPPED, ConnectionStatus, ConnectionType);
         Forget();
     }
 
     public static void TapCTAVNHub()
     {
         Derive(withoutFormat: false);
-        Send("TapCTAVNHub", OpenReason, IconButtonTapped, EntryPoint, HubType, AppName, AppPosition, ListDownloadTapped, ListCreativesDisplayed, ListCreativeTapped, ListGamesDisplayed,
+        Send("TapCTAVNHub", OpenReason, IconButtonTapped, EntryPoint, HubType,
+            AppName, AppPosition, ListDownloadTapped, ListCreativesDisplayed, ListCreativeTapped, ListGamesDisplayed,
             NbIconsDisplayed, NBIconsTappedOwned, ButtonAnimation);
     }
 }

@@ -46,7 +46,8 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
     /// <summary>Some countries get smaller films.</summary>
     public sealed record Tier(string Resolution, List<string> Countries)
     {
-        public static Tier FromHashTable(Hashtable? table) => new(table?.GetValue("Resolution", "") ?? "", [.. (table?["Countries"] as ArrayList ?? []).OfType<string>()]);
+        public static Tier FromHashTable(Hashtable? table) =>
+            new(table?.GetValue("Resolution", "") ?? "", [.. (table?["Countries"] as ArrayList ?? []).OfType<string>()]);
 
         public static void ApplyQualityTier(ConfigURIs list)
         {
@@ -80,7 +81,8 @@ public sealed class VorelNetworkCreativesConfiguration : FilterableConfiguration
             var it = new AppMetadata
             {
                 Brand = table["Brand"] as string, StoreKey = table["StoreKey"] as string, EndCardText = table["EndCardText"] as string,
-                AppNameLine1 = table.GetValue("AppNameLine1", "") ?? "", AppNameLine2 = table.GetValue("AppNameLine2", "") ?? "", Url = table.GetValue("Url", "") ?? "",
+                AppNameLine1 = table.GetValue("AppNameLine1", "") ?? "",
+                AppNameLine2 = table.GetValue("AppNameLine2", "") ?? "", Url = table.GetValue("Url", "") ?? "",
                 CheckUserInterest = table.GetValue("CheckUserInterest", false), HideVorelBranding = table.GetValue("HideVorelBranding", false),
                 IconURIInfo = Read("IconURI"), ImageURIInfo = Read("ImageURI"), VideoURIInfo = Read("VideoURI"),
             };

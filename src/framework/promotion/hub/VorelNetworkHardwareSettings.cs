@@ -7,7 +7,8 @@ public static class VorelNetworkHardwareSettings
 
     public const string OTHERS = "Others";
 
-    static readonly (int hundredths, string name)[] ASPECT_RATIO_LIST = [(211, "19:9"), (200, "2:1"), (177, "16:9"), (172, "160:93"), (160, "16:10"), (133, "4:3"), (56, "75:133")];
+    static readonly (int hundredths, string name)[] ASPECT_RATIO_LIST =
+        [(211, "19:9"), (200, "2:1"), (177, "16:9"), (172, "160:93"), (160, "16:10"), (133, "4:3"), (56, "75:133")];
 
     public static ePlayerAspect PlayerAspect => AspectOf(Host.Width, Host.Height);
     public static bool IsPortrait() => Host.Width < Host.Height;

@@ -17,7 +17,8 @@ namespace Vorel.VorelNetwork.Textures
                 for (int i = 0; i < wide; i++)
                 {
                     var (leftWeight, rightWeight, left, right) = Taps(size.X * (i / (float)wide));
-                    Vector4 smooth = downWeight * (leftWeight * At(left, down) + rightWeight * At(right, down)) + upWeight * (leftWeight * At(left, up) + rightWeight * At(right, up));
+                    Vector4 smooth = downWeight * (leftWeight * At(left, down) + rightWeight * At(right, down))
+                        + upWeight * (leftWeight * At(left, up) + rightWeight * At(right, up));
                     var near = source[(int)(i / (float)wide * texture.Width) + texture.Width * (int)(j / (float)high * texture.Height)];
                     var both = Vector4.Lerp(new Vector4(near.R, near.G, near.B, near.A) / 255, smooth, 0.5f);
                     target[i + wide * j] = new Color(both.X, both.Y, both.Z, both.W);

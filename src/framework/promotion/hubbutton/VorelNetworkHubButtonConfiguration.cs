@@ -20,7 +20,8 @@ public static class VorelNetworkHubButtonConfig
     /// <summary>How the button behaves at one place.</summary>
     public record struct LocationEntry
     {
-        public const string APP_CYCLE_TIME_IN_SECS = "AppCycleTimeInSecs", CYCLE_START_DELAY_IN_SECS = "CycleStartDelayInSecs", ENABLED_FOR_FREE_USER = "EnabledForFreeUser",
+        public const string APP_CYCLE_TIME_IN_SECS = "AppCycleTimeInSecs",
+            CYCLE_START_DELAY_IN_SECS = "CycleStartDelayInSecs", ENABLED_FOR_FREE_USER = "EnabledForFreeUser",
             ENABLED_FOR_PAID_USER = "EnabledForPaidUser", BUTTON_OFFSET_PERCENTAGE = "ButtonOffsetPercentage", BUTTON_TYPES = "ButtonTypes";
 
         public int AppCycleTimeInSecs, CycleStartDelayInSecs;
@@ -28,7 +29,8 @@ public static class VorelNetworkHubButtonConfig
         public string ButtonOffsetPercentage;
         public List<string> ButtonTypes;
 
-        public static readonly LocationEntry Empty = new() { AppCycleTimeInSecs = 5, CycleStartDelayInSecs = 10, ButtonOffsetPercentage = "0,0", ButtonTypes = [nameof(eAnimationType.Complex)] };
+        public static readonly LocationEntry Empty = new()
+            { AppCycleTimeInSecs = 5, CycleStartDelayInSecs = 10, ButtonOffsetPercentage = "0,0", ButtonTypes = [nameof(eAnimationType.Complex)] };
 
         public static LocationEntry FromHashtable(Hashtable table)
         {
@@ -55,7 +57,8 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
     {
         public const string ShowExitGate = "ShowExitGate", UseButtonAgeGate = "UseButtonAgeGate", StandardImageResolution = "StandardImageResolution",
             FetchFromServerInHours = "FetchFromServerInHours", ReprioritizeInstalledApps = "ReprioritizeInstalledApps",
-            IconCountToReprioritizeInstalledApps = "IconCountToReprioritizeInstalledApps", MaxNbIconToShow = "MaxNbIconToShow", CycleType = "CycleType", Mask = "Mask",
+            IconCountToReprioritizeInstalledApps = "IconCountToReprioritizeInstalledApps",
+            MaxNbIconToShow = "MaxNbIconToShow", CycleType = "CycleType", Mask = "Mask",
             Outline = "Outline", Apps = "Apps", SimpleAnimations = "SimpleAnimations", ComplexAnimations = "ComplexAnimations", Locations = "Locations";
     }
 
@@ -109,7 +112,8 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
         TextureUris = GetRemoteTextureUris(Apps, Mask, Outline);
     }
 
-    static List<ButtonType>? Kinds(Hashtable values, string key) => values[key] is ArrayList names ? [.. names.OfType<string>().Select(it => new ButtonType(it, false))] : null;
+    static List<ButtonType>? Kinds(Hashtable values, string key) =>
+        values[key] is ArrayList names ? [.. names.OfType<string>().Select(it => new ButtonType(it, false))] : null;
 
     internal static string CodeOf(string app) => app.Split('_')[0];
 

@@ -19,10 +19,13 @@ public static class RewardAdsTelemetry
 
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
 
-    public static void CacheRewardedAd(string adResult, string adType) => VorelTelemetry.LogEvent("CacheRewardedAd", new() { ["result"] = adResult, ["type"] = adType });
+    public static void CacheRewardedAd(string adResult, string adType) =>
+        VorelTelemetry.LogEvent("CacheRewardedAd", new() { ["result"] = adResult, ["type"] = adType });
 
-    public static void ShowRewardedAdButton(string entryPoint, string entryPointDetails, int currencyValueRewarded) => Button("ShowRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
-    public static void TapRewardedAdCTA(string entryPoint, string entryPointDetails, int currencyValueRewarded) => Button("TapRewardedAdCTA", entryPoint, entryPointDetails, currencyValueRewarded);
+    public static void ShowRewardedAdButton(string entryPoint, string entryPointDetails, int currencyValueRewarded) =>
+        Button("ShowRewardedAdButton", entryPoint, entryPointDetails, currencyValueRewarded);
+    public static void TapRewardedAdCTA(string entryPoint, string entryPointDetails, int currencyValueRewarded) =>
+        Button("TapRewardedAdCTA", entryPoint, entryPointDetails, currencyValueRewarded);
 
     public static void TapRewardedAdButton(string entryPoint, string entryPointDetails, int currencyValueRewarded)
     {
@@ -57,7 +60,8 @@ public static class RewardAdsTelemetry
 
     public static void UpdateTotalRewardedAdsCached() => Count("AD_REWARDED_TOTAL_CACHE", it => ++it.TotalRewardedAdsCached);
     public static void UpdateTotalRewardedAdsViewed() => Count("AD_REWARDED_TOTAL_VIEWS", it => ++it.TotalRewardedAdsViewed);
-    public static void UpdateTotalCurrencyFromRewardedAds(int currencyValue) => Count("AD_REWARDED_TOTAL_CURRENCY", it => it.TotalCurrencyFromRewardedAds += currencyValue);
+    public static void UpdateTotalCurrencyFromRewardedAds(int currencyValue) =>
+        Count("AD_REWARDED_TOTAL_CURRENCY", it => it.TotalCurrencyFromRewardedAds += currencyValue);
 
     static void Count(string property, Func<VorelNetworkTracking, int> change)
     {
@@ -103,7 +107,9 @@ public static class ResumeLaunch
             return;
         }
         double away = GetCurrentDate() - m_ToBackgroundTimeStamp;
-        if (m_ToBackgroundTimeStamp > 0 && away >= (VorelNetworkService.Configuration?.ResumeLaunchInterval ?? VorelNetworkConfiguration.Defaults.ResumeLaunchInterval)) LogTelemetry(away);
+        if (m_ToBackgroundTimeStamp > 0
+            && away >= (VorelNetworkService.Configuration?.ResumeLaunchInterval ?? VorelNetworkConfiguration.Defaults.ResumeLaunchInterval))
+            LogTelemetry(away);
         m_ToBackgroundTimeStamp = 0;
     }
 

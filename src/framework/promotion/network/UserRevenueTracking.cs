@@ -74,8 +74,13 @@ public static class UserRevenueTracking
     public static void RefreshRevenue()
     {
         if (m_VorelNetworkTrackingInstance is not { } it) return;
-        var owned = HostInputs.Products().Where(product => product is { IsPurchased: true, Type: StoreProductType.NonConsumable, IsStoreItemPurchased: true }).ToList();
-        if (owned.Count > 0) (it.TotalEntitlementRevenue, it.EntitlementPurchaseCount) = ((float)owned.Sum(product => product.StandardizedPrice), owned.Count);
+        var owned = HostInputs.Products()
+            .Where(product => product is { IsPurchased: true, Type: StoreProductType.NonConsumable, IsStoreItemPurchased: true }).ToList();
+        if (owned.Count > 0)
+        {
+            it.TotalEntitlementRevenue = (float)owned.Sum(product => product.StandardizedPrice);
+            it.EntitlementPurchaseCount = owned.Count;
+        }
         it.TotalNonSubRevenue = it.TotalEntitlementRevenue + it.TotalConsumableRevenue;
         it.TotalNonSubPurchaseCount = it.ConsumablePurchaseCount + it.EntitlementPurchaseCount;
         SetUserProperty("APP_TOTAL_NONSUB_REVENUE", it.TotalNonSubRevenue);
@@ -113,7 +118,8 @@ public static class UserRevenueTracking
     public static void OnRequestCompleted(object? data)
     {
         m_VorelNetworkAPI.Completed -= OnRequestCompleted;
-        if (m_VorelNetworkTrackingInstance is { } it && data is Hashtable answer && answer.GetValue(SubscriptionTotal, 0f) is > 0 and var total) it.TotalSubRevenue = total;
+        if (m_VorelNetworkTrackingInstance is { } it && data is Hashtable answer && answer.GetValue(SubscriptionTotal, 0f) is > 0 and var total)
+            it.TotalSubRevenue = total;
         SetTotalRevenue();
         VorelTelemetry.UpdateUserProperties();
         if (m_PurchasedProduct is { } product) HostInputs.PurchaseReported?.Invoke(product);
@@ -143,7 +149,8 @@ public sealed class VorelNetworkAPI
             Completed?.Invoke("{}");
             return;
         }
-        var request = new WebRequest("POST", address) { Body = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(userProperty)), BodyKind = "application/json" };
+        var request = new WebRequest("POST", address)
+            { Body = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(userProperty)), BodyKind = "application/json" };
         request.Headers["x-api-key"] = apiKey;
         request.Send().Done += () => OnRequestCompleted(request);
     }
@@ -157,5 +164,6 @@ public sealed class VorelNetworkAPI
     public static bool IsDeviceAuthenticated() => VorelNetworkTelemetry.IsInternalDevice();
 
     void OnRequestCompleted(WebRequest request) =>
-        Completed?.Invoke(request.Result != WebResult.Done ? request.Error : request.Data.Length > 0 ? VorelJson.JSONDecode(Encoding.UTF8.GetString(request.Data)) : null);
+        Completed?.Invoke(request.Result != WebResult.Done ? request.Error
+            : request.Data.Length > 0 ? VorelJson.JSONDecode(Encoding.UTF8.GetString(request.Data)) : null);
 }

@@ -17,7 +17,8 @@ public sealed class VorelNetworkConfiguration : FilterableConfiguration
 
     public static class Defaults
     {
-        public const string ProviderToken = "000000", BaseURI = "https://house.invalid/prod/{0}", APIURL = "https://api.house.invalid/live/v1/google-get-user-properties";
+        public const string ProviderToken = "000000", BaseURI = "https://house.invalid/prod/{0}",
+            APIURL = "https://api.house.invalid/live/v1/google-get-user-properties";
         public const double ResumeLaunchInterval = 3600;
     }
 

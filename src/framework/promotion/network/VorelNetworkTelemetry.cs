@@ -16,7 +16,8 @@ namespace Vorel.VorelNetwork;
 /// <summary>Reports installs, launches and the machine.</summary>
 public static class VorelNetworkTelemetry
 {
-    const string FirstLaunchDateKey = "VorelNetworkFirstLaunchDate", TokenSentKey = "AttributionTokenSent", StoreExposedKey = "TOTAL_NB_STORE_EXPOSED", Unknown = "Unknown";
+    const string FirstLaunchDateKey = "VorelNetworkFirstLaunchDate", TokenSentKey = "AttributionTokenSent",
+        StoreExposedKey = "TOTAL_NB_STORE_EXPOSED", Unknown = "Unknown";
     const string AttributionAddress = "https://api.house.invalid/live/v2/ios-search-ads-attribution";
 
     static readonly Dictionary<string, string> AUDIO_OUTPUTS = new() { ["Speakers"] = "Device", ["Speaker"] = "Device" };
@@ -74,7 +75,8 @@ public static class VorelNetworkTelemetry
         return store.Load(FirstLaunchDateKey, "");
     }
 
-    public static void SetConnectionStatus(Dictionary<string, string> parameters) => (parameters["connection_status"], parameters["connection_type"]) = Connection();
+    public static void SetConnectionStatus(Dictionary<string, string> parameters) =>
+        (parameters["connection_status"], parameters["connection_type"]) = Connection();
 
     internal static (string status, string type) Connection() => VorelInternetReachability.Instance.NetworkReachability switch
     {
@@ -98,7 +100,8 @@ public static class VorelNetworkTelemetry
         Set("CURRENT_STORAGE", Text((long)free));
         Set("REMAINING_STORAGE", $"{(total > 0 ? (int)(free / total * 100) : 0)}%");
         Set("TIMEZONE", "UTC" + offset.ToString("c", CultureInfo.InvariantCulture));
-        Set("BATTERY_STATE", battery == null ? Unknown : battery is { Status: BatteryStatus.Charging, Level: 1 } ? nameof(BatteryStatus.Full) : battery.Status.ToString());
+        Set("BATTERY_STATE", battery == null ? Unknown : battery is { Status: BatteryStatus.Charging, Level: 1 }
+            ? nameof(BatteryStatus.Full) : battery.Status.ToString());
         Set("BATTERY_LEVEL", battery is null or { Level: -1 } ? "NoBattery" : $"{(int)(battery.Level * 100)}%");
         Set("ASPECTRATIO", Hub.Utilities.VorelNetworkHardwareSettings.GetAspectRatio());
         Set("VOLUME_SOURCE", GetAudioOutputEntry());

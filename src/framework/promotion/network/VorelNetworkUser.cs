@@ -24,7 +24,8 @@ public sealed class VorelNetworkTracking
     public string? ListOfInstalledApps;
     public int EntitlementPurchaseCount;
     public float TotalRevenue;
-    public int StoreExposed, NbDaysSinceInitialInstall, NbDaysSinceReInstall, TotalRewardedAdsCached, TotalRewardedAdsViewed, TotalRewardedAdButtonTaps, TotalCurrencyFromRewardedAds;
+    public int StoreExposed, NbDaysSinceInitialInstall, NbDaysSinceReInstall,
+        TotalRewardedAdsCached, TotalRewardedAdsViewed, TotalRewardedAdButtonTaps, TotalCurrencyFromRewardedAds;
     public bool RewardedAdsEligible;
 
     float entitlement, nonSub, nonSubCount, consumable, consumableCount, sub;
@@ -178,7 +179,8 @@ public static class RevenueDefinition
 
     public readonly record struct Category(float Minimum, float Maximum, Type Tier);
 
-    static readonly Category[] s_categories = [new(0, 0, Type.P00), new(0.01f, 9.99f, Type.P01), new(10, 19.99f, Type.P10), new(20, 29.99f, Type.P20), new(30, float.MaxValue, Type.P30)];
+    static readonly Category[] s_categories =
+        [new(0, 0, Type.P00), new(0.01f, 9.99f, Type.P01), new(10, 19.99f, Type.P10), new(20, 29.99f, Type.P20), new(30, float.MaxValue, Type.P30)];
 
     public static string GetPlayerSpendingTier(float totalSpent) =>
         s_categories.FirstOrDefault(it => it.Minimum <= totalSpent && totalSpent <= it.Maximum).Tier.ToString();

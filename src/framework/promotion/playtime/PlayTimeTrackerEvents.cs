@@ -62,7 +62,8 @@ public static class PlayTimeTrackerEvents
         PublishDaily();
 
         if (lastLaunch is { } last && (last.Month != today.Month || last.Year != today.Year)) s_playTimeTracking.ActiveCalendarMonths++;
-        Publish(UserPropertyKeys.TOTAL_PLAYTIME_CALENDAR_MONTHS, s_playTimeTracking.ActiveCalendarMonths = Math.Max(1, s_playTimeTracking.ActiveCalendarMonths));
+        Publish(UserPropertyKeys.TOTAL_PLAYTIME_CALENDAR_MONTHS,
+            s_playTimeTracking.ActiveCalendarMonths = Math.Max(1, s_playTimeTracking.ActiveCalendarMonths));
 
         DateTime? periodStart = DateUnder(Last30DayPeriodStartTrackerKey);
         bool isNewPeriod = periodStart is { } start && IsNewPeriod(start, today);

@@ -19,7 +19,9 @@ public sealed partial class CrossPromoController
 
     void SendTrayCloseTelemetry(eTelemetryCloseReason closeReason) => VorelTelemetry.LogEvent(CLOSE_CROSS_PROMO_DRAWER_EVENT_NAME, new()
     {
-        ["location"] = CurrentLocationName, ["duration"] = Text((int)MathF.Round((float)(Time.Local - m_TrayOpenTime).TotalSeconds)), ["open_reason"] = m_CurrentOpenReason.ToString(),
-        ["close_reason"] = closeReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems), ["nb_icon_tapped"] = Text(m_CurrentAppNamesTapped.Count),
+        ["location"] = CurrentLocationName, ["duration"] = Text((int)MathF.Round((float)(Time.Local - m_TrayOpenTime).TotalSeconds)),
+        ["open_reason"] = m_CurrentOpenReason.ToString(),
+        ["close_reason"] = closeReason.ToString(), ["nb_icon_displayed"] = Text(m_CurrentNumberOfActiveItems),
+        ["nb_icon_tapped"] = Text(m_CurrentAppNamesTapped.Count),
     });
 }

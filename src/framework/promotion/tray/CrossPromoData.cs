@@ -37,7 +37,8 @@ public sealed class CrossPromoLocation
     {
         public const string ENABLED = "Enabled", SKIP_UNTIL_SESSION_COUNT = "SkipUntilSessionCount", FREQUENCY_COUNT_TYPE = "FrequencyCountType",
             TRAY_CLOSED_UNTIL_COUNT = "TrayClosedUntilCount", TRAY_HIDDEN_UNTIL_COUNT = "TrayHiddenUntilCount", TRAY_OPEN_FREQUENCY = "TrayOpenFrequency",
-            MAX_COUNT_OPEN = "MaxCountTrayOpenPerSession", MAX_COUNT_AVAILABLE = "MaxCountTrayAvailablePerSession", ALLOW_TRAY_TO_CLOSE = "AllowTrayToClose", TRAY_ORIENTATION = "TrayOrientation";
+            MAX_COUNT_OPEN = "MaxCountTrayOpenPerSession", MAX_COUNT_AVAILABLE = "MaxCountTrayAvailablePerSession",
+            ALLOW_TRAY_TO_CLOSE = "AllowTrayToClose", TRAY_ORIENTATION = "TrayOrientation";
     }
 
     public static class Defaults

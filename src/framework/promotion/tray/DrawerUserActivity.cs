@@ -7,12 +7,16 @@ namespace Vorel.CrossPromo;
 /// <summary>What happened on the landing page and in its tray, told in three events.</summary>
 public static class DrawerUserActivity
 {
-    public const string EntryPoint = "entry_point", NbIconsTapped = "nb_icons_tapped", ListIconsTapped = "list_icons_tapped", ListIconsTappedDetails = "list_icons_tapped_details",
-        CampaignName = "campaign_name", NbIconsTappedOwned = "nb_icons_tapped_owned", Duration = "duration", CloseReason = "close_reason", DrawerDisplayed = "drawer_displayed",
+    public const string EntryPoint = "entry_point", NbIconsTapped = "nb_icons_tapped",
+        ListIconsTapped = "list_icons_tapped", ListIconsTappedDetails = "list_icons_tapped_details",
+        CampaignName = "campaign_name", NbIconsTappedOwned = "nb_icons_tapped_owned",
+        Duration = "duration", CloseReason = "close_reason", DrawerDisplayed = "drawer_displayed",
         ConnectionStatus = "connection_status", ConnectionType = "connection_type", AppName = "app_name", WIFI = "wifi", ONLINE = "online", UNKNOWN = "Unknown",
         AppNameDetails = "app_name_details", NbIconsDisplayed = "nb_icons_displayed", ListIconsDisplayed = "list_icons_displayed", AppPosition = "app_position",
-        AppCurrentlyInstalled = "app_currently_installed", ListAppsOwned = "list_apps_owned", NbAppsOwned = "nb_apps_owned", EarlyConceptResponse = "early_concept_response",
-        POSITION_GAME_TAPPED = "position_game_tapped", NO_TAP = "NoTap", NO_APPS = "NoApps", NO_CONNECTION = "No Connection", CELLULAR = "cellular", OFFLINE = "offline";
+        AppCurrentlyInstalled = "app_currently_installed", ListAppsOwned = "list_apps_owned",
+        NbAppsOwned = "nb_apps_owned", EarlyConceptResponse = "early_concept_response",
+        POSITION_GAME_TAPPED = "position_game_tapped", NO_TAP = "NoTap",
+        NO_APPS = "NoApps", NO_CONNECTION = "No Connection", CELLULAR = "cellular", OFFLINE = "offline";
 
     static readonly Dictionary<string, string> m_DrawerTelemetry = [], m_EventProperties = [];
     static readonly OrderedDictionary<string, string> m_IconsTapped = [];
@@ -81,7 +85,8 @@ public static class DrawerUserActivity
     public static void OpenVNPromptDrawer()
     {
         string installed = ListOfInstalledApps();
-        AddTelemetry(AppCurrentlyInstalled, installed != "" && installed.Contains(m_DrawerTelemetry.GetValueOrDefault(AppName, "?"), StringComparison.Ordinal) ? "true" : "false");
+        AddTelemetry(AppCurrentlyInstalled,
+            installed != "" && installed.Contains(m_DrawerTelemetry.GetValueOrDefault(AppName, "?"), StringComparison.Ordinal) ? "true" : "false");
         Send("OpenVNPromptDrawer", EntryPoint, AppName, AppNameDetails, AppPosition, ListIconsDisplayed, NbIconsDisplayed, AppCurrentlyInstalled);
     }
 
@@ -103,10 +108,12 @@ public static class DrawerUserActivity
         AddTelemetry(CampaignName, Joined(m_CampaignTokens, NO_TAP));
         NoteOwned();
         AddTelemetry(NbIconsTappedOwned, Text(ListOfAppsOwned(ListOfInstalledApps()).Count(m_IconsTapped.ContainsKey)));
-        foreach (var (key, value) in ((string, string)[])[(CloseReason, "Play"), (EarlyConceptResponse, "N/A"), (Duration, "0"), (DrawerDisplayed, "false")]) m_DrawerTelemetry.TryAdd(key, value);
+        foreach (var (key, value) in ((string, string)[])[(CloseReason, "Play"), (EarlyConceptResponse, "N/A"), (Duration, "0"), (DrawerDisplayed, "false")])
+            m_DrawerTelemetry.TryAdd(key, value);
         if (!m_DrawerTelemetry.ContainsKey(ListIconsDisplayed) || m_DrawerTelemetry[DrawerDisplayed] == "false") NoteNothingShown();
         AddConnectionInfo();
-        Send("CloseLandingPage", EntryPoint, NbIconsTapped, ListIconsDisplayed, NbIconsDisplayed, ListAppsOwned, NbAppsOwned, ListIconsTapped, ListIconsTappedDetails, CampaignName,
+        Send("CloseLandingPage", EntryPoint, NbIconsTapped, ListIconsDisplayed,
+            NbIconsDisplayed, ListAppsOwned, NbAppsOwned, ListIconsTapped, ListIconsTappedDetails, CampaignName,
             NbIconsTappedOwned, Duration, DrawerDisplayed, CloseReason, EarlyConceptResponse, POSITION_GAME_TAPPED, ConnectionStatus, ConnectionType);
         Forget();
     }

@@ -22,5 +22,6 @@ public class AuthenticationInitializer : ModuleInitializer<AuthenticationSetting
     }
 
     public override bool IsModuleInitialized() => CoreServices.Get<IAuthenticationService>() != null;
-    public static IAuthenticationService CreateService(AuthenticationSettings settings) => new AuthenticationService(settings._signedText, settings._trustedPublicKey);
+    public static IAuthenticationService CreateService(AuthenticationSettings settings) =>
+        new AuthenticationService(settings._signedText, settings._trustedPublicKey);
 }

@@ -12,7 +12,8 @@ public class AuthenticationService(string signedText = "", string trustedPublicK
 
     public void Refresh()
     {
-        bool isInternal = Prefs.Int(InternalKey) == 1 || SignatureFile.VerifyFile(SignatureFile.SignatureFilePath, Encoding.UTF8.GetBytes(signedText), trustedPublicKey);
+        bool isInternal = Prefs.Int(InternalKey) == 1
+            || SignatureFile.VerifyFile(SignatureFile.SignatureFilePath, Encoding.UTF8.GetBytes(signedText), trustedPublicKey);
         if (isInternal == IsAuthenticated) return;
         IsAuthenticated = isInternal;
         Updated?.Invoke(this);

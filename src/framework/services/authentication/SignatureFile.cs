@@ -59,6 +59,7 @@ public static class SignatureFile
     public static X509Certificate2? LoadCertificateFromPfxFile(string filePath, string password)
     {
         ArgumentNullException.ThrowIfNull(filePath);
-        return File.Exists(filePath) ? X509CertificateLoader.LoadPkcs12CollectionFromFile(filePath, password, X509KeyStorageFlags.EphemeralKeySet).FirstOrDefault() : null;
+        return File.Exists(filePath)
+            ? X509CertificateLoader.LoadPkcs12CollectionFromFile(filePath, password, X509KeyStorageFlags.EphemeralKeySet).FirstOrDefault() : null;
     }
 }

@@ -33,7 +33,8 @@ public partial class BaseItemController
         SetLayerMask();
     }
 
-    public virtual void CreateItemContainer(string itemContainerName) => SetUp<ItemContainer>(itemContainerName, ItemContainersParent).MoveThreshold = MoveThreshold;
+    public virtual void CreateItemContainer(string itemContainerName) =>
+        SetUp<ItemContainer>(itemContainerName, ItemContainersParent).MoveThreshold = MoveThreshold;
 
     protected T SetUp<T>(string name, Node parent) where T : ItemContainer, new()
     {

@@ -34,7 +34,8 @@ public partial class ScrollItemController
     }
 
     internal int SelectedDataIndex =>
-        _scrollItemReferenceIndex != null && _selectedIndex >= 0 && _selectedIndex < _scrollItemReferenceIndex.Length ? _scrollItemReferenceIndex[_selectedIndex] : -1;
+        _scrollItemReferenceIndex != null && _selectedIndex >= 0 && _selectedIndex < _scrollItemReferenceIndex.Length
+            ? _scrollItemReferenceIndex[_selectedIndex] : -1;
 
     public virtual int GetSelectedComponentIndex()
     {
@@ -46,7 +47,8 @@ public partial class ScrollItemController
     public virtual float GetSelectedItemSpace()
     {
         var bounds = BoundsOf(_selectedIndex);
-        float offset = _isVertical ? _itemContainers[_selectedIndex].Position.Y - bounds.Center.Y : _itemContainers[_selectedIndex].Position.X - bounds.Center.X;
+        float offset = _isVertical ? _itemContainers[_selectedIndex].Position.Y - bounds.Center.Y
+            : _itemContainers[_selectedIndex].Position.X - bounds.Center.X;
         return (Half(bounds) * 2 + offset + _paddingPerItem / 2) * 2;
     }
 
@@ -139,7 +141,8 @@ public partial class ScrollItemController
         return best;
     }
 
-    public virtual int GetItemContainerIndex(int dataIndex) => Math.Max(0, Array.IndexOf(_scrollItemReferenceIndex!, dataIndex, 0, Math.Min(_itemContainers.Count, _scrollItemReferenceIndex!.Length)));
+    public virtual int GetItemContainerIndex(int dataIndex) =>
+        Math.Max(0, Array.IndexOf(_scrollItemReferenceIndex!, dataIndex, 0, Math.Min(_itemContainers.Count, _scrollItemReferenceIndex!.Length)));
 
     public List<ItemContainer> GetItemContainersBefore(Vector3 position) => Beside(position, -1);
     public List<ItemContainer> GetItemContainersAfter(Vector3 position) => Beside(position, 1);

@@ -68,7 +68,8 @@ public class ScrollTouchController : BaseTouchable, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (ScrollItemController is not { } tray || tray == null || tray.IsItemContainerDragged || tray.ItemContainers.Count == 0 || AssignedCamera == null) return false;
+        if (ScrollItemController is not { } tray || tray == null || tray.IsItemContainerDragged || tray.ItemContainers.Count == 0 || AssignedCamera == null)
+            return false;
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchStart, ScrollTouchSubStates.TouchFail);
         LastTouchedPosition = AssignedCamera.FromScreen(new(touch.Position, 0));
         DragPositionOffset = Node.Position;

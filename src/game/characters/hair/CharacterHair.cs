@@ -40,7 +40,9 @@ public class CharacterHair : Component, ITieredOptimization
     {
         foreach (DictionaryEntry entry in CharacterHairManager.LoadImmediate(CharacterName.Replace(SetupTag, "")))
         {
-            if (entry.Value is not Hashtable data || Node.FindTransform(entry.Key.ToString()!, ignoreCase: true) is not { } piece || piece.Get<SkinRenderer>() == null) continue;
+            if (entry.Value is not Hashtable data || Node.FindTransform(entry.Key.ToString()!, ignoreCase: true) is not { } piece
+                || piece.Get<SkinRenderer>() == null)
+                continue;
             var component = piece.Add<CharacterHairComponent>();
             component.Load(data, true);
             AdditionalComponentSetup(component);

@@ -37,7 +37,8 @@ public partial class CharacterHairComponent
 
         public readonly Hashtable Serialize() => new JsonTable
         {
-            [HASH_KEY_BONE] = m_Bone, [HASH_KEY_COLLIDER_CENTER] = HairData.Text(m_ColliderCenter), [HASH_KEY_COLLIDER_RADIUS] = HairData.Text(m_ColliderRadius),
+            [HASH_KEY_BONE] = m_Bone, [HASH_KEY_COLLIDER_CENTER] = HairData.Text(m_ColliderCenter),
+            [HASH_KEY_COLLIDER_RADIUS] = HairData.Text(m_ColliderRadius),
             [HASH_KEY_COLLIDER_HEIGHT] = HairData.Text(m_ColliderHeight), [HASH_KEY_COLLIDER_DIRECTION] = m_Direction.ToString(),
         };
 
@@ -54,7 +55,8 @@ public partial class CharacterHairComponent
 
     public struct sSphereColliderPairValues
     {
-        public const string HASH_KEY_BONE_01 = "FirstBone", HASH_KEY_COLLIDER_CENTER_01 = "FirstColliderCenter", HASH_KEY_COLLIDER_RADIUS_01 = "FirstColliderRadius",
+        public const string HASH_KEY_BONE_01 = "FirstBone", HASH_KEY_COLLIDER_CENTER_01 = "FirstColliderCenter",
+            HASH_KEY_COLLIDER_RADIUS_01 = "FirstColliderRadius",
             HASH_KEY_BONE_02 = "SecondBone", HASH_KEY_COLLIDER_CENTER_02 = "SecondColliderCenter", HASH_KEY_COLLIDER_RADIUS_02 = "SecondColliderRadius";
 
         public string m_Bone01 = "", m_Bone02 = "";
@@ -75,8 +77,10 @@ public partial class CharacterHairComponent
 
         public readonly Hashtable Serialize() => new JsonTable
         {
-            [HASH_KEY_BONE_01] = m_Bone01, [HASH_KEY_COLLIDER_CENTER_01] = HairData.Text(m_ColliderCenter01), [HASH_KEY_COLLIDER_RADIUS_01] = HairData.Text(m_ColliderRadius01),
-            [HASH_KEY_BONE_02] = m_Bone02, [HASH_KEY_COLLIDER_CENTER_02] = HairData.Text(m_ColliderCenter02), [HASH_KEY_COLLIDER_RADIUS_02] = HairData.Text(m_ColliderRadius02),
+            [HASH_KEY_BONE_01] = m_Bone01, [HASH_KEY_COLLIDER_CENTER_01] = HairData.Text(m_ColliderCenter01),
+            [HASH_KEY_COLLIDER_RADIUS_01] = HairData.Text(m_ColliderRadius01),
+            [HASH_KEY_BONE_02] = m_Bone02, [HASH_KEY_COLLIDER_CENTER_02] = HairData.Text(m_ColliderCenter02),
+            [HASH_KEY_COLLIDER_RADIUS_02] = HairData.Text(m_ColliderRadius02),
         };
 
         /// <summary>One sphere of the pair: boneName says which.</summary>

@@ -8,7 +8,8 @@ namespace Velmora;
 [Needs(typeof(Hair))]
 public partial class CharacterHairComponent : Component, IPausable
 {
-    public const string ARRAYLIST_ID_COEFFICIENTS = "Coefficients", MAX_DISTANCE_MODIFIER = "MaxDistanceModifier", HASH_KEY_STRETCHING = "Stretching", HASH_KEY_BENDING = "Bending",
+    public const string ARRAYLIST_ID_COEFFICIENTS = "Coefficients", MAX_DISTANCE_MODIFIER = "MaxDistanceModifier",
+        HASH_KEY_STRETCHING = "Stretching", HASH_KEY_BENDING = "Bending",
         HASH_KEY_DAMPING = "Damping", HASH_KEY_WORLD_VELOCITY_SCALE = "WorldVelocityScale", HASH_KEY_WORLD_ACCELERATION_SCALE = "WorldAccelerationScale",
         HASH_KEY_USE_GRAVITY = "UseGravity", HASH_KEY_FRICTION = "Friction", HASH_KEY_COLLISION_MASS_SCALE = "CollisionMassScale",
         ARRAYLIST_ID_CAPSULE_COLLIDERS = "CapsuleColliders", ARRAYLIST_ID_SPHERE_COLLIDER_PAIRS = "SphereColliderPairs";

@@ -10,7 +10,8 @@ static class HairData
     public static bool TryNumber(Hashtable data, string key, out float value)
     {
         value = 0;
-        return data[key] is { } given && float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
+        return data[key] is { } given
+            && float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
     }
 
     public static float Number(object? given) =>

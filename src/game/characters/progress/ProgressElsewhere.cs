@@ -56,7 +56,8 @@ public static class ProgressElsewhere
             {
                 (null, var other) => other,
                 (Hashtable own, Hashtable other) => Unite(own, other),
-                (ArrayList own, ArrayList other) when key == ActivityData.PURCHASED_KEY => new ArrayList(own.Cast<object>().Union(other.Cast<object>()).ToArray()),
+                (ArrayList own, ArrayList other)
+                    when key == ActivityData.PURCHASED_KEY => new ArrayList(own.Cast<object>().Union(other.Cast<object>()).ToArray()),
                 (var own, var other) when DataText.TryRounded(own, out int mine) && DataText.TryRounded(other, out int theirs) => mine < theirs ? other : own,
                 (var own, _) => own,
             };

@@ -67,7 +67,8 @@ public partial class CarouselItemManager : ItemManager
         item.MoveForward(false, !isSame);
         LastSelectedCharacter = item.CharacterId;
         string horse = item.CharacterId.Value;
-        if (StoreExtensions.IsItemLocked(item.CharacterId) && !VelmoraAnalyticsEvents.GuardiansVisited.Contains(horse)) VelmoraAnalyticsEvents.GuardiansVisited.Add(horse);
+        if (StoreExtensions.IsItemLocked(item.CharacterId) && !VelmoraAnalyticsEvents.GuardiansVisited.Contains(horse))
+            VelmoraAnalyticsEvents.GuardiansVisited.Add(horse);
         NotifyObservers(eScrollerNotification.SNAPPED);
     }
 }

@@ -22,7 +22,8 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    void OnTimerNameDone() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
+    void OnTimerNameDone() =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
 
     void StartStoryTimer(float time)
     {

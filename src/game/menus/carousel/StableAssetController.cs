@@ -11,7 +11,8 @@ namespace Velmora;
 /// <summary>The front of a horse's stable: its signs, its vine and its board, and what happens there after a ride.</summary>
 public class StableAssetController : Component
 {
-    public const string SYMBOL_FORMAT = "Symbol{0}", SYMBOL_DEFAULT = "SymbolLily", CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
+    public const string SYMBOL_FORMAT = "Symbol{0}", SYMBOL_DEFAULT = "SymbolLily",
+        CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
     public const string GOLD_MEDAL_SPRITE_NAME = "MedallionGold";
     public const float MEDAL_DEPTH_ON_SPIN = -50;
     const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270;
@@ -38,7 +39,8 @@ public class StableAssetController : Component
         (m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked) = (onHighScoreStartUpdating, onEndlessModeUnlocked);
         string horse = characterId.Value.EnumToAssetName();
         Switch(m_Symbol, string.Format(SYMBOL_FORMAT, horse), SYMBOL_DEFAULT);
-        if (m_TopLeafNames.Count > 0 && m_TopLeaf is { AtlasData: { } atlas } && m_TopLeafNames[Dice.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
+        if (m_TopLeafNames.Count > 0 && m_TopLeaf is { AtlasData: { } atlas }
+            && m_TopLeafNames[Dice.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
             m_TopLeaf.SwitchSprite(leaf);
         if (m_Scoreboard != null) m_Scoreboard.Initialize(characterId);
         foreach (var layer in m_ParallaxLayers)

@@ -30,7 +30,9 @@ public class StableScoreboard : Component
         bool hasScore = !StoreExtensions.IsItemLocked(characterId) && flowers.GetNbRewardsEarned(characterId) > 0 && best > 0;
         if (!hasScore)
         {
-            if (CoreServices.Get<ILocalizationService>() is { } texts && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name) m_ScoreText.UpdateText(name);
+            if (CoreServices.Get<ILocalizationService>() is { } texts
+                && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name)
+                m_ScoreText.UpdateText(name);
             return;
         }
         bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId && !PayoffController.IsEndless;

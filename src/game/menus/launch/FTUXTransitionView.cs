@@ -57,5 +57,6 @@ public class FTUXTransitionView : View
     }
 
     public static void RewardCharacterArmor(eCharacterId characterId, eBodyPartId bodyPart) => StableDataManager.Instance.BuyItem(
-        string.Format(eArmourId.ARMOUR_ID_FORMAT, characterId.Value, eArmourId.eEnhancement.POWERUP, bodyPart.Value), ActivityScrollableObject.eActivity.ARMOR, 1);
+        string.Format(eArmourId.ARMOUR_ID_FORMAT, characterId.Value, eArmourId.eEnhancement.POWERUP, bodyPart.Value),
+        ActivityScrollableObject.eActivity.ARMOR, 1);
 }

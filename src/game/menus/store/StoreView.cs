@@ -15,7 +15,8 @@ namespace Velmora;
 public class StoreView : View
 {
     /// <summary>A frame's parts for one shape of window.</summary>
-    public readonly record struct sPackLayout(float Resolution, Node FrameAnchor, BoundedText CharacterTitle, Renderer CharacterImage, BoxCollider BuyButtonCollider);
+    public readonly record struct sPackLayout(float Resolution, Node FrameAnchor,
+        BoundedText CharacterTitle, Renderer CharacterImage, BoxCollider BuyButtonCollider);
 
     public const string EMBER_STORE_KEY = "EMBER_STORE", PARAM_KEY_CHARACTER_ID = "CHARACTER_ID", PARAM_KEY_UNLOCKED_PACKS = "UNLOCKED_PACK_NAMES";
     public const string FLOW_ACTION_CLOSE = "CLOSE", STORE_OPEN_VO_EVENT = "STORE_OPEN_VO_EVENT", CHARACTER_PACK_NAME = "Prefabs/Characters/Store/{0}";
@@ -53,7 +54,8 @@ public class StoreView : View
 
     public void EnableCorrectPackLayout()
     {
-        if (m_CharacterId is null || Resources.Load<Node>(string.Format(CHARACTER_PACK_NAME, m_CharacterId.Value.EnumToAssetName())) is not { } template) return;
+        if (m_CharacterId is null || Resources.Load<Node>(string.Format(CHARACTER_PACK_NAME, m_CharacterId.Value.EnumToAssetName())) is not { } template)
+            return;
         m_CharacterPanel = Copy(template, m_ContentAnchor);
         m_CharacterPanel.LocalPosition = default;
         m_CharacterParallaxController = m_CharacterPanel.Get<CharacterPackZoomController>();

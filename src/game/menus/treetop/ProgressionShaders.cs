@@ -30,7 +30,8 @@ public class ApplyProgressionShader : Component
         if (m_ProgressionState >= m_ColorRamps.Count || m_BaseTransform == null) return;
         m_RampTex = m_ColorRamps[m_ProgressionState].GetTexture();
         foreach (string name in m_TransformNames) RampMaterials.Duplicate(m_BaseTransform, name, m_UseVorelSprites, m_DuplicateMaterials);
-        if (!RampMaterials.Apply(m_DuplicateMaterials.Values, COLOR_BALANCE_SHADER, m_RampTex)) Log.Error("Could not find shader named: " + COLOR_BALANCE_SHADER);
+        if (!RampMaterials.Apply(m_DuplicateMaterials.Values, COLOR_BALANCE_SHADER, m_RampTex))
+            Log.Error("Could not find shader named: " + COLOR_BALANCE_SHADER);
     }
 }
 

@@ -63,7 +63,8 @@ public class ExtendedScrollableView : ScrollableView
     {
         foreach (var renderer in parent.All<Renderer>(inactive: true))
         {
-            if (renderer is WorldText { SharedMaterial: null } && clipTextShader != null) renderer.SharedMaterial = m_PlainWords ??= new Material(clipTextShader);
+            if (renderer is WorldText { SharedMaterial: null } && clipTextShader != null)
+                renderer.SharedMaterial = m_PlainWords ??= new Material(clipTextShader);
             if (renderer is Particles || renderer.SharedMaterial is not { } material) continue;
             if (!m_OriginalMaterials.TryGetValue(material, out var clipped))
             {

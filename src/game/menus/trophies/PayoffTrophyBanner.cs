@@ -47,7 +47,8 @@ public class PayoffTrophyBanner : TrophyBannerBase
         m_Fraction.Node.Active = hasFraction;
         if (hasFraction)
         {
-            m_Fraction.UpdateText(string.Format(CultureInfo.InvariantCulture, FRACTION_FORMAT, Math.Min(trophy.CurrentTotal, trophy.TotalRequirement), trophy.TotalRequirement));
+            m_Fraction.UpdateText(string.Format(CultureInfo.InvariantCulture,
+                FRACTION_FORMAT, Math.Min(trophy.CurrentTotal, trophy.TotalRequirement), trophy.TotalRequirement));
             CompletionRatio = trophy.CurrentTotal / (float)trophy.TotalRequirement;
         }
         else CompletionRatio = trophy.CompletionRatio;

@@ -33,7 +33,8 @@ public class ProgressionVineRenderer : Component
         m_IsInitialized = true;
         if (m_Camera != null && m_BaseMaterial != null)
         {
-            m_Texture = RenderTexture.Borrow((int)(RENDER_TEXTURE_SCALE.X * m_RenderTextureScaleModifier), (int)(RENDER_TEXTURE_SCALE.Y * m_RenderTextureScaleModifier));
+            m_Texture = RenderTexture.Borrow((int)(RENDER_TEXTURE_SCALE.X * m_RenderTextureScaleModifier),
+                (int)(RENDER_TEXTURE_SCALE.Y * m_RenderTextureScaleModifier));
             RenderTexture.Clear(m_Texture, default);
             m_BaseMaterial = new Material(m_BaseMaterial);
             m_BaseMaterial.Set("_MainTex", m_Texture);

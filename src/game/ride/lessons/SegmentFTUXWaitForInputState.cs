@@ -49,7 +49,8 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
             if (!PauseManager.Instance.IsPaused) PauseForInput();
             bool isEarly = waited < m_Patience / 2;
             waited += Time.RealDelta;
-            if (isEarly && waited >= m_Patience / 2) VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource($"FTUX_SWIPE_{m_TargetDirection}"), null, null);
+            if (isEarly && waited >= m_Patience / 2)
+                VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource($"FTUX_SWIPE_{m_TargetDirection}"), null, null);
             if (m_Patience > 0 && waited >= m_Patience) GoOn(m_TargetDirection);
         }
         else if (m_NextObstacle != null)

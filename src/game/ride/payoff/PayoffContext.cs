@@ -39,7 +39,8 @@ public class PayoffContext : Context
     public bool HasSeenInsertCoins => CurrentRide.InsertCoinsShowCount > 0;
 
     public virtual void Initialize(RideDefinition rideDefinition, eBiomeId lastBiomeEncountered, int startEmberAmount, int embersCollected,
-        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion, bool isFtuxPayoff)
+        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies,
+        Dictionary<string, float>? initialTrophyCompletion, bool isFtuxPayoff)
     {
         CurrentRide = rideDefinition;
         LastBiomeEncountered = lastBiomeEncountered;

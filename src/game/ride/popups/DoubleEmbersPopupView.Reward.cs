@@ -9,7 +9,8 @@ namespace Velmora;
 public sealed partial class DoubleEmbersPopupView
 {
     const string TELEMETRY_DOUBLE_EMBER = "DoubleEmber";
-    const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
+    const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f,
+        PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
 
     bool isRewarded;
 

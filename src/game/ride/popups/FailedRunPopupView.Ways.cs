@@ -53,7 +53,8 @@ public sealed partial class FailedRunPopupView
         Leave();
         FlowManager.Instance.TriggerAction(GO_TO_STABLE_ACTION, new()
         {
-            [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId), null, true, true, true, true),
+            [GameSceneView.PARAM_KEY_RIDE_DEFINITION] =
+                RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId), null, true, true, true, true),
         });
         Telemetry.Run_Lost(TELEMETRY_STABLE);
     }

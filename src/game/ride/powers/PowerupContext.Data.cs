@@ -38,12 +38,14 @@ public abstract partial class PowerupContext
     {
         if (numbers.TryGetValue(key, out float known)) return known;
         if (!m_Properties.TryGetValue(key, out object? value)) return defaultValue;
-        return numbers[key] = float.TryParse(Text(value), NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : 0;
+        return numbers[key] = float.TryParse(Text(value), NumberStyles.Any, CultureInfo.InvariantCulture, out float number)
+            && float.IsFinite(number) ? number : 0;
     }
 
     public int GetIntProperty(string key, int defaultValue) => !m_Properties.TryGetValue(key, out object? value) ? defaultValue
         : int.TryParse(Text(value), NumberStyles.Any, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    public bool GetBoolProperty(string key, bool defaultValue) => m_Properties.TryGetValue(key, out object? value) ? bool.TryParse(Text(value), out bool flag) && flag : defaultValue;
+    public bool GetBoolProperty(string key, bool defaultValue) =>
+        m_Properties.TryGetValue(key, out object? value) ? bool.TryParse(Text(value), out bool flag) && flag : defaultValue;
     public string GetStringProperty(string key, string defaultValue) => m_Properties.TryGetValue(key, out object? value) ? Text(value) : defaultValue;
 }

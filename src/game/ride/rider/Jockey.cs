@@ -42,7 +42,8 @@ public sealed class Jockey : Component
         Look();
         float here = FrameUpdateVariables.CenteredPosition.Z, speed = FrameUpdateVariables.Speed;
         int lane = rider.TargetLaneIndex;
-        if (rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 is var aimed && MathF.Abs(aimed - lane) > 0.1f) return;      // on its way already
+        // on its way already
+        if (rider.LanePositionOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE + 1 is var aimed && MathF.Abs(aimed - lane) > 0.1f) return;
 
         if (!rider.IsAirborne && IsDue(lane, here, speed)) rider.OnNotify(rider.SwipeDetector, up);
         else if (Better(lane, here, speed) is var way && way != 0)

@@ -50,7 +50,12 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     void ResetCover()
     {
         if (m_WhiteLoadingScreen == null) return;
-        if (!isKnown) (white, whole, isKnown) = (m_WhiteLoadingScreen.Material.Texture("_MainTex"), m_WhiteLoadingScreen.Node.LocalScale, true);
+        if (!isKnown)
+        {
+            white = m_WhiteLoadingScreen.Material.Texture("_MainTex");
+            whole = m_WhiteLoadingScreen.Node.LocalScale;
+            isKnown = true;
+        }
         m_WhiteLoadingScreen.Material.Set("_MainTex", white);
         m_WhiteLoadingScreen.Node.LocalScale = whole;
         FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 1, false);

@@ -21,7 +21,8 @@ public class SwipeDetector : Subject, ITouchable
     [
         (Keys.Left, eSwipeDirection.LEFT), (Keys.A, eSwipeDirection.LEFT), (Keys.PadLeft, eSwipeDirection.LEFT),
         (Keys.Right, eSwipeDirection.RIGHT), (Keys.D, eSwipeDirection.RIGHT), (Keys.PadRight, eSwipeDirection.RIGHT),
-        (Keys.Up, eSwipeDirection.UP), (Keys.W, eSwipeDirection.UP), (Keys.Space, eSwipeDirection.UP), (Keys.PadUp, eSwipeDirection.UP), (Keys.PadA, eSwipeDirection.UP),
+        (Keys.Up, eSwipeDirection.UP), (Keys.W, eSwipeDirection.UP), (Keys.Space, eSwipeDirection.UP),
+        (Keys.PadUp, eSwipeDirection.UP), (Keys.PadA, eSwipeDirection.UP),
         (Keys.Down, eSwipeDirection.DOWN), (Keys.S, eSwipeDirection.DOWN), (Keys.PadDown, eSwipeDirection.DOWN),
     ];
 

@@ -6,7 +6,8 @@ namespace VelMora.Extensions;
 public static class TransformExtensions
 {
     /// <summary>The last match in the tree wins; what lies below a match is not searched. Without one the reference keeps what it held.</summary>
-    public static void FindTransformContainingName(string transformName, Node currentTransform, ref Node? toAssignTransform, bool exactMatch = false, bool ignoreCase = false)
+    public static void FindTransformContainingName(string transformName,
+        Node currentTransform, ref Node? toAssignTransform, bool exactMatch = false, bool ignoreCase = false)
     {
         if (Fits(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: true))
         {
@@ -23,7 +24,8 @@ public static class TransformExtensions
         return found;
     }
 
-    public static void FindAllTransformsContainingName(string transformName, Node currentTransform, ref List<Node>? transformList, bool exactMatch = false, bool ignoreCase = false)
+    public static void FindAllTransformsContainingName(string transformName,
+        Node currentTransform, ref List<Node>? transformList, bool exactMatch = false, bool ignoreCase = false)
     {
         if (Fits(currentTransform.Name, transformName, exactMatch, ignoreCase, trims: false)) (transformList ??= []).Add(currentTransform);
         foreach (var child in currentTransform.Children) FindAllTransformsContainingName(transformName, child, ref transformList, exactMatch, ignoreCase);

@@ -154,7 +154,8 @@ public class TransitionController : BaseTransitionController
             if (it.Camera != null && extraOffset != 0) it.Camera.Node.Position += new Vector3(0, it.Scale * extraOffset, 0);
         (m_LastCameraHeight, m_State) = (CurrentHeight, state);
         float way = target.Position.Y - m_LastCameraHeight;
-        m_Interpolation.StartDurationInterpolation(m_LastCameraHeight, target.Position.Y, MathF.Abs(way) / m_VerticalScrollSpeed, InterpolateValue.EaseType.Linear);
+        m_Interpolation.StartDurationInterpolation(m_LastCameraHeight,
+            target.Position.Y, MathF.Abs(way) / m_VerticalScrollSpeed, InterpolateValue.EaseType.Linear);
     }
 
     // She is there in no time, upright, and looks on while the sky rushes by.
@@ -193,7 +194,8 @@ public class TransitionController : BaseTransitionController
         m_State = eTransitionState.SCROLLING;
         m_ScrollTimer.Start();
         float cycles = MathF.Abs(m_CurrentVerticalScrollSpeed) / m_ScrollController.ScrollHeight;
-        m_ScrollController.StartScrolling(m_HorizontalScrollSpeed / m_ScrollController.ScrollWidth, IsUp ? cycles : -cycles, initialHorizontalOffset, initialVerticalOffset);
+        m_ScrollController.StartScrolling(m_HorizontalScrollSpeed / m_ScrollController.ScrollWidth,
+            IsUp ? cycles : -cycles, initialHorizontalOffset, initialVerticalOffset);
     }
 
     void UpdateScroller()

@@ -21,7 +21,8 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     public readonly Dictionary<eCharacterId, bool> CHARACTER_GENDER_DICTIONARY = new()
     {
         [eCharacterId.CRIMSON] = true, [eCharacterId.LILY] = true, [eCharacterId.MAPLE] = true, [eCharacterId.MINT] = false, [eCharacterId.OAKHEART] = false,
-        [eCharacterId.ORCHID] = true, [eCharacterId.ROSE] = true, [eCharacterId.STAR_FLOWER] = false, [eCharacterId.THORN] = false, [eCharacterId.VIOLET] = true,
+        [eCharacterId.ORCHID] = true, [eCharacterId.ROSE] = true, [eCharacterId.STAR_FLOWER] = false,
+        [eCharacterId.THORN] = false, [eCharacterId.VIOLET] = true,
     };
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();

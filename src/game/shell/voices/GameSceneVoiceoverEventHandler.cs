@@ -44,7 +44,8 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     /// <summary>Whether the next ride on this horse begins with a piece of its story.</summary>
-    public static bool HasStory(eCharacterId horse) => GetVoiceoverResource(STORY_KEY + horse.Value) is BioVoiceoverResource story && story.GetNextVoiceover() != null;
+    public static bool HasStory(eCharacterId horse) =>
+        GetVoiceoverResource(STORY_KEY + horse.Value) is BioVoiceoverResource story && story.GetNextVoiceover() != null;
 
     // Each way is explained once in a ride.
     string SwipeHint(object? direction) => direction switch

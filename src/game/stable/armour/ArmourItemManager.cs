@@ -60,7 +60,9 @@ public class ArmourTrayItemBuilder : Component
         Switch(m_Silhouette, string.Format(SILHOUETTE_SPRITE_FORMAT, part));
         Switch(m_Enhancement, string.Format(ENHANCEMENT_SPRITE_FORMAT, EnumExtensions.EnumToAssetName(eArmourId.GetArmourEnhancement(piece).ToString())));
         if (m_Armour == null) return;
-        var known = m_Armour.AtlasData == null ? null : m_Armour.SpriteDataList.Find(it => it.Name is { } name && name.Contains(part, StringComparison.Ordinal) && name.Contains(spriteId, StringComparison.Ordinal));
+        var known = m_Armour.AtlasData == null ? null
+            : m_Armour.SpriteDataList.Find(it => it.Name is { } name && name.Contains(part, StringComparison.Ordinal)
+                && name.Contains(spriteId, StringComparison.Ordinal));
         if (known != null) m_Armour._currentSprite = known.Name;
         else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
     }

@@ -6,8 +6,10 @@ namespace Velmora;
 /// <summary>What one hears and sees of a brush at work.</summary>
 public partial class BrushGameController
 {
-    public const string COLOR_RAMP_PATH = "Textures/BrushColourRamps/ColRamp_{0}Particle", REVEAL_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}BrushReveal",
-        BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}FollowParticleSystem", PROPERTY_TEXTURE_RAMP = "_RampTex", COLOR_RAMP_PARTICLE_PREFIX = "ColorRamp";
+    public const string COLOR_RAMP_PATH = "Textures/BrushColourRamps/ColRamp_{0}Particle",
+        REVEAL_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}BrushReveal",
+        BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH = "Prefabs/Scenes/Stable/BrushTrails/{0}FollowParticleSystem",
+        PROPERTY_TEXTURE_RAMP = "_RampTex", COLOR_RAMP_PARTICLE_PREFIX = "ColorRamp";
     public const string BRUSH_SFX_TAG = "Brush_Sfx", PARTICLE_SFX_TAG = "Particle_Sfx";
 
     [Stored] public Node? m_RevealParticleAnchor, m_FollowParticleAnchor;
@@ -39,7 +41,8 @@ public partial class BrushGameController
     {
         var audio = AudioManager.Instance;
         if (!audio.IsLoopingSFXPlaying(BRUSH_SFX_TAG)) audio.PlayLoopingSFX(BRUSH_SFX_TAG, m_BrushSFX, 1, true);
-        if (!audio.IsLoopingSFXPlaying(PARTICLE_SFX_TAG)) audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
+        if (!audio.IsLoopingSFXPlaying(PARTICLE_SFX_TAG))
+            audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
     }
 
     void StopSFX()

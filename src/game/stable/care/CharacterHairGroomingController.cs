@@ -10,7 +10,8 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
     public const string GROOMING_ROOT = "Bip001 Pelvis";
     public const float BENDING_STIFFNESS_MODIFIER = 0.5f;
 
-    public static readonly IReadOnlyDictionary<eCharacterId, Dictionary<string, int>> CHARACTER_HAIR_DEBRIS_COUNT = new Dictionary<eCharacterId, Dictionary<string, int>>
+    public static readonly IReadOnlyDictionary<eCharacterId, Dictionary<string, int>> CHARACTER_HAIR_DEBRIS_COUNT =
+        new Dictionary<eCharacterId, Dictionary<string, int>>
     {
         [eCharacterId.CRIMSON] = new() { ["Crimson_Hair"] = 8, ["Crimson_HairFront"] = 3, ["Crimson_Tail"] = 10 },
         [eCharacterId.LILY] = new() { ["Lilly_Hair"] = 18, ["Lilly_Tail"] = 12 },

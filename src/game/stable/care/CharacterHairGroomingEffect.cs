@@ -7,7 +7,8 @@ public class CharacterHairGroomingEffect : Component
 {
     public const float DEFAULT_Z_OFFSET = 0.5f, DEFAULT_TOUCH_DEPTH = 0.2f;
 
-    public static readonly IReadOnlyDictionary<eCharacterId, (float depth, float offset)> CHARACTER_CONTACT_PT_OFFSETS = new Dictionary<eCharacterId, (float, float)>
+    public static readonly IReadOnlyDictionary<eCharacterId, (float depth, float offset)> CHARACTER_CONTACT_PT_OFFSETS =
+        new Dictionary<eCharacterId, (float, float)>
     {
         [eCharacterId.CRIMSON] = (0, 0.35f), [eCharacterId.MAPLE] = (0.2f, 0.2f), [eCharacterId.OAKHEART] = (0, 0.2f), [eCharacterId.ORCHID] = (0, 0.4f),
         [eCharacterId.ROSE] = (0.5f, 0.4f), [eCharacterId.STAR_FLOWER] = (0, -0.1f), [eCharacterId.THORN] = (-0.3f, 0.2f),

@@ -19,7 +19,8 @@ public class StableBubbleHintManager : Observer
     /// <summary>From which appetite on, after how many seconds, and of what.</summary>
     public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
     [
-        (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB), (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
+        (0.9f, 15, eFoodId.APPLE), (0.8f, 12, eFoodId.CARROT), (0.7f, 10, eFoodId.CORN_COB),
+        (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
     ];
 
     readonly Timer m_Timer = new();
@@ -45,7 +46,8 @@ public class StableBubbleHintManager : Observer
     void ReadValues()
     {
         if (m_Character is null) return;
-        (m_Appetite, m_Cleaniness) = (StableDataManager.Instance.GetAppetite(m_Character), StableDataManager.Instance.GetCleanliness(m_Character));
+        m_Appetite = StableDataManager.Instance.GetAppetite(m_Character);
+        m_Cleaniness = StableDataManager.Instance.GetCleanliness(m_Character);
     }
 
     protected override void OnFrame() => m_Timer.Update();
@@ -75,7 +77,8 @@ public class StableBubbleHintManager : Observer
         if (m_CurrentActivity != eActivity.FOOD && m_ShowedFood && mayBrush) Schedule(BrushTime, ShowBrush);
         else if (IsHungry && StableSaveManager.Instance.FoodFtuxComplete)
         {
-            if (!IsDirty || m_CurrentActivity != eActivity.BRUSH) Schedule(FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time, ShowFood);
+            if (!IsDirty || m_CurrentActivity != eActivity.BRUSH)
+                Schedule(FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time, ShowFood);
             else if (mayBrush) Schedule(BrushTime, ShowBrush);
         }
         else if (mayBrush) Schedule(BrushTime, ShowBrush);
@@ -94,7 +97,8 @@ public class StableBubbleHintManager : Observer
         ReadValues();
         m_ShowedFood = false;
         if (!IsDirty) SetTimer();
-        else if (m_BrushScrollData.ComponentList is { Count: > 0 } brushes) Show(brushes[Dice.Range(0, brushes.Count)] as StableBaseTrayItem, m_BrushAnchorIndex);
+        else if (m_BrushScrollData.ComponentList is { Count: > 0 } brushes)
+            Show(brushes[Dice.Range(0, brushes.Count)] as StableBaseTrayItem, m_BrushAnchorIndex);
     }
 
     void ShowFood()

@@ -21,7 +21,8 @@ public class HappinessMeterController : Subject
 
     protected override void OnCreated()
     {
-        if (m_NotFullMeterAsset != null && m_NotFullMeterAsset.SharedMaterial != null) m_ShaderMaterial = m_NotFullMeterAsset.Material;      // a fade may already hold it
+        // a fade may already hold it
+        if (m_NotFullMeterAsset != null && m_NotFullMeterAsset.SharedMaterial != null) m_ShaderMaterial = m_NotFullMeterAsset.Material;
     }
 
     protected override void OnDestroyed()

@@ -48,7 +48,14 @@ public class ItemPurchaseManager : SubjectObserver
         m_Activity = activity;
         m_OriginalPrice = price;
         m_OriginalColor = LabelOf(m_ItemPriceText).Color;
-        var anchor = activity switch { eActivity.BRUSH => m_BrushAnchor, eActivity.FOOD => m_FoodAnchor, eActivity.DECOR => m_DecorAnchor, eActivity.ARMOR => m_ArmorAnchor, _ => null };
+        var anchor = activity switch
+        {
+            eActivity.BRUSH => m_BrushAnchor,
+            eActivity.FOOD => m_FoodAnchor,
+            eActivity.DECOR => m_DecorAnchor,
+            eActivity.ARMOR => m_ArmorAnchor,
+            _ => null
+        };
         if (anchor == null) Log.Warning("No anchor defined for activity " + activity);
         if (item != null)
         {
@@ -113,7 +120,8 @@ public class ItemPurchaseManager : SubjectObserver
     void SetUpDecoration()
     {
         SetAllInfo();
-        if (!StableDataManager.Instance.HasUserPurchasedAnyDecorations()) m_OnPurchaseVOData = VoiceoverEventHandler.BuildParameters(DECORATION_PURCHASED_EVENT);
+        if (!StableDataManager.Instance.HasUserPurchasedAnyDecorations())
+            m_OnPurchaseVOData = VoiceoverEventHandler.BuildParameters(DECORATION_PURCHASED_EVENT);
         ShowShadow(false);
     }
 
@@ -166,7 +174,8 @@ public class ItemPurchaseManager : SubjectObserver
     public bool PurchaseItem(eCharacterId characterID)
     {
         if (EmberManager.Instance.CurrentEmbers < m_Price) return false;
-        VelmoraAnalyticsEvents.SpendEmbersEvent(EnumExtensions.EnumToAssetName(m_Activity.ToString()), m_Price, m_ItemId, EnumExtensions.EnumToAssetName(characterID));
+        VelmoraAnalyticsEvents.SpendEmbersEvent(EnumExtensions.EnumToAssetName(m_Activity.ToString()),
+            m_Price, m_ItemId, EnumExtensions.EnumToAssetName(characterID));
         EmberManager.Instance.SpendEmbers(m_ItemId, m_Price, m_Quantity);
         StableDataManager.Instance.BuyItem(m_ItemId, m_Activity, m_Quantity);
         NotifyObservers(m_OnPurchaseVOData);

@@ -101,7 +101,8 @@ public class DecorationItemManager : StableItemManager
 
     void Carry(ItemContainer itemContainer)
     {
-        if (m_CurrentDraggedStickerFromTray != null) m_CurrentDraggedStickerFromTray.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
+        if (m_CurrentDraggedStickerFromTray != null)
+            m_CurrentDraggedStickerFromTray.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
     }
 
     protected override void OnItemTouchDrag(ItemContainer itemContainer)
@@ -212,7 +213,8 @@ public class DecorationTrayItemBuilder : Component
     {
         if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;
         if (m_Decoration == null) return;
-        if (m_Decoration.AtlasData != null && spriteIndex < m_Decoration.SpriteDataList.Count) m_Decoration._currentSprite = m_Decoration.SpriteDataList[spriteIndex].Name;
+        if (m_Decoration.AtlasData != null && spriteIndex < m_Decoration.SpriteDataList.Count)
+            m_Decoration._currentSprite = m_Decoration.SpriteDataList[spriteIndex].Name;
         else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
     }
 }

@@ -61,7 +61,8 @@ public class DecorationTransformableController : TransformableController
     public override void OnTouchEnded(TouchEvent touch)
     {
         base.OnTouchEnded(touch);
-        Telemetry.RoomDecoration_Steps(TELEMETRY_TOUCH_ENDED, Node.Name.Replace("(Clone)", "", StringComparison.Ordinal), touch.Position.Same(m_StartPosition) ? "False" : "True");
+        Telemetry.RoomDecoration_Steps(TELEMETRY_TOUCH_ENDED, Node.Name.Replace("(Clone)", "", StringComparison.Ordinal),
+            touch.Position.Same(m_StartPosition) ? "False" : "True");
     }
 
     public void PlayLoopingSFX()

@@ -16,7 +16,8 @@ public class DraggableItemManager : ItemManager
 
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
-        if (Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName)) Stage.AddStickerFromTap(itemContainer.ItemID!, StickerOnStageManager.DefaultSheetName);
+        if (Stage.CanAddStickers(StickerOnStageManager.DefaultSheetName))
+            Stage.AddStickerFromTap(itemContainer.ItemID!, StickerOnStageManager.DefaultSheetName);
         else OnSceneFull();
         Game?.EndStickerTap(itemContainer.Node, itemContainer.CurrentTouchedPosition);
         IsItemDragged = false;

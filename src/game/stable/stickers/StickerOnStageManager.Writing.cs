@@ -23,7 +23,8 @@ public partial class StickerOnStageManager
         StringBuilder text = new();
         foreach (var sticker in StickersOnStage)
         {
-            if (sticker == null || sticker.Node.Get<DroppedItem>() is not { } item || sticker.Node.Find<TransformableController>(true) is not { } controller) continue;
+            if (sticker == null || sticker.Node.Get<DroppedItem>() is not { } item || sticker.Node.Find<TransformableController>(true) is not { } controller)
+                continue;
             List<(string, string)> attributes = [("id", item.ItemId ?? "")];
             foreach (var (name, value) in numbers.Zip(NumbersOf(controller.Node))) attributes.Add((name, Written(value)));
             attributes.Add((SheetAttribute, sticker.SheetName));
@@ -38,7 +39,8 @@ public partial class StickerOnStageManager
 
     protected virtual IEnumerable<float> NumbersOf(Node thing)
     {
-        var (place, turn, size) = UseGlobalCoordinates ? (thing.Position, thing.Angles, thing.WorldScale) : (thing.LocalPosition, thing.LocalAngles, thing.LocalScale);
+        var (place, turn, size) = UseGlobalCoordinates ? (thing.Position, thing.Angles, thing.WorldScale)
+            : (thing.LocalPosition, thing.LocalAngles, thing.LocalScale);
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
 
@@ -84,7 +86,8 @@ public partial class StickerOnStageManager
         if (element.Attribute("id")?.Value is not { Length: > 0 } id || !IsKnown(id)) return false;
         Span<float> n = stackalloc float[numbers.Length];
         for (int i = 0; i < n.Length; i++)
-            if (!float.TryParse(element.Attribute(numbers[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out n[i]) || !float.IsFinite(n[i])) return false;
+            if (!float.TryParse(element.Attribute(numbers[i])?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out n[i]) || !float.IsFinite(n[i]))
+                return false;
         Dictionary<string, string> parameters = [];
         foreach (var attribute in element.Elements(ParametersElement).Attributes()) parameters.TryAdd(attribute.Name.LocalName, attribute.Value);
         string sheet = element.Attribute(SheetAttribute)?.Value ?? DefaultSheetName;

@@ -124,7 +124,8 @@ public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 
     public void OnScrollToNonPurchaseFinished()
     {
-        if (m_ScrollItemController?.ScrollData is { } data && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
+        if (m_ScrollItemController?.ScrollData is { } data
+            && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
             m_ScrollItemController.ScrollTo(Speed, index, true, false);
         m_CurrentNumberOfScrollFinisedCalls = m_NumberOfScrollFinisedCallsToActiviate;
     }

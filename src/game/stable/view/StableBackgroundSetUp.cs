@@ -7,11 +7,14 @@ namespace Velmora;
 public class StableBackgroundSetUp : Component
 {
     public const string SOFT_PROPTERY = "_SoftTex", MULTIPLY_PROPTERY = "_MultiplyTex", RAMP_PROPTERY = "_RampTex",
-        LEAVES_RAMP_TEXTURE_PATH = "Textures/Stable/LeavesOverlayRamp_{0}", SOFT_TEXTURE_PATH = "Textures/Stable/Soft Light_{0}", MULTIPLY_TEXTURE_PATH = "Textures/Stable/Multiply_{0}",
-        BACKGROUND_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Background_Overlay", LEFTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Left_Tree_Overlay",
+        LEAVES_RAMP_TEXTURE_PATH = "Textures/Stable/LeavesOverlayRamp_{0}",
+        SOFT_TEXTURE_PATH = "Textures/Stable/Soft Light_{0}", MULTIPLY_TEXTURE_PATH = "Textures/Stable/Multiply_{0}",
+        BACKGROUND_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Background_Overlay",
+        LEFTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Left_Tree_Overlay",
         RIGHTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Right_Tree_Overlay";
 
-    [Stored] public Renderer? m_CharacterBackGroundOverlay, m_LeftTreeOverlay, m_LeftTree, m_RightTreeOverlay, m_RightTree, m_RightTreeLeavesOverlay, m_LeftTreeLeavesOverlay,
+    [Stored] public Renderer? m_CharacterBackGroundOverlay, m_LeftTreeOverlay,
+        m_LeftTree, m_RightTreeOverlay, m_RightTree, m_RightTreeLeavesOverlay, m_LeftTreeLeavesOverlay,
         m_StableBackgroundGround, m_Middle;
 
     public void Initialize(string characterId)

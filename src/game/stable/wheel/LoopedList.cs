@@ -31,7 +31,8 @@ public class LoopedList<T> : IList<T>
     public int GetDeltaIndexBetweenElements(T fromElement, T toElement)
     {
         int from = IndexOf(fromElement), to = IndexOf(toElement);
-        return from >= 0 && to >= 0 ? GetDeltaIndexBetweenElements(from, to) : throw new IndexOutOfRangeException($"Unable to find element '{fromElement}' in our list");
+        return from >= 0 && to >= 0 ? GetDeltaIndexBetweenElements(from, to)
+            : throw new IndexOutOfRangeException($"Unable to find element '{fromElement}' in our list");
     }
 
     public int IndexOf(T item) => m_List.IndexOf(item);

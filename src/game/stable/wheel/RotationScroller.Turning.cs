@@ -83,7 +83,8 @@ public partial class RotationScroller
     public void TurnTo(ScrollableObject target) => TurnTo(GetIndexOf(target));
     public void TurnTo(ScrollableObject target, OnTurnCompleteDelegate? onTurnComplete) => TurnTo(GetIndexOf(target), onTurnComplete);
     public void TurnTo(ScrollableObject target, float rotationSpeed) => TurnTo(GetIndexOf(target), rotationSpeed);
-    public void TurnTo(ScrollableObject target, OnTurnCompleteDelegate? onTurnComplete, float rotationSpeed) => TurnTo(GetIndexOf(target), onTurnComplete, rotationSpeed);
+    public void TurnTo(ScrollableObject target, OnTurnCompleteDelegate? onTurnComplete, float rotationSpeed) =>
+        TurnTo(GetIndexOf(target), onTurnComplete, rotationSpeed);
     public void Recenter() => TurnTo(m_ElementIndex);
     public void Recenter(float rotationSpeed) => TurnTo(m_ElementIndex, rotationSpeed);
     public void Recenter(OnTurnCompleteDelegate? onComplete) => TurnTo(m_ElementIndex, onComplete);
@@ -92,7 +93,8 @@ public partial class RotationScroller
     public void TurnToPrevious() => TurnTo(m_ElementIndex - 1);
     public void TurnToRandom() => TurnTo(Dice.Range(0, ElementCount));
 
-    protected virtual int GetDelta(int fromIndex, int toIndex) => m_ScrollableItems.GetDeltaIndexBetweenElements(m_ScrollableItems.GetLoopedIndex(fromIndex), m_ScrollableItems.GetLoopedIndex(toIndex));
+    protected virtual int GetDelta(int fromIndex, int toIndex) =>
+        m_ScrollableItems.GetDeltaIndexBetweenElements(m_ScrollableItems.GetLoopedIndex(fromIndex), m_ScrollableItems.GetLoopedIndex(toIndex));
 
     protected virtual void StartTurn(int index, OnTurnCompleteDelegate? onTurnComplete, float rotationSpeed)
     {

@@ -89,13 +89,15 @@ public class Achievement
         UnlockedBy = AchievementXml.Text(achievementElement, UnlockedByAttribute);
         string repeatable = AchievementXml.Text(achievementElement, IsRepeatableAttribute);
         IsRepeatable = bool.TryParse(repeatable, out bool isRepeatable) && isRepeatable;
-        if (repeatable.Length > 0 && !bool.TryParse(repeatable, out _)) Log.Error("Achievement " + Name + ": isRepeatable is neither true nor false: " + repeatable);
+        if (repeatable.Length > 0 && !bool.TryParse(repeatable, out _))
+            Log.Error("Achievement " + Name + ": isRepeatable is neither true nor false: " + repeatable);
         _isLocked = UnlockedBy.Length > 0;
     }
 
     protected virtual void LoadAchievementComponents(XElement achievementElement)
     {
         Requirements = [.. achievementElement.Elements(RequirementElement).Select(AchievementRequirement.Create).OfType<AchievementRequirement>()];
-        Rewards = [.. achievementElement.Elements(RewardElement).Select(r => new Reward(AchievementXml.Text(r, RewardNameAtttribute), AchievementXml.Text(r, RewardIconPathAttribute)))];
+        Rewards = [.. achievementElement.Elements(RewardElement)
+            .Select(r => new Reward(AchievementXml.Text(r, RewardNameAtttribute), AchievementXml.Text(r, RewardIconPathAttribute)))];
     }
 }

@@ -36,7 +36,8 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
         return ProgressionThresholds.TakeWhile(threshold => earned >= threshold).Count();
     }
 
-    public Achievement? FindNextIncompleteAchievement(eCharacterId characterId) => AchievementManager.Instance.FindNextIncompleteAchievement(CategoryOf(characterId));
+    public Achievement? FindNextIncompleteAchievement(eCharacterId characterId) =>
+        AchievementManager.Instance.FindNextIncompleteAchievement(CategoryOf(characterId));
 
     /// <summary>The one after which the horse's row of flowers has its first gap.</summary>
     public Achievement? FindLastCompletedAchievement(eCharacterId characterId)

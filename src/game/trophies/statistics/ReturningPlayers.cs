@@ -12,7 +12,8 @@ public sealed partial class GameStatistics
         foreach (eCharacterId horse in eCharacterId.ALL)
         {
             RunStats_Total[horse] = new();
-            RunStats_Total[horse].AddRunCompleteStat(CustomAchievementManager.Instance.GetNbRewardsEarned(horse), CustomAchievementManager.Instance.GetHighScore(horse));
+            RunStats_Total[horse].AddRunCompleteStat(CustomAchievementManager.Instance.GetNbRewardsEarned(horse),
+                CustomAchievementManager.Instance.GetHighScore(horse));
         }
     }
 }

@@ -13,7 +13,8 @@ public sealed partial class GameStatistics
 
     public void OnItemCollected(object sender, object[] args)
     {
-        if (args is [eCollectibleId id, eCharacterId horse, ..]) Of(Collectibles_Run, id, horse).AddCountableEvent(args.Length > 2 && args[2] is int amount ? amount : 1);
+        if (args is [eCollectibleId id, eCharacterId horse, ..])
+            Of(Collectibles_Run, id, horse).AddCountableEvent(args.Length > 2 && args[2] is int amount ? amount : 1);
         OnEventRegistered?.Invoke();
     }
 
@@ -59,7 +60,8 @@ public sealed partial class GameStatistics
 
     public void OnRunCompleted(object sender, object[] args)
     {
-        if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..]) Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score);
+        if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..])
+            Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score);
         OnEventRegistered?.Invoke();
     }
 

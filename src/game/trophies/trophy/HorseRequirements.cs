@@ -15,7 +15,8 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
 
     /// <summary>What one record counts.</summary>
     protected abstract int GetCurrentCount(T record);
-    protected Func<Dictionary<eCharacterId, T>, int> CountHorses => m_CountHorses ??= horses => Count(m_CharacterIds, horses, m_CountRecord ??= GetCurrentCount);
+    protected Func<Dictionary<eCharacterId, T>, int> CountHorses =>
+        m_CountHorses ??= horses => Count(m_CharacterIds, horses, m_CountRecord ??= GetCurrentCount);
 
     public override void Deserialize(Hashtable table)
     {

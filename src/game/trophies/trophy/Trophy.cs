@@ -12,7 +12,8 @@ public sealed class Trophy
 {
     public enum eTier { BRONZE, SILVER, GOLD, PLATINUM }
 
-    public const string SAVE_KEY_ID = "TrophyId", SAVE_KEY_TITLE = "Title", SAVE_KEY_INFO = "Info", SAVE_KEY_TIER = "Tier", SAVE_KEY_REQUIREMENTS = "Requirements",
+    public const string SAVE_KEY_ID = "TrophyId", SAVE_KEY_TITLE = "Title",
+        SAVE_KEY_INFO = "Info", SAVE_KEY_TIER = "Tier", SAVE_KEY_REQUIREMENTS = "Requirements",
         SAVE_KEY_IS_EARNED = "TROPHY_EARNED_{0}", SAVE_KEY_IS_COLLECTED = "TROPHY_COLLECTED_{0}", SAVE_KEY_IS_REVEALED = "TROPHY_REVEALED_{0}",
         CONFIG_KEY_TIER_VALUE_FORMAT = "TrophyEmberValue_{0}";
 

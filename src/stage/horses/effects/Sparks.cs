@@ -80,7 +80,8 @@ static class Sparks
 
     static void Snowflake(SKCanvas c)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 0.15f, StrokeCap = SKStrokeCap.Round };
+        using var paint = new SKPaint
+            { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 0.15f, StrokeCap = SKStrokeCap.Round };
         for (int i = 0; i < 6; i++)
         {
             c.Save();

@@ -12,7 +12,8 @@ public static partial class Herd
     static Vector3 Gold => Hex(0xFFD35A);
 
     // Darker toward the hooves, above the socks.
-    static Action<Clay> Dip(int ink, float strength) => clay => clay.Paint((p, old) => p.Y > 0.45f ? Mix(old, Hex(ink), strength * Smooth(0.95f, 0.55f, p.Y)) : old);
+    static Action<Clay> Dip(int ink, float strength) =>
+        clay => clay.Paint((p, old) => p.Y > 0.45f ? Mix(old, Hex(ink), strength * Smooth(0.95f, 0.55f, p.Y)) : old);
 
     // Soft round spots on croup and flanks, the same on both sides.
     static Action<Clay> Dapple(int ink, float strength = 0.6f, int count = 14) => clay =>

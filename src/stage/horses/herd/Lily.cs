@@ -12,7 +12,8 @@ public static partial class Herd
             Long = 1.16f, Wide = 0.84f, Deep = 0.90f, Drop = 0.02f, Cheek = 0.92f, Skull = 0.97f, Eye = 1.02f, Slant = -0.20f, Lid = 0.42f, Stern = -0.25f,
             Cheer = 0.15f, Brow = 0.45f, Ear = 1.12f, EarWide = 0.82f, EarOut = 0.55f, Lip = 0.9f, Nostril = 0.8f, Chin = 0.9f, Lashes = 4,
         },
-        Stature = new() { Legs = 1.04f, Neck = 1.10f, Arch = -0.10f, Nod = 0.16f, Long = 1.04f, Chest = 0.92f, Belly = 0.90f, Croup = 0.95f, Limb = 0.90f, Throat = 0.88f },
+        Stature = new() { Legs = 1.04f, Neck = 1.10f, Arch = -0.10f, Nod = 0.16f,
+            Long = 1.04f, Chest = 0.92f, Belly = 0.90f, Croup = 0.95f, Limb = 0.90f, Throat = 0.88f },
         Length = 1.45f, Width = 1.1f, Locks = 9, Feather = 0.35f,
         Coating = Dapple(0xFFB8CC, 0.6f),
         Extra = h =>

@@ -8,7 +8,8 @@ public static partial class Herd
         Power = "PETAL_BURST",
         Face = new()
         {
-            Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f, Eye = 0.94f, Tall = 0.92f, Slant = 0.05f, Lid = 0.12f, Cheer = 0.85f, Brow = 0.8f,
+            Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f,
+            Eye = 0.94f, Tall = 0.92f, Slant = 0.05f, Lid = 0.12f, Cheer = 0.85f, Brow = 0.8f,
             Ear = 0.74f, EarWide = 1.15f, EarOut = 0.45f, Lip = 2.0f, Nostril = 1.05f, Chin = 1.15f, Stern = -0.15f,
         },
         Stature = new() { Legs = 0.80f, Neck = 0.88f, Arch = 0.02f, Size = 0.97f, Chest = 1.10f, Belly = 1.24f, Croup = 1.14f, Limb = 1.06f, Throat = 1.12f },

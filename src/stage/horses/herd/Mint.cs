@@ -8,12 +8,14 @@ public static partial class Herd
         Power = "FREEZE",
         Face = new()
         {
-            Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f, Skull = 1.10f, Eye = 1.07f, Tall = 1.02f, Lid = 0.08f, Stern = -0.40f, Cheer = 0.4f,
+            Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f,
+            Skull = 1.10f, Eye = 1.07f, Tall = 1.02f, Lid = 0.08f, Stern = -0.40f, Cheer = 0.4f,
             Brow = 0.55f, Ear = 1.22f, EarWide = 1.16f, EarOut = 0.80f, Lip = 0.7f, Nostril = 0.7f, Chin = 0.85f,
         },
         Stature = new()
         {
-            Legs = 1.10f, Neck = 0.84f, Arch = 0.08f, Nod = -0.06f, Long = 0.82f, Size = 0.84f, Chest = 0.88f, Belly = 0.86f, Croup = 0.86f, Limb = 0.92f, Throat = 0.86f,
+            Legs = 1.10f, Neck = 0.84f, Arch = 0.08f, Nod = -0.06f, Long = 0.82f,
+            Size = 0.84f, Chest = 0.88f, Belly = 0.86f, Croup = 0.86f, Limb = 0.92f, Throat = 0.86f,
         },
         Head = 1.36f, Carry = 0.6f, Length = 0.72f, Width = 1.15f, Rise = 0.12f, Locks = 9, Wave = 0.03f, Feather = 0.7f,
         Extra = h =>

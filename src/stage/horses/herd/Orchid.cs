@@ -8,12 +8,14 @@ public static partial class Herd
         Power = "EMBER_BURST",
         Face = new()
         {
-            Long = 0.94f, Wide = 0.74f, Deep = 0.80f, Nose = -0.7f, Cheek = 0.94f, Eye = 1.04f, Tall = 0.94f, Slant = 0.20f, Lid = 0.44f, Stern = -0.34f, Cheer = 0.3f,
+            Long = 0.94f, Wide = 0.74f, Deep = 0.80f, Nose = -0.7f, Cheek = 0.94f,
+            Eye = 1.04f, Tall = 0.94f, Slant = 0.20f, Lid = 0.44f, Stern = -0.34f, Cheer = 0.3f,
             Brow = 0.6f, Ear = 0.84f, EarWide = 0.80f, EarTip = 0.9f, Lip = 1.2f, Nostril = 0.85f, Chin = 0.8f, Lashes = 4,
         },
         Stature = new()
         {
-            Legs = 1.12f, Neck = 1.10f, Arch = 0.18f, Nod = 0.34f, Size = 0.98f, Long = 0.96f, Chest = 0.94f, Belly = 0.82f, Croup = 0.98f, Limb = 0.84f, Throat = 0.84f,
+            Legs = 1.12f, Neck = 1.10f, Arch = 0.18f, Nod = 0.34f, Size = 0.98f,
+            Long = 0.96f, Chest = 0.94f, Belly = 0.82f, Croup = 0.98f, Limb = 0.84f, Throat = 0.84f,
         },
         Carry = 1.1f, Length = 1.2f, Width = 0.95f, Locks = 10, Wave = 0.02f, Feather = 0.25f,
         Coating = Dip(0x8A3BB0, 0.55f),
@@ -24,10 +26,12 @@ public static partial class Herd
                 float x = MathF.Sin(i * 0.9f) * 0.045f, z = MathF.Cos(i * 0.9f) * 0.03f;
                 h.AddLock(h.Mane,
                     [
-                        h.OnHead(x * 0.3f, 0.23f, -0.03f), h.OnHead(x, 0.40f, -0.03f + z), h.OnHead(x * 2.2f, 0.51f + z, -0.15f + z), h.OnHead(x * 2.6f, 0.40f + z, -0.31f + z),
+                        h.OnHead(x * 0.3f, 0.23f, -0.03f), h.OnHead(x, 0.40f, -0.03f + z),
+                        h.OnHead(x * 2.2f, 0.51f + z, -0.15f + z), h.OnHead(x * 2.6f, 0.40f + z, -0.31f + z),
                         h.OnHead(x * 2.2f, 0.17f, -0.37f + z), h.OnHead(x * 1.2f, 0.02f, -0.33f),
                     ],
-                    new(Bone.Tuft, 2, Bone.Head) { Width = 0.088f, Shade = 1 - 0.06f * (i % 3), Flat = 0.7f, Wide = Vector3.UnitX, Segments = 9, Root = 0.35f });
+                    new(Bone.Tuft, 2, Bone.Head) { Width = 0.088f, Shade = 1 - 0.06f * (i % 3),
+                        Flat = 0.7f, Wide = Vector3.UnitX, Segments = 9, Root = 0.35f });
             }
             (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
             h.Blossom(h.Face, h.OnHead(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.6f, 0.45f);

@@ -9,10 +9,12 @@ public static partial class Herd
         Power = "TRANSFORM",
         Face = new()
         {
-            Long = 0.84f, Wide = 0.92f, Deep = 0.96f, Nose = -0.5f, Cheek = 1.16f, Eye = 1.12f, Slant = 0.04f, Lid = 0.22f, Stern = -0.20f, Cheer = 0.55f, Brow = 0.5f,
+            Long = 0.84f, Wide = 0.92f, Deep = 0.96f, Nose = -0.5f, Cheek = 1.16f,
+            Eye = 1.12f, Slant = 0.04f, Lid = 0.22f, Stern = -0.20f, Cheer = 0.55f, Brow = 0.5f,
             Ear = 0.80f, EarWide = 0.95f, EarOut = 0.22f, EarTip = 0.5f, Lip = 1.7f, Nostril = 0.85f, Lashes = 3,
         },
-        Stature = new() { Legs = 0.94f, Neck = 0.98f, Arch = 0.06f, Nod = 0.10f, Long = 0.95f, Size = 0.97f, Belly = 1.06f, Croup = 1.12f, Limb = 0.94f, Throat = 0.95f },
+        Stature = new() { Legs = 0.94f, Neck = 0.98f, Arch = 0.06f, Nod = 0.10f,
+            Long = 0.95f, Size = 0.97f, Belly = 1.06f, Croup = 1.12f, Limb = 0.94f, Throat = 0.95f },
         Length = 1.1f, Width = 1.15f, Locks = 8, Curl = 0.75f, Wave = 0.07f, Feather = 0.3f,
         Coating = Dapple(0xFFE4E6, 0.7f),
         Extra = h =>

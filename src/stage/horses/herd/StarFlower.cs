@@ -9,7 +9,8 @@ public static partial class Herd
         Power = "STARFALL",
         Face = new()
         {
-            Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f, Eye = 1.10f, Tall = 1.06f, Slant = -0.06f, Lid = 0.36f, Stern = -0.38f, Cheer = 0.1f,
+            Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f,
+            Eye = 1.10f, Tall = 1.06f, Slant = -0.06f, Lid = 0.36f, Stern = -0.38f, Cheer = 0.1f,
             Brow = 0.7f, Ear = 1.18f, EarWide = 0.86f, EarOut = 0.10f, Lip = 0.8f, Nostril = 0.9f,
         },
         Stature = new() { Legs = 1.08f, Neck = 1.06f, Arch = 0.16f, Nod = -0.16f, Chest = 0.98f, Belly = 0.90f, Croup = 0.96f, Limb = 0.92f, Throat = 0.95f },

@@ -9,7 +9,8 @@ public static partial class Herd
         Power = "SHIELD",
         Face = new()
         {
-            Wide = 1.20f, Deep = 1.20f, Nose = 0.8f, Cheek = 1.12f, Skull = 1.02f, Eye = 0.80f, Tall = 0.86f, Slant = 0.14f, Lid = 0.48f, Stern = 0.85f, Brow = 1.9f,
+            Wide = 1.20f, Deep = 1.20f, Nose = 0.8f, Cheek = 1.12f, Skull = 1.02f,
+            Eye = 0.80f, Tall = 0.86f, Slant = 0.14f, Lid = 0.48f, Stern = 0.85f, Brow = 1.9f,
             Ear = 0.80f, EarWide = 0.92f, EarOut = 0.50f, EarTip = -0.5f, Lip = -0.25f, Nostril = 1.25f, Chin = 1.55f,
         },
         Stature = new() { Legs = 0.90f, Neck = 0.92f, Arch = -0.30f, Nod = -0.02f, Size = 1.02f, Chest = 1.22f, Limb = 1.14f, Throat = 1.32f },

@@ -9,12 +9,14 @@ public static partial class Herd
         Power = "WINGS",
         Face = new()
         {
-            Long = 1.08f, Wide = 0.78f, Deep = 0.88f, Nose = -0.15f, Cheek = 0.95f, Skull = 1.04f, Eye = 1.12f, Slant = 0.10f, Lid = 0.16f, Stern = -0.22f, Cheer = 0.35f,
+            Long = 1.08f, Wide = 0.78f, Deep = 0.88f, Nose = -0.15f, Cheek = 0.95f,
+            Skull = 1.04f, Eye = 1.12f, Slant = 0.10f, Lid = 0.16f, Stern = -0.22f, Cheer = 0.35f,
             Brow = 0.8f, Ear = 1.34f, EarWide = 0.82f, EarOut = -0.05f, Lip = 1.1f, Nostril = 0.8f, Chin = 0.9f, Lashes = 2,
         },
         Stature = new()
         {
-            Legs = 1.06f, Neck = 1.04f, Arch = 0.12f, Nod = 0.02f, Long = 0.94f, Size = 0.98f, Chest = 0.92f, Belly = 0.88f, Croup = 0.92f, Limb = 0.88f, Throat = 0.90f,
+            Legs = 1.06f, Neck = 1.04f, Arch = 0.12f, Nod = 0.02f, Long = 0.94f,
+            Size = 0.98f, Chest = 0.92f, Belly = 0.88f, Croup = 0.92f, Limb = 0.88f, Throat = 0.90f,
         },
         Carry = 0.25f, Length = 1.35f, Width = 1.2f, Locks = 9, Wave = 0.11f, Feather = 0.35f,
         Extra = h =>
@@ -27,7 +29,8 @@ public static partial class Herd
                     ],
                     new(Bone.Tuft, 2, Bone.Head) { Width = 0.060f, Shade = 1 - 0.07f * (i & 1), Flat = 0.45f, Wide = V(0, 0.5f, 1) });
             for (int i = 0; i < 5; i++)
-                h.Flower(i < 2 ? Bone.Neck : Bone.Neck1, Bend(CommonBody.Crest, 0.18f + i * 0.17f) + V(0.5f, -0.12f - 0.04f * (i & 1), 0.05f), V(-1, 0, 0), 0.058f, 5,
+                h.Flower(i < 2 ? Bone.Neck : Bone.Neck1, Bend(CommonBody.Crest, 0.18f + i * 0.17f) + V(0.5f, -0.12f - 0.04f * (i & 1), 0.05f),
+                    V(-1, 0, 0), 0.058f, 5,
                     Hex(0x6A3FD0), Hex(0xD9C8FF), Gold, 0.4f, 0.5f, 0.085f);
         },
     };

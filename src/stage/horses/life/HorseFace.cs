@@ -59,7 +59,8 @@ sealed class HorseFace : Component
         {
             float side = i == 0 ? -1 : 1;
             m_Lids[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, closed * LidsClosed);
-            m_Eyes[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -gaze.Y * 0.30f) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, gaze.X * side * 0.42f);
+            m_Eyes[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -gaze.Y * 0.30f)
+                * Quaternion.CreateFromAxisAngle(Vector3.UnitY, gaze.X * side * 0.42f);
         }
     }
 
@@ -67,7 +68,8 @@ sealed class HorseFace : Component
     {
         int turn = (int)(age / 1.9f);
         float twitch = Once(age - turn * 1.9f - Hash(turn + seed + 9), 0.45f) * 1.1f, speed = animator == null ? 0 : animator.Number("Speed");
-        float lift = (animator != null && animator.Now().Is("Greet") ? Pricked : 0) + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);      // laid back in the gallop
+        // laid back in the gallop
+        float lift = (animator != null && animator.Now().Is("Greet") ? Pricked : 0) + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);
         ears = Vector2.Lerp(ears, turn % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)
             m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadTurn) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)

@@ -29,7 +29,12 @@ sealed class WingBeat : Component
         {
             int joint = i % 3, side = i < 3 ? -1 : 1;
             float wave = MathF.Tau * (beat - 0.13f * joint), strength = (0.35f + 0.65f * effort) * unfolded;
-            float lift = (joint == 0 ? 0.3f * unfolded - 0.9f * (1 - unfolded) : 0) + strength * (joint switch { 0 => 0.85f, 1 => 0.50f, _ => 0.45f }) * MathF.Sin(wave);
+            float lift = (joint == 0 ? 0.3f * unfolded - 0.9f * (1 - unfolded) : 0) + strength * (joint switch
+            {
+                0 => 0.85f,
+                1 => 0.50f,
+                _ => 0.45f
+            }) * MathF.Sin(wave);
             float fold = (joint == 0 ? 1.1f : joint == 1 ? 0.9f : 0.3f) * (1 - unfolded) + 0.25f * strength * MathF.Max(0, MathF.Cos(wave));
             m_Joints[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, lift * side) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * fold);
         }

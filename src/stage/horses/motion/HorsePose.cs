@@ -47,7 +47,8 @@ public sealed class HorsePose
         float nod = Gait.Nod * MathF.Sin(wave * Gait.Beats - 0.6f), side = LookSide + Lean * 0.7f, ahead = -Gait.Ahead;      // head and neck lead the turn
         Set(Bone.Neck, Lift(-rock * 0.55f + nod + ahead + LookUp * 0.3f) * Side(side * 0.35f));
         Set(Bone.Neck1, Lift(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * Side(side * 0.35f));
-        Set(Bone.Head, Lift(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * Side(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
+        Set(Bone.Head,
+            Lift(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * Side(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
         Set(Bone.Jaw, Lift(-Chew * 0.34f) * Side(ChewSide * 0.22f));
         for (int leg = 0; leg < 4; leg++) Leg(leg);
         return this;

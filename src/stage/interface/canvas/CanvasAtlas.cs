@@ -10,7 +10,8 @@ sealed class CanvasAtlas : StageModule
     public const int SwitchWidth = 64, SwitchHeight = 36;
     const int Corner = 22, Shadow = 30;
 
-    static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again", "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "play", "home", "triangle", "square", "circle"];
+    static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again",
+        "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "play", "home", "triangle", "square", "circle"];
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {

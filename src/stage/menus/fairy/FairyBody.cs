@@ -7,9 +7,11 @@ static class FairyBody
     /// <summary>Joints, named by the side of the screen.</summary>
     public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Tail = 8, Count = 13;
 
-    public static readonly string[] Names = ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
+    public static readonly string[] Names =
+        ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
 
-    static readonly Vector3[] spine = [At(0, 0.43f, 0), At(-0.01f, 0.26f, -0.06f), At(0.03f, 0.10f, -0.08f), At(0.13f, 0.00f, -0.02f), At(0.24f, 0.01f, 0.06f), At(0.30f, 0.06f, 0.10f)];
+    static readonly Vector3[] spine = [At(0, 0.43f, 0), At(-0.01f, 0.26f, -0.06f),
+        At(0.03f, 0.10f, -0.08f), At(0.13f, 0.00f, -0.02f), At(0.24f, 0.01f, 0.06f), At(0.30f, 0.06f, 0.10f)];
 
     public static readonly (int parent, Vector3 at)[] Rest =
     [
@@ -93,7 +95,8 @@ static class FairyBody
             float t = 0.30f + i * 0.072f;
             it.Hold = AlongTail(t);
             Vector3 p = Bend(spine, t), d = Vector3.Normalize(V(i % 2 == 0 ? 0.9f : -0.7f, 0.35f, -0.5f));
-            it.Leaf([p, p + d * 0.035f + V(0, 0.01f, 0), p + d * 0.072f], Vector3.Cross(d, Vector3.UnitZ), u => 0.019f * MathF.Sin(MathF.PI * (0.1f + u * 0.85f)),
+            it.Leaf([p, p + d * 0.035f + V(0, 0.01f, 0), p + d * 0.072f],
+                Vector3.Cross(d, Vector3.UnitZ), u => 0.019f * MathF.Sin(MathF.PI * (0.1f + u * 0.85f)),
                 u => Mix(green, Hex(0xD8F08A), u), 2, 0.2f);
         }
     }
@@ -122,9 +125,11 @@ static class FairyBody
         it.Glow = 1;
         it.Dome(p + n * 0.014f + up * 0.018f + V(-0.010f, 0, 0), right * 0.012f, up * 0.014f, 0.002f, [(1, Vector3.One * 0.8f, Vector3.One * 0.8f)], 8);
         (it.Glow, it.Gloss) = (0, 0.1f);
-        it.Loft([p - away * 0.038f + up * 0.016f, p - away * 0.01f + up * 0.052f + n * 0.008f, p + away * 0.034f + up * 0.024f, p + away * 0.058f + up * 0.036f],
+        it.Loft([p - away * 0.038f + up * 0.016f, p - away * 0.01f + up * 0.052f + n * 0.008f,
+            p + away * 0.034f + up * 0.024f, p + away * 0.058f + up * 0.036f],
             t => 0.0050f * (1.2f - t * 0.7f), _ => dark, 7, 4, open0: 1);
-        it.Loft([p - away * 0.026f + up * 0.080f, p + away * 0.004f + up * 0.089f, p + away * 0.036f + up * 0.074f], _ => 0.0045f, _ => hair * 0.7f, 4, 4, open0: 1);
+        it.Loft([p - away * 0.026f + up * 0.080f, p + away * 0.004f + up * 0.089f, p + away * 0.036f + up * 0.074f],
+            _ => 0.0045f, _ => hair * 0.7f, 4, 4, open0: 1);
     }
 
     static void AddHair(Shape it)
@@ -136,8 +141,10 @@ static class FairyBody
             var (sin, cos) = MathF.SinCos(1.05f + i * (MathF.Tau - 2.1f) / 14);
             var d = V(sin, 0, -cos);
             float length = 0.22f + 0.05f * Hash(i);
-            it.Loft([crown, crown + d * 0.10f - V(0, 0.01f, 0), crown + d * 0.178f - V(0, 0.12f, 0), crown + d * 0.185f - V(0, length, 0), crown + d * 0.155f - V(0, length + 0.025f, 0)],
-                t => 0.052f * MathF.Min(1, 0.5f + t * 2) * MathF.Pow(1 - t * 0.97f, 0.5f), t => Mix(hair, tip, t) * (1 - 0.08f * (i & 1)), 7, 6, 0.5f, V(cos, 0, sin));
+            it.Loft([crown, crown + d * 0.10f - V(0, 0.01f, 0), crown + d * 0.178f - V(0, 0.12f, 0),
+                crown + d * 0.185f - V(0, length, 0), crown + d * 0.155f - V(0, length + 0.025f, 0)],
+                t => 0.052f * MathF.Min(1, 0.5f + t * 2) * MathF.Pow(1 - t * 0.97f, 0.5f),
+                t => Mix(hair, tip, t) * (1 - 0.08f * (i & 1)), 7, 6, 0.5f, V(cos, 0, sin));
         }
         for (int i = 0; i < 4; i++)
         {

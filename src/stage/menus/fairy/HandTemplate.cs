@@ -23,7 +23,8 @@ sealed class HandTemplate : StageModule
             var renderer = hand.Add<MeshRenderer>();
             (renderer.Mesh, renderer.SharedMaterial) = (Glove().ToMesh(), new Material(Shader.Find("painted")!));
             hand.LocalScale = V(90, 90, 90);
-            player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)), Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),
+            player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
+                Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),
                 Move("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
             var trail = new Node("Trail", root).Add<Particles>();
             trail.InWorld = true;

@@ -22,10 +22,13 @@ sealed class Games
 
         Brush = Make<BrushGameController>("BrushGame", start);
         Brush.m_GroomingController = Grooming;
-        (Brush.m_RevealParticleAnchor, Brush.m_FollowParticleAnchor) = (new("Reveal", Brush.Node) { LocalPosition = V(0, 0, -4) }, new("Follow", Brush.Node) { LocalPosition = V(0, -20, 4) });
+        Brush.m_RevealParticleAnchor = new("Reveal", Brush.Node) { LocalPosition = V(0, 0, -4) };
+        Brush.m_FollowParticleAnchor = new("Follow", Brush.Node) { LocalPosition = V(0, -20, 4) };
         Brush.m_BrushSFX = PayoffPieces.Sfx("Stable_Brush");
         Brush.m_CleanHorseJingle = PayoffPieces.Music("VlM_Jingle_CleanHorse");
-        (Brush.m_ParticleSFXStart, Brush.m_ParticleSFXLoop, Brush.m_ParticleSFXEnd) = (PayoffPieces.Sfx("Stable_Sparkle_Start"), PayoffPieces.Sfx("Stable_Sparkle_Loop"), PayoffPieces.Sfx("Stable_Sparkle_End"));
+        Brush.m_ParticleSFXStart = PayoffPieces.Sfx("Stable_Sparkle_Start");
+        Brush.m_ParticleSFXLoop = PayoffPieces.Sfx("Stable_Sparkle_Loop");
+        Brush.m_ParticleSFXEnd = PayoffPieces.Sfx("Stable_Sparkle_End");
         Brush.m_MinBrushDistanceToEquip = 900;
 
         Food = Make<FoodGameController>("FoodGame", fruitStart);

@@ -23,9 +23,11 @@ sealed class StableAtlas : StageModule
         catalogue.Baked(4);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
-            foreach (var (_, picture, make) in Fruits.All) atlas.Add(picture, FruitSize + 16, FruitSize + 16, canvas => Portrait.Draw(canvas, make(), 0, 4, FruitSize * 0.92f));
+            foreach (var (_, picture, make) in Fruits.All)
+                atlas.Add(picture, FruitSize + 16, FruitSize + 16, canvas => Portrait.Draw(canvas, make(), 0, 4, FruitSize * 0.92f));
             foreach (var (id, ink, sign) in BrushThing.All)
-                atlas.Add("Brush_" + id, BrushSize + 20, 130, canvas => Portrait.Draw(canvas, BrushThing.Make(id, ink, sign), 0, 6, BrushSize, -12, view: fromAbove));
+                atlas.Add("Brush_" + id, BrushSize + 20, 130,
+                    canvas => Portrait.Draw(canvas, BrushThing.Make(id, ink, sign), 0, 6, BrushSize, -12, view: fromAbove));
             StablePieces.Add(atlas);
             foreach (var (_, picture, ink, icon) in Gains) atlas.Add(picture, 96, 96, canvas => Enamel.Button(canvas, 0, 0, 38, ink, icon));
         });

@@ -54,7 +54,8 @@ static class StablePieces
         foreach (var (name, ink, icon) in ((string, int, string)[])[("Bin", 0x9A8FA8, "bin"), ("Info", 0xA8744A, "info")])
         {
             atlas.Add(name, 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, ink, icon));
-            atlas.Add(name + "Down", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, Tone(ink, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
+            atlas.Add(name + "Down", 132, 132,
+                canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, Tone(ink, name == "Bin" ? 0.35f : -0.08f), icon, hasShadow: false));
             atlas.Add(name + "Grey", 132, 132, canvas => Enamel.Button(canvas, 0, 0, InterfaceAtlas.Radius, ink, icon, isGrey: true));
         }
         atlas.Add("Finger", 90, 90, canvas =>

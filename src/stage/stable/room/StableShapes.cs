@@ -63,7 +63,8 @@ static class StableShapes
     // A root that carries the roof, a stall's rail, a lantern.
     static void Side(Shape on, int side)
     {
-        on.Loft([V(4.3f * side, -0.3f, 0.4f), V(3.75f * side, 1.4f, 0.9f), V(3.35f * side, 3.0f, 1.2f), V(1.6f * side, 4.7f, 1.3f), V(-0.2f * side, 5.1f, 1.3f)],
+        on.Loft([V(4.3f * side, -0.3f, 0.4f), V(3.75f * side, 1.4f, 0.9f),
+            V(3.35f * side, 3.0f, 1.2f), V(1.6f * side, 4.7f, 1.3f), V(-0.2f * side, 5.1f, 1.3f)],
             t => 0.42f - 0.2f * t + 0.3f * MathF.Exp(-t * 12), t => Mix(Hex(0x7A5038), Hex(0xB07E54), t) * (1 + 0.07f * MathF.Sin(t * 50)), 16, 9);
         on.Slab(V(2.15f * side, 0.62f, 2.4f), V(0.09f, 0.62f, 0.09f), lightWood * 0.9f);
         for (int i = 0; i < 2; i++) on.Slab(V(3.3f * side, 1.0f - i * 0.45f, 2.4f), V(1.15f, 0.075f, 0.05f), lightWood * (1 - i * 0.05f));
@@ -82,7 +83,8 @@ static class StableShapes
             for (int k = 0; k < 3; k++)
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + k * 1.3f);
-                it.Leaf([at, at + V(cos * 0.1f, 0.02f, sin * 0.1f), at + V(cos * 0.2f, 0.012f, sin * 0.2f)], V(-sin, 0, cos), _ => 0.009f, t => Mix(Hex(0xD8A84A), Hex(0xFFE08A), t), 2, 0, both: false);
+                it.Leaf([at, at + V(cos * 0.1f, 0.02f, sin * 0.1f), at + V(cos * 0.2f, 0.012f, sin * 0.2f)],
+                    V(-sin, 0, cos), _ => 0.009f, t => Mix(Hex(0xD8A84A), Hex(0xFFE08A), t), 2, 0, both: false);
             }
         }
         return it.Skyward(1).Warm();
@@ -123,13 +125,16 @@ static class StableShapes
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var at = i == 7 ? V(0, 0.47f, 0) : V(sin * 0.19f, 0.36f, cos * 0.19f);
             var skin = Hex(fruit) * (0.85f + 0.25f * Hash(i));
-            it.Lathe(at, [(0.03f, 0, skin * 0.8f), (0.115f, 0.06f, skin), (0.125f, 0.13f, skin * 1.05f), (0.07f, 0.205f, skin * 1.1f), (0, 0.18f, skin * 0.7f)], 9);
-            it.Leaf([at + V(0, 0.19f, 0), at + V(0.05f, 0.25f, 0), at + V(0.11f, 0.23f, 0)], V(0, 0, 1), t => 0.03f * MathF.Sin(MathF.PI * (0.1f + t * 0.85f)), _ => Hex(0x7AC04A), 2);
+            it.Lathe(at,
+                [(0.03f, 0, skin * 0.8f), (0.115f, 0.06f, skin), (0.125f, 0.13f, skin * 1.05f), (0.07f, 0.205f, skin * 1.1f), (0, 0.18f, skin * 0.7f)], 9);
+            it.Leaf([at + V(0, 0.19f, 0), at + V(0.05f, 0.25f, 0), at + V(0.11f, 0.23f, 0)],
+                V(0, 0, 1), t => 0.03f * MathF.Sin(MathF.PI * (0.1f + t * 0.85f)), _ => Hex(0x7AC04A), 2);
         }
         return it;
     }
 
-    static readonly Vector3[][] vines = [Arch(0.18f), [V(-3.5f, 3.1f, 1.1f), V(-1.8f, 2.75f, 1.5f), V(0, 3.95f, 1.5f), V(1.8f, 2.75f, 1.5f), V(3.5f, 3.1f, 1.1f)]];
+    static readonly Vector3[][] vines =
+        [Arch(0.18f), [V(-3.5f, 3.1f, 1.1f), V(-1.8f, 2.75f, 1.5f), V(0, 3.95f, 1.5f), V(1.8f, 2.75f, 1.5f), V(3.5f, 3.1f, 1.1f)]];
 
     public static Shape Vines()
     {
@@ -142,7 +147,8 @@ static class StableShapes
                 var p = Bend(path, (i + 0.5f) / 42);
                 var way = Vector3.Normalize(V(Hash(i) - 0.5f, Hash(i + 5) * 0.8f - 0.55f, -0.45f - Hash(i + 9) * 0.4f));
                 float length = 0.24f * (0.8f + 0.5f * Hash(i + 3));
-                it.Leaf([p, p + way * length * 0.5f, p + way * length - V(0, 0.05f, 0)], Vector3.Cross(way, V(0.2f, 1, 0)), t => length * 0.30f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)),
+                it.Leaf([p, p + way * length * 0.5f, p + way * length - V(0, 0.05f, 0)],
+                    Vector3.Cross(way, V(0.2f, 1, 0)), t => length * 0.30f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)),
                     t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             }
         }
@@ -154,7 +160,8 @@ static class StableShapes
     {
         var it = new Shape();
         for (int i = 0; i < 15; i++)
-            it.Blossom(Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), V(Hash(i) - 0.5f, 0.3f, -1), 0.14f * (0.8f + 0.4f * Hash(i + 2)), 5, new(0.86f), Vector3.One, V(1, 0.9f, 0.5f), 0.5f, 0.46f);
+            it.Blossom(Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), V(Hash(i) - 0.5f, 0.3f, -1),
+                0.14f * (0.8f + 0.4f * Hash(i + 2)), 5, new(0.86f), Vector3.One, V(1, 0.9f, 0.5f), 0.5f, 0.46f);
         return it;
     }
 

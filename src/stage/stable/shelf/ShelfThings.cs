@@ -5,7 +5,8 @@ static class ShelfThings
 {
     const float Width = 100, Height = 120;
 
-    public static T Make<T>(Node list, string name, string id, string atlas, string picture, float size, bool isFood = false) where T : StableBaseTrayItem, new()
+    public static T Make<T>(Node list, string name, string id, string atlas, string picture, float size, bool isFood = false)
+        where T : StableBaseTrayItem, new()
     {
         var it = new Node(name, list).Add<T>();
         it.ItemID = id;
@@ -79,7 +80,8 @@ sealed class HorseLists : StageModule
         int number = 0;
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             for (int part = 0; part < 3; part++)
-                ShelfThings.Make<StableBaseTrayItem>(list.Node, $"{number++:00}", $"{horse.Id}_{kind}_{Part(part)}", HorseThings.AtlasOf(horse), HorseThings.ArmourPicture(part, kind), 0.88f);
+                ShelfThings.Make<StableBaseTrayItem>(list.Node, $"{number++:00}",
+                    $"{horse.Id}_{kind}_{Part(part)}", HorseThings.AtlasOf(horse), HorseThings.ArmourPicture(part, kind), 0.88f);
         Ui.Finish(list.Node);
         return list.Node;
     }
@@ -90,7 +92,8 @@ sealed class HorseLists : StageModule
     {
         var list = ShelfThings.List<StableScrollData>(null, "Decorations", ActivityScrollableObject.eActivity.DECOR);
         for (int i = 1; i <= Stage.Decorations.Kinds; i++)
-            ShelfThings.Make<UniqueTrayDataItem>(list.Node, $"{i:00}", $"{horse.Id}_{i:00}", HorseThings.AtlasOf(horse), HorseThings.DecorationPicture(i), 0.50f);
+            ShelfThings.Make<UniqueTrayDataItem>(list.Node, $"{i:00}",
+                $"{horse.Id}_{i:00}", HorseThings.AtlasOf(horse), HorseThings.DecorationPicture(i), 0.50f);
         Ui.Finish(list.Node);
         return list.Node;
     }

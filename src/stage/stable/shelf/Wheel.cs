@@ -8,7 +8,8 @@ static class Wheel
 {
     const float Radius = 83;
 
-    static readonly (eActivity activity, string button)[] petals = [(eActivity.BRUSH, "Brush"), (eActivity.FOOD, "Food"), (eActivity.DECOR, "Decorate"), (eActivity.ARMOR, "Armour")];
+    static readonly (eActivity activity, string button)[] petals =
+        [(eActivity.BRUSH, "Brush"), (eActivity.FOOD, "Food"), (eActivity.DECOR, "Decorate"), (eActivity.ARMOR, "Armour")];
 
     public static (ActivityRotationScroller wheel, UIPanel panel) Make(Node scene, StableScrollItemController tray)
     {

@@ -16,7 +16,8 @@ static class Worn
         panel.m_UIPanel.AnimationDuration = 0.35f;
         panel.m_UIPanel.ShouldHideOnStart = true;
         Ui.Picture(face, "Paper", "Worn", z: 2, atlas: StableAtlas.Path);
-        for (int i = 0; i < 3; i++) panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
+        for (int i = 0; i < 3; i++)
+            panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
 
         var button = Ui.Picture(scene, "LegendButton", "Info", 430, -90, 0, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);

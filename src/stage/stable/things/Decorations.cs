@@ -8,8 +8,10 @@ static partial class Decorations
     /// <summary>Who lives with whom.</summary>
     public static readonly IReadOnlyDictionary<string, string> FriendOf = new Dictionary<string, string>
     {
-        [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel", [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
-        [eCharacterId.STAR_FLOWER] = "Firefly", [eCharacterId.THORN] = "Hedgehog", [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
+        [eCharacterId.LILY] = "Frog", [eCharacterId.CRIMSON] = "Fox", [eCharacterId.MAPLE] = "Squirrel",
+        [eCharacterId.OAKHEART] = "Owl", [eCharacterId.ROSE] = "Ladybird",
+        [eCharacterId.STAR_FLOWER] = "Firefly", [eCharacterId.THORN] = "Hedgehog",
+        [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
     };
 
     static readonly Vector3 wood = Hex(0xB9794A), cream = Hex(0xFFF0D6), gold = Hex(Brush.Gold), ember = Hex(0xFFE27A);

@@ -39,7 +39,8 @@ static partial class Decorations
         var it = new Shape { Gloss = 0.25f };
         it.Lathe(V(0, -0.46f, 0),
         [
-            (0, 0, ink * 0.7f), (0.20f, 0, ink * 0.7f), (0.27f, 0.28f, ink), (0.32f, 0.29f, pale), (0.33f, 0.38f, pale), (0.28f, 0.38f, pale * 0.8f), (0.25f, 0.33f, earth), (0, 0.34f, earth)
+            (0, 0, ink * 0.7f), (0.20f, 0, ink * 0.7f), (0.27f, 0.28f, ink),
+            (0.32f, 0.29f, pale), (0.33f, 0.38f, pale), (0.28f, 0.38f, pale * 0.8f), (0.25f, 0.33f, earth), (0, 0.34f, earth)
         ], 22);
         it.Gloss = 0;
         for (int i = 0; i < 9; i++)
@@ -50,7 +51,8 @@ static partial class Decorations
         for (int i = 0; i < 7; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 0.9f);
-            it.Blossom(V(sin * 0.24f, 0.14f + 0.18f * Hash(i), -0.12f - 0.12f * MathF.Abs(cos)), V(sin * 0.4f, 0.35f, -1), 0.16f, 6, ink, Mix(pale, Vector3.One, 0.5f), gold);
+            it.Blossom(V(sin * 0.24f, 0.14f + 0.18f * Hash(i), -0.12f - 0.12f * MathF.Abs(cos)),
+                V(sin * 0.4f, 0.35f, -1), 0.16f, 6, ink, Mix(pale, Vector3.One, 0.5f), gold);
         }
         return it;
     }

@@ -7,10 +7,14 @@ static class Friends
 
     static readonly Dictionary<string, Look> looks = new()
     {
-        ["Frog"] = new(0x7CC65A, 0xE8F6B0), ["Fox"] = new(0xF08A42, 0xFFF0DC, Ears: 1, Tail: 0xF08A42), ["Squirrel"] = new(0xC07A4A, 0xFFE6C8, Ears: 0.7f, Tail: 0xB0683A),
-        ["Owl"] = new(0xA8805A, 0xF6E2BE, HasBeak: true, Ears: 0.55f, Wings: 0x8A6444), ["Ladybird"] = new(0x5A3A50, 0xFFE0D0, HasFeelers: true, Wings: 0xF0453A),
-        ["Firefly"] = new(0x6A5AA0, 0xFFF08A, HasFeelers: true, Wings: 0xE8F4FF), ["Hedgehog"] = new(0xD8B08A, 0xFFF0DC, Ears: 0.35f), ["Moth"] = new(0xC8B0E8, 0xF8F0FF, HasFeelers: true, Wings: 0xE0C8FF),
-        ["Penguin"] = new(0x4A5A8A, 0xFFFFFF, HasBeak: true, Wings: 0x4A5A8A), ["Parrot"] = new(0x4AC08A, 0xFFE27A, HasBeak: true, Wings: 0xF0586A, Tail: 0x5A9AF0),
+        ["Frog"] = new(0x7CC65A, 0xE8F6B0), ["Fox"] = new(0xF08A42, 0xFFF0DC, Ears: 1, Tail: 0xF08A42),
+        ["Squirrel"] = new(0xC07A4A, 0xFFE6C8, Ears: 0.7f, Tail: 0xB0683A),
+        ["Owl"] = new(0xA8805A, 0xF6E2BE, HasBeak: true, Ears: 0.55f, Wings: 0x8A6444),
+        ["Ladybird"] = new(0x5A3A50, 0xFFE0D0, HasFeelers: true, Wings: 0xF0453A),
+        ["Firefly"] = new(0x6A5AA0, 0xFFF08A, HasFeelers: true, Wings: 0xE8F4FF),
+        ["Hedgehog"] = new(0xD8B08A, 0xFFF0DC, Ears: 0.35f), ["Moth"] = new(0xC8B0E8, 0xF8F0FF, HasFeelers: true, Wings: 0xE0C8FF),
+        ["Penguin"] = new(0x4A5A8A, 0xFFFFFF, HasBeak: true, Wings: 0x4A5A8A),
+        ["Parrot"] = new(0x4AC08A, 0xFFE27A, HasBeak: true, Wings: 0xF0586A, Tail: 0x5A9AF0),
     };
 
     static readonly Vector3 cream = Hex(0xFFF0D6), dark = Hex(0x2A1530);
@@ -55,7 +59,8 @@ static class Friends
     }
 
     static void Smile(Shape on, float wide) =>
-        on.Loft([V(-0.17f * wide, 0.09f, -0.255f), V(-0.07f * wide, 0.035f, -0.29f), V(0.07f * wide, 0.035f, -0.29f), V(0.17f * wide, 0.09f, -0.255f)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
+        on.Loft([V(-0.17f * wide, 0.09f, -0.255f), V(-0.07f * wide, 0.035f, -0.29f),
+            V(0.07f * wide, 0.035f, -0.29f), V(0.17f * wide, 0.09f, -0.255f)], _ => 0.009f, _ => Hex(0x5A2A40), 10, 5, open0: 1);
 
     static void Feelers(Shape on)
     {
@@ -74,7 +79,8 @@ static class Friends
             {
                 var way = V(side * 0.9f, i == 0 ? 0.45f : -0.30f, 0.1f) * length;
                 var at = V(0.20f * side, -0.02f, 0.06f);
-                on.Leaf([at, at + way * 0.5f, at + way], V(way.Y, -way.X, 0.15f), t => length * 0.42f * MathF.Sin(MathF.PI * (0.12f + t * 0.80f)), t => Mix(ink * 0.9f, Mix(ink, Vector3.One, 0.35f), t), 6, 0.12f);
+                on.Leaf([at, at + way * 0.5f, at + way], V(way.Y, -way.X, 0.15f),
+                    t => length * 0.42f * MathF.Sin(MathF.PI * (0.12f + t * 0.80f)), t => Mix(ink * 0.9f, Mix(ink, Vector3.One, 0.35f), t), 6, 0.12f);
             }
     }
 

@@ -7,12 +7,14 @@ static class Fruits
     public static readonly (string id, string picture, Func<Shape> make)[] All =
     [
         (eFoodId.APPLE, "Apple", () => Apple()), (eFoodId.CARROT, "Carrot", Carrot), (eFoodId.CORN_COB, "Corn", Corn),
-        (eFoodId.BANANA, "Banana", Banana), (eFoodId.WATERMELON, "Watermelon", Watermelon), (eFoodId.GOLDEN_APPLE, "GoldenApple", () => Apple(0xFFB420, 0xFFF0A0)),
+        (eFoodId.BANANA, "Banana", Banana), (eFoodId.WATERMELON, "Watermelon", Watermelon),
+        (eFoodId.GOLDEN_APPLE, "GoldenApple", () => Apple(0xFFB420, 0xFFF0A0)),
     ];
 
     /// <summary>One leaf, light at its tip.</summary>
     public static Shape Sprig(Shape on, Vector3 at, Vector3 way, float length) =>
-        on.Leaf([at, at + way * length * 0.5f + V(0, 0.04f, 0), at + way * length], V(way.Y, -way.X, 0.2f), t => length * 0.26f * MathF.Sin(MathF.PI * (0.08f + t * 0.84f)),
+        on.Leaf([at, at + way * length * 0.5f + V(0, 0.04f, 0), at + way * length],
+            V(way.Y, -way.X, 0.2f), t => length * 0.26f * MathF.Sin(MathF.PI * (0.08f + t * 0.84f)),
             t => Mix(Hex(Brush.Leaf), Hex(0xC8EC82), t), 4, 0.2f);
 
     public static Shape Apple(int ink = 0xE8403A, int top = 0xFF8A5A)
@@ -24,7 +26,8 @@ static class Fruits
         {
             float angle = i * MathF.PI / steps, sin = MathF.Max(0, MathF.Sin(angle)), cos = MathF.Cos(angle);
             float hollow = 0.14f * MathF.Pow(1 - sin, 3) * MathF.Sign(cos) * (angle > 1.6f ? 1 : 0.5f);
-            profile[i] = (0.47f * MathF.Pow(sin, 0.8f) * (1 - 0.10f * MathF.Max(0, cos)), -0.40f * cos + hollow, Mix(Hex(ink) * (0.72f + 0.3f * i / steps), Hex(top), Smooth(13, 22, i)));
+            profile[i] = (0.47f * MathF.Pow(sin, 0.8f) * (1 - 0.10f * MathF.Max(0, cos)),
+                -0.40f * cos + hollow, Mix(Hex(ink) * (0.72f + 0.3f * i / steps), Hex(top), Smooth(13, 22, i)));
         }
         it.Lathe(V(0, -0.05f, 0), profile, 40);
         (it.Gloss, it.Glow) = (0.1f, 0);
@@ -62,7 +65,8 @@ static class Fruits
     {
         var it = new Shape { Gloss = 0.35f };
         foreach (float k in (float[])[1, 0])
-            it.Loft([V(0.30f, 0.44f, k * 0.12f), V(0.16f - 0.14f * k, 0.12f, k * 0.1f), V(-0.06f - 0.12f * k, -0.20f, k * 0.1f), V(-0.44f, -0.26f - 0.04f * k, k * 0.1f)],
+            it.Loft([V(0.30f, 0.44f, k * 0.12f), V(0.16f - 0.14f * k, 0.12f, k * 0.1f),
+                V(-0.06f - 0.12f * k, -0.20f, k * 0.1f), V(-0.44f, -0.26f - 0.04f * k, k * 0.1f)],
                 t => 0.018f + 0.125f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.88f)), 0.55f),
                 t => t is < 0.07f or > 0.95f ? Hex(0x7A5230) : Mix(Hex(0xFFE066), Hex(0xF6B92E), t * 0.8f), 26, 7);
         return it;
@@ -85,7 +89,8 @@ static class Fruits
         for (int i = 0; i < 9; i++)
         {
             float angle = -1.15f + i * 0.29f, r = i % 2 == 0 ? 0.32f : 0.19f;
-            it.Dome(V(MathF.Sin(angle) * r, 0.16f - MathF.Cos(angle) * r, -0.122f), V(0.020f, 0, 0), V(0, 0.034f, 0), 0.012f, [(1, Hex(0x4A2A30), Hex(0x3A1A28))], 8);
+            it.Dome(V(MathF.Sin(angle) * r, 0.16f - MathF.Cos(angle) * r, -0.122f),
+                V(0.020f, 0, 0), V(0, 0.034f, 0), 0.012f, [(1, Hex(0x4A2A30), Hex(0x3A1A28))], 8);
         }
         return it;
     }

@@ -30,7 +30,8 @@ static class Portrait
     }
 
     /// <summary>Several shapes in one window. enamel: a picture for those that carry their colours as places on it.</summary>
-    public static void Draw(SKCanvas canvas, float x, float y, float size, float turn, bool hasShadow, Vector2 low, Vector2 high, Matrix4x4 view, params (Shape shape, SKBitmap? enamel)[] shapes)
+    public static void Draw(SKCanvas canvas, float x, float y, float size,
+        float turn, bool hasShadow, Vector2 low, Vector2 high, Matrix4x4 view, params (Shape shape, SKBitmap? enamel)[] shapes)
     {
         float scale = size * Fine;
         int width = (int)((high.X - low.X) * scale) + 5, height = (int)((high.Y - low.Y) * scale) + 5;
@@ -43,7 +44,8 @@ static class Portrait
                 var p = Vector3.Transform(shape.Corners[i].Place, view);
                 places[i] = V((p.X - low.X) * scale + 2, (high.Y - p.Y) * scale + 2, p.Z * scale);
             }
-            for (int i = 0; i < shape.Triangles.Count; i += 3) sheet.Fill(shape, places, shape.Triangles[i], shape.Triangles[i + 1], shape.Triangles[i + 2], view, enamel);
+            for (int i = 0; i < shape.Triangles.Count; i += 3)
+                sheet.Fill(shape, places, shape.Triangles[i], shape.Triangles[i + 1], shape.Triangles[i + 2], view, enamel);
         }
 
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -108,7 +110,8 @@ static class Portrait
 
         static Vector3 On(SKBitmap enamel, Vector2 uv)
         {
-            var ink = enamel.GetPixel(Math.Clamp((int)(Frac(uv.X) * enamel.Width), 0, enamel.Width - 1), Math.Clamp((int)((1 - uv.Y) * enamel.Height), 0, enamel.Height - 1));
+            var ink = enamel.GetPixel(Math.Clamp((int)(Frac(uv.X) * enamel.Width), 0, enamel.Width - 1),
+                Math.Clamp((int)((1 - uv.Y) * enamel.Height), 0, enamel.Height - 1));
             return V(ink.Red, ink.Green, ink.Blue) / 255;
         }
     }

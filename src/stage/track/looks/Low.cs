@@ -26,18 +26,25 @@ static class Low
             var side = Vector3.Normalize(Vector3.Cross(out_, Vector3.UnitY));
             float r = Girth(1) * 1.02f;
             shape.Dome(end < 0 ? left : right, side * r, Vector3.Cross(side, out_) * r, 0.035f,
-                [(0.26f, cut * 0.80f, cut * 0.84f), (0.54f, cut, cut * 0.96f), (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 12);
+                [(0.26f, cut * 0.80f, cut * 0.84f), (0.54f, cut, cut * 0.96f),
+                    (0.60f, cut * 0.82f, cut * 0.82f), (0.84f, cut * 1.02f, cut * 0.98f), (1, wood * 1.05f, wood * 0.8f)], 12);
         }
         // a stump of a branch, and what the country lays on it
-        Vector3 root = On(0.36f, 0.9f), tip = On(0.42f, 0.9f, 0.47f), way = Vector3.Normalize(tip - root), across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
-        shape.Stick(root, tip, 0.085f, d.Wood, 0.85f, 8, hasEnds: false).Dome(tip, across * 0.074f, Vector3.Cross(across, way) * 0.074f, 0.01f, [(0.6f, cut, cut), (1, cut * 0.85f, wood)], 8);
-        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.66f, 0.30f), (-0.36f, 0.20f), (0.78f, 0.24f)]) shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, On(x, 1.35f).Y - 0.03f, On(x, 1.35f).Z, size));
-        if (d == Dress.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f]) shape.Blossom(On(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? d.Petal : 0xFFF2FA, d.Heart);
+        Vector3 root = On(0.36f, 0.9f), tip = On(0.42f, 0.9f, 0.47f), way = Vector3.Normalize(tip - root),
+            across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
+        shape.Stick(root, tip, 0.085f, d.Wood, 0.85f, 8, hasEnds: false)
+            .Dome(tip, across * 0.074f, Vector3.Cross(across, way) * 0.074f, 0.01f, [(0.6f, cut, cut), (1, cut * 0.85f, wood)], 8);
+        if (d == Dress.Woods) foreach (var (x, size) in ((float, float)[])[(-0.66f, 0.30f), (-0.36f, 0.20f), (0.78f, 0.24f)])
+            shape.Join(Plants.Mushroom(0xF0586A, 0xFFF6E6, 0.2f, 8), At(x, On(x, 1.35f).Y - 0.03f, On(x, 1.35f).Z, size));
+        if (d == Dress.Fields) foreach (float x in (float[])[-0.72f, -0.42f, -0.10f, 0.74f])
+            shape.Blossom(On(x, 0.75f, 0.34f), 0.14f, x is < -0.3f or > 0.5f ? d.Petal : 0xFFF2FA, d.Heart);
         if (d == Dress.Desert) shape.Blossom(On(-0.52f, 0.85f, 0.34f), 0.16f, d.Petal, d.Heart, 6).Blossom(On(-0.76f, 0.5f, 0.34f), 0.11f, d.Petal, d.Heart, 6);
         if (d == Dress.Tundra) shape.Join(Rocks.Crystal(3, 0x5A8AF0, 0xD8FFFF), At(-0.66f, On(-0.66f, 1.2f).Y - 0.05f, On(-0.66f, 1.2f).Z, 0.16f));
-        if (d == Dress.Jungle) shape.Join(Plants.Fern(4, d.Low, d.Top, 0.32f, 6), At(-0.6f, 0.6f, 0.08f)).Blossom(On(-0.05f, 0.8f, 0.34f), 0.14f, d.Petal, d.Heart);
+        if (d == Dress.Jungle)
+            shape.Join(Plants.Fern(4, d.Low, d.Top, 0.32f, 6), At(-0.6f, 0.6f, 0.08f)).Blossom(On(-0.05f, 0.8f, 0.34f), 0.14f, d.Petal, d.Heart);
 
-        Vector3 On(float x, float turn, float away = 0.30f) => Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * away;
+        Vector3 On(float x, float turn, float away = 0.30f) =>
+            Vector3.Lerp(left, right, (x - left.X) / (right.X - left.X)) + V(0, MathF.Sin(turn), -MathF.Cos(turn)) * away;
         return shape;
     }
 
@@ -49,32 +56,39 @@ static class Low
         foreach (float x in (float[])[-2.2f, -0.75f, 0.75f, 2.2f])
         {
             shape.Stick(V(x, -0.1f, 0.03f), V(x + 0.03f, 0.66f, 0), 0.105f, wood, 0.85f, 8, 0);
-            if (d == Dress.Tundra) shape.Lathe(V(x + 0.03f, 0.62f, 0), [(0.14f, 0, Hex(d.Cover) * 0.9f), (0.15f, 0.05f, Hex(d.Cover)), (0, 0.13f, Hex(d.Cover))], 8);
-            else if (d == Dress.Fields) shape.Lathe(V(x + 0.03f, 0.62f, 0), [(0.13f, 0, Hex(0xF4C2D2)), (0.13f, 0.03f, Hex(0xFFE0EA)), (0, 0.12f, Hex(0xFFF4F8))], 8);
+            if (d == Dress.Tundra)
+                shape.Lathe(V(x + 0.03f, 0.62f, 0), [(0.14f, 0, Hex(d.Cover) * 0.9f), (0.15f, 0.05f, Hex(d.Cover)), (0, 0.13f, Hex(d.Cover))], 8);
+            else if (d == Dress.Fields)
+                shape.Lathe(V(x + 0.03f, 0.62f, 0), [(0.13f, 0, Hex(0xF4C2D2)), (0.13f, 0.03f, Hex(0xFFE0EA)), (0, 0.12f, Hex(0xFFF4F8))], 8);
         }
         for (int k = 0; k < 3; k++)
         {
             float a = -2.32f + k * 1.5f, b = a + 1.62f, tilt = 0.03f * (k % 2 * 2 - 1);
-            shape.Stick(V(a, 0.50f - tilt, -0.09f), V(b, 0.50f + tilt, -0.09f), 0.068f, wood, 0.9f, 5, hasEnds: false).Stick(V(a, 0.24f + tilt, -0.09f), V(b, 0.24f - tilt, -0.09f), 0.062f, wood, 0.9f, 5, hasEnds: false);
+            shape.Stick(V(a, 0.50f - tilt, -0.09f), V(b, 0.50f + tilt, -0.09f), 0.068f, wood, 0.9f, 5, hasEnds: false)
+                .Stick(V(a, 0.24f + tilt, -0.09f), V(b, 0.24f - tilt, -0.09f), 0.062f, wood, 0.9f, 5, hasEnds: false);
         }
         if (d == Dress.Woods || d == Dress.Fields || d == Dress.Jungle)
         {
             Vine(shape, d);
-            for (int i = 0; i < 9; i++) shape.Blossom(V(-2.05f + i * 0.51f, 0.40f + 0.10f * MathF.Sin(i * 2.1f), -0.20f), 0.10f + 0.05f * Hash(i), i % 3 == 1 ? 0xFFF6E6 : d.Petal, d.Heart);
+            for (int i = 0; i < 9; i++)
+                shape.Blossom(V(-2.05f + i * 0.51f, 0.40f + 0.10f * MathF.Sin(i * 2.1f), -0.20f),
+                    0.10f + 0.05f * Hash(i), i % 3 == 1 ? 0xFFF6E6 : d.Petal, d.Heart);
         }
         if (d == Dress.Desert)
             for (int i = 0; i < 8; i++)
             {
                 var ink = Hex(new[] { 0xFF5FA4, 0xFFC83C, 0x4CC0B4, 0xFF8A4A }[i % 4]);
                 float x = -2.0f + i * 0.56f;
-                shape.Leaf([V(x, 0.48f, -0.17f), V(x, 0.34f, -0.19f), V(x + 0.02f, 0.16f, -0.17f)], Vector3.UnitX, t => 0.14f * (1 - t * 0.96f), t => ink * (1.05f - 0.25f * t), 2, 0.05f, 0, 0.4f);
+                shape.Leaf([V(x, 0.48f, -0.17f), V(x, 0.34f, -0.19f), V(x + 0.02f, 0.16f, -0.17f)],
+                    Vector3.UnitX, t => 0.14f * (1 - t * 0.96f), t => ink * (1.05f - 0.25f * t), 2, 0.05f, 0, 0.4f);
             }
         if (d == Dress.Tundra)
             for (int i = 0; i < 11; i++)
             {
                 float x = -2.1f + i * 0.42f, length = 0.12f + 0.14f * Hash(i);
                 shape.Glow = 0.3f;
-                shape.Loft([V(x, 0.45f, -0.13f), V(x, 0.45f - length * 0.6f, -0.13f), V(x, 0.45f - length, -0.13f)], t => 0.032f * (1.05f - t), t => Mix(Hex(0xFFFFFF), Hex(0x9AD8FF), t), 2, 4);
+                shape.Loft([V(x, 0.45f, -0.13f), V(x, 0.45f - length * 0.6f, -0.13f), V(x, 0.45f - length, -0.13f)],
+                    t => 0.032f * (1.05f - t), t => Mix(Hex(0xFFFFFF), Hex(0x9AD8FF), t), 2, 4);
                 shape.Glow = 0;
             }
         return shape;
@@ -89,7 +103,8 @@ static class Low
         {
             var at = Bend(path, i / 8f);
             float up = i % 2 == 0 ? 1 : -0.7f;
-            shape.Leaf([at, at + V(0.05f, 0.08f * up, -0.05f), at + V(0.09f, 0.15f * up, -0.04f)], Vector3.UnitX, t => 0.055f * MathF.Sin(0.4f + t * 2.6f), t => Mix(Hex(d.Low), Hex(d.Top), t), 2, 0.2f);
+            shape.Leaf([at, at + V(0.05f, 0.08f * up, -0.05f), at + V(0.09f, 0.15f * up, -0.04f)],
+                Vector3.UnitX, t => 0.055f * MathF.Sin(0.4f + t * 2.6f), t => Mix(Hex(d.Low), Hex(d.Top), t), 2, 0.2f);
         }
     }
 
@@ -98,7 +113,8 @@ static class Low
     {
         const float half = 3.62f;
         bool isSnow = d == Dress.Tundra;
-        var clay = new Clay { Blend = 0.14f, Gloss = isSnow ? 0.2f : 0.04f, Ink = Hex(isSnow ? d.Cover : d.Top), Bump = isSnow ? null : p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
+        var clay = new Clay { Blend = 0.14f, Gloss = isSnow ? 0.2f : 0.04f,
+            Ink = Hex(isSnow ? d.Cover : d.Top), Bump = isSnow ? null : p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
         for (int i = 0; i < 11; i++)
         {
             float x = Mix(-half + 0.36f, half - 0.36f, i / 10f);
@@ -116,7 +132,8 @@ static class Low
         for (int i = 0; i < 15; i++)
         {
             float x = -3.3f + i * 0.47f;
-            shape.Blossom(V(x, 0.26f + 0.26f * Hash(i * 3), -0.36f + 0.10f * Hash(i * 7)), 0.10f + 0.06f * Hash(i), i % 4 == 2 ? 0xFFF8EE : d.Petal, d.Heart, d == Dress.Desert ? 6 : 5);
+            shape.Blossom(V(x, 0.26f + 0.26f * Hash(i * 3), -0.36f + 0.10f * Hash(i * 7)),
+                0.10f + 0.06f * Hash(i), i % 4 == 2 ? 0xFFF8EE : d.Petal, d.Heart, d == Dress.Desert ? 6 : 5);
         }
         return shape;
     }
@@ -125,7 +142,8 @@ static class Low
     public static Shape Mushrooms(Dress d)
     {
         var shape = new Shape { Gloss = 0.25f };
-        foreach (var (x, z, size, cap) in ((float, float, float, int)[])[(-0.72f, 0.05f, 0.56f, 0xF0586A), (0.02f, 0.02f, 0.64f, 0xE94A62), (0.74f, -0.02f, 0.54f, 0xF0586A), (-0.36f, -0.26f, 0.34f, 0xFF8A6A), (0.42f, -0.28f, 0.38f, 0xFF7A8A)])
+        foreach (var (x, z, size, cap) in ((float, float, float, int)[])[(-0.72f, 0.05f, 0.56f, 0xF0586A), (0.02f, 0.02f, 0.64f, 0xE94A62),
+            (0.74f, -0.02f, 0.54f, 0xF0586A), (-0.36f, -0.26f, 0.34f, 0xFF8A6A), (0.42f, -0.28f, 0.38f, 0xFF7A8A)])
             shape.Join(Cap(cap), At(x, 0, z, size));
         return shape.Join(Plants.Fern(5, d.Low, d.Top, 0.28f, 6), At(0.78f, 0, 0.22f));
 
@@ -134,7 +152,8 @@ static class Low
             Vector3 red = Hex(ink), white = Hex(0xFFF6E6);
             var it = new Shape { Gloss = 0.3f };
             it.Lathe(default, [(0.30f, -0.05f, white * 0.8f), (0.22f, 0.25f, white), (0.24f, 0.52f, white * 0.9f)], 7);
-            it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f), (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 11);
+            it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f),
+                (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 11);
             foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.11f), (4.0f, 0.34f, 0.09f), (5.5f, 0.33f, 0.10f), (4.8f, 0.47f, 0.08f)])
             {
                 float reach = 0.72f * MathF.Sqrt(MathF.Max(0, 1 - h * h / 0.31f));
@@ -152,7 +171,8 @@ static class Low
     {
         Vector3 straw = Hex(0xF4C85A), deep = Hex(0xB87A34), ribbon = Hex(0xF0586A);
         var shape = new Shape { Gloss = 0.05f };
-        var rows = new (float x, float r)[] { (-1.0f, 0.31f), (-0.92f, 0.345f), (-0.56f, 0.35f), (-0.5f, 0.34f), (-0.36f, 0.34f), (-0.30f, 0.35f), (0.30f, 0.35f), (0.36f, 0.34f), (0.5f, 0.34f), (0.56f, 0.35f), (0.92f, 0.345f), (1.0f, 0.31f) };
+        var rows = new (float x, float r)[] { (-1.0f, 0.31f), (-0.92f, 0.345f), (-0.56f, 0.35f), (-0.5f, 0.34f), (-0.36f, 0.34f),
+            (-0.30f, 0.35f), (0.30f, 0.35f), (0.36f, 0.34f), (0.5f, 0.34f), (0.56f, 0.35f), (0.92f, 0.345f), (1.0f, 0.31f) };
         const int sides = 16;
         int first = shape.Corners.Count;
         for (int i = 0; i < rows.Length; i++)
@@ -160,7 +180,8 @@ static class Low
             {
                 var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides);
                 bool isRibbon = i is 3 or 4 or 7 or 8;
-                shape.Add(V(rows[i].x, 0.34f + cos * rows[i].r, sin * rows[i].r), V(i == 0 ? -0.5f : i == rows.Length - 1 ? 0.5f : 0, cos, sin), isRibbon ? ribbon * (0.85f + 0.2f * cos) : Mix(deep, straw, 0.35f + 0.5f * Hash(k * 7 + i * 3) + 0.2f * cos));
+                shape.Add(V(rows[i].x, 0.34f + cos * rows[i].r, sin * rows[i].r), V(i == 0 ? -0.5f : i == rows.Length - 1 ? 0.5f : 0, cos, sin),
+                    isRibbon ? ribbon * (0.85f + 0.2f * cos) : Mix(deep, straw, 0.35f + 0.5f * Hash(k * 7 + i * 3) + 0.2f * cos));
             }
         for (int i = 0; i + 1 < rows.Length; i++)
             for (int k = 0; k < sides; k++)
@@ -169,7 +190,8 @@ static class Low
                 shape.Quad(a + k, b + k, b + next, a + next);
             }
         foreach (int side in (int[])[-1, 1])
-            shape.Dome(V(side * 1.0f, 0.34f, 0), V(0, 0, side * 0.31f), V(0, 0.31f, 0), 0.05f, [(0.25f, deep, deep), (0.5f, straw, straw), (0.75f, deep * 1.2f, deep * 1.2f), (1, straw, straw * 0.9f)], 12);
+            shape.Dome(V(side * 1.0f, 0.34f, 0), V(0, 0, side * 0.31f), V(0, 0.31f, 0),
+                0.05f, [(0.25f, deep, deep), (0.5f, straw, straw), (0.75f, deep * 1.2f, deep * 1.2f), (1, straw, straw * 0.9f)], 12);
         shape.Fluff(90, 0.11f, 1.1f, 5, 0.2f, 0.12f);
         return shape.Blossom(V(-0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart).Blossom(V(0.43f, 0.50f, -0.30f), 0.15f, 0xFFF4FA, d.Heart);
     }
@@ -178,7 +200,8 @@ static class Low
     public static Shape IceBlock(Dress d)
     {
         var clay = new Clay { Blend = 0.05f, Gloss = 0.9f, Ink = Hex(0x8CC8FF) };
-        clay.Box(V(-0.62f, 0.26f, 0), V(0.40f, 0.30f, 0.34f), 0.07f, Turn(0, 0.1f, 0.05f)).Box(V(0.10f, 0.31f, 0.03f), V(0.42f, 0.34f, 0.33f), 0.07f, Turn(0.03f, -0.08f, -0.04f))
+        clay.Box(V(-0.62f, 0.26f, 0), V(0.40f, 0.30f, 0.34f), 0.07f, Turn(0, 0.1f, 0.05f))
+            .Box(V(0.10f, 0.31f, 0.03f), V(0.42f, 0.34f, 0.33f), 0.07f, Turn(0.03f, -0.08f, -0.04f))
             .Box(V(0.74f, 0.22f, 0), V(0.30f, 0.26f, 0.30f), 0.07f, Turn(0, 0.2f, 0.08f));
         var shape = clay.Build(0.145f, 1.2f, 0.12f).Each((ref Corner c) =>
         {
@@ -187,7 +210,8 @@ static class Low
         }).Cover(d.Cover, 0.62f, 0.85f);
         shape.Join(Rocks.Crystal(2, 0x5A9AF8, 0xE8FFFF), At(-0.98f, 0, -0.1f, 0.16f));
         shape.Glow = 1;
-        return shape.Dome(V(0.10f, 0.32f, -0.315f), V(0.11f, 0, 0), V(0, 0.13f, 0), 0.04f, [(0.5f, Vector3.One, Hex(0xF0FFFF)), (1, Hex(0xB8F6FF), Hex(0x8AD8FF))], 8);
+        return shape.Dome(V(0.10f, 0.32f, -0.315f), V(0.11f, 0, 0), V(0, 0.13f, 0),
+            0.04f, [(0.5f, Vector3.One, Hex(0xF0FFFF)), (1, Hex(0xB8F6FF), Hex(0x8AD8FF))], 8);
     }
 
     /// <summary>Painted jars that someone left on the road.</summary>
@@ -195,11 +219,15 @@ static class Low
     {
         var shape = new Shape { Gloss = 0.25f };
         foreach (var (x, z, size, ink, band) in ((float, float, float, int, int)[])
-            [(-0.74f, 0.02f, 0.60f, 0xD8643C, 0x3FB8B0), (-0.02f, 0.0f, 0.66f, 0xF09A4A, 0xF0508A), (0.72f, 0.03f, 0.58f, 0xC8503A, 0xFFD25A), (0.36f, -0.26f, 0.36f, 0xF4B25E, 0x7A5AC8), (-0.38f, -0.26f, 0.34f, 0xE87A48, 0xFFF0D0)])
+            [(-0.74f, 0.02f, 0.60f, 0xD8643C, 0x3FB8B0), (-0.02f, 0.0f, 0.66f, 0xF09A4A, 0xF0508A), (0.72f, 0.03f, 0.58f, 0xC8503A, 0xFFD25A),
+                (0.36f, -0.26f, 0.36f, 0xF4B25E, 0x7A5AC8), (-0.38f, -0.26f, 0.34f, 0xE87A48, 0xFFF0D0)])
         {
             Vector3 clay = Hex(ink), line = Hex(band);
-            shape.Lathe(V(x, 0, z), [.. (((float r, float y, Vector3 c)[])[(0.30f, -0.02f, clay * 0.7f), (0.46f, 0.18f, clay * 0.85f), (0.56f, 0.42f, clay), (0.56f, 0.46f, line), (0.55f, 0.58f, line), (0.54f, 0.62f, clay * 1.05f),
-                (0.36f, 0.84f, clay * 1.1f), (0.30f, 0.92f, clay), (0.40f, 1.0f, clay * 1.15f), (0.30f, 1.0f, clay * 0.4f), (0.1f, 0.9f, clay * 0.25f)]).Select(it => (it.r * size, it.y * size, it.c))], size > 0.5f ? 11 : 8);
+            shape.Lathe(V(x, 0, z),
+                [.. (((float r, float y, Vector3 c)[])[(0.30f, -0.02f, clay * 0.7f), (0.46f, 0.18f, clay * 0.85f),
+                    (0.56f, 0.42f, clay), (0.56f, 0.46f, line), (0.55f, 0.58f, line), (0.54f, 0.62f, clay * 1.05f),
+                (0.36f, 0.84f, clay * 1.1f), (0.30f, 0.92f, clay), (0.40f, 1.0f, clay * 1.15f), (0.30f, 1.0f, clay * 0.4f),
+                (0.1f, 0.9f, clay * 0.25f)]).Select(it => (it.r * size, it.y * size, it.c))], size > 0.5f ? 11 : 8);
         }
         return shape.Blossom(V(-0.02f, 0.36f, -0.40f), 0.10f, d.Petal, d.Heart, 6);
     }
@@ -209,13 +237,17 @@ static class Low
     {
         var shape = new Shape { Gloss = 0.05f };
         Vector3 wood = Hex(d.Wood), moss = Hex(d.Cover);
-        void Root(float a, float b, float high, float r, float z) => shape.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), high * 0.85f, z * 0.4f), V(Mix(a, b, 0.55f), high, -z * 0.3f), V(Mix(a, b, 0.85f), high * 0.6f, z), V(b, -0.25f, z)],
-            t => r * (1 - 0.35f * MathF.Sin(t * MathF.PI) * Hash((int)(a * 10))) * (1 + 0.08f * MathF.Sin(t * 40)), t => wood * (0.85f + 0.25f * MathF.Sin(t * 9)), 10, 8);
+        void Root(float a, float b, float high, float r, float z) =>
+            shape.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), high * 0.85f, z * 0.4f),
+                V(Mix(a, b, 0.55f), high, -z * 0.3f), V(Mix(a, b, 0.85f), high * 0.6f, z), V(b, -0.25f, z)],
+            t => r * (1 - 0.35f * MathF.Sin(t * MathF.PI) * Hash((int)(a * 10))) * (1 + 0.08f * MathF.Sin(t * 40)),
+            t => wood * (0.85f + 0.25f * MathF.Sin(t * 9)), 10, 8);
         Root(-1.0f, 0.72f, 0.48f, 0.17f, 0.12f);
         Root(-0.52f, 1.0f, 0.40f, 0.14f, -0.14f);
         Root(-0.95f, 0.05f, 0.24f, 0.09f, -0.28f);
         shape.Cover(d.Cover, 0.25f, 0.6f);
-        foreach (float x in (float[])[-0.66f, -0.2f, 0.5f, 0.7f]) shape.Join(Plants.Fern((int)(x * 10) + 20, d.Low, d.Top, 0.26f, 5), At(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
+        foreach (float x in (float[])[-0.66f, -0.2f, 0.5f, 0.7f])
+            shape.Join(Plants.Fern((int)(x * 10) + 20, d.Low, d.Top, 0.26f, 5), At(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
         return shape.Blossom(V(0.16f, 0.54f, -0.22f), 0.15f, d.Petal, d.Heart).Blossom(V(-0.48f, 0.50f, -0.14f), 0.12f, 0xB48AF8, d.Heart);
     }
 }

@@ -42,7 +42,8 @@ static class Soft
             var along = V(MathF.Sin(a), 0.3f * MathF.Cos(a * 3), MathF.Cos(a));
             along = Vector3.Normalize(along - root.Normal * Vector3.Dot(along, root.Normal));
             var at = root.Place + root.Normal * 0.06f;
-            shape.Leaf([at - along * 0.14f, at + root.Normal * 0.05f, at + along * 0.16f + root.Normal * 0.02f], Vector3.Cross(root.Normal, along), t => 0.105f * MathF.Sin(0.25f + t * 2.7f), t => ink * (0.85f + 0.25f * t), 2, 0.22f, 0, 0.2f);
+            shape.Leaf([at - along * 0.14f, at + root.Normal * 0.05f, at + along * 0.16f + root.Normal * 0.02f],
+                Vector3.Cross(root.Normal, along), t => 0.105f * MathF.Sin(0.25f + t * 2.7f), t => ink * (0.85f + 0.25f * t), 2, 0.22f, 0, 0.2f);
         }
         return shape;
     }
@@ -50,10 +51,13 @@ static class Soft
     public static Shape SnowPile(Dress d)
     {
         var clay = new Clay { Blend = 0.14f, Gloss = 0.1f, Ink = Vector3.One };
-        clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.46f, 0.58f)).Egg(V(-0.34f, 0.24f, 0), V(0.44f, 0.32f, 0.36f)).Egg(V(0.36f, 0.20f, 0.02f), V(0.40f, 0.28f, 0.34f)).Egg(V(0.03f, 0.42f, 0), V(0.36f, 0.30f, 0.32f));
-        var shape = clay.Build(0.17f, 0.9f, 0.15f).Each((ref Corner c) => c.Ink = Mix(Hex(0x9EB6F4), Vector3.One, 0.25f + 0.55f * Smooth(-0.4f, 0.7f, c.Normal.Y) + 0.2f * c.Open));
+        clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.46f, 0.58f)).Egg(V(-0.34f, 0.24f, 0), V(0.44f, 0.32f, 0.36f))
+            .Egg(V(0.36f, 0.20f, 0.02f), V(0.40f, 0.28f, 0.34f)).Egg(V(0.03f, 0.42f, 0), V(0.36f, 0.30f, 0.32f));
+        var shape = clay.Build(0.17f, 0.9f, 0.15f)
+            .Each((ref Corner c) => c.Ink = Mix(Hex(0x9EB6F4), Vector3.One, 0.25f + 0.55f * Smooth(-0.4f, 0.7f, c.Normal.Y) + 0.2f * c.Open));
         shape.Glow = 0.8f;
-        for (int i = 0; i < 9; i++) shape.Blossom(V(-0.8f + i * 0.2f, 0.55f + 0.35f * Hash(i), -0.35f + 0.3f * Hash(i + 2)), 0.055f, 0xE8FFFF, 0xFFFFFF, 6, 0.9f, V(0, 0, -1));
+        for (int i = 0; i < 9; i++)
+            shape.Blossom(V(-0.8f + i * 0.2f, 0.55f + 0.35f * Hash(i), -0.35f + 0.3f * Hash(i + 2)), 0.055f, 0xE8FFFF, 0xFFFFFF, 6, 0.9f, V(0, 0, -1));
         shape.Glow = 0;
         return shape;
     }
@@ -87,8 +91,10 @@ static class Soft
         shape.Loft([V(0, -0.10f, 0), V(0, 0, -0.01f), V(0, 0.12f, 0)], t => 0.022f * (1.2f - t * 0.5f), _ => Hex(0x4A2A4A), 3, 5);
         foreach (int side in (int[])[-1, 1])
         {
-            shape.Leaf([V(0, 0.02f, 0), V(side * 0.15f, 0.15f, -0.05f), V(side * 0.27f, 0.19f, -0.04f)], V(0.2f * side, 1, 0), t => 0.11f * MathF.Sin(0.5f + t * 2.1f), t => Mix(wing, rim, Smooth(0.5f, 1, t)), 3, 0.05f);
-            shape.Leaf([V(0, -0.01f, 0), V(side * 0.11f, -0.09f, -0.04f), V(side * 0.17f, -0.16f, -0.03f)], V(1, 0.4f * side, 0), t => 0.075f * MathF.Sin(0.5f + t * 2.2f), t => Mix(wing * 0.92f, rim, Smooth(0.4f, 1, t)), 3, 0.05f);
+            shape.Leaf([V(0, 0.02f, 0), V(side * 0.15f, 0.15f, -0.05f), V(side * 0.27f, 0.19f, -0.04f)],
+                V(0.2f * side, 1, 0), t => 0.11f * MathF.Sin(0.5f + t * 2.1f), t => Mix(wing, rim, Smooth(0.5f, 1, t)), 3, 0.05f);
+            shape.Leaf([V(0, -0.01f, 0), V(side * 0.11f, -0.09f, -0.04f), V(side * 0.17f, -0.16f, -0.03f)],
+                V(1, 0.4f * side, 0), t => 0.075f * MathF.Sin(0.5f + t * 2.2f), t => Mix(wing * 0.92f, rim, Smooth(0.4f, 1, t)), 3, 0.05f);
         }
         return shape;
     }
@@ -97,14 +103,18 @@ static class Soft
     {
         Vector3 red = Hex(body), blue = Hex(wing), gold = Hex(0xFFD23C);
         var shape = new Shape { Gloss = 0.12f, Glow = 0.12f };
-        shape.Loft([V(0, 0.12f, -0.22f), V(0, 0.08f, -0.05f), V(0, 0, 0.16f), V(0, -0.06f, 0.52f)], t => 0.10f * MathF.Sin(0.7f + t * 2.3f) + 0.012f, t => Mix(red, t > 0.7f ? blue : red * 0.9f, Smooth(0.6f, 0.9f, t)), 7, 8);
+        shape.Loft([V(0, 0.12f, -0.22f), V(0, 0.08f, -0.05f), V(0, 0, 0.16f), V(0, -0.06f, 0.52f)],
+            t => 0.10f * MathF.Sin(0.7f + t * 2.3f) + 0.012f, t => Mix(red, t > 0.7f ? blue : red * 0.9f, Smooth(0.6f, 0.9f, t)), 7, 8);
         shape.Loft([V(0, 0.13f, -0.26f), V(0, 0.12f, -0.33f), V(0, 0.06f, -0.35f)], t => 0.045f * (1.1f - t), _ => Hex(0x4A3A48), 3, 5);
         foreach (int side in (int[])[-1, 1])
         {
-            shape.Dome(V(side * 0.062f, 0.15f, -0.24f), V(0, 0, -side * 0.035f), V(0, 0.035f, 0), 0.015f, [(0.5f, Hex(0x3A2048), Hex(0x3A2048)), (1, Vector3.One, Vector3.One)], 8);
+            shape.Dome(V(side * 0.062f, 0.15f, -0.24f), V(0, 0, -side * 0.035f),
+                V(0, 0.035f, 0), 0.015f, [(0.5f, Hex(0x3A2048), Hex(0x3A2048)), (1, Vector3.One, Vector3.One)], 8);
             for (int k = 0; k < 3; k++)
-                shape.Leaf([V(side * 0.05f, 0.08f, -0.08f + k * 0.07f), V(side * (0.32f - k * 0.04f), 0.14f, -0.06f + k * 0.10f), V(side * (0.60f - k * 0.10f), 0.08f, 0.02f + k * 0.13f)], Vector3.UnitZ,
-                    t => 0.085f * MathF.Sin(0.6f + t * 2.1f), t => t < 0.45f ? Mix(red, gold, Smooth(0.2f, 0.42f, t)) : Mix(gold, blue, Smooth(0.5f, 0.7f, t)), 4, 0.1f);
+                shape.Leaf([V(side * 0.05f, 0.08f, -0.08f + k * 0.07f), V(side * (0.32f - k * 0.04f), 0.14f, -0.06f + k * 0.10f),
+                    V(side * (0.60f - k * 0.10f), 0.08f, 0.02f + k * 0.13f)], Vector3.UnitZ,
+                    t => 0.085f * MathF.Sin(0.6f + t * 2.1f),
+                    t => t < 0.45f ? Mix(red, gold, Smooth(0.2f, 0.42f, t)) : Mix(gold, blue, Smooth(0.5f, 0.7f, t)), 4, 0.1f);
         }
         return shape;
     }
@@ -114,7 +124,8 @@ static class Soft
     {
         Vector3 c = Hex(ink), light = Vector3.One;
         var shape = new Shape { Gloss = 1, Glow = 0.4f };
-        shape.Lathe(V(0, -0.5f, 0), [(0, 0, c * 0.8f), (0.25f, 0.067f, c * 0.85f), (0.433f, 0.25f, c), (0.5f, 0.5f, Mix(c, light, 0.2f)), (0.433f, 0.75f, Mix(c, light, 0.4f)), (0.25f, 0.933f, Mix(c, light, 0.6f)), (0, 1, light)], 12);
+        shape.Lathe(V(0, -0.5f, 0), [(0, 0, c * 0.8f), (0.25f, 0.067f, c * 0.85f), (0.433f, 0.25f, c), (0.5f, 0.5f, Mix(c, light, 0.2f)),
+            (0.433f, 0.75f, Mix(c, light, 0.4f)), (0.25f, 0.933f, Mix(c, light, 0.6f)), (0, 1, light)], 12);
         shape.Glow = 1;
         return shape.Dome(V(-0.17f, 0.19f, -0.44f), V(0.10f, 0.03f, 0), V(-0.02f, 0.13f, 0.04f), 0.01f, [(1, light, light)], 8);
     }
@@ -123,7 +134,8 @@ static class Soft
     public static Shape Cloud()
     {
         var clay = new Clay { Blend = 0.3f, Gloss = 0, Ink = Vector3.One };
-        for (int i = 0; i < 7; i++) clay.Egg(V(-1.05f + i * 0.35f, 0.1f + 0.16f * Hash(i), (i % 3 - 1) * 0.85f), V(0.62f + 0.2f * Hash(i + 3), 0.40f + 0.12f * Hash(i), 0.85f));
+        for (int i = 0; i < 7; i++)
+            clay.Egg(V(-1.05f + i * 0.35f, 0.1f + 0.16f * Hash(i), (i % 3 - 1) * 0.85f), V(0.62f + 0.2f * Hash(i + 3), 0.40f + 0.12f * Hash(i), 0.85f));
         return clay.Build(0.42f, 0.8f, 0.3f).Each((ref Corner c) =>
         {
             c.Ink = Mix(Hex(0xA088E0), Hex(0xFFE4F2), Smooth(-0.3f, 0.95f, c.Normal.Y) * (0.6f + 0.4f * c.Open));
@@ -136,19 +148,25 @@ static class Soft
     {
         var shape = new Shape { Gloss = 0.1f };
         float x = side * 1.02f;
-        shape.Loft([V(x, -0.2f, 0), V(x * 1.04f, 0.8f, 0), V(x * 0.98f, 1.5f, 0), V(x * 0.62f, 1.72f, 0)], t => 0.085f * (1.1f - 0.45f * t), t => Hex(0x8A5A3C) * (0.8f + 0.4f * t), 8, 6);
+        shape.Loft([V(x, -0.2f, 0), V(x * 1.04f, 0.8f, 0), V(x * 0.98f, 1.5f, 0), V(x * 0.62f, 1.72f, 0)],
+            t => 0.085f * (1.1f - 0.45f * t), t => Hex(0x8A5A3C) * (0.8f + 0.4f * t), 8, 6);
         var at = V(x * 0.62f, 1.35f, 0);
         Vector3 gold = Hex(0xFFCF69), frame = Hex(0xB8702E);
         shape.Lathe(at - V(0, 0.22f, 0), [(0.08f, -0.02f, frame), (0.17f, 0.02f, frame), (0.17f, 0.05f, gold)], 8);
         shape.Lathe(at + V(0, 0.12f, 0), [(0.20f, 0, frame), (0.19f, 0.04f, gold), (0.07f, 0.14f, frame), (0.02f, 0.22f, gold)], 8);
         shape.Glow = 1;
-        shape.Lathe(at - V(0, 0.17f, 0), [(0.12f, 0, Hex(0xFFB03C)), (0.16f, 0.10f, Hex(0xFFE88A)), (0.15f, 0.22f, Hex(0xFFF6C0)), (0.1f, 0.30f, Hex(0xFFC85A))], 8);
+        shape.Lathe(at - V(0, 0.17f, 0),
+            [(0.12f, 0, Hex(0xFFB03C)), (0.16f, 0.10f, Hex(0xFFE88A)), (0.15f, 0.22f, Hex(0xFFF6C0)), (0.1f, 0.30f, Hex(0xFFC85A))], 8);
         // an arrow of light that says: up
         for (int k = 0; k < 2; k++)
         {
             float y = 0.46f + k * 0.26f, z = -0.10f;
-            int a = shape.Add(V(x, y + 0.26f, z), -Vector3.UnitZ, Hex(0xFFF6C8)), b = shape.Add(V(x - 0.24f, y + 0.02f, z), -Vector3.UnitZ, Hex(0xFFC04A)), c = shape.Add(V(x - 0.24f, y - 0.13f, z), -Vector3.UnitZ, Hex(0xFFA83C));
-            int d = shape.Add(V(x, y + 0.11f, z), -Vector3.UnitZ, Hex(0xFFE08A)), e = shape.Add(V(x + 0.24f, y - 0.13f, z), -Vector3.UnitZ, Hex(0xFFA83C)), f = shape.Add(V(x + 0.24f, y + 0.02f, z), -Vector3.UnitZ, Hex(0xFFC04A));
+            int a = shape.Add(V(x, y + 0.26f, z), -Vector3.UnitZ, Hex(0xFFF6C8)),
+                b = shape.Add(V(x - 0.24f, y + 0.02f, z), -Vector3.UnitZ, Hex(0xFFC04A)),
+                c = shape.Add(V(x - 0.24f, y - 0.13f, z), -Vector3.UnitZ, Hex(0xFFA83C));
+            int d = shape.Add(V(x, y + 0.11f, z), -Vector3.UnitZ, Hex(0xFFE08A)),
+                e = shape.Add(V(x + 0.24f, y - 0.13f, z), -Vector3.UnitZ, Hex(0xFFA83C)),
+                f = shape.Add(V(x + 0.24f, y + 0.02f, z), -Vector3.UnitZ, Hex(0xFFC04A));
             shape.Quad(a, b, c, d);
             shape.Quad(a, d, e, f);
         }

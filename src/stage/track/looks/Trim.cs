@@ -8,7 +8,8 @@ static class Trim
     {
         var cover = Hex(ink);
         return shape.Each((ref Corner c) =>
-            c.Ink = Mix(c.Ink, cover * (0.92f + 0.12f * Noise(c.Place.X * 5, c.Place.Z * 5)), Smooth(from, to, c.Normal.Y + 0.35f * (Noise(c.Place.X * 3.1f, c.Place.Y * 3, c.Place.Z * 3.1f) - 0.5f))), first);
+            c.Ink = Mix(c.Ink, cover * (0.92f + 0.12f * Noise(c.Place.X * 5, c.Place.Z * 5)),
+                Smooth(from, to, c.Normal.Y + 0.35f * (Noise(c.Place.X * 3.1f, c.Place.Y * 3, c.Place.Z * 3.1f) - 0.5f))), first);
     }
 
     /// <summary>Light tops and deep feet, for leaves that are one mass.</summary>
@@ -57,13 +58,16 @@ static class Trim
             if (isAsleep)
             {
                 Wide(shape, eye, side, MathF.Min(size * 1.7f, apart * 0.96f));
-                shape.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)], _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
+                shape.Loft([eye + V(-size, 0.1f * size, 0), eye + V(0, -0.55f * size, -0.05f), eye + V(size, 0.1f * size, 0)],
+                    _ => size * 0.17f, _ => dark, 4, 4, open0: 1);
                 continue;
             }
             shape.Dome(eye, V(size, 0, 0), V(0, size * 1.15f, 0), size * 0.5f, [(1, white, white)], 10);
-            shape.Dome(eye + V(-side * size * 0.14f, -size * 0.04f, -size * 0.36f), V(size * 0.60f, 0, 0), V(0, size * 0.74f, 0), size * 0.2f, [(1, dark, dark)], 9);
+            shape.Dome(eye + V(-side * size * 0.14f, -size * 0.04f, -size * 0.36f),
+                V(size * 0.60f, 0, 0), V(0, size * 0.74f, 0), size * 0.2f, [(1, dark, dark)], 9);
             shape.Glow = 1;
-            shape.Dome(eye + V(-side * size * 0.14f - size * 0.18f, size * 0.26f, -size * 0.60f), V(size * 0.17f, 0, 0), V(0, size * 0.17f, 0), 0.01f, [(1, Vector3.One, Vector3.One)], 6);
+            shape.Dome(eye + V(-side * size * 0.14f - size * 0.18f, size * 0.26f, -size * 0.60f),
+                V(size * 0.17f, 0, 0), V(0, size * 0.17f, 0), 0.01f, [(1, Vector3.One, Vector3.One)], 6);
             shape.Glow = 0;
         }
         return shape;
@@ -81,10 +85,12 @@ static class Trim
     }
 
     public static Shape Smile(this Shape shape, Vector3 at, float wide, int ink = 0x3A2048) =>
-        shape.Loft([at + V(-wide, 0.3f * wide, 0), at + V(-wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide, 0.3f * wide, 0)], t => wide * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(ink), 6, 4, open0: 1);
+        shape.Loft([at + V(-wide, 0.3f * wide, 0), at + V(-wide * 0.5f, -0.25f * wide, -0.03f), at + V(wide * 0.5f, -0.25f * wide, -0.03f),
+            at + V(wide, 0.3f * wide, 0)], t => wide * (0.06f + 0.16f * MathF.Sin(t * MathF.PI)), _ => Hex(ink), 6, 4, open0: 1);
 
     /// <summary>A limb or plank: full in the middle, a little lighter at its top end.</summary>
-    public static Shape Stick(this Shape shape, Vector3 from, Vector3 to, float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
+    public static Shape Stick(this Shape shape, Vector3 from, Vector3 to,
+        float r, int ink, float end = 0.75f, int sides = 7, float bow = 0.02f, bool hasEnds = true)
     {
         var wood = Hex(ink);
         var middle = (from + to) / 2 + V(0, bow * (to - from).Length(), 0);

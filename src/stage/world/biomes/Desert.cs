@@ -13,9 +13,12 @@ sealed class Desert : BiomeLook
     public override float Strata => 0.34f;
     public override float Dapple => 0.05f;
     public override (int, int) Dust => (0xFFDDA8, 0xF0A070);
-    public override Ridge[] Horizon => [new(6, 0, 1.1f, Ridge.Kind.Tables, 0xE88A94, 0.5f), new(4.6f, 0, 2, Ridge.Kind.Tables, 0xE07A70, 0.42f), new(2.2f, 0, 1.2f, Ridge.Kind.Hills, 0xF0A07E, 0.35f)];
+    public override Ridge[] Horizon =>
+        [new(6, 0, 1.1f, Ridge.Kind.Tables, 0xE88A94, 0.5f), new(4.6f, 0, 2, Ridge.Kind.Tables, 0xE07A70, 0.42f),
+            new(2.2f, 0, 1.2f, Ridge.Kind.Hills, 0xF0A07E, 0.35f)];
     public override (Func<Shape>, float) Wonder => (() => Rocks.Arch(0xD8704C, 0xFFB07A), 4.5f);
-    public override (Func<Shape>, float)[] Monuments => [(() => Rocks.Mesa(3), 2.6f), (() => Rocks.Arch(0xD8704C, 0xFFB07A), 1.6f), (() => Rocks.Mesa(8), 3.2f)];
+    public override (Func<Shape>, float)[] Monuments =>
+        [(() => Rocks.Mesa(3), 2.6f), (() => Rocks.Arch(0xD8704C, 0xFFB07A), 1.6f), (() => Rocks.Mesa(8), 3.2f)];
 
     public override IEnumerable<Thing> Things =>
     [
@@ -35,7 +38,8 @@ sealed class Desert : BiomeLook
     public override void Grow(Garden garden)
     {
         garden.Forest("Mesas", 25, 98, 24, 0.62f, 230, "Mesa", "BroadMesa");
-        garden.Patterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f), (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
+        garden.Patterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f),
+            (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
         garden.Forest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");
         garden.Edge("Flowers", 64, (["Flowers", "Agave", "Flowers"], -2.4f, false, 0.45f));
         garden.Bed("Straw", 7.4f, 17, 4, 0.2f, 56, "Straw");

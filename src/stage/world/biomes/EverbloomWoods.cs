@@ -15,9 +15,12 @@ sealed class EverbloomWoods : BiomeLook
     public override float Dapple => 0.20f;
     public override int Shafts => 0xFFF0C8;
     public override (int, int) Dust => (0xE8D0A2, 0xFFC8DC);
-    public override Ridge[] Horizon => [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f), new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
+    public override Ridge[] Horizon =>
+        [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f),
+            new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (() => Leafy(71, 0xFFB0D4, 0xC060A8, isPlain: true), 11);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Leafy(73, 0xFFC8DC, 0xE080B0, isPlain: true), 3)];
+    public override (Func<Shape>, float)[] Monuments =>
+        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Leafy(73, 0xFFC8DC, 0xE080B0, isPlain: true), 3)];
 
     public override IEnumerable<Thing> Things =>
     [
@@ -28,7 +31,9 @@ sealed class EverbloomWoods : BiomeLook
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4 },
         InTwoForms("Toadstool", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far)) with { Size = 1.7f },
-        InTwoForms("Toadstools", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far).Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isFar: far), Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) with { Size = 1.3f },
+        InTwoForms("Toadstools", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far)
+            .Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isFar: far),
+                Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) with { Size = 1.3f },
         InTwoForms("Fern", far => Plants.Fern(1, 0x2F7040, 0x78B850, isFar: far)) with { Size = 1.5f },
         new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f },
         new("House", Buildings.ToadstoolHouse) { Size = 1.15f, Shade = 5 },

@@ -14,9 +14,12 @@ sealed class FlowerFields : BiomeLook
     public override int Cliff => 0xA8B85A;
     public override float Fields => 0.72f;
     public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
-    public override Ridge[] Horizon => [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f), new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
+    public override Ridge[] Horizon =>
+        [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f),
+            new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Mill, 6);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8, isPlain: true), 2.6f)];
+    public override (Func<Shape>, float)[] Monuments =>
+        [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8, isPlain: true), 2.6f)];
 
     public override IEnumerable<Thing> Things =>
     [
@@ -44,10 +47,12 @@ sealed class FlowerFields : BiomeLook
     public override void Grow(Garden garden)
     {
         garden.Fields("Fields", 7.4f, 30, 16, 84, ["Green", "Pink", "Green"],
-            ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04", "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
+            ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04",
+                "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
         garden.Forest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
-        garden.BeginsWith(garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1), (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f)), "FirstLeft", "FirstRight");
+        garden.BeginsWith(garden.Edge("Fence", 110, (["Fence"], -1.2f, true, 1),
+            (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f)), "FirstLeft", "FirstRight");
         garden.OnTheRoad("Tufts", 44, "Tuft");
         garden.IsSpecial = true;
         garden.Forest("Sunflowers", 8.4f, 17, 4, 0.9f, 170, "Sunflower", "TallSunflower");

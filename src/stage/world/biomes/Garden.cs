@@ -40,7 +40,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     static void Often(PropSceneryManager bed, float every, float chance, int forced)
     {
         bed.m_PropFrequencies = Chance(chance, forced);
-        bed.m_OptimizedPropDistances.Fill((eDeviceClass.HIGH_END, every), (eDeviceClass.MID_END, every), (eDeviceClass.LOW_END, every * 1.2f), (eDeviceClass.LOW_END_ANDROID, every * 1.25f));
+        bed.m_OptimizedPropDistances.Fill((eDeviceClass.HIGH_END, every),
+            (eDeviceClass.MID_END, every), (eDeviceClass.LOW_END, every * 1.2f), (eDeviceClass.LOW_END_ANDROID, every * 1.25f));
     }
 
     public static OptimizedFrequencies Chance(float chance, int forced)
@@ -48,7 +49,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         var table = new OptimizedFrequencies();
         float fewer = chance < 1 ? 0.8f : 1;            // a fence has no gaps
         int later = chance < 1 ? 1 : 0;
-        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance, forced)), (eDeviceClass.LOW_END, new(chance * fewer, forced + later)),
+        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance, forced)),
+            (eDeviceClass.LOW_END, new(chance * fewer, forced + later)),
             (eDeviceClass.LOW_END_ANDROID, new(chance * fewer, forced + later)));
         return table;
     }
@@ -66,7 +68,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         Forest<ForestScenery>(name, from, to, 9, 0.01f, seen, things).m_PropFrequencies = Chance(0.01f, 80);
 
     /// <summary>The same with undergrowth in a band of its own.</summary>
-    public void Forest(string name, float from, float to, float every, float chance, float seen, string[] things, float smallFrom, float smallTo, float smallChance, params string[] small)
+    public void Forest(string name, float from, float to, float every,
+        float chance, float seen, string[] things, float smallFrom, float smallTo, float smallChance, params string[] small)
     {
         var bed = Forest<ExtendedForestScenery>(name, from, to, every, chance, seen, things);
         bed.m_SmallPropLoader = Of(new Node("Small", bed.Node), small);
@@ -129,7 +132,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_BatchSizeLimit = 16;
         bed.m_BatchLimitRatio = 0.08f;
         foreach (var (things, aside, follows, chance) in layers)
-            bed.m_PropLayers.Add(new() { m_PropIds = [.. things], m_LayerOffset = aside, m_FollowPathAngle = follows, m_RotationAngle = 0, m_Frequency = Chance(chance, chance >= 1 ? 1 : 4) });
+            bed.m_PropLayers.Add(new() { m_PropIds = [.. things], m_LayerOffset = aside,
+                m_FollowPathAngle = follows, m_RotationAngle = 0, m_Frequency = Chance(chance, chance >= 1 ? 1 : 4) });
         return bed;
     }
 
@@ -152,7 +156,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     }
 
     /// <summary>Small compositions that chance makes anew each time.</summary>
-    public PropPatternScenery Patterns(string name, float from, float to, float seen, params (string[] things, int wide, int deep, int count, float chance)[] patterns)
+    public PropPatternScenery Patterns(string name, float from, float to,
+        float seen, params (string[] things, int wide, int deep, int count, float chance)[] patterns)
     {
         var bed = Bed<PropPatternScenery>(name, seen, 40);
         bed.m_DefaultLoader = Of(bed.Node);

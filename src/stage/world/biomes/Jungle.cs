@@ -16,7 +16,9 @@ sealed class Jungle : BiomeLook
     public override float Slopes => 6;
     public override int Shafts => 0xE8FFC8;
     public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
-    public override Ridge[] Horizon => [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f), new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
+    public override Ridge[] Horizon =>
+        [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f),
+            new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);
     public override (Func<Shape>, float)[] Monuments => [(Buildings.Temple, 1.8f), (Rocks.Head, 5), (Rocks.Head, 6.5f)];
 
@@ -55,7 +57,8 @@ sealed class Jungle : BiomeLook
             for (int k = 1; k < 4; k++)
             {
                 var leaf = at + down * (k / 4f);
-                shape.Leaf([leaf, leaf + V(0.16f, -0.04f, -0.04f), leaf + V(0.3f, -0.18f, -0.04f)], V(0, 0.3f, 1), t => 0.08f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
+                shape.Leaf([leaf, leaf + V(0.16f, -0.04f, -0.04f), leaf + V(0.3f, -0.18f, -0.04f)],
+                    V(0, 0.3f, 1), t => 0.08f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Hex(0x2F8A4A), Hex(0x9CDC5A), t), 2);
             }
         }
         return shape;
@@ -66,7 +69,8 @@ sealed class Jungle : BiomeLook
         garden.Forest("Trees", 9.4f, 24, 9, 0.55f, 150, "Giant", "Palm", "Giant", "Tree", "Palm");
         garden.Forest("FarTrees", 24, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
-        garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f), (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
+        garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f),
+            (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));
         garden.Bed("Grass", 7.4f, 15, 4, 0.2f, 50, "Grass");
         garden.Bed("Butterflies", 7.6f, 15, 9, 0.35f, 60, "Butterflies");
         garden.Landmarks("Heads", 9, 15, 130, "Head");

@@ -16,9 +16,12 @@ sealed class TundraForest : BiomeLook
     public override float Slopes => 18;
     public override float Detail => 78;
     public override (int, int) Dust => (0xFFFFFF, 0xD8E8FF);
-    public override Ridge[] Horizon => [new(13, 9, 0.3f, Ridge.Kind.Firs, 0x8C9CDC, 0.5f), new(7, 4, 1.6f, Ridge.Kind.Firs, 0x8CA0D8, 0.42f), new(4, 4, 2.4f, Ridge.Kind.Firs, 0x6A84B8, 0.35f)];
+    public override Ridge[] Horizon =>
+        [new(13, 9, 0.3f, Ridge.Kind.Firs, 0x8C9CDC, 0.5f), new(7, 4, 1.6f, Ridge.Kind.Firs, 0x8CA0D8, 0.42f),
+            new(4, 4, 2.4f, Ridge.Kind.Firs, 0x6A84B8, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.IceGate, 6);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.IceGate, 1.5f), (() => Rocks.Crystal(5, 0x4A8AF0, 0xC8FFF8), 6), (() => Rocks.Crystal(9, 0x8A6AF0, 0xF0D8FF), 7)];
+    public override (Func<Shape>, float)[] Monuments =>
+        [(Buildings.IceGate, 1.5f), (() => Rocks.Crystal(5, 0x4A8AF0, 0xC8FFF8), 6), (() => Rocks.Crystal(9, 0x8A6AF0, 0xF0D8FF), 7)];
 
     public override IEnumerable<Thing> Things =>
     [

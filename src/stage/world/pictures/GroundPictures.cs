@@ -64,7 +64,8 @@ static class GroundPictures
                 using var line = Outline(o =>
                 {
                     o.MoveTo(-10, y);
-                    for (int x = 0; x <= Size + 10; x += 8) o.LineTo(x, y + 5 * MathF.Sin(x * MathF.Tau / 256 + i) + 3 * MathF.Sin(x * MathF.Tau / 128 + i * 2));
+                    for (int x = 0; x <= Size + 10; x += 8)
+                        o.LineTo(x, y + 5 * MathF.Sin(x * MathF.Tau / 256 + i) + 3 * MathF.Sin(x * MathF.Tau / 128 + i * 2));
                 });
                 p.StrokeWidth = 3 + 3 * Hash(i);
                 p.Color = i % 2 == 0 ? new(255, 252, 244, 120) : new(200, 186, 190, 80);

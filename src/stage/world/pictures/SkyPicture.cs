@@ -62,7 +62,9 @@ static class SkyPicture
         foreach (var (bx, by, r) in balls)      // a dark heap is shaded as one, by day every ball shows its own light
         {
             var edge = Mix(cloud, foot, deep * (0.70f + 0.30f * Smooth(top, y, by)) + (isHeavy ? 0.35f * Smooth(top, y, by) : 0));
-            using var ball = Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)), (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
+            using var ball =
+                Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)),
+                    (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
             canvas.DrawCircle(bx, by, r, ball);
         }
         using var fade = new SKPaint { Shader = Down(y - 40 * size, y + 4 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
@@ -70,6 +72,7 @@ static class SkyPicture
         canvas.Restore();
         using var wisp = Fill(Dye(inks.Cloud, 0.30f));
         wisp.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5 * size);
-        for (int i = 0; i < 4; i++) canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (7 * i - 20) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);
+        for (int i = 0; i < 4; i++)
+            canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (7 * i - 20) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);
     }
 }

@@ -8,7 +8,8 @@ static class Buildings
     {
         var c = Hex(ink);
         return new Shape { Gloss = 0 }.Slab(V(0.1f, 0.5f, 0), V(0.09f, 0.62f, 0.09f), c).Slab(V(0.1f, 1.14f, 0), V(0.12f, 0.05f, 0.12f), c * 0.92f)
-            .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f).Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).Skyward(0.7f);
+            .Slab(V(length / 2, 0.86f, 0), V(length / 2, 0.075f, 0.035f), c * 0.96f)
+            .Slab(V(length / 2, 0.46f, 0), V(length / 2, 0.075f, 0.035f), c * 0.92f).Skyward(0.7f);
     }
 
     /// <summary>Where a fence begins: a stout post with a bowl of flowers.</summary>
@@ -24,8 +25,10 @@ static class Buildings
         Vector3 wall = Hex(0xFFEBCB), red = Hex(0xE9524F), wood = Hex(0x9A6238);
         var shape = new Shape { Gloss = 0 };
         shape.Lathe(V(0, -0.4f, 0), [(1.25f, 0, wall * 0.8f), (1.08f, 0.9f, wall), (0.95f, 1.8f, wall), (1, 2.7f, wall * 0.85f)], 14);
-        shape.Lathe(V(0, 1.9f, 0), [(0.9f, 0.25f, wall * 0.6f), (2, -0.10f, wall * 0.8f), (2.2f, 0.02f, red * 0.75f), (2.1f, 0.45f, red), (1.6f, 1.15f, red), (0.8f, 1.65f, red * 1.05f), (0, 1.8f, red * 1.08f)], 18);
-        foreach (var (angle, h, r) in ((float, float, float)[])[(3.3f, 0.55f, 0.34f), (2.5f, 0.95f, 0.26f), (3.9f, 1.05f, 0.30f), (3.1f, 1.35f, 0.22f), (4.7f, 0.6f, 0.3f), (1.8f, 0.5f, 0.32f)])
+        shape.Lathe(V(0, 1.9f, 0), [(0.9f, 0.25f, wall * 0.6f), (2, -0.10f, wall * 0.8f),
+            (2.2f, 0.02f, red * 0.75f), (2.1f, 0.45f, red), (1.6f, 1.15f, red), (0.8f, 1.65f, red * 1.05f), (0, 1.8f, red * 1.08f)], 18);
+        foreach (var (angle, h, r) in ((float, float, float)[])[(3.3f, 0.55f, 0.34f),
+            (2.5f, 0.95f, 0.26f), (3.9f, 1.05f, 0.30f), (3.1f, 1.35f, 0.22f), (4.7f, 0.6f, 0.3f), (1.8f, 0.5f, 0.32f)])
         {
             float reach = 2.16f * MathF.Sqrt(MathF.Max(0, 1 - h * h / 3.3f));
             var (sin, cos) = MathF.SinCos(angle);
@@ -36,9 +39,11 @@ static class Buildings
         shape.Dome(V(0, 0.62f, -1.04f), V(0.46f, 0, 0), V(0, 0.80f, 0), 0.14f, [(0.80f, wood * 1.15f, wood * 0.8f), (1, wood * 0.55f, wood * 0.55f)], 16);
         shape.Glow = 1;
         foreach (int side in (int[])[-1, 1])
-            shape.Dome(V(side * 0.70f, 1.35f, -0.72f), Vector3.Normalize(V(1, 0, side)) * 0.21f, V(0, 0.24f, 0), 0.06f, [(0.78f, Hex(0xFFE58A), Hex(0xFFC24A)), (1, wood * 0.6f, wood * 0.6f)], 10);
+            shape.Dome(V(side * 0.70f, 1.35f, -0.72f), Vector3.Normalize(V(1, 0, side)) * 0.21f,
+                V(0, 0.24f, 0), 0.06f, [(0.78f, Hex(0xFFE58A), Hex(0xFFC24A)), (1, wood * 0.6f, wood * 0.6f)], 10);
         shape.Glow = 0;
-        return shape.Lathe(V(0.9f, 2.9f, 0.2f), [(0.2f, 0, wood * 0.8f), (0.2f, 0.9f, wood), (0.28f, 0.95f, wood * 0.7f), (0.24f, 1.1f, wood * 0.7f), (0, 1.1f, wood * 0.3f)], 8);
+        return shape.Lathe(V(0.9f, 2.9f, 0.2f),
+            [(0.2f, 0, wood * 0.8f), (0.2f, 0.9f, wood), (0.28f, 0.95f, wood * 0.7f), (0.24f, 1.1f, wood * 0.7f), (0, 1.1f, wood * 0.3f)], 8);
     }
 
     /// <summary>A windmill of the flower fields.</summary>
@@ -46,7 +51,8 @@ static class Buildings
     {
         Vector3 wall = Hex(0xFFF2DC), roof = Hex(0xE0607A), wood = Hex(0x9A6A48), sail = Hex(0xFFF8EE);
         var shape = new Shape { Gloss = 0 };
-        shape.Lathe(V(0, -0.6f, 0), [(2.3f, 0, wall * 0.75f), (1.9f, 2.4f, wall), (1.5f, 6.2f, wall), (1.75f, 6.3f, roof * 0.7f), (1.5f, 6.9f, roof), (0, 8.6f, roof * 1.1f)], 12);
+        shape.Lathe(V(0, -0.6f, 0),
+            [(2.3f, 0, wall * 0.75f), (1.9f, 2.4f, wall), (1.5f, 6.2f, wall), (1.75f, 6.3f, roof * 0.7f), (1.5f, 6.9f, roof), (0, 8.6f, roof * 1.1f)], 12);
         shape.Dome(V(0, 0.9f, -2.05f), V(0.6f, 0, 0), V(0, 1.1f, 0), 0.15f, [(0.82f, wood * 1.1f, wood * 0.8f), (1, wood * 0.55f, wood * 0.55f)], 12);
         shape.Glow = 1;
         shape.Dome(V(0, 4.0f, -1.62f), V(0.34f, 0, 0), V(0, 0.4f, 0), 0.1f, [(0.78f, Hex(0xFFE58A), Hex(0xFFC24A)), (1, wood * 0.6f, wood * 0.6f)], 10);
@@ -58,7 +64,8 @@ static class Buildings
             var across = V(along.Y, -along.X, 0);
             var hub = V(0, 5.7f, -2.05f);
             shape.Slab(hub + along * 2.2f, V(0.07f, 2.2f, 0.07f), wood, Turn(0, 0, -turn));
-            shape.Leaf([hub + along * 0.8f + across * 0.45f, hub + along * 2.4f + across * 0.5f, hub + along * 4.2f + across * 0.45f], across, _ => 0.42f, t => Mix(sail * 0.92f, sail, t), 2, 0.05f);
+            shape.Leaf([hub + along * 0.8f + across * 0.45f, hub + along * 2.4f + across * 0.5f, hub + along * 4.2f + across * 0.45f],
+                across, _ => 0.42f, t => Mix(sail * 0.92f, sail, t), 2, 0.05f);
         }
         return shape;
     }
@@ -70,11 +77,13 @@ static class Buildings
         Vector3 deep = Hex(0x4A7AE0), pale = Hex(0xD8F6FF);
         foreach (int side in (int[])[-1, 1])
         {
-            shape.Loft([V(side * 4.6f, -1, 0), V(side * 4.9f, 4, 0.2f), V(side * 3.4f, 8, 0), V(0, 10.2f, 0)], t => 1.5f * (1 - t * 0.55f), t => Mix(deep, pale, t), 6, 5);
+            shape.Loft([V(side * 4.6f, -1, 0), V(side * 4.9f, 4, 0.2f), V(side * 3.4f, 8, 0), V(0, 10.2f, 0)],
+                t => 1.5f * (1 - t * 0.55f), t => Mix(deep, pale, t), 6, 5);
             for (int i = 0; i < 4; i++)
             {
                 var at = V(side * (5.4f + i * 0.5f), -0.5f, -0.6f + i * 0.7f);
-                shape.Loft([at, at + V(side * 0.6f, 2.4f + i * 0.7f, 0), at + V(side * 1.2f, 4.4f + i * 0.9f, 0)], t => 0.7f * (1.02f - t), t => Mix(deep, pale, t * 0.9f), 2, 5);
+                shape.Loft([at, at + V(side * 0.6f, 2.4f + i * 0.7f, 0), at + V(side * 1.2f, 4.4f + i * 0.9f, 0)],
+                    t => 0.7f * (1.02f - t), t => Mix(deep, pale, t * 0.9f), 2, 5);
             }
         }
         shape.Glow = 1;
@@ -89,15 +98,18 @@ static class Buildings
         for (int i = 0; i < 4; i++) shape.Slab(V(0, i * 0.9f - 0.4f, 0), V(6 - i * 1.1f, 0.5f, 4.6f - i * 0.9f), Mix(stone * 0.8f, moss, 0.12f * i));
         foreach (int side in (int[])[-1, 1])
             foreach (int row in (int[])[-1, 1])
-                shape.Lathe(V(side * 1.9f, 2.7f, row * 1.1f), [(0.42f, 0, stone * 0.8f), (0.34f, 0.4f, stone), (0.34f, 2.3f, stone), (0.48f, 2.6f, stone * 0.9f)], 7);
-        shape.Slab(V(0, 5.6f, 0), V(2.8f, 0.34f, 2.0f), stone * 0.95f).Slab(V(0, 6.2f, 0), V(2.0f, 0.34f, 1.4f), Mix(stone, moss, 0.5f)).Slab(V(0, 6.8f, 0), V(1.1f, 0.34f, 0.8f), Mix(stone, moss, 0.8f));
+                shape.Lathe(V(side * 1.9f, 2.7f, row * 1.1f),
+                    [(0.42f, 0, stone * 0.8f), (0.34f, 0.4f, stone), (0.34f, 2.3f, stone), (0.48f, 2.6f, stone * 0.9f)], 7);
+        shape.Slab(V(0, 5.6f, 0), V(2.8f, 0.34f, 2.0f), stone * 0.95f).Slab(V(0, 6.2f, 0), V(2.0f, 0.34f, 1.4f), Mix(stone, moss, 0.5f))
+            .Slab(V(0, 6.8f, 0), V(1.1f, 0.34f, 0.8f), Mix(stone, moss, 0.8f));
         shape.Glow = 1;
         shape.Dome(V(0, 4.0f, -1.3f), V(0.5f, 0, 0), V(0, 0.6f, 0), 0.2f, [(0.5f, Hex(0xFFFFE0), Hex(0xFFF2A0)), (1, Hex(0x9AF0C0), Hex(0x5AC8A0))], 10);
         shape.Glow = 0;
         for (int i = 0; i < 7; i++)
         {
             var at = V(-2.6f + i * 0.86f, 5.5f, -2.0f);
-            shape.Loft([at, at + V(0.1f, -0.8f, -0.15f), at + V(0.05f, -1.4f - Hash(i) * 1.2f, -0.1f)], t => 0.07f * (1.1f - t), t => Mix(moss * 0.7f, moss * 1.2f, t), 3, 3);
+            shape.Loft([at, at + V(0.1f, -0.8f, -0.15f), at + V(0.05f, -1.4f - Hash(i) * 1.2f, -0.1f)],
+                t => 0.07f * (1.1f - t), t => Mix(moss * 0.7f, moss * 1.2f, t), 3, 3);
         }
         return shape;
     }

@@ -15,7 +15,8 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             var (ts, tc) = MathF.SinCos(tuft * 1.7f + seed);
             Vector3 lean = V(sin, 0, cos), side = V(cos, 0, -sin) * wide, at = V(ts, 0, tc) * apart * (0.5f + 0.7f * Hash(tuft + seed + 3)) + lean * out0;
-            shape.Triangle(shape.Add(at - side, Vector3.UnitY, foot, 0.8f, 0), shape.Add(at + lean * length * 0.45f + V(0, length, 0), Vector3.UnitY, light, 1, 0.5f),
+            shape.Triangle(shape.Add(at - side, Vector3.UnitY, foot, 0.8f, 0),
+                shape.Add(at + lean * length * 0.45f + V(0, length, 0), Vector3.UnitY, light, 1, 0.5f),
                 shape.Add(at + side, Vector3.UnitY, foot, 0.8f, 0));
         }
         return shape;
@@ -31,11 +32,13 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             float away = 0.12f + apart * i, z = size * (0.8f + 0.5f * Hash(seed + i + 50));
             var at = V(sin * away, height * (0.75f + 0.5f * Hash(seed + i)), cos * away);
-            shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at + V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
+            shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0),
+                shape.Add(at + V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
                 shape.Add(at - V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
             shape.Sway = 0.4f;
             int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, middle);
-            Vector3 Rim(float angle, float reach) => at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
+            Vector3 Rim(float angle, float reach) =>
+                at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
             for (int k = 0; k < 5; k++)
             {
                 float g = k * MathF.Tau / 5 + i;
@@ -44,7 +47,8 @@ static class Plants
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                shape.Quad(hub, shape.Add(Rim(g - 0.52f, z * 0.85f), toRider, ink * 0.86f), shape.Add(Rim(g, z * 1.2f), toRider, ink), shape.Add(Rim(g + 0.52f, z * 0.85f), toRider, ink * 0.86f));
+                shape.Quad(hub, shape.Add(Rim(g - 0.52f, z * 0.85f), toRider, ink * 0.86f),
+                    shape.Add(Rim(g, z * 1.2f), toRider, ink), shape.Add(Rim(g + 0.52f, z * 0.85f), toRider, ink * 0.86f));
             }
             shape.Sway = 0;
         }
@@ -81,8 +85,10 @@ static class Plants
             float length = size * (0.8f + 0.5f * Hash(seed + i + 3));
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / fronds + Hash(seed + i) * 0.5f);
             var away = V(sin, 0, cos);
-            shape.Leaf([V(0, 0, 0), away * length * 0.4f + V(0, length * 0.62f, 0), away * length * 0.85f + V(0, length * 0.62f, 0), away * length * 1.15f + V(0, length * 0.25f, 0)],
-                V(cos, 0, -sin), t => wide * size * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)) * (!isFar && (int)(t * 4 + 0.5f) % 2 == 0 ? 0.72f : 1.12f), t => Mix(deep, light, t), isFar ? 2 : 4, -0.3f, 0, 0.35f, false);
+            shape.Leaf([V(0, 0, 0), away * length * 0.4f + V(0, length * 0.62f, 0),
+                away * length * 0.85f + V(0, length * 0.62f, 0), away * length * 1.15f + V(0, length * 0.25f, 0)],
+                V(cos, 0, -sin), t => wide * size * MathF.Sin(MathF.PI * (0.06f + t * 0.92f)) * (!isFar && (int)(t * 4 + 0.5f) % 2 == 0
+                    ? 0.72f : 1.12f), t => Mix(deep, light, t), isFar ? 2 : 4, -0.3f, 0, 0.35f, false);
         }
         return shape.Skyward(0.75f);
     }
@@ -93,12 +99,14 @@ static class Plants
         var shape = new Shape { Gloss = 0, Sway = 0.25f };
         Vector3 stalk = Hex(0x5F9A3A), leaf = Hex(0x8CC84A), gold = Hex(0xFFC42E), brown = Hex(0x8A4A2A);
         float h = 4.3f + Hash(seed);
-        shape.Loft([V(0, -0.2f, 0), V(0.12f, h * 0.5f, 0), V(0, h, -0.1f)], t => 0.13f * (1.1f - 0.4f * t), t => Mix(stalk * 0.8f, leaf, t), isFar ? 1 : 3, isFar ? 3 : 5);
+        shape.Loft([V(0, -0.2f, 0), V(0.12f, h * 0.5f, 0), V(0, h, -0.1f)],
+            t => 0.13f * (1.1f - 0.4f * t), t => Mix(stalk * 0.8f, leaf, t), isFar ? 1 : 3, isFar ? 3 : 5);
         for (int i = 0; i < 4; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 1.9f + seed);
             var at = V(0, h * (0.2f + 0.15f * i), 0);
-            shape.Leaf([at, at + V(sin * 0.7f, 0.3f, cos * 0.7f), at + V(sin * 1.35f, -0.15f, cos * 1.35f)], V(cos, 0, -sin), t => 0.42f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)), t => Mix(stalk, leaf, t), isFar ? 1 : 2);
+            shape.Leaf([at, at + V(sin * 0.7f, 0.3f, cos * 0.7f), at + V(sin * 1.35f, -0.15f, cos * 1.35f)],
+                V(cos, 0, -sin), t => 0.42f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)), t => Mix(stalk, leaf, t), isFar ? 1 : 2);
         }
         Vector3 middle = V(0, h + 0.15f, -0.25f), up = Vector3.Normalize(V(0, 1, 0.25f)), ahead = Vector3.Normalize(V(0, 0.25f, -1));
         int petals = isFar ? 8 : 13;
@@ -107,7 +115,9 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals);
             Vector3 away = V(1, 0, 0) * sin + up * cos, side = V(1, 0, 0) * cos - up * sin, n = Vector3.Normalize(ahead + away * 0.3f);
             float half = 2.3f / petals;
-            int a = shape.Add(middle + away * 0.45f, n, gold * 0.86f), b = shape.Add(middle + away * 0.85f - side * half, n, gold), c = shape.Add(middle + away * 1.28f - ahead * 0.1f, n, Mix(gold, Vector3.One, 0.3f)), d = shape.Add(middle + away * 0.85f + side * half, n, gold);
+            int a = shape.Add(middle + away * 0.45f, n, gold * 0.86f), b = shape.Add(middle + away * 0.85f - side * half, n, gold),
+                c = shape.Add(middle + away * 1.28f - ahead * 0.1f, n, Mix(gold, Vector3.One, 0.3f)),
+                d = shape.Add(middle + away * 0.85f + side * half, n, gold);
             shape.Quad(a, b, c, d);
         }
         return shape.Dome(middle + ahead * 0.05f, V(0.56f, 0, 0), up * 0.56f, 0.18f, [(1, brown * 1.25f, brown * 0.8f)], isFar ? 6 : 11);
@@ -122,7 +132,8 @@ static class Plants
             var at = V((Hash(seed + i) - 0.5f) * 2.4f, i * 0.45f, (Hash(seed + i + 5) - 0.5f) * 2);
             foreach (int side in (int[])[-1, 1])
                 foreach (float up in (float[])[0.20f, -0.13f])      // two wings a side, a little folded
-                    shape.Leaf([at, at + V(side * 0.15f, up * 0.7f, 0.08f), at + V(side * 0.28f, up * 1.1f, 0.04f)], V(0, 1, 0), t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.70f)), t => Mix(Hex(ink), Hex(rim), t * t), 2);
+                    shape.Leaf([at, at + V(side * 0.15f, up * 0.7f, 0.08f), at + V(side * 0.28f, up * 1.1f, 0.04f)], V(0, 1, 0),
+                        t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.70f)), t => Mix(Hex(ink), Hex(rim), t * t), 2);
         }
         return shape;
     }
@@ -136,7 +147,8 @@ static class Plants
                 .Lathe(V(0, 0.62f, 0), [(0.44f, -0.02f, white * 0.85f), (0.54f, 0.03f, red * 0.85f), (0.40f, 0.27f, red * 1.04f), (0, 0.42f, red * 1.12f)], 7);
         shape.Lathe(V(0, -0.1f, 0), [(0.20f, 0, white * 0.8f), (0.13f, 0.35f, white), (0.15f, 0.72f, white * 0.95f)], sides * 2 / 3);
         shape.Glow = glow;
-        shape.Lathe(V(0, 0.62f, 0), [(0.12f, 0.04f, white * 0.75f), (0.44f, -0.02f, white * 0.85f), (0.52f, 0.03f, red * 0.8f), (0.46f, 0.20f, red), (0.28f, 0.35f, red * 1.05f), (0, 0.41f, red * 1.1f)], sides);
+        shape.Lathe(V(0, 0.62f, 0), [(0.12f, 0.04f, white * 0.75f), (0.44f, -0.02f, white * 0.85f),
+            (0.52f, 0.03f, red * 0.8f), (0.46f, 0.20f, red), (0.28f, 0.35f, red * 1.05f), (0, 0.41f, red * 1.1f)], sides);
         for (int i = 0; i < 6; i++)
         {
             float r = 0.15f + 0.05f * i;
@@ -157,12 +169,15 @@ static class Plants
         int side = seed % 2 * 2 - 1;
         Arm([V(0, -0.3f, 0), V(0, h * 0.5f, 0.03f), V(0.02f, h, 0)], 0.36f);
         Arm([V(0.2f * side, h * 0.42f, 0), V(0.85f * side, h * 0.45f, 0), V(0.95f * side, h * 0.60f, 0), V(0.95f * side, h * 0.85f, 0)], 0.21f);
-        if (seed % 3 > 0) Arm([V(-0.2f * side, h * 0.30f, 0), V(-0.72f * side, h * 0.32f, 0.1f), V(-0.82f * side, h * 0.46f, 0.1f), V(-0.80f * side, h * 0.64f, 0.1f)], 0.18f);
+        if (seed % 3 > 0)
+            Arm([V(-0.2f * side, h * 0.30f, 0), V(-0.72f * side, h * 0.32f, 0.1f),
+                V(-0.82f * side, h * 0.46f, 0.1f), V(-0.80f * side, h * 0.64f, 0.1f)], 0.18f);
         return shape;
 
         void Arm(Vector3[] path, float r)
         {
-            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)), t => Mix(deep, light, t * 0.8f), isFar ? 3 : 5, isFar ? 5 : 7);
+            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)),
+                t => Mix(deep, light, t * 0.8f), isFar ? 3 : 5, isFar ? 5 : 7);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
             else Blossom(shape, path[^1], r * 1.5f);

@@ -10,7 +10,8 @@ static class Rocks
         Vector3 stone = Hex(ink), cover = Hex(top);
         var clay = new Clay { Blend = 0.25f, Gloss = 0, Ink = stone };
         for (int i = 0; i < 4; i++)
-            clay.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + tall * 0.2f * i, R(i + 9) * 0.9f), V(0.7f + R(i + 20) * 0.4f, 0.45f + tall * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
+            clay.Box(V(R(i) * 1.1f, 0.25f + R(i + 5) * 0.3f + tall * 0.2f * i, R(i + 9) * 0.9f),
+                V(0.7f + R(i + 20) * 0.4f, 0.45f + tall * 0.35f, 0.6f + R(i + 30) * 0.3f) * (1 - i * 0.13f),
                 0.18f, Turn(R(i + 40) * 0.7f, R(i + 50) * 3, R(i + 60) * 0.7f));
         return clay.Build(cell, 0.9f, 0.2f).Each((ref Corner c) =>
             c.Ink = Mix(stone * (0.62f + 0.48f * Smooth(-0.3f, 1.3f, c.Place.Y)), cover, Smooth(0.45f, 0.8f, c.Normal.Y)));
@@ -25,7 +26,8 @@ static class Rocks
             var (sin, cos) = MathF.SinCos(i * 1.9f + seed);
             var up = Vector3.Normalize(V(sin * lean, 1, cos * lean));
             var at = V(up.X, 0, up.Z) * 0.7f;
-            shape.Loft([at - up * 0.2f, at + up * length * 0.4f, at + up * length * 0.75f, at + up * length], t => r * (t < 0.76f ? 0.8f + 0.3f * t : (1 - t) * 4.1f),
+            shape.Loft([at - up * 0.2f, at + up * length * 0.4f, at + up * length * 0.75f, at + up * length],
+                t => r * (t < 0.76f ? 0.8f + 0.3f * t : (1 - t) * 4.1f),
                 t => Mix(Hex(low), Hex(tip), t), 4, 5, open0: 0.7f);
         }
         return shape;
@@ -52,8 +54,10 @@ static class Rocks
     public static Shape Arch(int ink, int top, float wide = 9, float high = 9)
     {
         var clay = new Clay { Blend = 1.6f, Gloss = 0, Ink = Hex(ink) };
-        clay.Limb(V(-wide, -1, 0), V(-wide * 0.86f, high * 0.6f, 0.3f), 2.4f, 1.7f).Limb(V(-wide * 0.86f, high * 0.6f, 0.3f), V(-wide * 0.1f, high * 1.05f, 0), 1.7f, 1.3f)
-            .Limb(V(-wide * 0.1f, high * 1.05f, 0), V(wide * 0.8f, high * 0.75f, 0), 1.3f, 1.8f).Limb(V(wide * 0.8f, high * 0.75f, 0), V(wide * 1.05f, -1, 0), 1.8f, 2.9f);
+        clay.Limb(V(-wide, -1, 0), V(-wide * 0.86f, high * 0.6f, 0.3f), 2.4f, 1.7f)
+            .Limb(V(-wide * 0.86f, high * 0.6f, 0.3f), V(-wide * 0.1f, high * 1.05f, 0), 1.7f, 1.3f)
+            .Limb(V(-wide * 0.1f, high * 1.05f, 0), V(wide * 0.8f, high * 0.75f, 0), 1.3f, 1.8f)
+            .Limb(V(wide * 0.8f, high * 0.75f, 0), V(wide * 1.05f, -1, 0), 1.8f, 2.9f);
         clay.Bump = p => 0.28f * MathF.Sin(p.Y * 1.9f + Noise(p.X * 0.3f, p.Z * 0.3f) * 3) + 0.5f * Noise(p.X * 0.5f, p.Y * 0.5f, p.Z * 0.5f);
         clay.Paint((p, old) => Mix(old * (0.85f + 0.25f * MathF.Sin(p.Y * 1.9f + 0.8f)), Hex(top), Smooth(high * 0.5f, high * 1.1f, p.Y) * 0.5f));
         return clay.Build(0.85f, 0.8f, 0.5f);
@@ -72,7 +76,8 @@ static class Rocks
             r -= 0.10f + 0.06f * Hash(seed * 3 + ink);
             rows.Add((r, y, Hex(ink)));
         }
-        rows.AddRange([(r * 1.9f, y + 0.12f, Hex(0xB44A32)), (r * 2.0f, y + 0.55f, Hex(0xD8704C)), (r * 1.3f, y + 1.05f, Hex(0xFFB982)), (0, y + 1.15f, Hex(0xFFC890))]);
+        rows.AddRange([(r * 1.9f, y + 0.12f, Hex(0xB44A32)), (r * 2.0f, y + 0.55f, Hex(0xD8704C)),
+            (r * 1.3f, y + 1.05f, Hex(0xFFB982)), (0, y + 1.15f, Hex(0xFFC890))]);
         return new Shape { Gloss = 0 }.Lathe(default, [.. rows], 10, 0.12f, 0.8f);
     }
 
@@ -85,7 +90,9 @@ static class Rocks
         var shape = clay.Build(0.27f, 1.1f, 0.2f);
         Vector3 dark = Hex(0x5A6650);
         shape.Dome(V(0, 0.86f, -0.54f), V(0.17f, 0, 0), V(0, 0.24f, 0), 0.16f, [(1, Hex(0xC8D2BC), Hex(0x8E9C84))], 9);
-        foreach (float lip in (float[])[0, 1]) shape.Loft([V(-0.34f, 0.50f, -0.55f), V(0, 0.30f - lip * 0.05f, -0.60f), V(0.34f, 0.50f, -0.55f)], _ => 0.05f, _ => Mix(dark, Hex(0xC2CDB4), lip * 0.5f), 5, 4);
+        foreach (float lip in (float[])[0, 1])
+            shape.Loft([V(-0.34f, 0.50f, -0.55f), V(0, 0.30f - lip * 0.05f, -0.60f), V(0.34f, 0.50f, -0.55f)],
+                _ => 0.05f, _ => Mix(dark, Hex(0xC2CDB4), lip * 0.5f), 5, 4);
         foreach (int side in (int[])[-1, 1])
         {
             shape.Glow = 0;

@@ -15,23 +15,28 @@ static class Trees
         Vector3 high = Hex(top), deep = Hex(low), wood = Hex(trunk);
         float h = 4.3f + R(1) * 1.2f;
         var shape = new Shape { Gloss = 0 };
-        Vector3[] stem = [V(0, -0.4f, 0), V(R(2) * 0.5f, h * 0.35f, R(3) * 0.4f), V(R(2) * 0.9f + R(4) * 0.4f, h * 0.75f, R(3) * 0.8f), V(R(4) * 1.2f, h + 0.6f, R(5))];
+        Vector3[] stem = [V(0, -0.4f, 0), V(R(2) * 0.5f, h * 0.35f, R(3) * 0.4f),
+            V(R(2) * 0.9f + R(4) * 0.4f, h * 0.75f, R(3) * 0.8f), V(R(4) * 1.2f, h + 0.6f, R(5))];
         shape.Loft(stem, u => 0.44f * (1 - u * 0.55f) + 0.30f * MathF.Exp(-u * 9), u => Mix(wood * 0.8f, wood * 1.25f, u), isFar ? 2 : 4, isFar ? 4 : 6);
         if (!isFar)
             for (int i = 0; i < 3; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + R(6) * 2);
-                shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)], u => 0.20f * (1.1f - u), _ => wood * 0.9f, 2, 4);
+                shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)],
+                    u => 0.20f * (1.1f - u), _ => wood * 0.9f, 2, 4);
             }
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
-            return shape.Join(new Shape { Gloss = 0 }.Lathe(middle, [(2.7f, -0.75f, deep * 0.85f), (3.3f, -0.15f, Mix(deep, high, 0.2f)), (3.1f, 0.45f, Mix(deep, high, 0.65f)), (1.7f, 0.85f, high), (0, 0.9f, high)], 8, 0.10f).Leafy(0.32f));
+            return shape.Join(new Shape { Gloss = 0 }.Lathe(middle,
+                [(2.7f, -0.75f, deep * 0.85f), (3.3f, -0.15f, Mix(deep, high, 0.2f)),
+                    (3.1f, 0.45f, Mix(deep, high, 0.65f)), (1.7f, 0.85f, high), (0, 0.9f, high)], 8, 0.10f).Leafy(0.32f));
         var clay = new Clay { Blend = 0.26f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
         var form = isFar && crown == Crown.Tall      // its balls are skirts from afar
-            ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high), (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
+            ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
+                (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
             : clay.Build(isFar ? 1.15f : isPlain ? 0.42f : 0.80f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (isFar && crown == Crown.Round) leaves.Each((ref Corner c) => c.Place += c.Normal * 0.16f);      // as large as with its leaf points
@@ -48,7 +53,8 @@ static class Trees
                 for (int i = 0; i < 8; i++)
                 {
                     float angle = i * 0.79f + R(7) * 3, reach = 1.65f + R(i + 8) * 0.5f;
-                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.75f + R(i + 20) * 0.5f, MathF.Cos(angle) * reach), new Vector3(0.98f + R(i + 30) * 0.5f) * V(1, 0.85f, 1));
+                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.75f + R(i + 20) * 0.5f, MathF.Cos(angle) * reach),
+                        new Vector3(0.98f + R(i + 30) * 0.5f) * V(1, 0.85f, 1));
                 }
                 for (int i = 0; i < 3; i++) clay.Ball(middle + V(MathF.Sin(i * 2.1f) * 0.75f, 1.55f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.75f), 0.92f);
                 break;
@@ -86,11 +92,13 @@ static class Trees
         shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
         for (int i = 0; i < skirts; i++)
         {
-            float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f, rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
+            float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f,
+                rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isFar
                 ? [(1, -0.26f, green, 0.4f), (0.72f, rise * 0.22f, white, 0.8f), (0, rise, white, 0.8f)]
-                : [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f), (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
+                : [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f),
+                    (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)
                 for (int k = 0; k < sides; k++)
@@ -117,14 +125,16 @@ static class Trees
         float h = 6 + Hash(seed) * 2.4f, lean = Hash(seed + 1) * 1.6f - 0.8f;
         Vector3 green = Hex(frond), light = Hex(tip);
         Vector3[] stem = [V(0, -0.4f, 0), V(lean * 0.3f, h * 0.4f, 0), V(lean, h * 0.8f, 0.2f), V(lean * 1.5f, h, 0.3f)];
-        shape.Loft(stem, u => 0.34f * (1 - u * 0.5f) + 0.035f * MathF.Sin(u * 60), u => Mix(Bark, BarkTop, 0.3f + 0.5f * Frac(u * 9)), isFar ? 2 : 8, isFar ? 4 : 5);
+        shape.Loft(stem, u => 0.34f * (1 - u * 0.5f) + 0.035f * MathF.Sin(u * 60),
+            u => Mix(Bark, BarkTop, 0.3f + 0.5f * Frac(u * 9)), isFar ? 2 : 8, isFar ? 4 : 5);
         int count = isFar ? 7 : 11;
         for (int i = 0; i < count; i++)
         {
             float length = 3.1f + Hash(seed + i + 20), up = i % 2 == 0 ? 1.1f : 0.4f;
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count + Hash(seed + i) * 0.4f);
             var away = V(sin, 0, cos);
-            shape.Leaf([stem[3], stem[3] + away * length * 0.45f + V(0, up, 0), stem[3] + away * length * 0.85f + V(0, up * 0.3f - 0.5f, 0), stem[3] + away * length + V(0, -1.5f, 0)],
+            shape.Leaf([stem[3], stem[3] + away * length * 0.45f + V(0, up, 0),
+                stem[3] + away * length * 0.85f + V(0, up * 0.3f - 0.5f, 0), stem[3] + away * length + V(0, -1.5f, 0)],
                 V(cos, 0, -sin), u => 0.62f * MathF.Sin(MathF.PI * (0.08f + u * 0.90f)), u => Mix(green, light, u), isFar ? 2 : 4, -0.45f, 0.1f, 0.5f);
         }
         return shape;
@@ -136,15 +146,19 @@ static class Trees
         Vector3 wood = Hex(trunk), green = Hex(moss);
         var shape = new Shape { Gloss = 0 };
         Vector3 Ink(float u) => Mix(Mix(wood * 0.75f, green * 0.85f, Smooth(0.30f, 0, u)), wood * 1.15f, u);
-        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
+        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)],
+            u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
         var light = green * 1.25f;
-        shape.Join(new Shape { Gloss = 0 }.Lathe(V(0.4f, 22.5f, 0), [(0.9f, 1.6f, green * 0.5f), (5.4f, 0, green * 0.55f), (6.6f, 1.0f, green * 0.9f), (5.4f, 2.6f, light), (2.2f, 3.9f, light * 1.05f), (0, 4.1f, light * 1.05f)],
+        shape.Join(new Shape { Gloss = 0 }.Lathe(V(0.4f, 22.5f, 0),
+            [(0.9f, 1.6f, green * 0.5f), (5.4f, 0, green * 0.55f), (6.6f, 1.0f, green * 0.9f),
+                (5.4f, 2.6f, light), (2.2f, 3.9f, light * 1.05f), (0, 4.1f, light * 1.05f)],
             isFar ? 8 : 12, 0.16f, 0.85f).Leafy(0.6f));
         if (isFar) return shape;
         for (int i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 1.26f + Hash(seed + i));
-            shape.Loft([V(sin * 0.3f, 2.6f, cos * 0.3f), V(sin * 1.4f, 0.9f, cos * 1.4f), V(sin * 3.0f, -0.3f, cos * 3.0f)], u => 0.50f * (1.15f - u), u => Mix(wood, green, 0.55f * u), 3, 5);
+            shape.Loft([V(sin * 0.3f, 2.6f, cos * 0.3f), V(sin * 1.4f, 0.9f, cos * 1.4f), V(sin * 3.0f, -0.3f, cos * 3.0f)],
+                u => 0.50f * (1.15f - u), u => Mix(wood, green, 0.55f * u), 3, 5);
         }
         return shape;
     }

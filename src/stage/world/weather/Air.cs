@@ -5,7 +5,8 @@ namespace Velmora.Stage;
 /// <summary>The light of a place at an hour in a weather. Key and Shade multiply what they fall on.</summary>
 readonly record struct Air(Vector3 Sun, Vector3 Key, Vector3 Shade, Vector3 SkyLight, Vector3 Rim, Vector3 Fog, float Haze, float Wet, float Snow)
 {
-    public static Air Fade(Air a, Air b, float t) => new(Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Key, b.Key, t), Vector3.Lerp(a.Shade, b.Shade, t), Vector3.Lerp(a.SkyLight, b.SkyLight, t),
+    public static Air Fade(Air a, Air b, float t) =>
+        new(Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Key, b.Key, t), Vector3.Lerp(a.Shade, b.Shade, t), Vector3.Lerp(a.SkyLight, b.SkyLight, t),
         Vector3.Lerp(a.Rim, b.Rim, t), Vector3.Lerp(a.Fog, b.Fog, t), Mix(a.Haze, b.Haze, t), Mix(a.Wet, b.Wet, t), Mix(a.Snow, b.Snow, t));
 }
 
@@ -71,7 +72,8 @@ static class Airs
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),
-            Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f), Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
+            Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
+            Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
             haze * w.Haze, w.Wet, w.Snow);
     }
 }

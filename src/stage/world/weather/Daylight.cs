@@ -36,7 +36,8 @@ sealed class Daylight : Component
         }
         if (since > Slow) return;
         since += Time.Delta;
-        now = Air.Fade(from, to, Smooth(0, Quick, since)) with { Wet = Mix(from.Wet, to.Wet, Smooth(0, Slow, since)), Snow = Mix(from.Snow, to.Snow, Smooth(0, Slow, since)) };
+        now = Air.Fade(from, to, Smooth(0, Quick, since)) with
+            { Wet = Mix(from.Wet, to.Wet, Smooth(0, Slow, since)), Snow = Mix(from.Snow, to.Snow, Smooth(0, Slow, since)) };
         Surroundings.Sun = now.Sun;
         Surroundings.Key = Ink(now.Key);
         Surroundings.Shade = Ink(now.Shade);

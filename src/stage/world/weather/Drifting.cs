@@ -11,7 +11,8 @@ static class Drifting
         it.m_AllowableWeathers = ["FINE", "MIST"];
         it.m_AllowableTimesOfDay = [.. Enum.GetValues<eTimeOfDay>()];
         it.m_BiomeParticles.Fill(
-            ("EVERBLOOM_WOODS", Of(node, "Petals", 12, 0.13f, 0xFFB0D0, 0xFFE4F0, 0.95f)), ("FLOWER_FIELDS", Of(node, "Seeds", 9, 0.09f, 0xFFFFFF, 0xFFF0B0, 0.9f)),
+            ("EVERBLOOM_WOODS", Of(node, "Petals", 12, 0.13f, 0xFFB0D0, 0xFFE4F0, 0.95f)),
+            ("FLOWER_FIELDS", Of(node, "Seeds", 9, 0.09f, 0xFFFFFF, 0xFFF0B0, 0.9f)),
             ("TUNDRA_FOREST", Of(node, "Glitter", 16, 0.05f, 0xFFFFFF, 0xC8F4FF, 0.9f)), ("DESERT", Of(node, "Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f)),
             ("JUNGLE", Of(node, "Fireflies", 11, 0.09f, 0xE8FF9A, 0xFFF08A, 0.95f)));
         return it;

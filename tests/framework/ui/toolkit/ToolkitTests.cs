@@ -49,7 +49,8 @@ public class ToolkitTests
     {
         using var world = new ToolkitWorld();
         var row = ToolkitWorld.Box(world.Root, 512, 384);
-        Choice left = world.Control<VUIButton>(0, 0, parent: row), middle = world.Control<VUIButton>(150, 0, parent: row), right = world.Control<VUIButton>(300, 0, parent: row);
+        Choice left = world.Control<VUIButton>(0, 0, parent: row), middle = world.Control<VUIButton>(150, 0, parent: row),
+            right = world.Control<VUIButton>(300, 0, parent: row);
         Choice above = world.Control<VUIButton>(390, 100, parent: row), off = world.Control<VUIButton>(150, -100, parent: row);
         off.Links.IsNone = true;
         var group = row.Add<NavigationGroup>();
@@ -210,7 +211,8 @@ public class ToolkitTests
         configuration.LoadFromJsonString("""{"ButtonEffects": {"Play": {"FlowAction": "RIDE", "UseAgeGate": false}, "Odd": 3}}""");
         bool gate = true;
         configuration.ButtonEffectsSettings["Play"].UseAgeGate(ref gate);
-        Assert.Equal(("RIDE", false, ""), (configuration.ButtonEffectsSettings["Play"].FlowAction, gate, configuration.ButtonEffectsSettings["Odd"].FlowAction));
+        Assert.Equal(("RIDE", false, ""),
+            (configuration.ButtonEffectsSettings["Play"].FlowAction, gate, configuration.ButtonEffectsSettings["Odd"].FlowAction));
         configuration.LoadFromJsonString("""{"Other": 1}""");
         Assert.Equal(2, configuration.ButtonEffectsSettings.Count);
         configuration.LoadFromJsonString("""{"ButtonEffects": 1}""");

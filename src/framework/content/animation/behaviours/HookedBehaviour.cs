@@ -24,9 +24,14 @@ public abstract class HookedBehaviour : AnimatorBehaviour
         Try(StateMachineBehaviourFlags.OnStateUpdate, animator, stateInfo, layerIndex);
     }
 
-    public override void OnStateExit(Animator animator, StateNow stateInfo, int layerIndex) => Try(StateMachineBehaviourFlags.OnStateExit, animator, stateInfo, layerIndex);
-    public override void OnStateMove(Animator animator, StateNow stateInfo, int layerIndex) => Try(StateMachineBehaviourFlags.OnStateMove, animator, stateInfo, layerIndex);
-    public override void OnStateIK(Animator animator, StateNow stateInfo, int layerIndex) => Try(StateMachineBehaviourFlags.OnStateIK, animator, stateInfo, layerIndex);
-    public override void OnStateMachineEnter(Animator animator, int stateMachinePathHash) => Try(StateMachineBehaviourFlags.OnStateMachineEnter, animator, default, stateMachinePathHash);
-    public override void OnStateMachineExit(Animator animator, int stateMachinePathHash) => Try(StateMachineBehaviourFlags.OnStateMachineExit, animator, default, stateMachinePathHash);
+    public override void OnStateExit(Animator animator, StateNow stateInfo, int layerIndex) =>
+        Try(StateMachineBehaviourFlags.OnStateExit, animator, stateInfo, layerIndex);
+    public override void OnStateMove(Animator animator, StateNow stateInfo, int layerIndex) =>
+        Try(StateMachineBehaviourFlags.OnStateMove, animator, stateInfo, layerIndex);
+    public override void OnStateIK(Animator animator, StateNow stateInfo, int layerIndex) =>
+        Try(StateMachineBehaviourFlags.OnStateIK, animator, stateInfo, layerIndex);
+    public override void OnStateMachineEnter(Animator animator, int stateMachinePathHash) =>
+        Try(StateMachineBehaviourFlags.OnStateMachineEnter, animator, default, stateMachinePathHash);
+    public override void OnStateMachineExit(Animator animator, int stateMachinePathHash) =>
+        Try(StateMachineBehaviourFlags.OnStateMachineExit, animator, default, stateMachinePathHash);
 }

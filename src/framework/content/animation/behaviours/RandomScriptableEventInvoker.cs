@@ -10,7 +10,8 @@ public class RandomScriptableEventInvoker : HookedBehaviour
     readonly List<ScriptableEvent> _discarded = [];
     readonly Random _random = new(Dice.Range(0, int.MaxValue));
 
-    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash) => InvokeRandom(_random, _events, _discarded);
+    protected override void At(StateMachineBehaviourFlags hook, Animator animator, StateNow state, int layerOrHash) =>
+        InvokeRandom(_random, _events, _discarded);
 
     public static void InvokeRandom(Random random, IList<ScriptableEvent> options, IList<ScriptableEvent> discards)
     {

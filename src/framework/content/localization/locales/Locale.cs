@@ -70,7 +70,8 @@ public sealed class Locale : IStored
     static bool TryCode<T>(string name, out T code) where T : struct, Enum
     {
         code = default;
-        return name.Length > 0 && (char.IsAsciiLetter(name[0]) || name[0] == '_') && !name.Contains(',') && Enum.TryParse(name, true, out code) && !code.Equals(default(T));
+        return name.Length > 0 && (char.IsAsciiLetter(name[0]) || name[0] == '_')
+            && !name.Contains(',') && Enum.TryParse(name, true, out code) && !code.Equals(default(T));
     }
 
     public override string ToString() => $"{nameof(Locale)} (ID=\"{_id}\", Language={_language}, Region={_region}, Script={_script})";

@@ -19,7 +19,8 @@ public class HindiProcessor : ITextProcessor
     static readonly string[] s_utf8ByteNuktaVarnamala =
         ["\u0958", "\u0959", "\u095A", "\u095B", "\u095C", "\u095D", "\u0929", "\u095E", "\u095F", "\u0930\u093C"];
     static readonly string[] s_utf16ByteNuktaVarnamala =
-        ["\u0915\u093C", "\u0916\u093C", "\u0917\u093C", "\u091C\u093C", "\u0921\u093C", "\u0922\u093C", "\u0928\u093C", "\u092B\u093C", "\u092F\u093C", "\u0931"];
+        ["\u0915\u093C", "\u0916\u093C", "\u0917\u093C", "\u091C\u093C",
+            "\u0921\u093C", "\u0922\u093C", "\u0928\u093C", "\u092B\u093C", "\u092F\u093C", "\u0931"];
 
     static string Typed(string text) => s_remingtonChars[Array.IndexOf(s_unicodeChars, text)];
 

@@ -77,7 +77,8 @@ public partial class VorelSpriteAtlasBuilderTextureListContainer
     {
         int longest = s_regex.Matches(string1).Concat(s_regex.Matches(string2)).Max(run => (int?)run.Length) ?? 0;
         string Padded(string text) => s_regex.Replace(text, run =>
-            int.TryParse(run.Value, NumberStyles.Any, CultureInfo.InvariantCulture, out int number) ? number.ToString(new string('0', longest), CultureInfo.InvariantCulture) : run.Value);
+            int.TryParse(run.Value, NumberStyles.Any, CultureInfo.InvariantCulture, out int number)
+                ? number.ToString(new string('0', longest), CultureInfo.InvariantCulture) : run.Value);
         return string.Compare(Padded(string1), Padded(string2), StringComparison.CurrentCulture);
     }
 

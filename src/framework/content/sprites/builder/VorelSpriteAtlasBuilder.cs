@@ -33,7 +33,8 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     [Stored] public Texture[]? AtlasTextures;
 
     public VorelSpriteAtlasBuilderTextureListContainer TextureInfoContainer { get => _textureInfoContainer; set => _textureInfoContainer = value; }
-    public List<VorelSpriteAtlasBuilderTextureListContainer> TextureGroupInfoContainers { get => _textureGroupInfoContainers; set => _textureGroupInfoContainers = value; }
+    public List<VorelSpriteAtlasBuilderTextureListContainer> TextureGroupInfoContainers { get =>
+        _textureGroupInfoContainers; set => _textureGroupInfoContainers = value; }
     public List<AtlasBuilderResolution> Resolutions { get => _resolutions; set => _resolutions = value; }
     public VorelSpriteAtlasBuildSettings Settings { get => _settings; set => _settings = value; }
     public int FinalAtlasWidth { get => _finalAtlasWidth; set => _finalAtlasWidth = value; }
@@ -56,8 +57,10 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     {
         if (_settings.IsInitialized) return;
         var to = _settings;
-        (to.ShaderType, to.CustomShader, to.FixBilinearFiltering, to.BilinearFilteringPassCount) = (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
-        (to.ScaleFactor, to.PackAlgorithms, to.UsePvrtcExtraPadding, to.PvrtcExtraPadding) = (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
+        (to.ShaderType, to.CustomShader, to.FixBilinearFiltering, to.BilinearFilteringPassCount) =
+            (ShaderType, CustomShader, FixBilinearFiltering, BilinearFilteringPassCount);
+        (to.ScaleFactor, to.PackAlgorithms, to.UsePvrtcExtraPadding, to.PvrtcExtraPadding) =
+            (ScaleFactor, PackAlgorithms, UsePvrtcExtraPadding, PvrtcExtraPadding);
         (to.UseDicing, to.NormalizeVertices, to.MaxVerticesCount, to.DetectIdentical) = (UseDicing, NormalizeVertices, MaxVerticesCount, DetectIdentical);
         to.ColorTolerance = ColorTolerance;
         to.AlphaTolerance = AlphaTolerance;

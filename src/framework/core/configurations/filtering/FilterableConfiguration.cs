@@ -70,7 +70,9 @@ public abstract class FilterableConfiguration : DynamicConfiguration
             if (member.Key is not string { Length: > 0 } name || member.Value is not { } data) continue;
             int priority = 0;
             if (data is Hashtable table) priority = table.GetValue(PriorityKey, 0);
-            else Devorel.LogWarningFormat(DevorelTag, "Old format of filter detected for JSON: {0}. This may still work but filter priorities or content could be wrong when dealing with multiple filters.", file!.FileKey);
+            else
+                Devorel.LogWarningFormat(DevorelTag,
+                    "Old format of filter detected for JSON: {0}. This may still work but filter priorities or content could be wrong when dealing with multiple filters.", file!.FileKey);
             while (ordered.ContainsKey(priority)) priority--;
             ordered.Add(priority, (name, data));
         }
@@ -81,7 +83,9 @@ public abstract class FilterableConfiguration : DynamicConfiguration
             object? entries = data is Hashtable table ? table[ContentKey] as ArrayList : data;
             if (entries == null) continue;
             if (filter != null) filter.Process(configuration, entries);
-            else Devorel.LogError(DevorelTag, $"The Filter Type '{name}' could not be found. This filter was requested by the json file '{file!.FileKey}'. You might have a spelling mistake in the filter name or an out of date module.");
+            else
+                Devorel.LogError(DevorelTag,
+                    $"The Filter Type '{name}' could not be found. This filter was requested by the json file '{file!.FileKey}'. You might have a spelling mistake in the filter name or an out of date module.");
         }
     }
 

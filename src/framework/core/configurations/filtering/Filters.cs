@@ -25,7 +25,8 @@ public class DateTimeFilter : ConfigurationFilter
         if (value is not string text) return now;
         var style = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         if (DateTime.TryParseExact(text, Format, CultureInfo.InvariantCulture, style, out var moment)) return moment;
-        Devorel.LogWarningFormat(nameof(DateTimeFilter), "Unable to parse a date time to the format '{0}'. The parse was attempted on '{1}'. Returning UTC Time instead of config filter value.", Format, text);
+        Devorel.LogWarningFormat(nameof(DateTimeFilter),
+            "Unable to parse a date time to the format '{0}'. The parse was attempted on '{1}'. Returning UTC Time instead of config filter value.", Format, text);
         return now;
     }
 }

@@ -45,7 +45,8 @@ public sealed class Amplitude
         Write(nameof(init), userId, null);
     }
 
-    public void setTrackingOptions(Dictionary<string, bool> options) => Write(nameof(setTrackingOptions), null, options.ToDictionary(it => it.Key, it => (object)it.Value));
+    public void setTrackingOptions(Dictionary<string, bool> options) =>
+        Write(nameof(setTrackingOptions), null, options.ToDictionary(it => it.Key, it => (object)it.Value));
     public void enableCoppaControl() => Write(nameof(enableCoppaControl), null, null);
     public void trackSessionEvents(bool isOn) => Write(nameof(trackSessionEvents), null, isOn);
 

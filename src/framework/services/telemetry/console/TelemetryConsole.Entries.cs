@@ -31,13 +31,15 @@ public partial class TelemetryConsole
 
     public void OnTimedEventStarted(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => OnEventLogged(name, parameters, isWhitelisted);
     public void OnTimedEventEnded(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => OnEventLogged(name, parameters, isWhitelisted);
-    public void OnEventLoaded(string name, Dictionary<string, string>? parameters, bool isWhitelisted) => Append(new TelemetryEvent(name, parameters, isWhitelisted));
+    public void OnEventLoaded(string name, Dictionary<string, string>? parameters, bool isWhitelisted) =>
+        Append(new TelemetryEvent(name, parameters, isWhitelisted));
     public void OnUserPropertyUpdated(string name, string value) => Append(new UserPropertyEvent(name, value, null));
     public void OnUserPropertyUpdated(string name, Dictionary<string, string> parameters) => Append(new UserPropertyEvent(name, "", parameters));
 
     void Append(BaseEvent entry)
     {
         s_consoleContents.Add(entry);
-        title = $"Telemetry EventsTotal No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
+        title =
+            $"Telemetry EventsTotal No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
     }
 }

@@ -39,7 +39,8 @@ public static class TelemetryServiceManager
             s_activeServices.Add(service);
             s_activeServiceNames.Add(key);
         }
-        else if (s_activeServiceNames.Exists(name => key.EndsWith(name, StringComparison.Ordinal)) && !s_activeServices.Contains(service)) s_activeServices.Add(service);
+        else if (s_activeServiceNames.Exists(name => key.EndsWith(name, StringComparison.Ordinal)) && !s_activeServices.Contains(service))
+            s_activeServices.Add(service);
         SetServiceUserProperties(service, s_currentUserProperties);
         ServiceAdded?.Invoke(service);
     }
@@ -94,7 +95,8 @@ public static class TelemetryServiceManager
     public static void SetUserProperties(IDictionary properties)
     {
         foreach (DictionaryEntry entry in properties)
-            if (entry.Value != null) s_currentUserProperties.Set(entry.Key.ToString()!.ToUpperInvariant(), Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
+            if (entry.Value != null)
+                s_currentUserProperties.Set(entry.Key.ToString()!.ToUpperInvariant(), Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
         UpdateUserProperties();
     }
 

@@ -22,7 +22,8 @@ public class FlowButtonEffect : VUIButtonEffect
     public override void OnConfigurationUpdated(VorelUIConfiguration? config)
     {
         base.OnConfigurationUpdated(config);
-        if (config != null && config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings) && !string.IsNullOrEmpty(settings.FlowAction)) _action = settings.FlowAction;
+        if (config != null && config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings) && !string.IsNullOrEmpty(settings.FlowAction))
+            _action = settings.FlowAction;
     }
 
     public override void OnButtonReleased(IVUIButton button) => TriggerFlowAction(_action, Parameters);

@@ -139,7 +139,8 @@ public class PulseTransitionAsset : TransitionAsset
         {
             _initialScale = node.LocalScale;
             float rest = 0;
-            _sequence = Tween.Row(Tween.Scale(node, _target, Duration), Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => rest, value => rest = value, 1, _pulseInterval))
+            _sequence = Tween.Row(Tween.Scale(node, _target, Duration),
+                Tween.Scale(node, _initialScale, Duration), Tween.Value(node, () => rest, value => rest = value, 1, _pulseInterval))
                 .After(Delay).With(_easeType).Repeat(_pulseCount).OnDone(StopTransition);
         }
         OnStarted();

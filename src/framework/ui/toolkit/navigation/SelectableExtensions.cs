@@ -7,7 +7,8 @@ public static class NavigationExtensions
 {
     public static Links Clone(this Links navigation) => new()
     {
-        IsAutomatic = navigation.IsAutomatic, IsNone = navigation.IsNone, Up = navigation.Up, Down = navigation.Down, Left = navigation.Left, Right = navigation.Right
+        IsAutomatic = navigation.IsAutomatic, IsNone = navigation.IsNone,
+        Up = navigation.Up, Down = navigation.Down, Left = navigation.Left, Right = navigation.Right
     };
 }
 
@@ -28,9 +29,11 @@ public static class SelectableExtensions
 
     static float Distance(Choice a, Choice b) => new Vector2(a.Node.Position.X - b.Node.Position.X, a.Node.Position.Y - b.Node.Position.Y).Length();
 
-    public static Choice? FindNearestSelectable(this Choice selectable, IEnumerable<Choice?> otherSelectables) => Nearest(selectable, otherSelectables, static (_, _) => true, default);
+    public static Choice? FindNearestSelectable(this Choice selectable, IEnumerable<Choice?> otherSelectables) =>
+        Nearest(selectable, otherSelectables, static (_, _) => true, default);
 
-    public static Choice? FindNearestSelectable(this Choice selectable, IEnumerable<Choice?> otherSelectables, SelectableDirection direction) => direction switch
+    public static Choice? FindNearestSelectable(this Choice selectable, IEnumerable<Choice?> otherSelectables, SelectableDirection direction) =>
+        direction switch
     {
         SelectableDirection.Up => selectable.FindSelectableOnUp(otherSelectables),
         SelectableDirection.Down => selectable.FindSelectableOnDown(otherSelectables),
@@ -64,7 +67,8 @@ public static class SelectableExtensions
             && GetSignedAngle(it.quadrant.Direction, place - it.quadrant.LeftCorner) >= -45
             && GetSignedAngle(it.quadrant.Direction, place - it.quadrant.RightCorner) <= 45, (quadrant, selectable.Node.Position));
 
-    static Choice? Nearest(Choice selectable, IEnumerable<Choice?> others, Func<(QuadrantInfo quadrant, Vector3 from), Vector3, bool> accepts, (QuadrantInfo, Vector3) where)
+    static Choice? Nearest(Choice selectable, IEnumerable<Choice?> others,
+        Func<(QuadrantInfo quadrant, Vector3 from), Vector3, bool> accepts, (QuadrantInfo, Vector3) where)
     {
         Choice? best = null;
         float least = float.MaxValue;

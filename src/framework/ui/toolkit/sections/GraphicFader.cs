@@ -20,7 +20,10 @@ public class GraphicFader : Component
     protected override void OnDestroyed() => Tween.KillAll(this);
 
     public void FadeIn() => CrossFadeAlpha(_maxAlpha, _easeInDuration, _easeInType, () => { if (_toggleRaycastTarget) SetTargetGraphicRaycastsEnabled(true); });
-    public void FadeOut() => CrossFadeAlpha(_minAlpha, _easeOutDuration, _easeOutType, () => { if (_toggleRaycastTarget) SetTargetGraphicRaycastsEnabled(false); });
+    public void FadeOut() => CrossFadeAlpha(_minAlpha, _easeOutDuration, _easeOutType, () =>
+    {
+        if (_toggleRaycastTarget) SetTargetGraphicRaycastsEnabled(false);
+    });
 
     public void CrossFadeAlpha(float targetAlpha, float duration, Ease easeType, Action? onComplete)
     {

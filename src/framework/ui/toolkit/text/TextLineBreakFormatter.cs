@@ -62,12 +62,15 @@ public static class TextLineBreakFormatter
 
     /// <summary>What a text is laid out with, for the log.</summary>
     public static void PrintTextGenerationSettings(Words settings) => Log.Plain(string.Join('\n',
-        "<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>", $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.Size}",
+        "<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>",
+        $"Font: {settings.Font.Name}", $"Color: {settings.Color}", $"Font size: {settings.Size}",
         $"Line spacing: {settings.LineSpacing}", $"Rich text: {settings.HasTags}", $"Font style: {(settings.IsBold ? "Bold" : "Normal")}",
-        $"Text anchor: {settings.Anchor}", $"Resize for best fit: {settings.BestMax > 0}", $"Resize min size: {settings.BestMin}", $"Resize max size: {settings.BestMax}",
+        $"Text anchor: {settings.Anchor}", $"Resize for best fit: {settings.BestMax > 0}",
+        $"Resize min size: {settings.BestMin}", $"Resize max size: {settings.BestMax}",
         $"Horizontal overflow: {!settings.Wraps}", $"Generation extents: {settings.Node.Rect!.Size}", $"Pivot: {settings.Node.Rect.Pivot}"));
 
     public static void PrintTextGenerator(Words generator) => Log.Plain(string.Join('\n',
-        "<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>", $"Character Count: {generator.Text.Length}", $"Font size used for best fit: {generator.ShownSize}",
+        "<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>", $"Character Count: {generator.Text.Length}",
+        $"Font size used for best fit: {generator.ShownSize}",
         $"Line count: {generator.Lines.Length}", $"Lines: A list with the count of {generator.Lines.Length}", $"Rect extents: {generator.Node.Rect!.Area}"));
 }

@@ -101,7 +101,8 @@ public class VUIText : Words
         Apply(style);
     }
 
-    void Apply(FontStyle style) => (IsBold, IsItalic) = (style is FontStyle.Bold or FontStyle.BoldAndItalic, style is FontStyle.Italic or FontStyle.BoldAndItalic);
+    void Apply(FontStyle style) =>
+        (IsBold, IsItalic) = (style is FontStyle.Bold or FontStyle.BoldAndItalic, style is FontStyle.Italic or FontStyle.BoldAndItalic);
 
     public static string? GetLocalizedText(string key, string? defaultValue) => Service is { } service ? service.GetText(key, defaultValue) : defaultValue;
 

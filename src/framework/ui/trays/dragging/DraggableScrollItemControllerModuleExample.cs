@@ -16,8 +16,10 @@ public class DraggableScrollItemControllerModuleExample : ItemManager
         Tell(SelectedItemId, "Tap Begin: " + itemContainer.ItemID, Own + "OnItemTouchBegin: " + itemContainer.ItemID);
     }
 
-    protected override void OnItemTouchTap(ItemContainer itemContainer) => Tell(SelectedItemId, "Tap End: " + itemContainer.ItemID, Own + "OnItemTouchTap: " + itemContainer.ItemID);
-    protected override void OnItemTouchDrop(ItemContainer itemContainer) => Tell(SelectedItemId, "Drop: " + itemContainer.ItemID, Own + "OnItemTouchDrop: " + itemContainer.ItemID);
+    protected override void OnItemTouchTap(ItemContainer itemContainer) =>
+        Tell(SelectedItemId, "Tap End: " + itemContainer.ItemID, Own + "OnItemTouchTap: " + itemContainer.ItemID);
+    protected override void OnItemTouchDrop(ItemContainer itemContainer) =>
+        Tell(SelectedItemId, "Drop: " + itemContainer.ItemID, Own + "OnItemTouchDrop: " + itemContainer.ItemID);
 
     protected override void OnScrollTouchMove(ScrollTouchController touchController)
     {

@@ -29,7 +29,8 @@ public partial class ScrollBehaviour
                 node.Position = tray.Placed(node.Position, tray.Along(positionOffset) + tray.Along(tray.ScrollItemContainersOffset![i]));
     }
 
-    protected bool AreBoundsValid => _topIndex >= 0 && _bottomIndex >= 0 && _topIndex < ScrollItemController.ItemContainers.Count && _bottomIndex < ScrollItemController.ItemContainers.Count;
+    protected bool AreBoundsValid => _topIndex >= 0 && _bottomIndex >= 0
+        && _topIndex < ScrollItemController.ItemContainers.Count && _bottomIndex < ScrollItemController.ItemContainers.Count;
 
     /// <summary>Whether the list goes on in this direction. At its end it is put right, one gap inside the clipping point.</summary>
     protected virtual bool CanMove(Vector3 positionOffset, bool isUpwards)

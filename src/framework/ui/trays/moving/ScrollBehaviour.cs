@@ -49,7 +49,8 @@ public partial class ScrollBehaviour
     protected float OnScreen(Vector3 place) => ScrollItemController.IsVertical ? place.Y : place.X;
 
     // How far the selected item is from the middle.
-    float OffCentre => OnScreen(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position) - OnScreen(ScrollItemController.CenterPoint.Position);
+    float OffCentre => OnScreen(ScrollItemController.ItemContainers[ScrollItemController.SelectedIndex].Position)
+        - OnScreen(ScrollItemController.CenterPoint.Position);
 
     public virtual void Initialize(ScrollItemController scrollItemController)
     {
@@ -82,7 +83,8 @@ public partial class ScrollBehaviour
     {
         var (tray, offsets) = (ScrollItemController, ScrollItemController.ScrollItemContainersOffset!);
         for (int i = 0; i < tray.ItemContainers.Count; i++)
-            if (tray.ItemContainers[i] is { } node && node != null) offsets[i] = tray.Placed(offsets[i], tray.Along(node.Position) - tray.Along(PreviousPosition));
+            if (tray.ItemContainers[i] is { } node && node != null)
+                offsets[i] = tray.Placed(offsets[i], tray.Along(node.Position) - tray.Along(PreviousPosition));
     }
 
     public virtual void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)

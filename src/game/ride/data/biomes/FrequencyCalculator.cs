@@ -92,7 +92,9 @@ public sealed class FrequencyCalculator : BiomePart
         object? cycles = table[CyclesKey];
         if (!table.ContainsKey(CyclesKey)) ValidationInfo.AddWarning(DataText.NotFound(nameof(FrequencyCalculator), CyclesKey));
         else if (DataText.TryInt(cycles, out int whole) || DataText.TryRounded(cycles, out whole)) NbCyclesUntilForced = whole;
-        else ValidationInfo.AddError("(" + nameof(FrequencyCalculator) + ") Config key NbCyclesUntilForced expects value of type int: '" + DataText.Of(cycles) + "'. Using default value.");
+        else
+            ValidationInfo.AddError("(" + nameof(FrequencyCalculator) + ") Config key NbCyclesUntilForced expects value of type int: '"
+                + DataText.Of(cycles) + "'. Using default value.");
     }
 
     protected override void Write(Hashtable table)

@@ -15,7 +15,8 @@ public sealed class WeatherFrequency : BiomePart
         Hashtable table = serialization ?? [];
         if (!table.ContainsKey(DurationKey)) Validation.AddWarning(DataText.NotFound(nameof(WeatherFrequency), DurationKey));
         else if (table[DurationKey] is not ArrayList range)
-            Validation.AddError("(" + nameof(WeatherFrequency) + ") Config key DurationRange expects an array list of floats of 2 values. Using default value.");
+            Validation.AddError("(" + nameof(WeatherFrequency)
+                + ") Config key DurationRange expects an array list of floats of 2 values. Using default value.");
         else if (range.Count > 0) DurationRange = new(DataText.Float(range[0]), DataText.Float(range[Math.Min(1, range.Count - 1)]));
         Probability = new(table);
         Validation.Merge(Probability.ValidationInfo);

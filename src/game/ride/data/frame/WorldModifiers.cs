@@ -34,7 +34,8 @@ public sealed partial class WorldModifiers
     public void AddModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevationOffset)
     {
         AccumulatedWorldElevation += elevationOffset;
-        if (m_SpareModifiers.TryPop(out WorldPointModifiers? row)) row.Set(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
+        if (m_SpareModifiers.TryPop(out WorldPointModifiers? row))
+            row.Set(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         else row = new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         m_Modifiers.Add(row);
     }

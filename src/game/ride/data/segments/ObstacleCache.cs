@@ -35,7 +35,8 @@ public sealed class ObstacleCache : SegmentComponentCache
         }
         string id = cell.GetObstacleId();
         if (m_Segment.GetObstacle(id) is not { } obstacle)
-            ValidationInfo.AddError("Obstacle Cache: Obstacle '" + id + "' isn't defined (row=" + m_CurrRowIndex + ", lane=" + m_CurrLaneIndex + ") in segment " + m_Segment.SegmentId);
+            ValidationInfo.AddError("Obstacle Cache: Obstacle '" + id + "' isn't defined (row="
+                + m_CurrRowIndex + ", lane=" + m_CurrLaneIndex + ") in segment " + m_Segment.SegmentId);
         else if (obstacle.NbActions == 1)
         {
             AddObstacle(obstacle, m_CurrRowIndex, m_CurrLaneIndex, m_AccumulatedHeight);
@@ -68,7 +69,8 @@ public sealed class ObstacleCache : SegmentComponentCache
     {
         foreach (var (id, begun) in m_ObstaclePositionsCountById)
             foreach (var (start, _) in begun)
-                ValidationInfo.AddError("Obstacle Cache: The obstacle '" + id + "' isn't valid at row " + start.row + " and lane " + start.lane + " for segment " + m_Segment.SegmentId);
+                ValidationInfo.AddError("Obstacle Cache: The obstacle '"
+                    + id + "' isn't valid at row " + start.row + " and lane " + start.lane + " for segment " + m_Segment.SegmentId);
         m_ObstaclePositionsCountById.Clear();
     }
 
@@ -79,7 +81,8 @@ public sealed class ObstacleCache : SegmentComponentCache
         if (obstacle.IsEventTrigger) return AddEventObstacle(obstacle, anchorRow, anchorLane, heightOffset);
         if (startLaneIndex + obstacle.NbLanes > Segment.LaneCount)
         {
-            ValidationInfo.AddError("Obstacle Cache: The obstacle '" + obstacle.ObstacleId + "' reaches beyond the road at row " + startRowIndex + " and lane " + startLaneIndex + " for segment " + m_Segment.SegmentId);
+            ValidationInfo.AddError("Obstacle Cache: The obstacle '" + obstacle.ObstacleId + "' reaches beyond the road at row "
+                + startRowIndex + " and lane " + startLaneIndex + " for segment " + m_Segment.SegmentId);
             return false;
         }
 
@@ -91,7 +94,8 @@ public sealed class ObstacleCache : SegmentComponentCache
         List<ObstacleAnchorCache> anchors = RowOf(m_RowObstacles, anchorRow);
         if (anchors.Exists(a => a.LaneIndexFloored == startLaneIndex))
         {
-            ValidationInfo.AddError("Obstacle Cache: Cannot have two obstacles on same row " + anchorRow + " and lane " + startLaneIndex + " for segment " + m_Segment.SegmentId);
+            ValidationInfo.AddError("Obstacle Cache: Cannot have two obstacles on same row "
+                + anchorRow + " and lane " + startLaneIndex + " for segment " + m_Segment.SegmentId);
             return false;
         }
         anchors.Add(new(obstacle.ObstacleId, anchorLane, heightOffset));
@@ -102,7 +106,8 @@ public sealed class ObstacleCache : SegmentComponentCache
     {
         if (!obstacleData.IsEventTrigger)
         {
-            ValidationInfo.AddError("Obstacle Cache: Trying to add a non-event obstacle to the event list for row " + rowIndex + " for segment " + m_Segment.SegmentId);
+            ValidationInfo.AddError("Obstacle Cache: Trying to add a non-event obstacle to the event list for row "
+                + rowIndex + " for segment " + m_Segment.SegmentId);
             return false;
         }
         RowOf(m_RowEventObstacles, rowIndex).Add(new(obstacleData.ObstacleId, laneIndex, heightOffset));
@@ -126,7 +131,8 @@ public sealed class ObstacleCache : SegmentComponentCache
             if (anchor.ObstacleId != obstacle.ObstacleId) continue;
             int localRow = (obstacle.NbRows - 1) / 2 + rowIndex - anchorRow;
             int localLane = (obstacle.NbLanes - 1) / 2 + laneIndex - anchor.LaneIndexFloored;
-            if (localRow >= 0 && localRow < obstacle.NbRows && localLane >= 0 && localLane < obstacle.NbLanes) return obstacle.GetCellAction(localRow, localLane);
+            if (localRow >= 0 && localRow < obstacle.NbRows && localLane >= 0 && localLane < obstacle.NbLanes)
+                return obstacle.GetCellAction(localRow, localLane);
         }
         return null;
     }

@@ -57,7 +57,8 @@ public sealed class PathHeightCache : SegmentComponentCache
         List<LaneHeightCache> row = m_LaneHeights[m_CurrRowIndex];
         if (row.Count <= m_CurrLaneIndex) row.Add(new(m_CurrLaneIndex, height));
         else if (row[m_CurrLaneIndex].HeightOffset != 0)
-            ValidationInfo.AddError("Multiple path heights defined in " + m_Segment.SegmentId + " (row: " + m_CurrRowIndex + ", lane: " + m_CurrLaneIndex + ").");
+            ValidationInfo.AddError("Multiple path heights defined in "
+                + m_Segment.SegmentId + " (row: " + m_CurrRowIndex + ", lane: " + m_CurrLaneIndex + ").");
         else row[m_CurrLaneIndex].HeightOffset = height;
         InterpolateHeights(m_CurrLaneIndex, m_CurrRowIndex, height);
     }

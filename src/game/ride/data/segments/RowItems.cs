@@ -62,7 +62,8 @@ public class ObstacleAnchorCache
     public int LaneIndexFloored { get; set; }
 }
 
-public sealed class NonLethalObstacleAnchorCache(string obstacleId, float laneIndex, float heightIndex) : ObstacleAnchorCache(obstacleId, laneIndex, heightIndex)
+public sealed class NonLethalObstacleAnchorCache(string obstacleId, float laneIndex, float heightIndex)
+    : ObstacleAnchorCache(obstacleId, laneIndex, heightIndex)
 {
     /// <summary>Which piece of a row of bushes it is.</summary>
     public enum eNonLethalMergeType { SINGLE, TOP, MIDDLE, BOTTOM }

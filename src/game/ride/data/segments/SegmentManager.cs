@@ -84,7 +84,8 @@ public sealed class SegmentManager
         _ => [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()],
     };
 
-    public List<Segment> FilterSegmentsContainingObstacles(IReadOnlyCollection<string> availableObstacleIds) => FilterSegmentsContainingObstacles(m_Segments, availableObstacleIds);
+    public List<Segment> FilterSegmentsContainingObstacles(IReadOnlyCollection<string> availableObstacleIds) =>
+        FilterSegmentsContainingObstacles(m_Segments, availableObstacleIds);
     public static List<Segment> FilterSegmentsContainingObstacles(IReadOnlyList<Segment> segments, IReadOnlyCollection<string> availableObstacleIds) =>
         [.. segments.Where(s => s.ContainsAllObstacles(availableObstacleIds))];
 
@@ -107,13 +108,15 @@ public sealed class SegmentManager
     {
         int lanes = previousSegment?.Lanes.Count ?? Segment.LaneCount;
         // a run of no rows would be one empty cell
-        IEnumerable<SegmentLane> made = Enumerable.Range(0, lanes).Select(_ => new SegmentLane(cells().Where(c => c.CellType != SegmentLaneCell.eType.EMPTY || c.GetEmptyAmount() > 0)));
+        IEnumerable<SegmentLane> made = Enumerable.Range(0, lanes)
+            .Select(_ => new SegmentLane(cells().Where(c => c.CellType != SegmentLaneCell.eType.EMPTY || c.GetEmptyAmount() > 0)));
         return new(id + lanes, true, [], [], [], [], [], made);
     }
 
     public static List<Segment> Load(JsonFile jsonFile, bool loadCache, string requestedSegmentId)
     {
-        List<Segment> segments = [.. KeysOf(jsonFile, requestedSegmentId).Select(id => new Segment(id, jsonFile.GetObjectValue(id, null) as Hashtable, loadCache))];
+        List<Segment> segments =
+            [.. KeysOf(jsonFile, requestedSegmentId).Select(id => new Segment(id, jsonFile.GetObjectValue(id, null) as Hashtable, loadCache))];
         EngineObject.Destroy(jsonFile);
         return segments;
     }
@@ -128,6 +131,7 @@ public sealed class SegmentManager
     static IEnumerable<string> KeysOf(JsonFile file, string requested) =>
         file.GetAllKeys().Where(key => !DataText.IsHash(key) && (requested.Length == 0 || key == requested));
 
-    public static List<Segment> LoadImmediate(bool loadCache, string requestedSegmentId) => Load(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), loadCache, requestedSegmentId);
+    public static List<Segment> LoadImmediate(bool loadCache, string requestedSegmentId) =>
+        Load(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), loadCache, requestedSegmentId);
     public static List<string> LoadIdsImmediate(string requestedSegmentId) => LoadIds(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY), requestedSegmentId);
 }

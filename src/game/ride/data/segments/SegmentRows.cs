@@ -14,8 +14,10 @@ public sealed partial class Segment
 
     public PathHeightCache.sRowHeights GetLaneHeights(int rowIndex) => m_PathHeightCache!.GetLaneHeightsForRow(rowIndex);
     public float GetWorldElevationOffset(int rowIndex) => m_WorldElevationCache!.GetElevationOffsetForRow(rowIndex);
-    public IReadOnlyList<ObstacleAnchorCache> GetRowObstacleAnchors(int rowIndex) => m_ObstacleCache!.GetRowObstacleAnchors(rowIndex);      // valid until the next call
-    public IReadOnlyList<NonLethalObstacleAnchorCache> GetNonLethalRowObstacleAnchors(int rowIndex) => m_NonLethalObstacleCache!.GetRowObstacleAnchors(rowIndex);
+    // valid until the next call
+    public IReadOnlyList<ObstacleAnchorCache> GetRowObstacleAnchors(int rowIndex) => m_ObstacleCache!.GetRowObstacleAnchors(rowIndex);
+    public IReadOnlyList<NonLethalObstacleAnchorCache> GetNonLethalRowObstacleAnchors(int rowIndex) =>
+        m_NonLethalObstacleCache!.GetRowObstacleAnchors(rowIndex);
     public IReadOnlyList<PetalCellCache> GetRowPetalCells(int rowIndex) => m_PetalCache!.GetRowPetalCells(rowIndex);
     public IReadOnlyList<EmberCellCache> GetRowEmberCells(int rowIndex) => m_EmberCache!.GetRowEmberCells(rowIndex);
     public IReadOnlyList<ItemCellCache> GetRowHearts(int rowIndex) => m_HeartCache!.GetRowItems(rowIndex);

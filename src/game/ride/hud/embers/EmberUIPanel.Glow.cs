@@ -101,7 +101,8 @@ public partial class EmberUIPanel
     {
         if (!m_PulseIcon || m_EmberPulse == null || m_EmberScalingDown) return;
         m_EmberScalingDown = true;
-        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad).OnDone(m_ScaledDown ??= () => m_EmberScalingDown = false);
+        Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad)
+            .OnDone(m_ScaledDown ??= () => m_EmberScalingDown = false);
     }
 
     Tween Beat(Vector3 scale, float part, Ease ease)

@@ -9,7 +9,8 @@ public partial class PetalUIController
     const int PETAL_LEFT_TO_START_PRELOAD = 30;
 
     // Said again with every petal from here on: the voice decides what it answers.
-    void AnnounceFinalRun() => m_PlayerContext.NotifyObservers(m_FinalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
+    void AnnounceFinalRun() =>
+        m_PlayerContext.NotifyObservers(m_FinalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
 
     Dictionary<string, object?>? m_FinalRun;
 
@@ -17,6 +18,7 @@ public partial class PetalUIController
     {
         if (RequestRewardAdCache || goal - PetalsCollected > PETAL_LEFT_TO_START_PRELOAD || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
         RequestRewardAdCache = true;
-        if (RewardedFilm.IsThere(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION)) AdvertisementHelper.PreloadAdvertisement(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION, false);
+        if (RewardedFilm.IsThere(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION))
+            AdvertisementHelper.PreloadAdvertisement(DoubleEmbersPopupView.DOUBLE_EMBERS_LOCATION, false);
     }
 }

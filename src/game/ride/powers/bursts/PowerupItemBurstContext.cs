@@ -77,7 +77,8 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
         base.UpdateState();
         if (m_NextBurstRatio >= 1 - Burst.GetRatio()) return;
         // the horse may be faster than the rows: none appears beside or behind it
-        SpawnAtPathPoint(MathF.Max(AheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts), AheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
+        SpawnAtPathPoint(MathF.Max(AheadOf(m_LastSpawnPoint, Burst.DistanceBetweenBursts),
+            AheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
         m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
     }
 

@@ -19,7 +19,8 @@ public class PowerupFreezeContext : PowerupProjectileContext
             PlayRandomSFX();
             if (shot == null) continue;
             if (m_PowerupEffect != null) shot.PowerupEffect = m_PowerupEffect;
-            shot.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET, lane * PathMeshGenerator.LANE_TO_LANE_DISTANCE, DistanceCoveredByProjectile, ProjectileSpeed);
+            shot.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET,
+                lane * PathMeshGenerator.LANE_TO_LANE_DISTANCE, DistanceCoveredByProjectile, ProjectileSpeed);
         }
     }
 }
@@ -34,7 +35,8 @@ public class EffectProjectile : FireProjectile
 
     protected override void HandleObstacleCollision(Obstacle obstacle)
     {
-        if (obstacle is LethalObstacle { HasEffect: false } lethal and not RespawnObstacle && m_PowerupEffect != null) lethal.OnHitByEffect(m_PowerupEffect.GetEffect());
+        if (obstacle is LethalObstacle { HasEffect: false } lethal and not RespawnObstacle && m_PowerupEffect != null)
+            lethal.OnHitByEffect(m_PowerupEffect.GetEffect());
     }
 
     protected override void MoveProjectile()

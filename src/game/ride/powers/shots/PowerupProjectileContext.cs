@@ -108,6 +108,7 @@ public class PowerupFireProjectileContext : PowerupProjectileContext
         var shot = CreateProjectile<PathProjectile>();
         shot?.Initialize(m_PlayerContext);
         PlayRandomSFX();
-        shot?.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET, m_CharacterBehaviour.CurrentLaneOffset, DistanceCoveredByProjectile, ProjectileSpeed);
+        shot?.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET,
+            m_CharacterBehaviour.CurrentLaneOffset, DistanceCoveredByProjectile, ProjectileSpeed);
     }
 }

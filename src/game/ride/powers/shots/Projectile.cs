@@ -65,7 +65,8 @@ public abstract class Projectile : Component
 
     protected override void OnContact(Collider mine, Collider other)
     {
-        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag && other.Node.Get<PathItemCollision>()?.PathItem is Obstacle obstacle && obstacle != null)
+        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag
+            && other.Node.Get<PathItemCollision>()?.PathItem is Obstacle obstacle && obstacle != null)
             HandleObstacleCollision(obstacle);
     }
 
@@ -73,7 +74,8 @@ public abstract class Projectile : Component
     {
         if (obstacle is not LethalObstacle or RespawnObstacle) return;
         obstacle.DestroyObstacle(false);
-        GameEvents.Fire(CustomGameEvent.OnObstacleDestroyed, this, obstacle.Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_Owner.RideDefinition.CharacterId);
+        GameEvents.Fire(CustomGameEvent.OnObstacleDestroyed, this, obstacle.Data.ObstacleId,
+            FrameUpdateVariables.CurrentBiomeId, m_Owner.RideDefinition.CharacterId);
     }
 
     protected override void OnDestroyed() => Stop();

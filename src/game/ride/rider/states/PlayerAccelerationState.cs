@@ -80,7 +80,8 @@ public sealed class PlayerAccelerationState : PlayerState
         {
             int threshold = 0;
             foreach (object key in table.Keys)
-                if (int.TryParse(key.ToString()!.Replace(ENERGY_KEY_PREFIX, ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out int percent) && percent < energy)
+                if (int.TryParse(key.ToString()!.Replace(ENERGY_KEY_PREFIX, ""),
+                    NumberStyles.Integer, CultureInfo.InvariantCulture, out int percent) && percent < energy)
                     threshold = Math.Max(threshold, percent);
             if (table[ENERGY_KEY_PREFIX + threshold.ToString(CultureInfo.InvariantCulture)] is ArrayList entries)
                 foreach (object? entry in entries) curves.Add(new(entry as ArrayList));

@@ -42,7 +42,8 @@ public class PlayerState : State
     /// <summary>One stretch on the way to top speed.</summary>
     public sealed class SpeedCurve
     {
-        public const string HASH_KEY_END_SPEED_RATIO = "EndSpeedRatio", HASH_KEY_SPEED_OF_INCREASE = "SpeedOfIncrease", HASH_KEY_INTERPOLATION_TYPE = "InterpolationType";
+        public const string HASH_KEY_END_SPEED_RATIO = "EndSpeedRatio",
+            HASH_KEY_SPEED_OF_INCREASE = "SpeedOfIncrease", HASH_KEY_INTERPOLATION_TYPE = "InterpolationType";
 
         public float m_EndingRatio = 1, m_SpeedOfIncrease = 1;                // the latter in parts of the way a second
         public InterpolateValue.EaseType m_Easetype = InterpolateValue.EaseType.Linear;

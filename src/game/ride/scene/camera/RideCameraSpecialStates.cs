@@ -52,7 +52,8 @@ public sealed class RideCameraSlowdownState : RideCameraState
 
     protected override void UpdateDirection()
     {
-        m_LookAtPosition = FrameUpdateVariables.GetPointOnLaneAheadOfPosition(m_ExpectedPlayerPosition, m_CurrentLookAtDistance, m_LaneIndex, true) + m_CurrentLookAtOffset;
+        m_LookAtPosition = FrameUpdateVariables.GetPointOnLaneAheadOfPosition(m_ExpectedPlayerPosition,
+            m_CurrentLookAtDistance, m_LaneIndex, true) + m_CurrentLookAtOffset;
         SetDirections(m_ExpectedPlayerPosition);
     }
 

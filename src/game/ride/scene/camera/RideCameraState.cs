@@ -12,7 +12,8 @@ public class RideCameraState : State
     protected const float MIN_POINT_DEPTH = 0.1f;
 
     [Stored] public string m_CameraStateId = "";
-    [Stored] public float m_DirectionLerpWeight = 2, m_LookAtLerpWeight = 2, m_CameraLerpWeight = 2, m_GlobalOffsetLerpWeight = 2, m_FovLerpWeight = 2;   // a second
+    // a second
+    [Stored] public float m_DirectionLerpWeight = 2, m_LookAtLerpWeight = 2, m_CameraLerpWeight = 2, m_GlobalOffsetLerpWeight = 2, m_FovLerpWeight = 2;
     [Stored] public float m_LookAtDistance, m_MaxSpeedLookAtDistance, m_CameraDistance, m_MaxSpeedCameraDistance;
     [Stored] public Vector3 m_LookAtOffset, m_MaxSpeedLookAtOffset, m_CameraOffset, m_MaxSpeedCameraOffset, m_GlobalOffset, m_MaxSpeedGlobalOffset;
     [Stored] public MinMaxFloat m_Fov;

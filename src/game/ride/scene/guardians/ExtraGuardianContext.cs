@@ -130,5 +130,6 @@ public class ExtraGuardianTakeOffState : ExtraGuardianState
         if (m_CurrentTime >= m_TimeToExit) IsDone = true;
     }
 
-    public override float GetSpeed() => Maths.Lerp(base.GetSpeed(), FrameUpdateVariables.MaxSpeed * m_SpeedMultiplier, m_TimeToReach > 0 ? m_CurrentTime / m_TimeToReach : 1);
+    public override float GetSpeed() =>
+        Maths.Lerp(base.GetSpeed(), FrameUpdateVariables.MaxSpeed * m_SpeedMultiplier, m_TimeToReach > 0 ? m_CurrentTime / m_TimeToReach : 1);
 }

@@ -43,7 +43,8 @@ public abstract class RideIntroEnhancementState : RideIntroState
     }
 
     /// <summary>A tap, or the key that presses buttons.</summary>
-    internal static bool IsHurried => Input.WentDown(Keys.Space) || Input.WentDown(Keys.Return) || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == Phase.Began);
+    internal static bool IsHurried => Input.WentDown(Keys.Space) || Input.WentDown(Keys.Return)
+        || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == Phase.Began);
 
     protected internal abstract void ShowRideIntro();
     protected internal virtual void FadeOut() => IsDone = true;

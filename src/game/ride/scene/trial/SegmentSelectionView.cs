@@ -119,7 +119,8 @@ public sealed class SegmentSelectionView : View
         RideDefinition ride = MakeRide();
         ride.LoopingSegments = [];
         foreach (DropDown list in m_RootAnchor.All<DropDown>())
-            if (list.Chosen >= 0 && list.Chosen < list.Options.Count && m_AvailableSegments.Find(it => it.SegmentId == list.Options[list.Chosen]) is { } segment)
+            if (list.Chosen >= 0 && list.Chosen < list.Options.Count
+                && m_AvailableSegments.Find(it => it.SegmentId == list.Options[list.Chosen]) is { } segment)
                 ride.LoopingSegments.Add(segment);
         Play(ride);
     }

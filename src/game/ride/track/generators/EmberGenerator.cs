@@ -8,7 +8,8 @@ namespace Velmora;
 public class EmberGenerator : PathItemGenerator
 {
     public const string EMBER_PATH = "Ember", LARGE_EMBER_PATH = "EmberLarge";
-    public static readonly IReadOnlyList<eType> INDIVIDUAL_EMBER_TYPES = [eType.EMBER, eType.EMBER_PATH_ARC, eType.EMBER_PATH_BOUNDS, eType.EMBER_PATH_SEPARATOR];
+    public static readonly IReadOnlyList<eType> INDIVIDUAL_EMBER_TYPES =
+        [eType.EMBER, eType.EMBER_PATH_ARC, eType.EMBER_PATH_BOUNDS, eType.EMBER_PATH_SEPARATOR];
 
     public List<string> AllEmberPaths => [EMBER_PATH, LARGE_EMBER_PATH];
 

@@ -59,7 +59,8 @@ public class HeartGenerator : PathItemGenerator
         if (ServerCopy.Answer(request) is { } file) Load(file);
     }
 
-    public void UpdateSpawningProbability(int currentLifeCount) => m_CurrentSpawnProbability = SpawningProbabilitiesPerLifeCount.GetValueOrDefault(currentLifeCount);
+    public void UpdateSpawningProbability(int currentLifeCount) =>
+        m_CurrentSpawnProbability = SpawningProbabilitiesPerLifeCount.GetValueOrDefault(currentLifeCount);
 
     public void SpawnLife(Vector3 position, Vector3 lookAt, IReadOnlyList<ItemCellCache> laneCells, bool isEndlessMode, float[] laneHeightOffsets)
     {

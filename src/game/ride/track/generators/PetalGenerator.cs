@@ -10,7 +10,8 @@ public class PetalGenerator : PathItemGenerator
     const int Pooled = 20;
     const float RowLength = SegmentSequencerContext.PATH_ITEM_SEPARATION;
 
-    public static readonly IReadOnlyList<eType> INDIVIDUAL_PETAL_TYPES = [eType.PETAL_INDIVIDUAL, eType.PETAL_PATH_BOUNDS, eType.PETAL_PATH_SEPARATOR, eType.PETAL_PATH_ARC];
+    public static readonly IReadOnlyList<eType> INDIVIDUAL_PETAL_TYPES =
+        [eType.PETAL_INDIVIDUAL, eType.PETAL_PATH_BOUNDS, eType.PETAL_PATH_SEPARATOR, eType.PETAL_PATH_ARC];
 
     [Stored] public DictionaryOfTypeToPaths m_PetalTypeToPath = [];
     [Stored] public eType m_DefaultPetalPathType = eType.PETAL_INDIVIDUAL;
@@ -30,7 +31,8 @@ public class PetalGenerator : PathItemGenerator
     /// <summary>A kind without a look of its own borrows the usual one.</summary>
     public Petal? GetPetalFromCellType(eType petalType)
     {
-        if (!m_PetalTypeToPath.TryGetValue(petalType, out List<string>? paths) || paths.Count == 0) m_PetalTypeToPath.TryGetValue(m_DefaultPetalPathType, out paths);
+        if (!m_PetalTypeToPath.TryGetValue(petalType, out List<string>? paths) || paths.Count == 0)
+            m_PetalTypeToPath.TryGetValue(m_DefaultPetalPathType, out paths);
         return paths is { Count: > 0 } ? FetchPathItem(paths[Dice.Range(0, paths.Count)]) as Petal : null;
     }
 
@@ -44,7 +46,8 @@ public class PetalGenerator : PathItemGenerator
     public void SpawnPetal(Vector3 position, Vector3 lookAt, IReadOnlyList<PetalCellCache> petals, float[] laneHeightOffsets)
     {
         for (int i = 0; i < petals.Count; i++)
-            FetchPetal(GetPetalType(petals[i].Cell.CellType))?.Reposition(position, lookAt, LanePlace(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
+            FetchPetal(GetPetalType(petals[i].Cell.CellType))?.Reposition(position,
+                lookAt, LanePlace(petals[i].LaneIndex, petals[i].HeightOffset, laneHeightOffsets));
     }
 
     public void SpawnPetal(Vector3 position, eType petalType) => FetchPetal(GetPetalType(petalType))?.Reposition(position, Vector3.Zero);
@@ -72,7 +75,8 @@ public class PetalGenerator : PathItemGenerator
                 if (lane == middle) place += obstacle.PetalOffset;
                 petal.Node.Position = place;
                 petal.Node.Rotation = obstacle.Node.Rotation;
-                petal.Reposition(new Vector3(obstacle.LaneOffset + (lane - (lanes - 1) * 0.5f) * PathMeshGenerator.LANE_TO_LANE_DISTANCE, obstacle.ItemTransform.LocalPosition.Y, 0));
+                petal.Reposition(new Vector3(obstacle.LaneOffset + (lane - (lanes - 1) * 0.5f) * PathMeshGenerator.LANE_TO_LANE_DISTANCE,
+                    obstacle.ItemTransform.LocalPosition.Y, 0));
                 petal.AddPetalsToList();
                 petal.PlayParticleBurst();
             }

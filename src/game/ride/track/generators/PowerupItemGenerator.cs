@@ -10,7 +10,8 @@ public class PowerupItemGenerator : PathItemGenerator
 {
     public const string POWERUP_ITEM_PATH = "PowerupItem", POWER_UP_TEXTURE_PATH = "Textures/PowerUpItems/TextureCoin{0}";
     const string CONFIG_MAX_VISIBLE_POWERUP_ITEMS = "MaxVisiblePowerupItems", CONFIG_MAX_SPAWN_POWERUP_ITEM_PROBABILITY = "MaxPowerupItemSpawnProbability";
-    const string CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY = "MinPowerupItemSpawnProbability", CONFIG_SPAWN_DURING_POWERUP_PROBABILITY = "SpawnDuringPowerupProbability";
+    const string CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY = "MinPowerupItemSpawnProbability",
+        CONFIG_SPAWN_DURING_POWERUP_PROBABILITY = "SpawnDuringPowerupProbability";
     const float DEFAULT_MAX_VISIBLE_POWERUP_ITEMS = 1, DEFAULT_MAX_SPAWN_POWERUP_ITEM_PROBABILITY = 0.8f;
     const float DEFAULT_MIN_SPAWN_POWERUP_ITEM_PROBABILITY = 0.15f, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY = 0;
 
@@ -39,7 +40,8 @@ public class PowerupItemGenerator : PathItemGenerator
         m_SpawnDuringPowerupProbability = values.GetFloatValue(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
     }
 
-    public Texture? LoadPowerUpTexture() => m_PowerUpTexture ??= Resources.Load<Texture>(string.Format(POWER_UP_TEXTURE_PATH, m_CharacterId.Value.EnumToAssetName()));
+    public Texture? LoadPowerUpTexture() =>
+        m_PowerUpTexture ??= Resources.Load<Texture>(string.Format(POWER_UP_TEXTURE_PATH, m_CharacterId.Value.EnumToAssetName()));
 
     public override PathItem? LoadItem(string itemKey)
     {

@@ -62,7 +62,9 @@ public partial class LethalObstacle
 
         (float height, Quaternion turn) = way switch
         {
-            eWayOut.ROLL => (0.5f, Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * 0.7f * Part(now, WayTime)) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, 9 * (1 - calm))),
+            eWayOut.ROLL =>
+                (0.5f, Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * 0.7f * Part(now, WayTime))
+                    * Quaternion.CreateFromAxisAngle(Vector3.UnitX, 9 * (1 - calm))),
             eWayOut.SPIN => (0.7f, Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * 13 * (1 - calm))),
             _ => (1.5f, Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * -0.32f * calm * MathF.Sin(now * 17))),
         };

@@ -18,7 +18,8 @@ public sealed class BufferSequencerState : SequencerState
         {
             CharacterData horse = m_SegmentSequencerContext.CharacterData;
             rows = LengthFor(horse.Happiness, horse.Enhancements.Distinct().Count());
-            if (GameSceneVoiceoverEventHandler.HasStory(m_SegmentSequencerContext.CharacterId)) rows = Math.Max(rows, StoryRows);      // it is told on a calm road
+            // it is told on a calm road
+            if (GameSceneVoiceoverEventHandler.HasStory(m_SegmentSequencerContext.CharacterId)) rows = Math.Max(rows, StoryRows);
             m_IsInitialBuffer = false;
         }
         return SegmentManager.Instance.GenerateEmptySegment(rows, null);

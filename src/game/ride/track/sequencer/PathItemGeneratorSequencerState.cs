@@ -86,6 +86,7 @@ public class PathItemGeneratorSequencerState : SequencerState
         foreach (PathItemGenerator generator in Generators) generator.OnPathItemGenerationDone();
     }
 
-    PathItemGenerator[] Generators => generators ??= [m_ObstacleGenerator, m_NonLethalObstacleGenerator, m_HeartGenerator, m_PetalGenerator, m_EmberGenerator, m_PowerupItemGenerator];
+    PathItemGenerator[] Generators =>
+        generators ??= [m_ObstacleGenerator, m_NonLethalObstacleGenerator, m_HeartGenerator, m_PetalGenerator, m_EmberGenerator, m_PowerupItemGenerator];
     PathItemGenerator[]? generators;
 }

@@ -8,7 +8,8 @@ namespace Velmora;
 public sealed partial class SegmentSequencerContext
 {
     const float SIDE_SCROLLING_RANGE_BUFFER = 250;
-    const string CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES = "SideScrollingEligibleBiomes", CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY = "SideScrollingEligibleBiomeFrequency";
+    const string CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES = "SideScrollingEligibleBiomes",
+        CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY = "SideScrollingEligibleBiomeFrequency";
 
     readonly List<eBiomeId> m_EligibleSidescrollingBiomes = [];
     int m_CurrentEligibleBiomeCount = -1, m_SideScrollingEligibleBiomeFrequency;
@@ -34,9 +35,11 @@ public sealed partial class SegmentSequencerContext
         if (m_CurrentRide.IsFTUX || !m_EligibleSidescrollingBiomes.Contains(biomeId)) return;
         // from ride to ride another biome begins
         int encounter = ++m_CurrentEligibleBiomeCount, first = (CustomSaveManager.Instance.NumRunsCompleted - 1) % m_EligibleSidescrollingBiomes.Count;
-        bool isDue = m_SideScrollingEligibleBiomeFrequency == 0 ? encounter == first : encounter >= first && (encounter - first) % m_SideScrollingEligibleBiomeFrequency == 0;
+        bool isDue = m_SideScrollingEligibleBiomeFrequency == 0 ? encounter == first
+            : encounter >= first && (encounter - first) % m_SideScrollingEligibleBiomeFrequency == 0;
         if (!isDue) return;
-        NextSideScrollingDistance = FrameUpdateVariables.CurrentDistanceTraveled + Dice.Range(SIDE_SCROLLING_RANGE_BUFFER, MaxDistanceToCover - SIDE_SCROLLING_RANGE_BUFFER);
+        NextSideScrollingDistance = FrameUpdateVariables.CurrentDistanceTraveled
+            + Dice.Range(SIDE_SCROLLING_RANGE_BUFFER, MaxDistanceToCover - SIDE_SCROLLING_RANGE_BUFFER);
         HasSpawnedSideSegment = false;
     }
 

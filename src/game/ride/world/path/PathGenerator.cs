@@ -124,7 +124,8 @@ public sealed class PathGenerator : Component
     {
         if (OnItemGenerationPointReached == null) return;
         int expected = (int)MathF.Round((m_Path.Length - pathToGenerateOn) / PATH_ITEM_SEPARATION);
-        m_CurrentGenerationRatio = m_Path.IncrementToPathRatio(PATH_ITEM_SEPARATION / m_Path.Length, expected, OnItemGenerationPointReached, m_CurrentGenerationRatio, 1);
+        m_CurrentGenerationRatio =
+            m_Path.IncrementToPathRatio(PATH_ITEM_SEPARATION / m_Path.Length, expected, OnItemGenerationPointReached, m_CurrentGenerationRatio, 1);
         OnPathItemGenerationDone?.Invoke();
     }
 

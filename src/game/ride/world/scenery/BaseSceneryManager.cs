@@ -104,7 +104,9 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     /// <summary>The same prop in every place of a cell.</summary>
     protected void PlaceProps(PropAssetManager prop, PropAssetParameters parameters, in ExtendedMeshGenerator.sSpawnArea area)
     {
-        (parameters.m_LowerRightVertex, parameters.m_UpperLeftVertex, parameters.m_UpperRightVertex) = (area.m_LRVertexHeight, area.m_ULVertexHeight, area.m_URVertexHeight);
+        parameters.m_LowerRightVertex = area.m_LRVertexHeight;
+        parameters.m_UpperLeftVertex = area.m_ULVertexHeight;
+        parameters.m_UpperRightVertex = area.m_URVertexHeight;
         foreach (var position in area.m_SpawnPositions)
         {
             parameters.m_SpawnPosition = position;

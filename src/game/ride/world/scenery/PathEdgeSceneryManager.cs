@@ -74,7 +74,8 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
                     layer.FollowPathAngle ? Turned(-AngleOf(leftEdge)) : layer.LeftSideRotation);
             if (layer.ShouldSpawn())
                 Place(layer, right,
-                    -(PathMeshGenerator.MESH_EXTENTS - right.MaxOffset.Distance + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)),
+                    -(PathMeshGenerator.MESH_EXTENTS - right.MaxOffset.Distance
+                        + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)),
                     layer.FollowPathAngle ? Turned(-AngleOf(rightEdge) + 180) : layer.RightSideRotation);
         }
 

@@ -29,12 +29,16 @@ public partial class TerrainSculptor
         {
             case Snap.Back:
                 t = 0;
-                (m_NormalizedPosition, m_NormalizedHeights, m_NormalizedLaneOffsets) = (m_CurrPoint, m_CurrPointHeights, m_CurrPointLaneOffsets);
+                m_NormalizedPosition = m_CurrPoint;
+                m_NormalizedHeights = m_CurrPointHeights;
+                m_NormalizedLaneOffsets = m_CurrPointLaneOffsets;
                 aside = m_CurrPoint.Z - meshRowPosition - FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             case Snap.Ahead:
                 t = 1;
-                (m_NormalizedPosition, m_NormalizedHeights, m_NormalizedLaneOffsets) = (m_NextPoint, m_NextPointHeights, m_NextPointLaneOffsets);
+                m_NormalizedPosition = m_NextPoint;
+                m_NormalizedHeights = m_NextPointHeights;
+                m_NormalizedLaneOffsets = m_NextPointLaneOffsets;
                 aside = m_NextPoint.Z - meshRowPosition + FORCED_TERRAIN_OFFSET_FROM_PATH;
                 break;
             default:

@@ -74,7 +74,9 @@ public class DayCycleController : Component
     {
         if (m_TimeOfDayThresholds != null) return;
         m_TimeOfDayThresholds = [DEFAULT_SUNRISE_THRESHOLD, DEFAULT_DAY_THRESHOLD, DEFAULT_DUSK_THRESHOLD, DEFAULT_NIGHT_THRESHOLD];
-        if (ConfigurationManager.Instance.GetObjectValue(TIME_OF_DAY_THRESHOLDS_KEY, null) is not IList configured || configured.Count != m_TimeOfDayThresholds.Length) return;
+        if (ConfigurationManager.Instance.GetObjectValue(TIME_OF_DAY_THRESHOLDS_KEY, null) is not IList configured
+            || configured.Count != m_TimeOfDayThresholds.Length)
+            return;
         var ends = new float[configured.Count];
         for (int i = 0; i < ends.Length; i++)
         {
