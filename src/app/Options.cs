@@ -12,15 +12,12 @@ sealed class Options
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
     public float Speed = 1, Dpi, Diagonal;
 
-    public const string Help = """
+    public static string Help => $"""
         velmora [LINK]              plays the game
           --view KEY                goes to this view, or shows this scene
           --shot FILE               saves a picture of it as PNG and ends
           --script FILE             plays by itself; one command a line:
-                                    go KEY | go STABLE HORSE | until view KEY | until node NAME | tap X Y | drag X Y X Y [SECONDS] | finger N down|move|up X Y | swipe left|right|up|down
-                                    size W H | key NAME [SECONDS] | wait SECONDS | ride SECONDS [LINE] | mount HORSE [BIOME [SEGMENT ...]] | power | weather ID | end won|lost |
-                                    embers N | flowers HORSE|ALL N | trophies N [taken] | act ACTION [HORSE] | set KEY VALUE | shot FILE | print WORDS | print frame|view | quit |
-                                    monkey SECONDS (a child that presses everything, by the seed; the first error ends it)
+                                    {App.Script.Help(new(' ', 28), 120)}
           --offscreen               without a display
           --size 1280x720           of the window; full screen without it
           --samples 4               smooth edges; 0 is quickest

@@ -6,7 +6,7 @@ using Vorel.Audio.Voiceovers;
 namespace Velmora.App;
 
 /// <summary>Plays by itself: one command a line, places in units of the 1024 x 768 design screen from the top left.</summary>
-sealed class Script(string[] lines)
+sealed partial class Script(string[] lines)
 {
     const float Patience = 60, DesignHeight = 768;
 
@@ -44,68 +44,14 @@ sealed class Script(string[] lines)
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         try
         {
-            switch (w[0])
-            {
-                case "until" when w is [_, "view", var key]: return Until(line, () => Views.Shows(key));
-                case "go" when w is [_, "STABLE", var horse]: return Views.Visit(horse);
-                case "go": return Views.Go(w[1]);
-                case "until" when w is [_, "node", ..]:
-                    string name = line[(line.IndexOf("node", StringComparison.Ordinal) + 5)..].Trim();
-                    return Until(line, () => Node.Named(name) != null);
-                case "tap": return Drag(At(w, 1), At(w, 1), 0.05f);
-                case "drag": return Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f);
-                case "finger":
-                    var kind = w[2] switch
-                    {
-                        "down" => InputKind.FingerDown,
-                        "move" => InputKind.FingerMove,
-                        "up" => InputKind.FingerUp,
-                        _ => throw new FormatException($"a finger does not \"{w[2]}\"")
-                    };
-                    InputQueue.Add(kind, int.Parse(w[1], CultureInfo.InvariantCulture), At(w, 3));
-                    return null;
-                case "swipe":
-                    var way = w[1] switch
-                    {
-                        "left" => new Vector2(-1, 0),
-                        "right" => new(1, 0),
-                        "up" => new(0, 1),
-                        "down" => new Vector2(0, -1),
-                        _ => throw new FormatException($"\"{w[1]}\" is no direction")
-                    };
-                    var middle = new Vector2(Host.Width, Host.Height) / 2;
-                    float reach = Host.Height * 0.18f;
-                    return Drag(middle - way * reach, middle + way * reach, 0.12f);
-                case "size": Window.Resize(int.Parse(w[1], CultureInfo.InvariantCulture), int.Parse(w[2], CultureInfo.InvariantCulture)); return Wait(0);
-                case "key": return Key(Enum.Parse<Keys>(w[1], true), w.Length > 2 ? Number(w[2]) : 0);
-                case "wait": return Wait(Number(w[1]));
-                case "ride" when w.Length > 2: return Views.Ride(Say(w[2], Wait(Number(w[1]))));
-                case "ride": return Views.Ride(Wait(Number(w[1])));
-                case "mount": return Views.Mount(w[1], w.Length > 2 ? w[2] : null, w.Length > 3 ? w[3..] : []);
-                case "weather": Views.ChangeWeather(w[1]); return Wait(0);
-                case "embers": EmberManager.Instance.SetTotalEmbers(Number(w[1])); return Wait(0);
-                case "power": Views.StartPower(); return Wait(0);
-                case "flowers": Shortcuts.Flowers(w[1], int.Parse(w[2], CultureInfo.InvariantCulture)); return Wait(0);
-                case "trophies": Shortcuts.Trophies(int.Parse(w[1], CultureInfo.InvariantCulture), w.Length > 2); return Wait(0);
-                case "end": Shortcuts.EndRide(w[1] == "won"); return Wait(0);
-                case "act": Shortcuts.Act(w[1], w.Length > 2 ? w[2] : null); return Wait(0);
-                case "set": Views.Set(w[1], string.Join(' ', w[2..])); return Wait(0);
-                case "shot": Drawing.Shoot(w[1]); return Wait(0);
-                case "print" when w is [_, "frame"]:
-                    Console.WriteLine($"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s");
-                    return Wait(0);
-                case "print" when w is [_, "view"]: Console.WriteLine(Views.Now); return Wait(0);
-                case "print": Console.WriteLine(line[6..]); return Wait(0);
-                case "monkey": return new Monkey().Play(Number(w[1]));
-                case "quit": Host.Quit(); return Wait(0);
-                default: problem = "this command is not known"; return null;
-            }
+            if (Array.Find(commands, it => it.usage.Split(' ')[0] == w[0]).run is { } run) return run(w);
+            problem = "this command is not known";
         }
         catch (Exception error) when (error is FormatException or ArgumentException or IndexOutOfRangeException)
         {
             problem = error.Message;
-            return null;
         }
+        return null;
     }
 
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
