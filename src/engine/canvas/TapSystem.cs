@@ -7,11 +7,6 @@ namespace Engine.Canvases;
 public class TapSystem : Component
 {
     static readonly LiveList<TapSystem> live = new();
-    static readonly (Vector2 way, Keys key, Keys pad)[] arrows =
-    [
-        (new(-1, 0), Keys.Left, Keys.PadLeft), (new(1, 0), Keys.Right, Keys.PadRight), (new(0, 1), Keys.Up, Keys.PadUp), (new(0, -1), Keys.Down, Keys.PadDown)
-    ];
-    static readonly Keys[] presses = [Keys.Return, Keys.Space, Keys.PadA];
 
     readonly List<Tap> taps = [];
     Choice? selected;
@@ -81,9 +76,9 @@ public class TapSystem : Component
         foreach (var touch in Input.Touches) Take(touch);
         if (Input.Touches.Length == 0) Hover();
         if (Input.Wheel != 0 && Painting.At(Input.Mouse) is { } below) below.Node.FindUp<ScrollView>()?.OnWheel(Input.Wheel);
-        foreach (var (way, key, pad) in arrows)
+        foreach (var (way, key, pad) in Walking.Steps)
             if (Input.WentDown(key) || Input.WentDown(pad)) Step(way);
-        foreach (var key in presses)
+        foreach (var key in Walking.Presses)
             if (Input.WentDown(key)) Submit();
     }
 

@@ -45,14 +45,14 @@ public partial class KeyFocus
             held = null;
             return;
         }
-        foreach (var key in presses)
+        foreach (var key in Walking.Presses)
             if (Input.WentDown(key))
             {
                 PutDown();
                 return;
             }
         var way = Vector2.Zero;
-        foreach (var (step, key, pad) in steps)
+        foreach (var (step, key, pad) in Walking.Steps)
             if (Input.IsDown(key) || Input.IsDown(pad)) way += step;
         if (way.Same(Vector2.Zero)) return;
         float edge = Edge * Host.Height;

@@ -10,11 +10,6 @@ public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
 
-    static readonly (Vector2 way, Keys key, Keys pad)[] steps =
-    [
-        (new(-1, 0), Keys.Left, Keys.PadLeft), (new(1, 0), Keys.Right, Keys.PadRight), (new(0, 1), Keys.Up, Keys.PadUp), (new(0, -1), Keys.Down, Keys.PadDown)
-    ];
-    static readonly Keys[] presses = [Keys.Return, Keys.Space, Keys.PadA];
 
     readonly List<BaseTouchable> buttons = [];
     BaseTouchable? pressed, left;
@@ -52,9 +47,9 @@ public partial class KeyFocus : Component
             return;
         }
 
-        foreach (var (way, key, pad) in steps)
+        foreach (var (way, key, pad) in Walking.Steps)
             if ((Input.WentDown(key) || Input.WentDown(pad)) && !view.TakesStep(way, Chosen)) Step(view, Next(view, way));
-        foreach (var key in presses)
+        foreach (var key in Walking.Presses)
         {
             if (Input.WentDown(key)) Press(view);
             if (Input.WentUp(key)) Release();

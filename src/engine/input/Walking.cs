@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>What walks over buttons and presses them, on keyboard and gamepad.</summary>
+public static class Walking
+{
+    public static readonly (Vector2 way, Keys key, Keys pad)[] Steps =
+    [
+        (new(-1, 0), Keys.Left, Keys.PadLeft),
+        (new(1, 0), Keys.Right, Keys.PadRight),
+        (new(0, 1), Keys.Up, Keys.PadUp),
+        (new(0, -1), Keys.Down, Keys.PadDown),
+    ];
+
+    public static readonly Keys[] Presses = [Keys.Return, Keys.Space, Keys.PadA];
+}
