@@ -27,25 +27,22 @@ public abstract partial class PowerupContext
         numbers.Clear();
         string key = string.Format(CultureInfo.InvariantCulture, PROPERTIES_KEY_FORMAT, m_PowerupId.EnumToAssetName());
         if (file.GetObjectValue(POWERUPS_KEY, null) is Hashtable powers && powers[key] is Hashtable own)
-            foreach (DictionaryEntry entry in own) m_Properties[Text(entry.Key)] = entry.Value;
+            foreach (DictionaryEntry entry in own) m_Properties[DataText.Of(entry.Key)] = entry.Value;
         Destroy(file);
     }
-
-    static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>What is there but is no number counts as 0.</summary>
     public float GetFloatProperty(string key, float defaultValue)
     {
         if (numbers.TryGetValue(key, out float known)) return known;
         if (!m_Properties.TryGetValue(key, out object? value)) return defaultValue;
-        return numbers[key] = float.TryParse(Text(value), NumberStyles.Any, CultureInfo.InvariantCulture, out float number)
-            && float.IsFinite(number) ? number : 0;
+        return numbers[key] = DataText.Float(value);
     }
 
-    public int GetIntProperty(string key, int defaultValue) => !m_Properties.TryGetValue(key, out object? value) ? defaultValue
-        : int.TryParse(Text(value), NumberStyles.Any, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    public int GetIntProperty(string key, int defaultValue) =>
+        m_Properties.TryGetValue(key, out object? value) ? DataText.Int(value) : defaultValue;
 
     public bool GetBoolProperty(string key, bool defaultValue) =>
-        m_Properties.TryGetValue(key, out object? value) ? bool.TryParse(Text(value), out bool flag) && flag : defaultValue;
-    public string GetStringProperty(string key, string defaultValue) => m_Properties.TryGetValue(key, out object? value) ? Text(value) : defaultValue;
+        m_Properties.TryGetValue(key, out object? value) ? bool.TryParse(DataText.Of(value), out bool flag) && flag : defaultValue;
+    public string GetStringProperty(string key, string defaultValue) => m_Properties.TryGetValue(key, out object? value) ? DataText.Of(value) : defaultValue;
 }

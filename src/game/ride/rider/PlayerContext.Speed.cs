@@ -28,12 +28,12 @@ public sealed partial class PlayerContext
     public float BaseMaxSpeed => m_MaxSpeed;
     public float MaxSpeed => m_MaxSpeed * m_MaxSpeedScale;
     public float MaxSpeedScale => CurrentSpeedRatio >= 1 ? m_MaxSpeedScale : 1;
-    public float StartSpeed => Setting(CONFIG_KEY_START_SPEED, 0);
+    public float StartSpeed => DataText.Setting(CONFIG_KEY_START_SPEED, 0);
 
     void LoadSpeeds()
     {
         // a road that moves by hundreds of units a frame could not be built
-        m_MaxSpeed = Math.Clamp(Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), 1, FastestEver);
+        m_MaxSpeed = Math.Clamp(DataText.Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), 1, FastestEver);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, StartSpeed);
         LoadSlowdowns();
         CurrentSpeedRatio = 0;
@@ -46,13 +46,13 @@ public sealed partial class PlayerContext
             if (ConfigurationManager.Instance.GetObjectValue(CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS, null) is ArrayList ratios)
             {
                 foreach (object? entry in ratios)
-                    if (Number(entry, float.NaN) is var ratio && !float.IsNaN(ratio) && !m_LethalSlowdownRatios.Contains(ratio)) m_LethalSlowdownRatios.Add(ratio);
+                    if (DataText.TryFloat(entry, out float ratio) && !m_LethalSlowdownRatios.Contains(ratio)) m_LethalSlowdownRatios.Add(ratio);
             }
             else m_LethalSlowdownRatios.AddRange(DEFAULT_LETHAL_SLOWDOWN_RATIOS);
         }
         m_LethalSlowdownRatios.Sort();
-        m_NonLethalSlowdownRate = Setting(CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE, 0.15f);
-        m_MinSpeedRatioForSlowdown = Setting(CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO, 0.4f);
+        m_NonLethalSlowdownRate = DataText.Setting(CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE, 0.15f);
+        m_MinSpeedRatioForSlowdown = DataText.Setting(CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO, 0.4f);
     }
 
     public float GetMaxSpeedScale(string key) => m_MaxSpeedScales.GetValueOrDefault(key, 1);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
@@ -118,14 +117,5 @@ public sealed partial class PlayerContext : Context
         base.OnDestroyed();
         StopTopSpeedEffects(true);
         GameEvents.Unregister(CustomGameEvent.OnRespawned, this);
-    }
-
-    static float Number(object? value, float otherwise) =>
-        float.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : otherwise;
-
-    static float Setting(string key, float otherwise)
-    {
-        float value = ConfigurationManager.Instance.GetFloatValue(key, otherwise);
-        return float.IsFinite(value) && value >= 0 ? value : otherwise;
     }
 }

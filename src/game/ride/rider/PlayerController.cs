@@ -98,12 +98,9 @@ public sealed partial class PlayerController : Observer
     void LoadJumpConfigValues()
     {
         if (ConfigurationManager.Instance.GetValue<System.Collections.ArrayList?>(CONFIG_KEY_JUMP_UPWARDS_VELOCITY_RANGE, null) is not { } range) return;
-        if (range.Count > 0 && Number(range[0]) is { } low) m_JumpVelocityRange.Min = low;
-        if (range.Count > 1 && Number(range[1]) is { } high) m_JumpVelocityRange.Max = high;
+        if (range.Count > 0 && DataText.TryFloat(range[0], out float low)) m_JumpVelocityRange.Min = low;
+        if (range.Count > 1 && DataText.TryFloat(range[1], out float high)) m_JumpVelocityRange.Max = high;
     }
-
-    static float? Number(object? value) =>
-        float.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
 
     void StartContext(RideDefinition rideDefinition)
     {

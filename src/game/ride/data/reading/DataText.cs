@@ -31,6 +31,13 @@ static class DataText
 
     public static float Float(object? value) => TryFloat(value, out float number) ? number : 0;
 
+    /// <summary>A setting that cannot be negative: a speed, a length, a time.</summary>
+    public static float Setting(string key, float otherwise)
+    {
+        float value = Vorel.Configurations.ConfigurationManager.Instance.GetFloatValue(key, otherwise);
+        return value >= 0 && float.IsFinite(value) ? value : otherwise;
+    }
+
     /// <summary>To the nearest whole number, halves to the even neighbour.</summary>
     public static bool TryRounded(object? value, out int number)
     {

@@ -39,12 +39,6 @@ public abstract class PlayerHillSlideState : PlayerState
         m_CurrentRatio = ratio;
         m_PlayerContext.SetMaxSpeedScale(MAX_SPEED_SCALE_KEY_HILLSLIDE, 1 + GetMaxSpeedIncrement() * ratio);
     }
-
-    protected static float Seconds(string key, float otherwise)
-    {
-        float value = ConfigurationManager.Instance.GetFloatValue(key, otherwise);
-        return value >= 0 && float.IsFinite(value) ? value : otherwise;
-    }
 }
 
 /// <summary>Down the slope: first to full speed, then beyond it.</summary>
@@ -77,7 +71,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     {
         m_IsInitialized = true;
         if (ConfigurationManager.Instance.GetObjectValue(CONFIG_KEY_ACCELERATION_CURVE, null) is ArrayList curve) m_Acceleration = new(curve);
-        m_AccelerationTime = Seconds(CONFIG_KEY_INCREASE_TIME, m_AccelerationTime);
+        m_AccelerationTime = DataText.Setting(CONFIG_KEY_INCREASE_TIME, m_AccelerationTime);
         if (m_DustEffect == null) return;
         m_DustEffect.StartSize = m_DustEffect.StartSize with { Factor = MIN_MAX_DUST_SIZE.Min };
         m_OriginalEmission = m_DustEffect.OverDistance.Factor;
@@ -140,7 +134,7 @@ public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (!m_IsInitialized) m_DecelerationTime = Seconds(CONFIG_KEY_DECREASE_TIME, m_DecelerationTime);
+        if (!m_IsInitialized) m_DecelerationTime = DataText.Setting(CONFIG_KEY_DECREASE_TIME, m_DecelerationTime);
         m_IsInitialized = true;
         m_TimeSinceStart = 0;
         m_TimeToReduceHillslideSpeed = m_BeginRatio * m_DecelerationTime;

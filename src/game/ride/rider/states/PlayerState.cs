@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
@@ -58,7 +57,7 @@ public class PlayerState : State
                 string[] parts = (entry as string ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries);
                 if (parts.Length < 2) continue;
                 string key = parts[0].Trim(), value = parts[1].Trim();
-                bool isNumber = float.TryParse(value, NumberStyles.Any, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number);
+                bool isNumber = DataText.TryFloat(value, out float number);
                 if (key == HASH_KEY_END_SPEED_RATIO && isNumber) m_EndingRatio = number;
                 else if (key == HASH_KEY_SPEED_OF_INCREASE && isNumber) m_SpeedOfIncrease = number;
                 else if (key == HASH_KEY_INTERPOLATION_TYPE && !isNumber && Enum.TryParse(value, out InterpolateValue.EaseType ease)) m_Easetype = ease;
