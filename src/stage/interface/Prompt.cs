@@ -74,7 +74,7 @@ sealed class Prompt : StageModule
         (answers.Align, answers.Spacing) = (Anchor.Middle, 20);
         view._cancelButton = Page.Button(row, "CancelButton", "");
         view._confirmButton = Page.Button(row, "ConfirmButton", "OK", isStrong: true);           // for a key without words
-        view._closeButton = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
+        view._closeButton = Page.Corner(sheet, "CloseButton", "Close");
 
         addMore?.Invoke(view, card);
         var links = sheet.Add<DialogNavigationLayout>();

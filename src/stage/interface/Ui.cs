@@ -12,6 +12,7 @@ enum Edge { None, Left, Right }
 static class Ui
 {
     const float HalfWidth = 512, Least = 84;                        // small fingers need this much
+    const float LeftOf = -430, TopOf = 302;                         // the corner's button
     const float LetterHeight = 0.72f;                               // of a capital, in a line of height 1
 
     /// <summary>Everything on a screen must be on the layer of its camera: call this last.</summary>
@@ -59,6 +60,30 @@ static class Ui
         node.Add<ButtonBounce>();
         return button;
     }
+
+    /// <summary>The button in the upper left corner, where one leaves a screen.</summary>
+    public static UIButton Corner(Node root, string name, string frame, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
+        Corner(Button(root, name, frame, LeftOf, TopOf, z, priority: priority));
+
+    /// <summary>The same, leading somewhere.</summary>
+    public static ActionUIButton Corner(Node root, string name, string frame, string action, float z = 0, TouchPriority priority = TouchPriority.Interface1) =>
+        Corner(Way(root, name, frame, action, LeftOf, TopOf, z, priority: priority));
+
+    static T Corner<T>(T button) where T : UIButton
+    {
+        Follow(button.Node, Edge.Left);
+        return button;
+    }
+
+    /// <summary>The purse in the upper right corner.</summary>
+    public static T Embers<T>(Node root, float z = 0, string name = "Embers") where T : EmberUIController, new()
+    {
+        var node = new Node(name, root) { LocalPosition = new(324, 314, z) };
+        Follow(node, Edge.Right);
+        return node.Add<T>();
+    }
+
+    public static EmberUIController Embers(Node root, float z = 0) => Embers<EmberUIController>(root, z);
 
     /// <summary>Words that shrink until they fit the box. size is the height of the capitals.</summary>
     public static BoundedText Label(Node parent, string name, string text, float x, float y, float width, float height, float size,

@@ -200,32 +200,22 @@ sealed class MainMenuScene : StageModule
     static Node Corners(Node signs, MainMenuView view)
     {
         var home = new Node("Corners", signs) { LocalPosition = V(0, 0, -20) };
-        view.m_TreeTopButton = Corner(home, "TreeTopButton", "Tree", -430, 302, Edge.Left);
+        view.m_TreeTopButton = Ui.Corner(home, "TreeTopButton", "Tree");
         var trophies = Ui.Button<TrophyButton>(home, "TrophyButton", "Trophy", -318, 302, 0, InterfaceAtlas.Buttons, 92, TouchPriority.Interface1);
         Ui.Follow(trophies.Node, Edge.Left);
         var badge = trophies.m_NotificationSprite = Ui.Picture(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
         trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
         view.m_TrophyButton = trophies;
-        var grownUps = Corner<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, Edge.Left, 56);
+        var grownUps = Ui.Button<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, 0, InterfaceAtlas.Buttons, 56, TouchPriority.Interface1);
+        Ui.Follow(grownUps.Node, Edge.Left);
         view._settingButton = grownUps;
         grownUps.ActionKey = MainMenuView.GO_TO_SETTINGS_ACTION;
         grownUps._showLeavingAgeGate = false;
         var gift = view.m_DailyRewardNotification = Ui.Picture(view.m_TreeTopButton.Node, "Gift", "Gift", 42, -36, -1).Node;
         gift.LocalScale = new(0.5f);
         gift.Active = false;
-        var embers = new Node("Embers", home) { LocalPosition = V(324, 314, 0) };
-        Ui.Follow(embers, Edge.Right);
-        view.m_EmberUI = embers.Add<EmberUIController>();
+        view.m_EmberUI = Ui.Embers(home);
         return home;
-    }
-
-    static UIButton Corner(Node home, string name, string frame, float x, float y, Edge edge) => Corner<UIButton>(home, name, frame, x, y, edge, 92);
-
-    static T Corner<T>(Node home, string name, string frame, float x, float y, Edge edge, float size) where T : UIButton, new()
-    {
-        var it = Ui.Button<T>(home, name, frame, x, y, 0, InterfaceAtlas.Buttons, size, TouchPriority.Interface1);
-        Ui.Follow(it.Node, edge);
-        return it;
     }
 
     static MainMenuFairyGuideBehaviour Fairy(Node signs, MainMenuView view, CarouselScrollItemController carousel)

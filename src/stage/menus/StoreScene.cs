@@ -55,12 +55,9 @@ sealed class StoreScene : StageModule
             purse.m_Button = buy;
             purse.m_Halo = halo.Node;
 
-            view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -12, size: 92, priority: TouchPriority.Interface1);
-            Ui.Follow(view.m_CloseButton.Node, Edge.Left);
-            var embers = new Node("Embers", root) { LocalPosition = V(324, 314, -12) };
-            Ui.Follow(embers, Edge.Right);
-            view.m_EmberUIController = embers.Add<EmberUIController>();
-            purse.m_Counter = embers;
+            view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
+            view.m_EmberUIController = Ui.Embers(root, -12);
+            purse.m_Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view];
             view.m_PurchaseJingle = Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);

@@ -90,11 +90,8 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution.m_FlareProgressionPosition = [V(0, 1.8f, -4), V(0, 1.8f, -4), V(0, 1.8f, -4)];
 
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
-        view.m_MainMenuButton = Ui.Button(signs, "MainMenuButton", "Home", -430, 302, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.Interface1);
-        Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
-        var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
-        Ui.Follow(embers, Edge.Right);
-        embers.Add<EmberUIController>();
+        view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
+        Ui.Embers(signs);
         TreetopTaps.Make(view, camera, signs, tree.m_HideableBranchTranforms);
         view.m_UIElements = [signs];
         SoftBehind.Make(camera, TreetopView.DAILY_BONUS_VIEW);

@@ -44,11 +44,8 @@ sealed class TrophyScene : StageModule
             Ui.Picture(title, "Ribbon", "Ribbon", 0, 314, 0, MenuAtlas.Path);
             Ui.Picture(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
             view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
-            view.m_MainMenuButton = Ui.Button(signs, "MainMenuButton", "Home", -430, 302, 0, size: 92, priority: TouchPriority.Interface1);
-            Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
-            var embers = new Node("Embers", signs) { LocalPosition = V(324, 314, 0) };
-            Ui.Follow(embers, Edge.Right);
-            view.m_EmberUI = embers.Add<EmberUIController>();
+            view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
+            view.m_EmberUI = Ui.Embers(signs);
             Guide(view, root);
             new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];
             view.m_UIElements = [signs];

@@ -16,7 +16,7 @@ sealed class Rating : StageModule
         var root = new Node("RateThisApp");
         var view = root.Add<CustomRateThisAppView>();
         root.Add<ReturnsFromTheGate>();
-        Ui.Follow(Ui.Way(root, "CloseButton", "Close", "CLOSE", -430, 302, -12, size: 92, priority: TouchPriority.Interface1).Node, Edge.Left);
+        Ui.Corner(root, "CloseButton", "Close", "CLOSE", -12);
 
         var card = new Node("Card", root) { LocalPosition = V(0, -14, 0) };
         Ui.Picture(card, "Paper", "Card", atlas: Atlas);

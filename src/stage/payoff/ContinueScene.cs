@@ -35,8 +35,7 @@ sealed class ContinueScene : StageModule
         Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path);
         view.m_EmberButtonCostText = Ui.Label(panel, "EmberButtonCostText", "100", 14, -168, 70, 34, 20, 0xFFF2C8, z: -3).Node.Get<WorldText>()!;
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -64);
-        var close = Ui.Way(root, "CloseButton", "Close", "FAIL", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
-        Ui.Follow(close.Node, Edge.Left);
+        Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
         blocker.Add<BoxCollider>().Size = V(4000, 2000, 1);
@@ -76,8 +75,7 @@ sealed class DoubleScene : StageModule
         view.m_ExplosionParticles = PayoffText.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
-        view.m_CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -2, size: 92, priority: TouchPriority.Interface2);
-        Ui.Follow(view.m_CloseButton.Node, Edge.Left);
+        view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -2, TouchPriority.Interface2);
         view.m_PayoffVideoX2 = PayoffPieces.Sfx("Payoff_Doubled");
         view.m_Banner = PayoffPieces.Banner(root, null, isPausable: false);
         Ui.Finish(root);

@@ -28,8 +28,7 @@ sealed class FailedScene : StageModule
         view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, Above);
         view.m_Notification = Notice(panel, view);
 
-        view.m_MainMenuButton = Ui.Button(root, "MainMenuButton", "Home", -430, 302, -2, size: 92, priority: Above);
-        Ui.Follow(view.m_MainMenuButton.Node, Edge.Left);
+        view.m_MainMenuButton = Ui.Corner(root, "MainMenuButton", "Home", -2, Above);
         view.m_EmberUI = PayoffPieces.Counter<EmberUIController>(root);
         view.m_EmberBonus = Bonus(root);
         view.m_TrophyController = Trophies(root);

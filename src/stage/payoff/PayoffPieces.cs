@@ -21,11 +21,9 @@ static class PayoffPieces
     /// <summary>The counter in the upper right corner.</summary>
     public static T Counter<T>(Node root, bool isHidden = true) where T : EmberUIController, new()
     {
-        var node = new Node("EmberUI", root) { LocalPosition = V(324, 314, -20) };
-        var it = node.Add<T>();
+        var it = Ui.Embers<T>(root, -20, "EmberUI");
         it.m_HidePanelOnAwake = isHidden;
         it.m_PulseIconOnCollect = true;
-        Ui.Follow(node, Edge.Right);
         return it;
     }
 

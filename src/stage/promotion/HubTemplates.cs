@@ -69,7 +69,7 @@ sealed class HubTemplates : StageModule
         text._localizationKey = "AD_WORD";
         word.m_AdText = text;
 
-        var close = Page.Round(sheet, "CloseButton", "Close", -430, 302).Hold(0, 1);
+        var close = Page.Corner(sheet, "CloseButton", "Close");
         close.Clicked.Add(hub.OnClosePressed);
         hub.m_CloseButton = close.Node;
         hub.m_CloseButtonImageAlpha = close.Node.Add<UIImageAlpha>();

@@ -51,9 +51,8 @@ sealed class NumberGates : StageModule
         var root = new Node(name);
         var view = root.Add<T>();
         view.FullScreenCloseButton = PayoffPieces.Beside(root, "Beside");
-        view.CloseButton = Ui.Button(root, "CloseButton", "Close", -430, 302, -12, size: 92, priority: TouchPriority.Interface1);
+        view.CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
         view.CloseButton.ActionKey = "CLOSE";
-        Ui.Follow(view.CloseButton.Node, Edge.Left);
 
         var card = Card(root, "Card");
         Ui.Localized(card, "Question", question, Left, 156, Column, 70, 18, Styles.Quiet, isBold: false, isMultiline: true, z: -2);

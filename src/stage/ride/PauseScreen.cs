@@ -19,8 +19,7 @@ sealed class PauseScreen : StageModule
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         LostEmbers(panel);
-        var close = Ui.Way(root, "CloseButton", "Close", "CLOSE", -430, 302, -1, size: 92, priority: TouchPriority.Interface2);
-        Ui.Follow(close.Node, Edge.Left);
+        Ui.Corner(root, "CloseButton", "Close", "CLOSE", -1, TouchPriority.Interface2);
         Ui.Finish(root);
     });
 

@@ -10,8 +10,7 @@ static class RidePause
         it.m_Player = rider.Controller;
         it.m_Screenshot = eye.Camera.Node.Add<CameraScreenshot>();
         it.m_Screenshot.m_Camera = eye.Camera;
-        it.m_PauseButton = Ui.Button(root, "PauseButton", "Pause", -430, 302, 0, size: 92, priority: Vorel.TouchInput.TouchPriority.High);
-        Ui.Follow(it.m_PauseButton.Node, Edge.Left);
+        it.m_PauseButton = Ui.Corner(root, "PauseButton", "Pause", 0, Vorel.TouchInput.TouchPriority.High);
         it.m_CountdownNumber = Ui.Label(root, "CountdownNumber", "3", 0, 20, 300, 200, 130, 0xFFF6DC).Node.GetOrAdd<WorldText>();
         it.m_CountdownText = Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, 20, 600, 200, 110, 0xFFF6DC).Node.GetOrAdd<WorldText>();
         (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));

@@ -24,11 +24,10 @@ sealed class RideMeters
         Root = new Node("Meters", signs);
         Petals = new Node("Petals", Root).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
-        Embers = new Node("InGameEmberUI", Root) { LocalPosition = V(324, 314, 0) }.Add<InGameEmberUI>();
+        Embers = Ui.Embers<InGameEmberUI>(Root, name: "InGameEmberUI");
         Embers.m_BasePrefabPath = MeterTemplates.EmberPanel;
         Embers.m_IsTotalEmberCount = false;
         Embers.m_PulseIconOnCollect = true;
-        Ui.Follow(Embers.Node, Edge.Right);
         Sparks(Embers.Node, 0xFFB040);
         Hearts = MakeHearts();
         Powers = new Node("Powers", Root).Add<PowerupUIController>();

@@ -14,8 +14,7 @@ sealed class PurchaseScene : StageModule
         var view = root.Add<ItemPurchasePopupView>();
         Backdrop(root, view);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "Beside");
-        view.m_CloseButton = Ui.Button(root, "Close", "Close", -430, 302, -20, priority: TouchPriority.Interface1);
-        Ui.Follow(view.m_CloseButton.Node, Edge.Left);
+        view.m_CloseButton = Ui.Corner(root, "Close", "Close", -20);
 
         var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
         var board = Ui.Picture(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;

@@ -25,10 +25,10 @@ sealed class StableScene : StageModule
         var shelf = new Shelf(signs, screenshot);
         var mood = view.m_StableHappinessController = Mood.Make(signs);
         var games = new Games(signs, shelf, mood, eyes.m_Horse, horse);
-        view.m_PlayButton = mood.m_PlayButton = Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Lowest);
-        view.m_HomeButton = Ui.Way(signs, "Home", "Home", "GO_TO_MAIN_MENU", -430, 302);
+        view.m_PlayButton = mood.m_PlayButton =
+            Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Lowest);
+        view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Lowest);
         Ui.Follow(view.m_PlayButton.Node, Edge.Right);
-        Ui.Follow(view.m_HomeButton.Node, Edge.Left);
         RunGlow.Light(view.m_PlayButton.Node);
         view.m_PlayButtonJingle = PayoffPieces.Music("VlM_Jingle_Play");
 

@@ -57,7 +57,7 @@ sealed class FlowTrial : StageModule
     {
         var root = Place("TrialHome", 0x86CEF6, 0x7DBB4A);
         root.Add<TrialHome>();
-        Ui.Follow(Ui.Way(root, "Rest", "Rest", "REST", -430, 302).Node, Edge.Left);
+        Ui.Corner(root, "Rest", "Rest", "REST", priority: TouchPriority.Lowest);
         Ui.Follow(Ui.Way(root, "Lost", "Gift", "NOWHERE", 430, 302).Node, Edge.Right);
         Ui.Follow(Ui.Button(root, "Ask", "GrownUps", -446, -318, size: 56).Node, Edge.Left);
         Ui.Way(root, "Ride", "Play", "RIDE", 232, -226, size: 132);
@@ -89,7 +89,7 @@ sealed class FlowTrial : StageModule
     static void Ride()
     {
         var root = Place("TrialRide", 0xFFB28C, 0xE89A5E);
-        Ui.Follow(Ui.Way(root, "Pause", "Pause", "REST", -430, 302).Node, Edge.Left);
+        Ui.Corner(root, "Pause", "Pause", "REST", priority: TouchPriority.Lowest);
         Ui.Way(root, "Home", "Home", "HOME", 0, -200);
         Ui.Finish(root);
     }

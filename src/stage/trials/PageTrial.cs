@@ -15,7 +15,7 @@ sealed class PageTrial : StageModule
         var ground = Page.Picture(sheet, "Ground", "", ink: Styles.Page);
         ground.Node.Rect!.Fill();
 
-        Page.Round(sheet, "HomeButton", "Home", -430, 302).Hold(0, 1);
+        Page.Corner(sheet, "HomeButton", "Home");
         Page.Words(sheet, "Title", "Every control", 0, 314, 500, 50, 28);
         Page.Words(sheet, "Corner", "Top right", 400, 314, 180, 40, 16, Styles.Quiet, isBold: false, anchor: Anchor.Right).Hold(1, 1);
 

@@ -143,6 +143,9 @@ static class Page
         return button;
     }
 
+    /// <summary>The button in the upper left corner, where one leaves a page.</summary>
+    public static VUIButton Corner(Node sheet, string name, string frame) => Round(sheet, name, frame, -430, 302).Hold(0, 1);
+
     /// <summary>An enamel button in its golden ring.</summary>
     public static VUIButton Round(Node parent, string name, string frame, float x, float y, string? action = null)
     {
