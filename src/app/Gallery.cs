@@ -17,7 +17,7 @@ static class Gallery
     ];
 
     // A row for each land: its hours in fine weather; two rows for its weathers by day.
-    static readonly string[] lands = ["EVERBLOOM_WOODS", "FLOWER_FIELDS", "TUNDRA_FOREST", "DESERT", "JUNGLE"],
+    static readonly string[] lands = [.. eBiomeId.ALL.Select(land => land.Value)],
         hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
         weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
 

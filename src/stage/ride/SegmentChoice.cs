@@ -1,4 +1,5 @@
 using Engine.Canvases;
+using Vorel.Extensions;
 using Vorel.UI.Components;
 
 namespace Velmora.Stage;
@@ -9,19 +10,16 @@ sealed class SegmentChoice : StageModule
     const int Rows = 6;
     const float RowHeight = 74, Below = -900;
 
-    static readonly (string name, eBiomeId id)[] lands =
-        [("Woods", eBiomeId.EVERBLOOM_WOODS), ("Flower fields", eBiomeId.FLOWER_FIELDS), ("Jungle", eBiomeId.JUNGLE), ("Desert", eBiomeId.DESERT), ("Snow", eBiomeId.TUNDRA_FOREST)];
-
     public override void Register(Catalogue c) => c.Scene("SegmentSelection", () =>
     {
         var root = Trial.Screen("SegmentSelection", 0xCFE6F2);
         var view = root.Add<SegmentSelectionView>();
 
         view.m_BiomePanel = Panel(root, "Biomes", "Which land?");
-        for (int i = 0; i < lands.Length; i++)
+        foreach (var land in eBiomeId.ALL)
         {
-            var button = Flat(view.m_BiomePanel.Node, lands[i].id, lands[i].name, 0, 190 - 100 * i);
-            button.ActionKey = lands[i].id;
+            var button = Flat(view.m_BiomePanel.Node, land, land.Value.EnumToAssetName(), 0, 190 - 100 * view.m_Biomes.Count);
+            button.ActionKey = land;
             view.m_Biomes.Add(button);
         }
 

@@ -12,5 +12,5 @@ sealed record Dress(eBiomeId Id, int Wood, int Cut, int Cover, int Stone, int Lo
         Desert = new(eBiomeId.DESERT, 0xA8603E, 0xF6CA92, 0xFFD49A, 0xCC6240, 0x4C9A6C, 0xA4D67E, 0xFF5FA4, 0xFFE27A),
         Jungle = new(eBiomeId.JUNGLE, 0x74563A, 0xE2BC82, 0x74C44C, 0x94AE98, 0x2E7E48, 0x94D64E, 0xFF6288, 0xFFE66A);
 
-    public static readonly Dress[] All = [Woods, Fields, Tundra, Desert, Jungle];
+    public static readonly Dress[] All = [.. BiomeLook.All.Select(look => look.Dress)];
 }

@@ -112,12 +112,7 @@ sealed class HarmlessTemplates : StageModule
     {
         var it = Begin<NonLethalObstacle>("NonLethal");
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.25f, 0), new(1.7f, 0.5f, 2.6f), it);
-        Node? Of(Dress dress) => Resources.Load<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}");
-        it.m_EverbloomWoodsSkin = Of(Dress.Woods);
-        it.m_FlowerFieldsSkin = Of(Dress.Fields);
-        it.m_TundraForestSkin = Of(Dress.Tundra);
-        it.m_DesertSkin = Of(Dress.Desert);
-        it.m_JungleSkin = Of(Dress.Jungle);
+        foreach (var dress in Dress.All) it.SetSkin(dress.Id, Resources.Load<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}"));
         return it.Node;
     }
 

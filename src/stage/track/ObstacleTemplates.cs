@@ -80,15 +80,7 @@ sealed class ObstacleTemplates : StageModule
         var it = new Node(name).Add<T>();
         it.m_Item = new Node("Item", it.Node);
         it.m_LeaningAngleModifier = 1;
-        foreach (var dress in stock?.Where ?? [])
-        {
-            var look = Resources.Load<Node>(stock!.LookOf(dress));
-            if (dress == Dress.Woods) it.m_EverbloomWoodsSkin = look;
-            else if (dress == Dress.Fields) it.m_FlowerFieldsSkin = look;
-            else if (dress == Dress.Tundra) it.m_TundraForestSkin = look;
-            else if (dress == Dress.Desert) it.m_DesertSkin = look;
-            else it.m_JungleSkin = look;
-        }
+        foreach (var dress in stock?.Where ?? []) it.SetSkin(dress.Id, Resources.Load<Node>(stock!.LookOf(dress)));
         return it;
     }
 

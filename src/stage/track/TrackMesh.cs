@@ -6,12 +6,7 @@ static class TrackMesh
     public static Mesh ToTrackMesh(this Shape shape, string name)
     {
         var mesh = shape.ToMesh();
-        float low = mesh.Bounds.Min.Y, high = mesh.Bounds.Max.Y;
-        for (int i = 0; i < mesh.Points.Length; i++)
-        {
-            float t = high > low ? (mesh.Points[i].Y - low) / (high - low) : 1;
-            mesh.Colors![i] = new((byte)(t * (2 - t) * 255), 255, 255);
-        }
+        ObstacleGenerator.SetVertexColours(null, mesh);
         mesh.SetUv(1, [.. shape.Corners.Select(c => new Vector2(c.Ink.X, c.Ink.Y))]);
         mesh.SetUv(2, [.. shape.Corners.Select(c => new Vector2(c.Ink.Z, c.Open))]);
         mesh.SetUv(3, [.. shape.Corners.Select(c => new Vector2(c.Glow, c.Gloss))]);

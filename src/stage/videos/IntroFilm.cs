@@ -82,7 +82,7 @@ sealed class IntroFilm : Film
     // A strip of land that rushes by on the far side, and two riders' friends before it.
     void Lay(Node root, Shot shot)
     {
-        var look = Array.Find(BiomeLook.All, it => it.Id.Value == shot.Biome)!;
+        var look = BiomeLook.Of(shot.Biome)!;
         var land = new Node(look.Asset, root);
         var ground = new Node("Ground", land);
         m_Lands.Add(land);

@@ -6,10 +6,12 @@ namespace Velmora.Tests.Pictures;
 /// A ride shows hundreds of these things at once, the costly ones only near the rider.
 public class SceneryBudget(ITestOutputHelper output)
 {
-    [Theory, InlineData("EVERBLOOM_WOODS"), InlineData("FLOWER_FIELDS"), InlineData("TUNDRA_FOREST"), InlineData("DESERT"), InlineData("JUNGLE")]
+    public static TheoryData<string> Biomes => [.. eBiomeId.ALL.Select(biome => biome.Value)];
+
+    [Theory, MemberData(nameof(Biomes))]
     public void Things_beside_the_road_are_cheap(string biome)
     {
-        var look = Array.Find(BiomeLook.All, it => it.Id.Value == biome)!;
+        var look = BiomeLook.Of(biome)!;
         foreach (var thing in look.Things)
         {
             int triangles = thing.Make().TriangleCount;

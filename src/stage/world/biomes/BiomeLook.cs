@@ -1,9 +1,12 @@
 namespace Velmora.Stage;
 
-/// <summary>All that makes one biome what it is. Each has a file of its own.</summary>
+/// <summary>All that makes one biome what it is. Each has a file of its own and is found by itself.</summary>
 abstract class BiomeLook
 {
     public abstract eBiomeId Id { get; }
+    public abstract Dress Dress { get; }
+    public abstract Climate Climate { get; }
+    public abstract Drift Drift { get; }
     public abstract RoadInks Road { get; }
     public abstract Ridge[] Horizon { get; }
     public abstract IEnumerable<Thing> Things { get; }
@@ -27,6 +30,9 @@ abstract class BiomeLook
     /// <summary>The ink of the light that falls between the trees; none when 0.</summary>
     public virtual int Shafts => 0;
 
+    /// <summary>Whether lights dance over its horizon at night.</summary>
+    public virtual bool HasAurora => false;
+
     /// <summary>The large one on the horizon, and those beside the road.</summary>
     public abstract (Func<Shape> make, float size) Wonder { get; }
     public abstract (Func<Shape> make, float size)[] Monuments { get; }
@@ -42,5 +48,17 @@ abstract class BiomeLook
     public string PathOf(string thing) => $"Prefabs/Ride/Scenery/{Asset}/{thing}";
     public string MaterialOf(string part) => $"Materials/Ride/{Asset}/{part}";
 
-    public static readonly BiomeLook[] All = [new EverbloomWoods(), new FlowerFields(), new TundraForest(), new Desert(), new Jungle()];
+    /// <summary>In the order of the biomes.</summary>
+    public static readonly BiomeLook[] All =
+    [
+        .. typeof(BiomeLook).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(BiomeLook)))
+            .Select(type => (BiomeLook)Activator.CreateInstance(type)!).OrderBy(look => eBiomeId.ALL.ToList().IndexOf(look.Id)),
+    ];
+
+    public static BiomeLook? Of(string biome)
+    {
+        foreach (var look in All)
+            if (look.Id.Value == biome) return look;
+        return null;
+    }
 }

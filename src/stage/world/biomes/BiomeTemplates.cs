@@ -153,7 +153,7 @@ sealed class BiomeTemplates : StageModule
 
         var horizon = Far(look, "Horizon", root, 1);
         horizon.Add<FollowsRide>();
-        if (look.Id == eBiomeId.TUNDRA_FOREST) Aurora.Hang(horizon);
+        if (look.HasAurora) Aurora.Hang(horizon);
         if (look.Shafts > 0) Shafts.Hang(root, look.Shafts);
         biome.m_MonumentAnchor = new("Wonder", root);
         var wonder = Far(look, "Wonder", biome.m_MonumentAnchor, look.Wonder.size);

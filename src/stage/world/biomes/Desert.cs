@@ -4,6 +4,9 @@ namespace Velmora.Stage;
 sealed class Desert : BiomeLook
 {
     public override eBiomeId Id => eBiomeId.DESERT;
+    public override Dress Dress => Dress.Desert;
+    public override Climate Climate => new(V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f);
+    public override Drift Drift => new("Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f);
     public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, 0xF0AE6E);
     public override string Tile => "Sand";
     public override int Low => 0xE89A5E;

@@ -46,29 +46,22 @@ sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haz
     public static WeatherLook Of(string id) => byId.GetValueOrDefault(id, All[0]);
 }
 
-/// <summary>What each biome keeps of its own at every hour: the hue of its air, its shade, and how thick the air is there.</summary>
+/// <summary>What a biome keeps of its own at every hour: its sun, the hue of its air, its shade, how thick the air is there, whether all is white.</summary>
+readonly record struct Climate(Vector3 Sun, int Air, int Shade, float Haze, bool IsWhite = false);
+
 static class Airs
 {
-    static (Vector3 sun, int air, int shade, float haze) Own(string biome) => biome switch
-    {
-        "FLOWER_FIELDS" => (V(-0.5f, 0.8f, -0.2f), 0xD6ECF6, 0x7C86C8, 0.0056f),
-        "TUNDRA_FOREST" => (V(-0.45f, 0.7f, -0.25f), 0xE4DCFA, 0x5A5AB0, 0.0066f),
-        "DESERT" => (V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f),
-        "JUNGLE" => (V(0.35f, 0.85f, -0.1f), 0xB4E8C8, 0x2F7A8A, 0.0084f),
-        _ => (V(0.55f, 0.75f, -0.15f), 0xE9EEF6, 0x7A74B8, 0.0064f),
-    };
-
     public static Air At(string biome, eTimeOfDay hour, string weather)
     {
-        var (sun, air, shade, haze) = Own(biome);
+        var (sun, air, shade, haze, isWhite) = (BiomeLook.Of(biome) ?? BiomeLook.All[0]).Climate;
         var h = HourLook.Of(hour);
         var w = WeatherLook.Of(weather);
         bool isNight = hour == eTimeOfDay.NIGHT;
         float left = isNight ? MathF.Max(w.Left, 0.9f) : w.Left;                            // a night is dark enough without clouds
         Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : 0.40f);
         Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
-        if (isNight && biome == "TUNDRA_FOREST") key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
-        if (biome == "TUNDRA_FOREST" && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
+        if (isNight && isWhite) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
+        if (isWhite && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         Vector3 tint = Hex(w.Tint) * (isNight ? 0.62f : 1);
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),

@@ -2,6 +2,9 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
+/// <summary>Small things in the wind: how many a second, how large, in two inks.</summary>
+readonly record struct Drift(string Name, float Rate, float Size, int One, int Other, float Alpha);
+
 /// <summary>What the wind carries in each biome on a fine day, and the lights of its nights.</summary>
 static class Drifting
 {
@@ -10,16 +13,13 @@ static class Drifting
         var it = node.Add<AmbienceController>();
         it.m_AllowableWeathers = ["FINE", "MIST"];
         it.m_AllowableTimesOfDay = [.. Enum.GetValues<eTimeOfDay>()];
-        it.m_BiomeParticles.Fill(
-            ("EVERBLOOM_WOODS", Of(node, "Petals", 12, 0.13f, 0xFFB0D0, 0xFFE4F0, 0.95f)),
-            ("FLOWER_FIELDS", Of(node, "Seeds", 9, 0.09f, 0xFFFFFF, 0xFFF0B0, 0.9f)),
-            ("TUNDRA_FOREST", Of(node, "Glitter", 16, 0.05f, 0xFFFFFF, 0xC8F4FF, 0.9f)), ("DESERT", Of(node, "Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f)),
-            ("JUNGLE", Of(node, "Fireflies", 11, 0.09f, 0xE8FF9A, 0xFFF08A, 0.95f)));
+        it.m_BiomeParticles.Fill([.. BiomeLook.All.Select(look => (look.Id.Value, Of(node, look.Drift)))]);
         return it;
     }
 
-    static List<ParticleSystemController> Of(Node node, string name, float rate, float size, int one, int other, float alpha)
+    static List<ParticleSystemController> Of(Node node, Drift drift)
     {
+        var (name, rate, size, one, other, alpha) = drift;
         var it = new Node(name, node) { LocalPosition = new(0, 3.4f, 15) }.Add<Particles>();
         it.OverTime = rate;
         it.Lifetime = 5;

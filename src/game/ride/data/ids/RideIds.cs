@@ -2,7 +2,7 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The biomes of a ride.</summary>
+/// <summary>The biomes of a ride, in the order of the first journey. A new one needs a line here, a look and its data.</summary>
 public sealed class eBiomeId : TypeSafeEnum
 {
     public static readonly eBiomeId EVERBLOOM_WOODS = new();
@@ -11,7 +11,7 @@ public sealed class eBiomeId : TypeSafeEnum
     public static readonly eBiomeId DESERT = new();
     public static readonly eBiomeId JUNGLE = new();
 
-    public static readonly IReadOnlyList<eBiomeId> ALL = [EVERBLOOM_WOODS, FLOWER_FIELDS, TUNDRA_FOREST, DESERT, JUNGLE];
+    public static readonly IReadOnlyList<eBiomeId> ALL = [.. EVERBLOOM_WOODS.Values.Cast<eBiomeId>()];
 
     static eBiomeId() { }
 

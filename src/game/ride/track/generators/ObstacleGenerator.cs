@@ -77,7 +77,7 @@ public class ObstacleGenerator : PathItemGenerator
         return item;
     }
 
-    // All copies of a look share one mesh whose red tells how high a corner lies: 0 at the foot, 1 at the top.
+    // All copies of a look share one mesh.
     void AssignSharedMesh(MeshRenderer part)
     {
         if (part.Mesh is not { } mesh || mesh.Name.Contains(CACHED_MESH_NAME_PREFIX)) return;
@@ -91,9 +91,10 @@ public class ObstacleGenerator : PathItemGenerator
         part.Mesh = shared;
     }
 
-    static void SetVertexColours(Node meshAnchor, Mesh mesh)
+    /// <summary>Writes into the red of a mesh how high each corner lies: 0 at the foot, 1 at the top.</summary>
+    public static void SetVertexColours(Node? meshAnchor, Mesh mesh)
     {
-        float[] heights = Array.ConvertAll(mesh.Points, point => meshAnchor.ToWorld(point).Y);
+        float[] heights = Array.ConvertAll(mesh.Points, point => meshAnchor?.ToWorld(point).Y ?? point.Y);
         if (heights.Length == 0) return;
         float low = heights.Min(), high = heights.Max();
         mesh.Colors = Array.ConvertAll(heights, height =>

@@ -8,7 +8,8 @@ namespace Velmora;
 /// <summary>Costs a heart, unless a power-up has coated it with something that breaks.</summary>
 public partial class LethalObstacle : Obstacle
 {
-    static readonly eBiomeId[] defaultOrder = [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, eBiomeId.EVERBLOOM_WOODS];
+    static readonly eBiomeId[] defaultOrder =
+        [eBiomeId.DESERT, eBiomeId.FLOWER_FIELDS, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST, .. eBiomeId.ALL];
 
     protected LethalObstacleSkin? m_Skin;
     protected bool m_ShouldGenerateEmber;

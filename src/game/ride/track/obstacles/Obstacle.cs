@@ -16,6 +16,7 @@ public class Obstacle : PathItem
     static Obstacle() => Statics.OnReset(unlisted.Clear);
 
     [Stored] public Node? m_DesertSkin, m_EverbloomWoodsSkin, m_FlowerFieldsSkin, m_JungleSkin, m_TundraForestSkin;
+    [Stored] public List<Node>? m_OtherSkins;                                 // of later biomes: each bears the name of its own
     [Stored] public Particles? m_OnCollisionSystem;
     [Stored] public Sound? m_OnHitSFX;
 
@@ -58,7 +59,18 @@ public class Obstacle : PathItem
         biome == eBiomeId.FLOWER_FIELDS ? m_FlowerFieldsSkin :
         biome == eBiomeId.JUNGLE ? m_JungleSkin :
         biome == eBiomeId.TUNDRA_FOREST ? m_TundraForestSkin :
-        biome == eBiomeId.EVERBLOOM_WOODS ? m_EverbloomWoodsSkin : null;
+        biome == eBiomeId.EVERBLOOM_WOODS ? m_EverbloomWoodsSkin :
+        m_OtherSkins?.Find(skin => skin.Name == biome?.Value.EnumToAssetName());
+
+    public void SetSkin(eBiomeId biome, Node? skin)
+    {
+        if (biome == eBiomeId.DESERT) m_DesertSkin = skin;
+        else if (biome == eBiomeId.FLOWER_FIELDS) m_FlowerFieldsSkin = skin;
+        else if (biome == eBiomeId.JUNGLE) m_JungleSkin = skin;
+        else if (biome == eBiomeId.TUNDRA_FOREST) m_TundraForestSkin = skin;
+        else if (biome == eBiomeId.EVERBLOOM_WOODS) m_EverbloomWoodsSkin = skin;
+        else if (skin is not null) (m_OtherSkins ??= []).Add(skin);
+    }
 
     protected Node InstantiateSkin(eBiomeId biome, Node? parent)
     {
@@ -119,6 +131,7 @@ public class Obstacle : PathItem
     {
         base.Clean();
         m_DesertSkin = m_EverbloomWoodsSkin = m_FlowerFieldsSkin = m_JungleSkin = m_TundraForestSkin = null;
+        m_OtherSkins = null;
     }
 
     /// <summary>Only the sparks of a hit stay as they are while the obstacle fades.</summary>
