@@ -32,134 +32,169 @@ public sealed partial class FlowManager
         }
     }
 
+    // One change: what was asked for, and how far it has come.
+    sealed record Step(ActionNode Action, FlowParameters? Parameters, OnViewDisplayed? Callback, LoadingMode Mode)
+    {
+        public string? Key;                         // of the view it leads to; a popup that closes leads to none
+        public ViewNode? Target;
+        public bool IsLoaded, GainsFocus;
+
+        public bool HasTarget => !string.IsNullOrEmpty(Key);
+    }
+
     void StartDisplaying(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode) =>
-        Run(DisplayView(action, parameters, callback, mode));
+        Run(Display(new(action, parameters, callback, mode)));
 
     // Whatever fails on the way (a screen, a cover, someone who listens), the flow must not stay busy.
-    IEnumerator DisplayView(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
+    IEnumerator Display(Step step)
     {
         if (_isLoading) yield break;
         _isLoading = true;
         bool isThrough = false;
         try
         {
-            yield return Change(action, parameters, callback, mode);
+            yield return Change(step);
             isThrough = true;
         }
         finally
         {
-            if (!isThrough && IsLive) Recover(action, parameters);
+            if (!isThrough && IsLive) Recover(step);
         }
     }
 
-    void Recover(ActionNode action, FlowParameters? parameters)
+    void Recover(Step step)
     {
         _isTriggeringAction = _isLoading = _isUncovering = false;
         if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
         _loadingScreen = null;
         _isCovered = false;
         DestroyViewToPop();
-        GoOn(parameters, action.View);
+        GoOn(step.Parameters, step.Action.View);
     }
 
-    IEnumerator Change(ActionNode action, FlowParameters? parameters, OnViewDisplayed? callback, LoadingMode mode)
+    IEnumerator Change(Step step)
     {
         int change = ++_changes;
-        bool destroyNow = action.Loading;
-
-        string? targetKey = RedirectAction == null ? action.View : RedirectAction(action);
-        bool hasTarget = !string.IsNullOrEmpty(targetKey);
-        var target = hasTarget ? Views.GetValueOrDefault(targetKey!) : null;
-        if (CurrentViewNode is { } current) LastActiveViewKey = current.Key!;
-
-        if (action.Loading)
-        {
-            ShowLoading(OnLoadingScreenShown, parameters);
-            while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
-        }
-
-        if (hasTarget && target == null)
+        Aim(step);
+        if (step.Action.Loading) yield return Cover(step);
+        if (step.HasTarget && step.Target == null)
         {
             // a redirection into nowhere: everything stays as it was, and the player can go on
-            Log.Plain($"There is no view {targetKey} to display for the action {action.Key}");
-            _isTriggeringAction = _isLoading = false;
-            if (_isCovered) yield return HideLoadingScreen();
-            GoOn(parameters, targetKey);
+            Log.Plain($"There is no view {step.Key} to display for the action {step.Action.Key}");
+            yield return GiveUp(step);
             yield break;
         }
 
-        int viewsBefore = _viewStack.Count;
-        RemoveViews(action, target, destroyNow);
-        if (target != null && viewsBefore > 0 && destroyNow)
+        yield return Leave(step);
+        if (step.Target != null && (_viewStack.Count == 0 || CurrentView!.Key != step.Key || step.Action.Reload)) yield return Fetch(step, step.Target);
+        TidyUp(step);
+        if (CurrentView is not { } top || step.HasTarget && top.Key != step.Key)
         {
-            RefreshOverlay(action, target);
-            yield return Resources.UnloadUnused();
-            GC.WaitForPendingFinalizers();
-        }
-        bool gainsFocus = _viewStack.Count < viewsBefore, isLoaded = false;
-
-        if (target != null && (_viewStack.Count == 0 || CurrentView!.Key != targetKey || action.Reload))
-        {
-            yield return LoadScene(target.Name!, mode, isSoon: _viewStack.Count > 0 || action.Loading);
-            isLoaded = true;
-
-            var view = FindLoadedView(target.Name!);
-            if (view != null)
-            {
-                view.Key = target.Key;
-                Lead(view, parameters, view.OnViewLoading, view.StopLoading);
-                while (view != null && view.IsLoading) yield return null;
-            }
-            if (view != null)
-            {
-                if (action.Reposition)
-                    view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
-                _viewStack.Push(view);
-                OverlayStack.Add(action.Popup && action.Overlay);
-            }
-            else Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
-        }
-
-        DestroyViewToPop();
-        if (!destroyNow)
-        {
-            RefreshOverlay(action, target);
-            Resources.UnloadUnused();
-        }
-        _isTriggeringAction = _isLoading = false;
-
-        var top = CurrentView;
-        if (top == null || hasTarget && top.Key != targetKey)
-        {
-            if (_isCovered) yield return HideLoadingScreen();
-            GoOn(parameters, targetKey);
+            yield return GiveUp(step);
             yield break;
         }
 
         if (!CameraManager.IsInstanceNull) CameraManager.Instance.CameraSetup?.RefreshCamerasForScene(top.Key!);
-
-        FlowParameters newParameters = new() { [ActionNode.FromParam] = LastActiveViewKey };
-        foreach (var (key, value) in parameters ?? []) AddParameter(newParameters, key, value);
-        foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(newParameters, key, value);
-
-        if (isLoaded) Lead(top, newParameters, top.OnViewLoaded, () => { });
+        var news = NewsFor(step);
+        if (step.IsLoaded) Lead(top, news, top.OnViewLoaded, () => { });
         // a screen may move on as soon as it is loaded: the rest, with the cover, belongs to the newer change
         if (change != _changes || _nbClosingViews > 0) yield break;
         if (_isCovered) yield return HideLoadingScreen();
+        Wake(step, top, news);
+        NotifyObservers(news);
+        CheckForQueuedActions();
+    }
 
-        if (isLoaded || gainsFocus)
+    void Aim(Step step)
+    {
+        step.Key = RedirectAction == null ? step.Action.View : RedirectAction(step.Action);
+        if (step.HasTarget) step.Target = Views.GetValueOrDefault(step.Key!);
+        if (CurrentViewNode is { } current) LastActiveViewKey = current.Key!;
+    }
+
+    IEnumerator Cover(Step step)
+    {
+        ShowLoading(OnLoadingScreenShown, step.Parameters);
+        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+    }
+
+    IEnumerator GiveUp(Step step)
+    {
+        _isTriggeringAction = _isLoading = false;
+        if (_isCovered) yield return HideLoadingScreen();
+        GoOn(step.Parameters, step.Key);
+    }
+
+    // Behind a cover the old screens go at once. Else they stay visible until the next one is there.
+    IEnumerator Leave(Step step)
+    {
+        int before = _viewStack.Count;
+        RemoveViews(step.Action, step.Target, step.Action.Loading);
+        if (step.Target != null && before > 0 && step.Action.Loading)
+        {
+            RefreshOverlay(step.Action, step.Target);
+            yield return Resources.UnloadUnused();
+            GC.WaitForPendingFinalizers();
+        }
+        step.GainsFocus = _viewStack.Count < before;
+    }
+
+    IEnumerator Fetch(Step step, ViewNode target)
+    {
+        var action = step.Action;
+        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading);
+        step.IsLoaded = true;
+
+        var view = FindLoadedView(target.Name!);
+        if (view != null)
+        {
+            view.Key = target.Key;
+            Lead(view, step.Parameters, view.OnViewLoading, view.StopLoading);
+            while (view != null && view.IsLoading) yield return null;
+        }
+        if (view == null)
+        {
+            Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
+            yield break;
+        }
+        if (action.Reposition)
+            view.Node.LocalPosition = new(0, 0, action.Popup ? FlowDepths.Popup + FlowDepths.PopupOffset * _viewStack.Count : 0);
+        _viewStack.Push(view);
+        OverlayStack.Add(action.Popup && action.Overlay);
+    }
+
+    void TidyUp(Step step)
+    {
+        DestroyViewToPop();
+        if (!step.Action.Loading)
+        {
+            RefreshOverlay(step.Action, step.Target);
+            Resources.UnloadUnused();
+        }
+        _isTriggeringAction = _isLoading = false;
+    }
+
+    // What the screen on top is told: where the player comes from, what the action brings, what the screen always gets.
+    FlowParameters NewsFor(Step step)
+    {
+        FlowParameters news = new() { [ActionNode.FromParam] = LastActiveViewKey };
+        foreach (var (key, value) in step.Parameters ?? []) AddParameter(news, key, value);
+        foreach (var (key, value) in CurrentViewNode?.Parameters ?? []) AddParameter(news, key, value);
+        return news;
+    }
+
+    void Wake(Step step, View top, FlowParameters news)
+    {
+        if (step.IsLoaded || step.GainsFocus)
         {
             _nbOpeningViews++;
-            Lead(top, newParameters, isLoaded ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
+            Lead(top, news, step.IsLoaded ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
         }
         else
         {
-            Lead(top, newParameters, it => top.HandleAction(action.Key, it), () => { });
-            OnLoadingSequenceCompleted(callback);
+            Lead(top, news, it => top.HandleAction(step.Action.Key, it), () => { });
+            OnLoadingSequenceCompleted(step.Callback);
         }
-
-        NotifyObservers(newParameters);
-        CheckForQueuedActions();
     }
 
     // The screen asked for never came. Whichever lies on top now is woken again, so that the player can go on.
