@@ -24,9 +24,9 @@ internal static class Baked
         {
             if (cache != null) return cache;
             string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-            string root = OperatingSystem.IsWindows() ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Velmora", "cache")
-                : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", "Velmora")
-                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"), "velmora");
+            string root = OperatingSystem.IsWindows() ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Host.Title, "cache")
+                : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", Host.Title)
+                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"), Host.Title.ToLowerInvariant());
             return cache = root;
         }
     }

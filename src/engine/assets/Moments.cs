@@ -41,7 +41,7 @@ internal static class Moments
         {
             if (!seen.Add(assembly.FullName!)) return;
             foreach (var name in assembly.GetReferencedAssemblies())
-                if (name.Name!.StartsWith("Velmora", StringComparison.OrdinalIgnoreCase)) Visit(Assembly.Load(name));
+                if (name.Name!.StartsWith(Host.Title, StringComparison.OrdinalIgnoreCase)) Visit(Assembly.Load(name));
             ordered.Add(assembly);
         }
     }

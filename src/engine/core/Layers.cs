@@ -17,8 +17,10 @@ public static class Layers
         names[0] = "Default";
         names[5] = "UI";
         names[8] = "GUI";
-        names[31] = "VorelNetworkHub";
     }
+
+    /// <summary>For a name that needs a certain number.</summary>
+    public static void Name(int layer, string name) => names[layer] = name;
 
     public static int Touchable => ~(1 << Named("Untouchable"));
 

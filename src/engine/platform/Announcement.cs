@@ -4,10 +4,10 @@ namespace Engine;
 public static class Announcement
 {
     public static string OpenAlready => In(
-        "Velmora is open already.\nPlay on in the other window: there nothing gets lost.",
-        "Velmora ist schon offen.\nSpiel im anderen Fenster weiter: Dort geht nichts verloren.",
-        "Velmora ya está abierto.\nSigue jugando en la otra ventana: allí no se pierde nada.",
-        "Velmora est déjà ouvert.\nContinue à jouer dans l'autre fenêtre : là, rien ne se perd.");
+        $"{Host.Title} is open already.\nPlay on in the other window: there nothing gets lost.",
+        $"{Host.Title} ist schon offen.\nSpiel im anderen Fenster weiter: Dort geht nichts verloren.",
+        $"{Host.Title} ya está abierto.\nSigue jugando en la otra ventana: allí no se pierde nada.",
+        $"{Host.Title} est déjà ouvert.\nContinue à jouer dans l'autre fenêtre : là, rien ne se perd.");
 
     public static string NothingIsKept(string folder) => In(
         $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.",

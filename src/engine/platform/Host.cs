@@ -7,8 +7,13 @@ namespace Engine;
 /// <summary>What the program knows about the machine it runs on.</summary>
 public static partial class Host
 {
+    /// <summary>The game's name, on windows and folders, as the build calls its product.</summary>
+    public static string Title { get; } = typeof(Host).Assembly.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
+
     /// <summary>By which shops know the game.</summary>
-    public const string AppId = "com.velmora.game";
+    public static string AppId { get; } =
+        typeof(Host).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(it => it.Key == nameof(AppId)).Value!;
+
     const string IdKey = "DEVICE_ID";
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
@@ -65,7 +70,7 @@ public static partial class Host
         Locked = temporary = null;
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
-            DataFolder = temporary = Directory.CreateTempSubdirectory("velmora").FullName;
+            DataFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             Prefs.Open(null);
             return;
         }
@@ -81,7 +86,7 @@ public static partial class Host
             if (!IsSecond) Locked = DataFolder;
             Log.Warning(IsSecond ? "The game is running already: this one works on a copy of the saved data"
                 : $"Nothing can be written to {DataFolder}: what is played now will not be kept");
-            temporary = Directory.CreateTempSubdirectory("velmora").FullName;
+            temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporary);
             DataFolder = temporary;
         }
@@ -102,7 +107,7 @@ public static partial class Host
     static string OwnFolder()
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
-        return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, "Velmora");
+        return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, Title);
     }
 
     static bool CanWrite(string folder)

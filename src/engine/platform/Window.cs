@@ -59,7 +59,7 @@ static unsafe class Window
         static string Refused()
         {
             string problem = Announcement.NoPicture(SDL_GetError() ?? "");
-            Ask("Velmora", problem, ["OK"]);
+            Ask(Host.Title, problem, ["OK"]);
             Close();
             return problem;
         }

@@ -15,11 +15,11 @@ sealed class WindowBackEnd : BackEnd
     {
         fixedStep = options.FixedStep;
         Window.Resized += Follow;
-        string? problem = Window.Open(options.Screen, options.Width, options.Height, "Velmora") ?? Gpu.Start();
+        string? problem = Window.Open(options.Screen, options.Width, options.Height, Host.Title) ?? Gpu.Start();
         if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
         {
             problem = Announcement.OpenAlready;
-            Window.Ask("Velmora", problem, ["OK"]);
+            Window.Ask(Host.Title, problem, ["OK"]);
         }
         if (problem != null)
         {
@@ -27,7 +27,7 @@ sealed class WindowBackEnd : BackEnd
             throw new HostException(problem);
         }
         if (Host.Locked is { } folder && options.Screen == Screen.Window)
-            Window.Ask("Velmora", Announcement.NothingIsKept(folder), ["OK"]);
+            Window.Ask(Host.Title, Announcement.NothingIsKept(folder), ["OK"]);
         Follow();
         if (options.Sound) AudioDevice.Open();
     }

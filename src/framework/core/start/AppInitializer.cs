@@ -72,7 +72,7 @@ public class AppInitializer : Component
         {
             // Nothing will ever take the start-up screen away: say so instead of showing it for ever.
             Log.Error(error);
-            Host.Ask("Velmora", Announcement.CannotStart(error.Message), "OK");
+            Host.Ask(Host.Title, Announcement.CannotStart(error.Message), "OK");
             Quit();
         }
     }

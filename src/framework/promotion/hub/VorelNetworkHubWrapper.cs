@@ -62,6 +62,9 @@ public sealed class VorelNetworkHubInitializer : ModuleInitializer<VorelNetworkH
     public const string HUB_LAYER_NAME = "VorelNetworkHub";
     const int HubLayer = 31;
 
+    [At(Moment.BeforeFirstScene)]
+    internal static void NameLayer() => Layers.Name(HubLayer, HUB_LAYER_NAME);
+
     public override void InitializeModule()
     {
         Vorel.VorelNetwork.Hub.VorelNetworkHubWrapper.Load();

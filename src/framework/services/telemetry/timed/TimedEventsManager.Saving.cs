@@ -9,7 +9,7 @@ namespace Vorel.Analytics.TimedEvents;
 /// <summary>What is being measured is kept with a hash, so that a run that was cut short still counts.</summary>
 public sealed partial class TimedEventsManager
 {
-    const string TimerValidationHashSalt = Host.AppId;
+    static string TimerValidationHashSalt => Host.AppId;
 
     string TimerValidationHashKey => _saveManagerKey + "Validation";
 

@@ -69,7 +69,7 @@ public class FlowPostInitializationAction : ScriptableAction
             return;
         }
         Log.Error(Announcement.FilesAreDamaged);                         // without a single screen the window would stay empty for ever
-        Host.Ask("Velmora", Announcement.FilesAreDamaged, "OK");
+        Host.Ask(Host.Title, Announcement.FilesAreDamaged, "OK");
         Host.Quit();
     }
 }
