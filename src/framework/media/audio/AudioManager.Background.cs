@@ -8,7 +8,7 @@ public sealed partial class AudioManager
 {
     public void PlayBackgroundMusic(string musicName, float aVolume, float aVolumeAdjustmentPercentage)
     {
-        if (Holds(_musicAudioSource1, musicName) || Holds(_musicAudioSource2, musicName)) return;
+        if (Holds(music.First, musicName) || Holds(music.Second, musicName)) return;
         PlayMusic(musicName, true, aVolumeAdjustmentPercentage is > 0 and <= 1 ? aVolume * aVolumeAdjustmentPercentage : aVolume);
     }
 

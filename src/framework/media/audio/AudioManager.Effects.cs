@@ -67,7 +67,7 @@ public sealed partial class AudioManager
     }
 
     // The air and jingles step back for a voice as far as music does.
-    static Bus BusOf(Sound clip) =>
+    internal static Bus BusOf(Sound clip) =>
         clip.Name.Contains("Amb", StringComparison.Ordinal) ? Bus.Ambience : clip.Name.Contains("Jingle", StringComparison.Ordinal) ? Bus.Music : Bus.Effects;
 
     // Twice in the same moment it would not be two sounds, only one of twice the strength.

@@ -50,7 +50,7 @@ public sealed partial class AudioManager
     public IEnumerator FadeOut(AudioFadeParams fadeParams)
     {
         if (fadeParams.Source is not { Sound: not null } source || source == null) yield break;
-        if (fadeParams.Tag is { } tag) _fadingSfXs.Add(tag);
+        if (fadeParams.Tag is { } tag) loops.BeginsToFade(tag);
 
         for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
         {
@@ -67,7 +67,7 @@ public sealed partial class AudioManager
             }
             else source.Pause();
         }
-        if (fadeParams.Tag is { } faded) _fadingSfXs.Remove(faded);
+        if (fadeParams.Tag is { } faded) loops.HasFaded(faded);
         RemoveLoopingSFXCoroutine(fadeParams);
     }
 
@@ -78,20 +78,18 @@ public sealed partial class AudioManager
         slot = Run(name == nameof(FadeIn) ? FadeIn(fadeParams) : FadeOut(fadeParams));
     }
 
-    void FadeInMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+    internal void FadeInMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
         FadeMusic(nameof(FadeIn), ref slot, ref slotParams, fadeParams);
 
-    void FadeOutMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
+    internal void FadeOutMusic(ref Routine? slot, ref AudioFadeParams slotParams, AudioFadeParams fadeParams) =>
         FadeMusic(nameof(FadeOut), ref slot, ref slotParams, fadeParams);
 
     public void FadeMusicVolume(float initialVolume, float fadeVolume)
     {
-        if (_isMusicMuted) return;
-        FadeInMusic(ref _musicFadeInCoroutine, ref _musicFadeInParams,
-            new() { Source = PlayingMusicAudioSource, InitialVolume = initialVolume, EndVolume = fadeVolume });
+        if (!_isMusicMuted) music.FadeIn(new() { Source = PlayingMusicAudioSource, InitialVolume = initialVolume, EndVolume = fadeVolume });
     }
 
-    static void Clear(Source? source)
+    internal static void Clear(Source? source)
     {
         if (source == null) return;
         source.Stop();

@@ -3,27 +3,14 @@ namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
-    bool _isMusicPaused, _isPausedLoopingSFX, _isPausedSFX, _isPausedUISFX, _isPausedVOSFX;
+    bool _isPausedSFX, _isPausedUISFX, _isPausedVOSFX;
 
-    public bool MusicPaused { get => _isMusicPaused; set => _isMusicPaused = value; }
-    public bool IsPausedLoopingSFX { get => _isPausedLoopingSFX; set => _isPausedLoopingSFX = value; }
+    public bool MusicPaused { get => music.IsPaused; set => music.IsPaused = value; }
     public bool IsPausedSFX { get => _isPausedSFX; set => _isPausedSFX = value; }
     public bool IsVOSFXPaused => _isPausedVOSFX;
 
-    /// <summary>Both sources sound during a cross-fade, so both are held.</summary>
-    public void PauseMusic()
-    {
-        _musicAudioSource1.Alive()?.Pause();
-        _musicAudioSource2.Alive()?.Pause();
-        _isMusicPaused = true;
-    }
-
-    public void PlayMusic()
-    {
-        _musicAudioSource2.Alive()?.Resume();
-        _musicAudioSource1.Alive()?.Resume();
-        _isMusicPaused = false;
-    }
+    public void PauseMusic() => music.Pause();
+    public void PlayMusic() => music.Resume();
 
     public void PauseUIMusic() => _uiMusicAudioSource.Alive()?.Pause();
 
@@ -52,8 +39,8 @@ public sealed partial class AudioManager
 
     public void PauseUISFX() => Hold(_uisfxAudioSource, ref _isPausedUISFX);
     public void ResumeUISFX() => GoOn(_uisfxAudioSource, ref _isPausedUISFX);
-    public void PauseVOSFX() => Hold(_vosfxAudioSource, ref _isPausedVOSFX);
-    public void ResumeVOSFX() => GoOn(_vosfxAudioSource, ref _isPausedVOSFX);
+    public void PauseVOSFX() => Hold(voice.Source, ref _isPausedVOSFX);
+    public void ResumeVOSFX() => GoOn(voice.Source, ref _isPausedVOSFX);
 
     static void Hold(Source? source, ref bool isPaused)
     {

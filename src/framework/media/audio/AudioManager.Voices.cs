@@ -1,9 +1,7 @@
 // One spoken clip at a time, found in the player's language. Lines that queue go through the voiceover manager.
-using System.Collections;
 using System.Globalization;
 using Vorel.Core;
 using Vorel.Localization.Services;
-using Vorel.Types.Coroutines;
 
 namespace Vorel.Audio;
 
@@ -11,9 +9,8 @@ public delegate void VOSFXCompleteDelegate();
 
 public sealed partial class AudioManager
 {
-    Source? _vosfxAudioSource, _narratorAudioSource;
-    AddressableAudioClip? _addressableVOSFX;
-    StoppableCoroutine? _vosfxUpdate;
+    readonly VoicePlayer voice;
+    Source? _narratorAudioSource;
     bool _useAddressableVO, _useLocalizedVO;
 
     /// <summary>Called whenever the spoken clip stops, and also when none was playing.</summary>
@@ -37,54 +34,23 @@ public sealed partial class AudioManager
     {
         if (audioClip == null || !CanSpeak) return;
         StopVOSFX(false);
-        Speak(audioClip, VOSFXVolume * aPercentVolumeAdjustment);
+        voice.Speak(audioClip, VOSFXVolume * aPercentVolumeAdjustment);
     }
 
     public void PlayVOSFX(AddressableAudioClip? audioClip)
     {
         if (audioClip?.Audio is not { } clip || !CanSpeak) return;
         StopVOSFX(false);
-        Speak(clip, VOSFXVolume);
-        _addressableVOSFX = audioClip;
-        _vosfxUpdate = this.StartStoppableCoroutine(UpdateVOSFX(), true);
-    }
-
-    void Speak(Sound clip, float volume)
-    {
-        if (_vosfxAudioSource == null) return;
-        _vosfxAudioSource.Sound = clip;
-        _vosfxAudioSource.Volume = volume;
-        _vosfxAudioSource.Play();
-    }
-
-    IEnumerator UpdateVOSFX()
-    {
-        while (true)
-        {
-            if (IsVOSFXPlaying() && _addressableVOSFX is { } clip && (clip.CurrentTime += Time.Delta) >= clip.Duration)
-            {
-                StopVOSFX(false);
-                yield break;
-            }
-            yield return null;
-        }
+        voice.Speak(audioClip, clip, VOSFXVolume);
     }
 
     public void StopVOSFX(bool fadeOut = false)
     {
-        _vosfxAudioSource.Alive()?.Stop();
-        if (_useAddressableVO)
-        {
-            _addressableVOSFX?.Unload();
-            _addressableVOSFX = null;
-            _vosfxUpdate?.Stop();
-            _vosfxUpdate = null;
-        }
-        Clear(_vosfxAudioSource);
+        voice.Stop();
         VOSFXComplete?.Invoke();
     }
 
-    public bool IsVOSFXPlaying() => _vosfxAudioSource is { IsPlaying: true };
+    public bool IsVOSFXPlaying() => voice.IsPlaying;
 
     public static Sound? FindVO(string path, bool isLocalized) =>
         (isLocalized ? LoadLocalizedResource<Sound>(DefaultVOPath + "{0}/" + path) : null) ?? Find(DefaultVOPath, path);

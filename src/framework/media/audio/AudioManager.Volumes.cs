@@ -4,9 +4,9 @@ namespace Vorel.Audio;
 public sealed partial class AudioManager
 {
     readonly float _defaultFadeTime = 1, _backgroundMusicVolume = 1, _uiMusicVolume = 1;
-    float _fadeTime = 1, _musicVolume = 1, _videoAudioVolume = 1, _customMusicVolume = 1;
+    float _fadeTime = 1, _musicVolume = 1, _videoAudioVolume = 1;
     float _sfxVolume = 1, _vosfxVolume = 1, _currentUISFXVolume = 1;
-    bool _isPlayingCustomMusicVolume, _isMusicMuted, _isSFXMuted, _isVOEnabled = true;
+    bool _isMusicMuted, _isSFXMuted, _isVOEnabled = true;
     Action<bool>? _onMusicStatusChanged, _onSFXStatusChanged;
 
     /// <summary>Each handler once: added again, it moves to the end.</summary>
@@ -62,12 +62,12 @@ public sealed partial class AudioManager
     {
         if (!_isMusicMuted)
         {
-            SetMusicSources(MusicVolume);
+            music.SetVolume(MusicVolume);
             SetVolume(_uiMusicAudioSource, _uiMusicVolume);
         }
         if (!_isSFXMuted)
         {
-            SetVolume(_vosfxAudioSource, VOSFXVolume);
+            SetVolume(voice.Source, VOSFXVolume);
             SetVolume(_uisfxAudioSource, SFXVolume);
             SetPool(SFXVolume);
         }
@@ -79,8 +79,8 @@ public sealed partial class AudioManager
     {
         if (_isMusicMuted == mute) return;
         _isMusicMuted = mute;
-        float volume = mute ? 0 : _isPlayingCustomMusicVolume ? _customMusicVolume : MusicVolume;
-        SetMusicSources(volume);
+        float volume = mute ? 0 : music.Volume;
+        music.SetVolume(volume);
         SetVolume(_uiMusicAudioSource, volume);
         _onMusicStatusChanged?.Invoke(mute);
     }
@@ -89,14 +89,10 @@ public sealed partial class AudioManager
     {
         if (_isSFXMuted == mute) return;
         _isSFXMuted = mute;
-        SetVolume(_vosfxAudioSource, mute ? 0 : VOSFXVolume);
+        SetVolume(voice.Source, mute ? 0 : VOSFXVolume);
         SetVolume(_uisfxAudioSource, mute ? 0 : _currentUISFXVolume);
         SetPool(mute ? 0 : SFXVolume);
-        foreach (var loop in _loopingSfXs.Values)
-        {
-            if (mute) loop.Mute();
-            else loop.RestoreVolume();
-        }
+        loops.Mute(mute);
         _onSFXStatusChanged?.Invoke(mute);
     }
 
@@ -105,13 +101,7 @@ public sealed partial class AudioManager
         if (_isVOEnabled == enable) return;
         _isVOEnabled = enable;
         if (!enable && IsVOSFXPlaying()) StopVOSFX(false);
-        SetVolume(_vosfxAudioSource, enable ? VOSFXVolume : 0);
-    }
-
-    void SetMusicSources(float volume)
-    {
-        SetVolume(_musicAudioSource1, volume);
-        SetVolume(_musicAudioSource2, volume);
+        SetVolume(voice.Source, enable ? VOSFXVolume : 0);
     }
 
     void SetPool(float volume)
@@ -119,7 +109,7 @@ public sealed partial class AudioManager
         foreach (var source in _sfxAudioSourceList) SetVolume(source, volume);
     }
 
-    static void SetVolume(Source? source, float volume)
+    internal static void SetVolume(Source? source, float volume)
     {
         if (source != null) source.Volume = volume;
     }

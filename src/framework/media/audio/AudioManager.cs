@@ -13,6 +13,13 @@ public sealed partial class AudioManager : Component
     Action? _postAwake, _preDestroy, _postDestroy;
     Action<bool>? _applicationFocusChanged;
 
+    public AudioManager()
+    {
+        loops = new(this);
+        music = new(this);
+        voice = new(this);
+    }
+
     static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
 
     /// <summary>Gone for good once it was destroyed: whoever runs that late asks "IsInstanceNull" first.</summary>
@@ -44,16 +51,14 @@ public sealed partial class AudioManager : Component
     {
         if (s_instance != null) return;
         s_instance = this;
-        _customMusicVolume = MusicVolume;
         ShouldHandleFocusChange = true;
 
         _musicChild = Node.Child("MusicSources") ?? new Node("MusicSources", Node);
-        (_musicAudioSource1, _musicLowPassFilter1) = MusicSource("Music1", MusicVolume);
-        (_musicAudioSource2, _musicLowPassFilter2) = MusicSource("Music2", MusicVolume);
+        music.Open(MusicSource("Music1", MusicVolume), MusicSource("Music2", MusicVolume));
         (_uiMusicAudioSource, _uiMusicLowPassFilter) = MusicSource("UIMusic", _uiMusicVolume);
         _uiMusicAudioSource.Loops = true;
 
-        _vosfxAudioSource = AddSource(Bus.Voice, VOSFXVolume);
+        voice.Source = AddSource(Bus.Voice, VOSFXVolume);
         _uisfxAudioSource = AddSource(Bus.Touch, SFXVolume);
         _narratorAudioSource = AddSource(Bus.Voice, SFXVolume);
         _videoAudioSource = AddSource(Bus.Music, _videoAudioVolume);
@@ -113,11 +118,10 @@ public sealed partial class AudioManager : Component
         StopAllLoopingSFX();
         s_isDestroyed = true;
         s_instance = null;
-        _narratorAudioSource = _uisfxAudioSource = _vosfxAudioSource = _uiMusicAudioSource = null;
-        _musicAudioSource1 = _musicAudioSource2 = _videoAudioSource = null;
+        _narratorAudioSource = _uisfxAudioSource = _uiMusicAudioSource = _videoAudioSource = voice.Source = null;
+        music.Close();
         _sfxAudioSourceList.Clear();
         _onMusicStatusChanged = _onSFXStatusChanged = null;
-        _fadingSfXs.Clear();
         _postDestroy?.Invoke();
     }
 }
