@@ -51,6 +51,7 @@ sealed class MainMenuScene : StageModule
         var turning = carousel.Node.Find<CarouselItemManager>(inactive: true)!;
         fairy.SubjectsList = [view, turning];
         TurnLesson.Make(signs, turning);
+        TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap").m_Fairy = fairy;
         Fireflies(root, view);
         SoftBehind.Make(camera, "STORE_POPUP");
         Ui.Finish(signs);

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>A hand that shows the way of a finger, again and again, when nobody has touched anything for a while.</summary>
 abstract class ShowingHand : Component
 {
-    const float Speed = 3.5f, Again = 1.2f;                          // the hand takes about a second
+    const float Speed = 3.5f, Again = 1.2f, Size = 1.7f;                          // the hand takes about a second
 
     [Stored] public SinglePathHint m_Hand = null!;
     [Stored] public float m_Patience = 6;
@@ -38,6 +38,7 @@ abstract class ShowingHand : Component
         Vector3 rise = V(0, 50, 0);
         m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
         m_Hand.m_Bezier.UpdateLength();
+        foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
         m_Hand.Node.SetLayer(Node.Layer, below: true);               // the hand is newer than the scene
         m_Hand.StartHint();
     }

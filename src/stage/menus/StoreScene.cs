@@ -74,6 +74,7 @@ sealed class StoreScene : StageModule
         var coin = new Node("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }.Add<MeshRenderer>();
         (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "PowerCoin" });
         coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
+        TouchAnswer.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
         var studio = root.Add<HorseStudio>();
         studio.m_Horse = horse.Id;
         studio.m_Face = face;

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>There are ten horses: until somebody has turned the carousel, arrows stand at both sides, and after a while a hand shows how.</summary>
 sealed class TurnLesson : ShowingHand, IObserver
 {
-    const float Reach = 190, High = -20, Pace = 3;
+    const float Reach = 190, High = -112, Pace = 3;
 
     static bool isKnown;
     static TurnLesson() => Statics.OnReset(() => isKnown = false);

@@ -34,6 +34,8 @@ sealed class StableScene : StageModule
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
+        var tickled = TouchAnswer.Make(signs, default, 110, guide.Fairy.Node, "Fairy_Clap");
+        (tickled.m_Fairy, tickled.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
         var glow = view.m_PlayButton.Node.Get<RunGlow>()!;
         (glow.m_Fairy, glow.m_Embers) = (guide.Fairy, games.Embers);
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Flank);

@@ -139,8 +139,8 @@ public partial class FoodGameController : StableTouchableGameController
         else FloatHome();
     }
 
-    // Fruit and head are seen by different eyes: what counts is where they appear.
-    Vector3? Mouth => m_Head == null || m_CharacterCamera == null ? null
+    /// <summary>Fruit and head are seen by different eyes: what counts is where they appear.</summary>
+    public Vector3? Mouth => m_Head == null || m_CharacterCamera == null ? null
         : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(m_Head.Position));
 
     bool FoodOnHead(Vector3 touchPosition)

@@ -33,7 +33,8 @@ sealed class FairyTemplates : StageModule
         hover.m_VerticalFloatDistance = 0.05f;
         hover.m_VerticalFloatSpeed = 2.1f;
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
-        var body = fairy.m_Body = new Node("Body", root);
+        var grows = new Node("Grows", root);
+        var body = fairy.m_Body = new Node("Body", grows);
         body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
         var joints = new Node[FairyBody.Count];
         for (int i = 0; i < joints.Length; i++)
@@ -49,6 +50,7 @@ sealed class FairyTemplates : StageModule
 
         var fade = body.Add<FairyVeil>();
         fade.m_Skin = skin;
+        fade.m_Grows = grows;
 
         fairy.m_Tail = new Node("TailTip", joints[^1]) { Position = FairyBody.TailTip };
         fairy.m_ParticleDefaultParent = fairy.m_Tail;

@@ -8,6 +8,7 @@ sealed class FairyVeil : Component
     const float Softest = 0.3f, Gone = 0.03f;
 
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
+    [Stored] public Node m_Grows = null!;                                          // screens size the body itself
     float shown = 1;
 
     protected override void OnEnabled()
@@ -23,7 +24,7 @@ sealed class FairyVeil : Component
         if (m_Skin.SharedMaterial is not { } skin || skin.Color(color).A is var alpha && alpha == shown) return;
         shown = alpha;
         skin.Set(veil, new Vector4(0, 0, 0, alpha > Gone ? 1 : 0));
-        Node.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));
+        m_Grows.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));
         if (m_Halo.SharedMaterial is { } halo && halo.Color(color) is { A: > Softest } light) halo.Set(color, light with { A = Softest });
     }
 }

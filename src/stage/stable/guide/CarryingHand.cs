@@ -20,5 +20,7 @@ sealed class CarryingHand : ShowingHand
     static bool IsTaught => StableSaveManager.Instance is { BrushFtuxComplete: true, FoodFtuxComplete: true };
 
     protected override (Vector3 from, Vector3 to)? Way =>
-        m_Game.HasItem && IsTaught ? (m_Game.Node.Position with { Z = -100 }, m_Goal.Position with { Z = -100 }) : null;
+        m_Game.HasItem && IsTaught ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
+
+    Vector3 Goal => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
 }

@@ -1,0 +1,57 @@
+using Vorel.Audio;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
+sealed class TouchAnswer : Component, ITappable
+{
+    const float Time = 0.5f;
+
+    [Stored] public Node m_Hops = null!;
+    [Stored] public FairyGuideBehaviour? m_Fairy;
+    [Stored] public Particles m_Sparks = null!;
+    [Stored] public Sound? m_Sound;
+    /// <summary>At the lowest it only looks on: what lies below or behind gets the finger, too.</summary>
+    [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
+    TappableComponent? touches;
+    Tween? hop;
+
+    public static TouchAnswer Make(Node parent, Vector3 place, float size, Node hops, string sound)
+    {
+        var node = new Node("Answer", parent) { LocalPosition = place };
+        node.Add<BoxCollider>().Size = V(size, size, 1);
+        var it = node.Add<TouchAnswer>();
+        it.m_Hops = hops;
+        it.m_Sound = Sounds.Of(sound);
+        it.m_Sparks = Sparkles.Burst(node, "Sparks", "Star", 0xFFE06A, 0xFFFFFF, 14, 20, 230);
+        return it;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        touches = new(this);
+        touches.TouchHandler.SwallowsTouches = IsKeeping;
+        touches.RegisterTouchComponent(m_Priority);
+    }
+
+    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+
+    bool IsKeeping => m_Priority != TouchPriority.Lowest;
+    Node? Thing => m_Fairy is { Exists: true } ? m_Fairy.FairyGuide?.m_Body : m_Hops;
+
+    protected override void OnLateFrame()
+    {
+        if (m_Fairy is { Exists: true }) Node.Position = m_Fairy.CurrentFairyPosition;
+    }
+
+    public bool OnTapped(TouchEvent touch)
+    {
+        if (Thing is not { ActiveInTree: true } thing) return false;
+        m_Sparks.Play();
+        AudioManager.Instance.PlaySFX(m_Sound);
+        if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * 0.3f, Time, scale: true, swings: 4);      // a second one would begin from a crooked size
+        return IsKeeping;
+    }
+}
