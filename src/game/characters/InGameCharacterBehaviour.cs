@@ -112,7 +112,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
             : speed >= Velmora.AnimatorData.IDLE_SPEED_THRESHOLD ? m_AnimatorData.m_NeutralWalk
             : 0;
         bool isRunning = neutral > 0 && !m_IsJumping && !IsChangingLanes && !m_IsSliding && !IsFlying;
-        m_Animator.Speed = isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) : 1;
+        m_Animator.Speed = IsRejoicing ? MAX_ANIMATOR_SPEED / Time.Scale : isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) : 1;
     }
 
     /// <summary>The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.</summary>
@@ -159,6 +159,15 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_Animator.Alive()?.Pull(m_AnimatorData.CollisionHash);
         StartBlink();
     }
+
+    /// <summary>Rears, as quickly as ever even while time runs slowly.</summary>
+    public void Rejoice()
+    {
+        IsRejoicing = true;
+        m_Animator.Alive()?.Pull(m_AnimatorData.RejoiceHash);
+    }
+
+    public bool IsRejoicing { get; set; }
 
     public void StartFlight() => m_Animator.Alive()?.Pull(m_AnimatorData.FlyStartHash);
 

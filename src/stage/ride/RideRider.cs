@@ -33,6 +33,8 @@ sealed class RideRider
 
         foreach (float side in (float[])[-0.25f, 0.25f]) Dust(lane, side);
         Bounce(lane);
+        PowerGlow.Make(lane, Context);
+        OwnHorse.Make(lane);
         Context.m_TopSpeedEffect = Wind(lane);
         (Context.m_TopSpeedSFX_Start, Context.m_TopSpeedSFX_Loop, Context.m_TopSpeedSFX_End) =
             (RideSounds.Of("TopSpeed_Start"), RideSounds.Of("TopSpeed_Loop"), RideSounds.Of("TopSpeed_End"));
@@ -85,8 +87,14 @@ sealed class RideRider
     void Bounce(Node lane)
     {
         var dust = Puff(new Node("LandingDust", lane) { LocalPosition = V(0, 0.12f, 0.2f), LocalAngles = V(90, 0, 0) }, "LandingDust", 1, 0.7f);
-        (dust.From, dust.Radius, dust.StartSpeed, dust.Gravity) = (Particles.Shape.Circle, 0.7f, Amount.Between(1.6f, 3.4f), -0.06f);
-        (dust.Loops, dust.Bursts, dust.Velocity, dust.Most) = (false, [(0, 18, 23)], V(0, 0, 8), 50);      // it is carried along for a while, or nobody would see it
+        dust.From = Particles.Shape.Circle;
+        dust.Radius = 0.7f;
+        dust.StartSpeed = Amount.Between(1.6f, 3.4f);
+        dust.Gravity = -0.06f;
+        dust.Loops = false;
+        dust.Bursts = [(0, 18, 23)];
+        dust.Inherits = 0.4f;                                           // it is carried along for a while, or nobody would see it
+        dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         var it = Controller.m_CharacterAnchor.Add<HorseBounce>();

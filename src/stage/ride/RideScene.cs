@@ -41,6 +41,7 @@ sealed class RideScene : StageModule
             view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
 
             meters.FinishStates(rider);
+            WonFlower.Make(signs, meters.PetalMeter);
             Node pause = view.m_GameScenePause.m_PauseButton.Node;          // nothing is left to be paused
             rider.State<PlayerFailedRunCheckState>().m_UIElements.Add(pause);
             rider.State<PlayerSuccessfulRunState>().m_UIElements.Add(pause);

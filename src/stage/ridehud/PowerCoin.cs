@@ -5,12 +5,14 @@ namespace Velmora.Stage;
 /// <summary>The ridden horse's coin in the middle of its meter. It fades with the meter's own pictures.</summary>
 sealed class PowerCoin : Component
 {
-    const float Size = 66;
+    const float Size = 66, FlightTime = 0.6f, FlightSize = 2.4f;
 
     MeshRenderer coin = null!;
     PlayerContext? rider;
     VorelSprite? plate;
-    bool hasPicture;
+    bool hasPicture, wasActive;
+    float flown = FlightTime;
+    Vector3 start;
 
     protected override void OnFirstFrame()
     {
@@ -27,8 +29,24 @@ sealed class PowerCoin : Component
     {
         if (!hasPicture) Paint();
         if (plate == null) return;
+        Fly();
+        float alpha = flown < FlightTime ? 1 : plate.Alpha;
         var ink = coin.SharedMaterial!.Color("_Color");
-        if (ink.A != plate.Alpha) coin.SharedMaterial.Set("_Color", ink with { A = plate.Alpha });
+        if (ink.A != alpha) coin.SharedMaterial.Set("_Color", ink with { A = alpha });
+    }
+
+    // What the horse has caught flies to its ring.
+    void Fly()
+    {
+        bool isActive = hasPicture && rider!.IsPowerupActive;
+        if (isActive && !wasActive && MeterHelp.TryFindOnScreen(rider!.Node.Position + V(0, 1.5f, 0), out start)) flown = 0;
+        wasActive = isActive;
+        if (flown >= FlightTime) return;
+        flown += Time.Delta;
+        float t = Smooth(0, FlightTime, flown);
+        Vector3 home = Node.ToWorld(V(0, 0, -2));
+        coin.Node.Position = flown < FlightTime ? Vector3.Lerp(start with { Z = home.Z }, home, t) + V(0, 90 * MathF.Sin(t * MathF.PI), 0) : home;
+        coin.Node.LocalScale = new Vector3(Size, Size, 1) * Mix(FlightSize, 1, t);
     }
 
     // The ride is chosen after the scene has been built.

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
-    public const int PetalRadius = 68, FlowerStages = 5, HeartSize = 50, FaceRadius = 34;
+    public const int PetalRadius = 68, FlowerStages = 5, WonRings = 4, HeartSize = 50, FaceRadius = 34;
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {
@@ -17,6 +17,11 @@ sealed class RideAtlas : StageModule
         {
             float open = i / (FlowerStages - 1f);
             atlas.Add("Flower" + i, 96, 96, canvas => Flower(canvas, 42, open));
+        }
+        for (int i = 0; i < WonRings; i++)
+        {
+            int ring = WonRings - 2 - i;                                    // the last one is the heart of gold
+            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring));
         }
         atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
         atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
@@ -105,9 +110,17 @@ sealed class RideAtlas : StageModule
 
     static void Flower(SKCanvas canvas, float r, float open)
     {
-        for (int ring = 2; ring >= 0; ring--)
+        for (int ring = 2; ring >= -1; ring--) FlowerRing(canvas, r, open, ring);
+    }
+
+    static void FlowerRing(SKCanvas canvas, float r, float open, int ring)
+    {
+        if (ring >= 0)
+        {
             for (int i = 0; i < 6; i++)
                 Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ring == 2 ? 0xFF7FB4 : ring == 1 ? 0xFF9FCA : 0xFFC4DE);
+            return;
+        }
         using var middle = Round(0, -2, r * 0.2f, (0, Ink(0xFFF6B0)), (1, Ink(0xFFB52E)));
         canvas.DrawCircle(0, 0, r * 0.15f, middle);
     }

@@ -31,6 +31,9 @@ public class CharacterDirtControllerComponent : CharacterComponent
         LoadDirt();
     }
 
+    /// <summary>Nobody has ridden it yet: spots would be taken for its coat.</summary>
+    public bool IsFreshlyBrushed { get; set; }
+
     public override void Refresh() => LoadDirt();
     protected override void OnDataUpdated() => LoadDirt();
 
@@ -39,6 +42,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         if (m_CharacterData == null) return;
         float body = 1 - m_CharacterData.GetCleanliness(eBodyPartId.BODY), legs = 1 - m_CharacterData.GetCleanliness(eBodyPartId.LEGS),
             head = 1 - m_CharacterData.GetCleanliness(eBodyPartId.HEAD);
+        if (IsFreshlyBrushed) body = legs = head = 0;
         var dust = new Color(body, legs, head);
         if (m_DirtRenderer != null)
         {

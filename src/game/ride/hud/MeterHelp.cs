@@ -5,7 +5,7 @@ using Vorel.Cameras;
 namespace Velmora;
 
 /// <summary>What the ride's meters share: the gifts of the armour, and the way of a spark from the road to the screen.</summary>
-static class MeterHelp
+public static class MeterHelp
 {
     const string RideCamera = "PerspectiveCamera";
 

@@ -70,6 +70,11 @@ public sealed partial class PlayerController : Observer
         m_SwipeDetector.Initialize();
         m_SwipeDetector.RegisterObserver(this);
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);
+        foreach (var dirt in m_Behaviour.Alive()?.Node.All<CharacterDirtControllerComponent>() ?? [])
+        {
+            dirt.IsFreshlyBrushed = rideDefinition.IsFTUX;
+            dirt.LoadDirt();
+        }
         StartContext(rideDefinition);
         m_JumpDetection.Alive()?.Initialize(rideDefinition.CharacterId);
         Listen(false);

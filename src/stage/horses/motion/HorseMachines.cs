@@ -10,7 +10,7 @@ static class HorseMachines
     {
         Clip walk = Moves.Walk(legs), trot = Moves.Trot(legs), gallop = Moves.Gallop(legs);
         var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand").Flag("IsSliding").Flag("CanSlideJump")
-            .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd");
+            .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd").Trigger("Rejoice");
         m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
         m.State("Tired", Moves.Tired(legs));
         m.State("Jump", Moves.Jump(legs));
@@ -19,6 +19,7 @@ static class HorseMachines
         m.State("HeavyLand", Moves.HeavyLand(legs));
         m.State("Slide", Moves.Slide(legs));
         m.State("Stumble", Moves.Stumble(legs));
+        m.State("Rejoice", Moves.RearUp(legs));
         m.Blend("Lane", "Direction", "Speed", (new(-0.1f, 15), Moves.Lane(legs, -1, Gait.Gallop)), (new(0.1f, 15), Moves.Lane(legs, 1, Gait.Gallop)),
             (new(-0.1f, 28), Moves.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), Moves.Lane(legs, 1, Gait.Race)));
         m.State("FlyStart", Moves.FlyStart(legs), Flying);
@@ -37,6 +38,7 @@ static class HorseMachines
             if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.13f);
             if (state != "Fall") m.Link(state, "Fall", "FallStart", 0.15f);
             m.Link(state, "Stumble", "Collision", 0.06f);
+            m.Link(state, "Rejoice", "Rejoice", 0.15f);
         }
         m.Link("Slide", "Jump", "JumpStart, CanSlideJump", 0.13f);
         m.Link("Jump", "Fall", "", 0.2f, 1);
@@ -48,7 +50,7 @@ static class HorseMachines
         foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.18f);
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
         foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.13f);
-        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Lane" }) m.Link(state, "Run", "", 0.12f, 0.98f);
+        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Lane", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
         m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 0.2", 0.5f);
         m.Link("Tired", "Run", "Speed > 0.2", 0.3f);
         m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);

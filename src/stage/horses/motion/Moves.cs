@@ -96,7 +96,7 @@ static class Moves
         p.LookUp = 0.85f * Hill(t * 1.2f) - 0.2f * Hill(t * 3);
         p.Lean = 0.10f * Wave(t * 1.5f) * (1 - t);
         p.Tilt = 0.20f * Wave(t * 2) * (1 - t);
-        p.LookSide = 0.9f * Wave(t * 3) * MathF.Sqrt(1 - t);                  // shakes its mane
+        p.LookSide = 0.55f * Wave(t * 2.5f) * Hill(t);                        // shakes its mane
     });
 
     /// <summary>Head and neck lead, the body leans after them. side: -1 left, 1 right.</summary>

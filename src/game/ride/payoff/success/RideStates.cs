@@ -14,7 +14,7 @@ namespace Velmora;
 /// <summary>Time runs slowly while the horse leaves the camera behind.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
-    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LastLook = 0.5f;
+    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LastLook = 0.1f;
 
     [Stored] public Sound? m_BreakawaySFX;
 

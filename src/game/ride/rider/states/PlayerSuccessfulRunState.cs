@@ -12,13 +12,17 @@ namespace Velmora;
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
     const string OldPlayer = "1.0";
+    const float StandingTime = 0.36f, Brake = 260;      // time runs slowly here
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;
 
+    float passed;
+
     public override void OnBegin()
     {
         base.OnBegin();
+        Rejoice();
         m_PlayerContext.StopTopSpeedEffects(false);
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
         RideDefinition ride = m_PlayerContext.RideDefinition;
@@ -37,6 +41,28 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         CustomAchievementManager.Instance.CompleteAchievement(ride.Achievement, ride.CharacterId, petals, m_PlayerContext.EmbersCollected,
             true, result.Trophies, ride.IsEndless, ride.IsFTUX, false);
         result.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
+    }
+
+    InGameCharacterBehaviour? Horse => m_PlayerContext.Node.Get<PlayerController>()?.Behaviour.Alive();
+
+    void Rejoice()
+    {
+        passed = Horse is { IsFlying: false } ? 0 : StandingTime;
+        if (passed == 0) Horse!.Rejoice();
+    }
+
+    /// <summary>Stops, rears, and runs off.</summary>
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (passed >= StandingTime) return;
+        passed += Time.Delta;
+        if (passed < StandingTime) FrameUpdateVariables.SpeedDown(Brake * Time.Delta);
+        else
+        {
+            if (Horse is { } horse) horse.IsRejoicing = false;
+            FrameUpdateVariables.SetSpeed(1);
+        }
     }
 }
 

@@ -16,6 +16,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
     public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
     public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
+    const float Level = 0.1f, FullyRaised = 0.8f;
     public const byte NORMAL_PATH = 96;
     public const byte ALTERNATE_PATH = 160;
 
@@ -23,10 +24,15 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
+    /// <summary>Raised lanes are lighter and their banks darker, so that one sees them from afar.</summary>
+    [Stored] public bool m_ShowsBanks;
+    [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE), m_BankColor;
+
     bool[] m_VertexRowOnPath = [];
     bool m_IsFirstPoint = true;
     float m_LastPointRatio;
-    readonly List<MinMaxFloat> m_UseAlternatePathValues = [];
+    static readonly List<MinMaxFloat> sideViews = [];                     // by depth
+    static PathMeshGenerator() => Statics.OnReset(sideViews.Clear);
     byte m_AlphaValue = HALF_BYTE;
     readonly Vector3[] m_LerpedLaneOffsetAlloc = new Vector3[NB_COLS];
 
@@ -45,7 +51,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
         Node.LocalScale = terrainScale;
         RefreshScaleFactor();
         UpdateMeshFilter();
-        m_UseAlternatePathValues.Clear();
+        sideViews.Clear();
     }
 
     public void SetRowPosition(int rowIndex, Vector3 pathPosition, Vector3[] laneOffsets)
@@ -76,9 +82,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     public void UpdateMeshRow(int meshVertex, Vector3 pathPosition, Vector3[] laneOffsets)
     {
-        m_AlphaValue = NORMAL_PATH;
-        foreach (var range in m_UseAlternatePathValues)
-            if (range.Min <= pathPosition.Z && pathPosition.Z < range.Max) m_AlphaValue = ALTERNATE_PATH;
+        m_AlphaValue = IsSeenFromTheSide(pathPosition.Z) ? ALTERNATE_PATH : NORMAL_PATH;
         for (int c = 0; c < NB_COLS; c++)
         {
             m_Vertices[meshVertex + c] = VertexMeshPosition(pathPosition + DEFAULT_POSITION_OFFSET + laneOffsets[c]);
@@ -88,8 +92,18 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
+            if (m_ShowsBanks && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets, c);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
+    }
+
+    // The third column of an edge between two lanes lies halfway up its bank.
+    Color32 ColourOfRaised(Vector3[] laneOffsets, int column)
+    {
+        if (column is 3 or 6 && MathF.Abs(laneOffsets[column - 1].Y - laneOffsets[column + 1].Y) > Level) return m_BankColor;
+        float part = MathF.Min(1, laneOffsets[column].Y / FullyRaised);
+        return new(Channel(m_RaisedColor.R), Channel(m_RaisedColor.G), Channel(m_RaisedColor.B));
+        byte Channel(byte full) => (byte)(HALF_BYTE + (full - HALF_BYTE) * part);
     }
 
     public Color32 GetVertexColor(float laneHeightOffset) => GetVertexColor(laneHeightOffset >= 0 ? MaxHeightPerChannel : MaxDepthPerChannel, laneHeightOffset);
@@ -99,9 +113,17 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     public static byte GetChasmAlpha(byte vertexAlpha) => vertexAlpha == NORMAL_PATH ? (byte)0 : BYTE;
 
+    /// <summary>Whether the rider is watched from the road's right side at this depth.</summary>
+    public static bool IsSeenFromTheSide(float depth)
+    {
+        foreach (var range in sideViews)
+            if (range.Min <= depth && depth < range.Max) return true;
+        return false;
+    }
+
     /// <summary>A stretch ridden in side view gets its own surface.</summary>
     public void OnSegmentGenerationStarted(Segment segment, float startPos, float endPos)
     {
-        if (segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) m_UseAlternatePathValues.Add(new(startPos, endPos));
+        if (segment.ContainsAtLeastOneObstacle(Segment.SIDE_SCROLLING_OBSTACLE)) sideViews.Add(new(startPos, endPos));
     }
 }

@@ -7,6 +7,8 @@ namespace Velmora;
 public class PropAssetManager : Component, ITieredOptimization
 {
     public const float EPSILON = 0.01f;
+    const float RoadSide = 3.5f, SideCamera = 6, BehindCamera = 15;           // to the right of the road's middle
+    const float LowBeforeRoad = 1.6f, LowBeforeCamera = 0.7f, Margin = 6;
 
     /// <summary>Shares of the half cell that chance may move a copy by.</summary>
     [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
@@ -27,6 +29,7 @@ public class PropAssetManager : Component, ITieredOptimization
     protected Vector2 m_UnitDimension, m_HalfUnit, m_OffsetRange;
     protected MeshRenderer? m_MeshRenderer;
     Mesh? m_SharedMesh;
+    float height;
     Vector3 m_MeshOffset, m_MeshLossyScale = Vector3.One;
     Quaternion m_MeshRotation = Quaternion.Identity;
     protected readonly List<Vector3> m_MeshPositions = [];
@@ -60,6 +63,7 @@ public class PropAssetManager : Component, ITieredOptimization
         m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
         m_MeshRotation = m_MeshRenderer.Node.Rotation;
         m_MeshLossyScale = m_MeshRenderer.Node.WorldScale;
+        height = m_SharedMesh.Bounds.Max.Y * m_MeshLossyScale.Y;
     }
 
     /// <summary>Answers the middle of the cell.</summary>
@@ -90,7 +94,7 @@ public class PropAssetManager : Component, ITieredOptimization
         foreach (var position in m_MeshPositions)
         {
             var place = position + CreateOffset();
-            if (!KeepWithinLimits(propParams, ref place)) continue;
+            if (!KeepWithinLimits(propParams, ref place) || HidesTheRider(propParams.m_SpawnPosition + place)) continue;
             place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex, propParams.m_UpperRightVertex);
             propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale }));
         }
@@ -98,6 +102,14 @@ public class PropAssetManager : Component, ITieredOptimization
         while (answers.Count <= propTransforms.Count) answers.Add(new Prop.sTransform[answers.Count]);
         propTransforms.CopyTo(answers[propTransforms.Count]);
         return answers[propTransforms.Count];
+    }
+
+    // Between the road and the camera that watches it from the side only low things grow.
+    bool HidesTheRider(Vector3 place)
+    {
+        if (height < LowBeforeCamera || !(PathMeshGenerator.IsSeenFromTheSide(place.Z - Margin) || PathMeshGenerator.IsSeenFromTheSide(place.Z + Margin))) return false;
+        float aside = place.X - FrameUpdateVariables.FindPathPointAtDepth(place.Z).X;
+        return aside is > RoadSide and < BehindCamera && (aside > SideCamera || height > LowBeforeRoad);
     }
 
     // Distances count along x only. False: this copy is left out.

@@ -1,6 +1,7 @@
-// Everything on a horse: light for each pixel, and what a hit does to it. _Veil: paleness; w: how much of the horse is there.
+// Everything on a horse: light for each pixel, and what a hit does to it. _Veil: paleness, light round the edges, w: how much of the horse is there.
 color _Color 1 1 1 1
 vector _Veil 0 0 0 1
+vector _Aura 1 1 1 1
 when SPECIAL _Veil
 
 [vertex]
@@ -24,6 +25,8 @@ vec4 veiled(vec3 r) {
 #ifdef SPECIAL
     if (!isThere(_Veil.w)) discard;
     r = mix(r, vec3(1, .88, .92), _Veil.x);
+    float f = 1. - abs(dot(normalize(n), normalize(eye.xyz - p)));
+    r = mix(r, _Aura.rgb, _Veil.y * (.12 + .8 * f * f));
 #endif
     return vec4(r, 1);
 }

@@ -1,0 +1,31 @@
+using Engine;
+
+namespace Velmora.Tests.Game;
+
+/// What armour is good for is presented before a ride.
+public class ArmourGiftTests
+{
+    [Fact]
+    public void Gifts_come_at_length_once_and_later_all_together()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        double first = Presented(eArmourId.eEnhancement.HEART), again = Presented(eArmourId.eEnhancement.HEART), other = Presented(eArmourId.eEnhancement.EMBER);
+        Assert.InRange(first, 3.3, 5);                                         // each heart has its moment
+        Assert.InRange(again, 1.2, 2.6);
+        Assert.InRange(other, 2, 3.5);
+
+        double Presented(eArmourId.eEnhancement gift)
+        {
+            CharacterData horse = new(eCharacterId.LILY);
+            horse.SetArmorSet(eCharacterId.LILY, gift);
+            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            double passed = 0;
+            saddle.Game.Until(() =>
+            {
+                passed += Time.Delta;
+                return saddle.Ride.m_RideIntro.CurrentState == null;
+            }, 20);
+            return passed;
+        }
+    }
+}
