@@ -10,7 +10,7 @@ sealed class Disk(long free = 1 << 30) : IHardwareService, IStorage
     public long TotalSize => free;
     public string DeviceModel => "";
     public string DeviceName => "";
-    public DeviceType DeviceType => DeviceType.Desktop;
+    public Vorel.Hardware.Services.DeviceType DeviceType => Vorel.Hardware.Services.DeviceType.Desktop;
     public int SystemMemorySize { get; set; }
     public T? GetDevice<T>(int index) where T : class => this as T;
     public List<T>? GetDevices<T>() where T : class => null;

@@ -42,7 +42,7 @@ internal static class Baked
             if (file == null && Path.Combine(place, name + ".picture") is var found && File.Exists(found)) file = found;
         return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height), () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
-    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file => ReadMesh(Unpack(file)), it => Pack(WriteMesh(it)));
+    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadShape, it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
@@ -128,8 +128,15 @@ internal static class Baked
             using var packed = new UnmanagedMemoryStream(start + 4, file.Length - 4);
             using var reader = new ZLibStream(packed, CompressionMode.Decompress);
             reader.ReadExactly(plain);
+            End(reader);
         }
         return plain;
+    }
+
+    /// <summary>The checksum is looked at only by who reads to the end.</summary>
+    internal static void End(ZLibStream reader)
+    {
+        if (reader.ReadByte() >= 0) throw new InvalidDataException("the file is longer than it says");
     }
 
     static byte[] Write(Texture it)
@@ -178,6 +185,8 @@ internal static class Baked
         }
         return rest;
     }
+
+    internal static Mesh ReadShape(ReadOnlySpan<byte> file) => ReadMesh(Unpack(file));
 
     static Mesh ReadMesh(ReadOnlySpan<byte> file)
     {

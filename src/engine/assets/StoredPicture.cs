@@ -72,6 +72,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
             if ((head[1], head[2]) != (width, height)) return null;
             colors = new(width * height);
             reader.ReadExactly(MemoryMarshal.AsBytes(colors.All));
+            Baked.End(reader);
             Sum(MemoryMarshal.Cast<Color32, uint>(colors.All));
             return colors;
         }

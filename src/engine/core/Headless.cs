@@ -20,7 +20,7 @@ public sealed class Headless : IDisposable
         var it = new Headless();
         Log.IsSilent = true;
         Log.Written += it.Hear;
-        Host.Language = "en";
+        Host.Language = given.Language;
         Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly());
         return it;
     }

@@ -6,6 +6,8 @@ public record struct Color(float R, float G, float B, float A = 1)
 {
     public static implicit operator Color32(Color c) => new(Whole(c.R), Whole(c.G), Whole(c.B), Whole(c.A));
 
+    public override readonly string ToString() => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"({R}, {G}, {B}, {A})");
+
     // Clamped, half to even.
     static byte Whole(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }

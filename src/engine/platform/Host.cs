@@ -142,6 +142,7 @@ public sealed class HostOptions
     public string? SaveFolder;
     public int Width, Height;
     public List<StageModule> Stage = [];
+    public string Language = "en";                                                        // of the device that a test pretends
     public string? Scene;                                                                 // in place of the first one; "" for none
 }
 

@@ -9,7 +9,7 @@ public static class GameConstants
     public const string GO_TO_TREETOP_DAILY_BONUS_ACTION = "GO_TO_TREETOP_BONUS", GO_TO_SPLASH_KEY = "GO_TO_SPLASH", FLOW_CLOSE_ACTION_KEY = "CLOSE";
     public const string RETURNING_USER_TYPE = "1.0";
     public const float IPHONE_SCREEN_SIZE = 5.56f;                      // inches: below that the little games use their small sizes
-    public const float MIN_DEVICE_SPACE_REQUIRED = 5;
+    public const long MIN_DEVICE_SPACE_REQUIRED = 5 << 20;                                 // bytes: the saved games and a little air
     public const string USING_SHAPE_GATE_FOR_INCENTIVIZED_AD_KEY = "UseShapeGateForIncentivizedAd";
     public const string LIST_OF_COUNTRIES_WITH_NO_INCENTIVIZED_GATE = "ListOfCountriesWithNoIncentivizedGate";
 }

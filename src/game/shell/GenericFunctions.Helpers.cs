@@ -55,8 +55,9 @@ public static partial class GenericFunctions
         return new(Math.Clamp(middle.X, low.X, high.X) - middle.X, Math.Clamp(middle.Y, low.Y, high.Y) - middle.Y, 0);
     }
 
+    /// <summary>A drive that cannot be read says nothing about its room.</summary>
     public static bool IsDeviceFull() =>
-        CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { } storage && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
+        CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { TotalSize: > 0 } storage && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
 
     /// <summary>Whether a grown-up has to open the way to a rewarded film.</summary>
     public static bool UsingShapeGateForIncentivizedAds()

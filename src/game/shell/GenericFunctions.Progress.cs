@@ -13,5 +13,7 @@ public static partial class GenericFunctions
         ConfigurationManager.Instance.GetValue(key, defaultValue);
 
     public static void IncrementDailyRewardTime(DateTime currentTime) => CustomSaveManager.Instance.NextDailyRewardTime =
-        currentTime.AddMinutes(ConfigurationManager.Instance.GetFloatValue(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES));
+        currentTime.AddMinutes(DailyRewardMinutes);
+
+    public static float DailyRewardMinutes => ConfigurationManager.Instance.GetFloatValue(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
 }

@@ -42,7 +42,7 @@ sealed class VideoScreen : StageModule
         return film;
     }
 
-    // A tap ends it, the first time too: nobody is made to watch.
+    // The first tap shows how to skip it, the next one does, as does Escape: nobody is made to watch, and a stray tap costs no story.
     static VideoResource Resource(string name)
     {
         var film = DataAsset.Make<VideoResource>();
@@ -50,7 +50,7 @@ sealed class VideoScreen : StageModule
         film.SetClip(Resources.Load<Video>(Clips + name));
         film.AspectRatio = VideoFit.Outside;
         film.ViewsBeforeSkipEnabled = 0;
-        film.UIControlsMask = VideoResourceControlFlags.FullscreenButton;
+        film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
         film.SkipButtonSprite = Page.Sprite("Close", InterfaceAtlas.Buttons);
         return film;
     }

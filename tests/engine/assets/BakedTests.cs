@@ -65,6 +65,37 @@ public class BakedTests
         File.Delete(file);
     }
 
+    /// One wrong byte is enough: a shape with a wrong number in it would throw in every frame.
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(0, 1)]
+    public void A_part_that_changed_on_the_disk_is_seen_by_its_checksum(int shapes, int pictures)
+    {
+        string folder = Directory.CreateTempSubdirectory("baked").FullName, path = "Test/" + Guid.NewGuid();
+        try
+        {
+            Baked.Target = folder;
+            using (Headless.Start())
+            {
+                var made = Mesh.Quad;
+                if (shapes > 0) Baked.Shape("a", () => (Mesh)EngineObject.Copy(made));
+                if (pictures > 0) Baked.Picture("a", 64, 64, false, 0, () => new Texture(64, 64));
+            }
+            Baked.Target = null;
+            string file = Directory.GetFiles(folder).Single();
+            byte[] bytes = File.ReadAllBytes(file);
+            bytes[^1] ^= 1;                                          // the checksum itself: the contents still unpack
+            File.WriteAllBytes(file, bytes);
+            if (pictures > 0) Assert.Null(StoredPicture.Unpack(file, 64, 64));
+            else Assert.Throws<InvalidDataException>(() => Baked.ReadShape(bytes));
+        }
+        finally
+        {
+            Baked.Target = null;
+            Directory.Delete(folder, true);
+        }
+    }
+
     [Fact]
     public void Half_a_picture_holds_the_means()
     {

@@ -14,7 +14,7 @@ public sealed class SavingTests : IDisposable
     string Backup => MainFile + "backup";
 
     public void Dispose() => Directory.Delete(folder, true);
-    Headless Start() => Headless.Start(o => o.SaveFolder = folder);
+    Headless Start(string language = "en") => Headless.Start(o => (o.SaveFolder, o.Language) = (folder, language));
 
     static SaveManager Store
     {
@@ -62,8 +62,7 @@ public sealed class SavingTests : IDisposable
     public void A_file_signed_in_the_language_of_then_is_taken_over()
     {
         Play(store => store.Save("speed", 0.5f));
-        using var game = Start();
-        CultureInfo.CurrentCulture = new("fr-FR");
+        using var game = Start("fr-FR");
         var content = SignedSaveFile.ReadContentFromFile(MainFile)!;
         string text = SignedSaveFile.PrepareHashInput(content, [Host.Id]).Replace("0.5", "0,5");
         SignedSaveFile.SetSignature(content, System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(text)));

@@ -39,6 +39,24 @@ public sealed class ContentFileTests : IDisposable
     }
 
     [Fact]
+    public void An_old_picture_outlives_a_broken_connection()
+    {
+        ContentWorld.Write("Art/Face.png", "");
+        byte[] old = new Texture(40, 60).EncodePng();
+        File.WriteAllBytes(ContentWorld.PathOf("Art/Face.png"), old);
+        world.Offer("Art/Face.png", new string('x', 600_000));
+        world.Know();
+        world.CutAfter = 10;
+        var request = RequestFactory.CreateRequest<TextureDownloadRequest>("Art/Face.png");
+        request.SetFallbackTexture(new Texture(8, 8));
+        bool isOver = false;
+        request.OnCompleted += _ => isOver = true;
+        request.StartDownload();
+        world.Game.Until(() => isOver, 60);
+        Assert.Equal(old, File.ReadAllBytes(ContentWorld.PathOf("Art/Face.png")));
+    }
+
+    [Fact]
     public void A_pack_is_read_only_when_it_is_whole()
     {
         ContentWorld.Write("x.txt", "");

@@ -196,6 +196,22 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_list_takes_along_what_waits_for_its_place()
+    {
+        AssetDownloader.Instance.SetMaxConcurrentRequests(1);
+        foreach (string path in (string[])["a.txt", "b.txt"]) world.Offer(path, path);
+        world.Know();
+        var list = new BulkRequest("both", ["a.txt", "b.txt"]);
+        bool isOver = false;
+        list.OnCompleted += _ => isOver = true;
+        list.StartDownload();
+        world.Game.Frame();
+        Ask("b.txt", waits: false);
+        world.Game.Until(() => isOver, 60);
+        Assert.Equal(("a.txt", "b.txt"), (Read("a.txt"), Read("b.txt")));
+    }
+
+    [Fact]
     public void Minimising_the_game_ends_all_downloads()
     {
         world.Gate = new(0);

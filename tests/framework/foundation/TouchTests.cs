@@ -61,6 +61,28 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void A_control_that_goes_away_under_a_finger_can_be_touched_again()
+    {
+        var node = new Node("A");
+        node.Add<BoxCollider>().Size = new(100, 100, 1);
+        var control = node.Add<TouchHandlerBehaviour>();
+        control.TouchStarted += (_, _) => diary.Add("start");
+        control.TouchEnded += (_, _) => diary.Add("end");
+        int moves = 0;
+        control.TouchMoved += (_, _) =>
+        {
+            if (moves++ > 0) return;
+            control.Enabled = false;
+            control.Enabled = true;
+        };
+        game.Drag(middle, middle + new Vector2(20, 0), 0.1f);
+        game.Frame(2);
+        Tap();
+        game.Frame(2);
+        Assert.Equal("start end", string.Join(" ", diary.TakeLast(2)));
+    }
+
+    [Fact]
     public void Priority_goes_before_nearness_and_a_refusal_passes_the_finger_on()
     {
         MakeKey("near", z: 0);

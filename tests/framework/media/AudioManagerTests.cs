@@ -75,7 +75,42 @@ public sealed class AudioManagerTests : IDisposable
         ears.Game.Seconds(0.07f);
         Audio.PlaySFX(Tone("Ride_Ember_1", 500, 1));
         Audio.PlaySFX(Tone("Ride_Jump", 500, 1));
-        Assert.Equal(before + 3, Audio.SFXAudioSourceList.Count);
+        Audio.PlaySFX(Tone("Ride_Heart", 500, 1));
+        Audio.PlaySFX(Tone("Ride_PetalBurst", 500, 1));
+        Assert.Equal(before + 5, Audio.SFXAudioSourceList.Count);                           // the rare ones are always heard
+    }
+
+    [Fact]
+    public void What_is_muted_while_it_fades_stays_mute()
+    {
+        Audio.SetMusicAsLooping(true);
+        Audio.PlayMusic(Tone("Wood", 400, 0.5f));
+        ears.Game.Seconds(1.5f);
+        Audio.PlayMusic(Tone("Desert", 700, 0.5f));
+        Audio.PlayLoopingSFX("Rain", Tone("Rain", 1000, 1), 1, true);
+        ears.Game.Seconds(0.3f);
+        Audio.MuteMusic(true);
+        Audio.MuteSFX(true);
+        float muted = ears.Now;
+        ears.Game.Seconds(2);
+        foreach (int pitch in (int[])[400, 700, 1000]) Assert.InRange(ears.Heard(pitch, muted), 0, 0.05f);
+        Audio.MuteMusic(false);
+        Audio.MuteSFX(false);
+        ears.Game.Seconds(0.5f);
+        foreach (int pitch in (int[])[700, 1000]) Assert.InRange(ears.Level(pitch, ears.Now - 0.4f, ears.Now), 0.18f, 0.22f);
+    }
+
+    [Fact]
+    public void A_loop_begun_again_while_it_fades_is_as_loud_as_before()
+    {
+        var rain = Tone("Rain", 1000, 1);
+        Audio.PlayLoopingSFX("Rain", rain, 1, false);
+        ears.Game.Seconds(0.5f);
+        Audio.StopLoopingSFX("Rain", true);
+        ears.Game.Seconds(0.7f);
+        Audio.PlayLoopingSFX("Rain", rain, 1, false);
+        ears.Game.Seconds(0.5f);
+        Assert.InRange(ears.Level(1000, ears.Now - 0.4f, ears.Now), 0.18f, 0.22f);
     }
 
     [Fact]

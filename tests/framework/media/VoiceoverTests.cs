@@ -121,6 +121,32 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Fact]
+    public void A_line_that_nobody_heard_does_not_rest()
+    {
+        var hint = Line("Two");
+        hint._disableDuration = 20;
+        Say(Line("One"));
+        ears.Game.Seconds(0.3f);
+        Say(hint);
+        ears.Game.Seconds(1.5f);
+        Assert.Equal(0, ears.Heard(Two));
+        Say(hint);
+        ears.Game.Seconds(1.5f);
+        Assert.InRange(ears.Heard(Two), 0.95f, 1.05f);
+    }
+
+    [Fact]
+    public void Voices_switched_off_stop_at_once()
+    {
+        Say(Line("One"));
+        ears.Game.Seconds(0.3f);
+        VoiceoverManager.Instance.IsEnabled = false;
+        ears.Game.Seconds(1.5f);
+        Assert.InRange(ears.Heard(One), 0.2f, 0.36f);
+        Assert.Equal("One ends", told[^1]);
+    }
+
+    [Fact]
     public void A_hint_can_be_taken_back_while_it_waits_for_an_idle_child()
     {
         var hint = Line("One", -1000);

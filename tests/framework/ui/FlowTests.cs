@@ -118,6 +118,21 @@ public class FlowTests
         Assert.Equal("HOME PROMPT NOTE", world.Screens);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3f)]
+    public void A_postponed_action_outlives_the_opening_of_another_screen(float after)
+    {
+        using var world = new FlowWorld();
+        Page.Delay = phase => phase == "open" ? 0.5f : 0;
+        Assert.True(world.Flow.TriggerAction("ASK"));
+        world.Game.Seconds(after);
+        Assert.False(world.Flow.TriggerAction("TELL"));
+        world.Rest();
+        world.Game.Seconds(1);
+        Assert.Equal("HOME PROMPT NOTE", world.Screens);
+    }
+
     // The player must always be able to go on, and who waits for the end of the change must hear of it.
     [Theory]
     [InlineData("NOWHERE", "", "HOME")]

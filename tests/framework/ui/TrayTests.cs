@@ -79,6 +79,23 @@ public class TrayTests
     }
 
     [Fact]
+    public void After_a_rebuild_a_slow_scroll_does_not_jump()
+    {
+        using var world = new WidgetWorld();
+        var (tray, list) = Make();
+        world.Game.Frame(2);
+        tray.ScrollTo(2000, 10, true, false);
+        world.Game.Until(() => !tray.IsScrolling, 5);
+        tray.SnapToItem(3);
+        world.Game.Frame(2);
+        var seen = list.ComponentList[4].ToBeDisplayed!;
+        float before = seen.Position.X;
+        tray.ScrollTo(60, 5, true, false);
+        world.Game.Frame(2);
+        Assert.InRange(Math.Abs(seen.Position.X - before), 0, 10);
+    }
+
+    [Fact]
     public void A_listed_thing_moves_when_it_is_inserted_again()
     {
         using var world = new WidgetWorld();

@@ -20,7 +20,8 @@ public class HubTests
         using var visit = new HubVisit();
         visit.Arrive("GAME_SCENE");
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
-        Web.IsReachable = false;                                    // no daily present comes between
+        Vorel.Ntp.NtpClient.HostName = "time.invalid";              // no daily present comes between
+        Web.IsReachable = false;
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
         visit.Arrive("LANDING_PAGE");
         visit.Game.Seconds(1);
@@ -237,11 +238,12 @@ public class HubTests
         }
     }
 
-    /// Only the internet's time opens it: without an answer it stays shut, whatever the machine's clock says.
+    /// Where a time server is named, only its time opens it: without an answer it stays shut, whatever the machine's clock says.
     [Fact]
     public void The_daily_present_waits_for_its_hour()
     {
         using var game = Headless.Start();
+        Vorel.Ntp.NtpClient.HostName = "time.invalid";
         var it = new Node("Lock").Add<CustomTimedLock>();
         Web.IsReachable = false;
         game.Now = new(2030, 5, 4, 12, 0, 0, DateTimeKind.Utc);
@@ -255,6 +257,39 @@ public class HubTests
         Assert.False(it.IsUnlocked);
         game.Seconds(1.5f);
         Assert.True(it.IsUnlocked);
+    }
+
+    /// Without a time server the machine's clock opens it, offline too.
+    [Fact]
+    public void A_clock_set_wrong_costs_no_present_for_good_and_wins_none_twice()
+    {
+        using var game = Headless.Start();
+        Vorel.Configurations.ConfigurationManager.Instance.Initialize();
+        Web.IsReachable = false;
+        DateTime today = new(2030, 5, 4, 12, 0, 0, DateTimeKind.Utc), ahead = today.AddYears(4);
+        var planned = today.AddHours(-1);
+        Assert.True(Opens(today));
+        Assert.False(Opens(today.AddHours(1)));
+        Assert.True(Opens(ahead));                                  // a wrong clock: nobody can know
+        Assert.False(Opens(today.AddHours(2)));
+        Assert.False(Opens(ahead.AddHours(2)));
+        Assert.False(Opens(today.AddHours(3)));
+        Assert.True(Opens(today.AddDays(1).AddHours(1)));           // put right, it goes on as if nothing had been
+        Assert.False(Opens(ahead.AddHours(3)));
+
+        bool Opens(DateTime now)
+        {
+            game.Now = now;
+            var it = new Node("Lock").Add<CustomTimedLock>();
+            it.Initialize(planned);
+            game.Seconds(0.2f);
+            bool isOpen = it.IsUnlocked;
+            EngineObject.Destroy(it.Node);
+            if (!isOpen) return false;
+            DailyPresents.Take(now);
+            planned = now.AddDays(1);
+            return true;
+        }
     }
 
     /// Each shows its strip of the film upright, though the film soon moves away from the vine.

@@ -52,13 +52,15 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
 
     void Quit(Headless game, bool isSent = true)
     {
-        if (isSent) game.Until(() => Held("EmbersSaveKey.Embers") == EmberManager.Instance.CurrentEmbers.ToString(), 60);
-        game.Seconds(isSent ? 3 : 1);
+        game.Seconds(1);
+        if (isSent) game.Until(IsAllSent, 60);
         Host.Quit();
         game.Frame();
     }
 
-    string? Held(string key) => (string?)accounts.Held.GetValueOrDefault(key)?["Value"];
+    // The keys that patterns have brought are listed by table.
+    static bool IsAllSent() => Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys.SelectMany(it => it.SaveKeys).Select(it => it.KeyName)
+        .Concat(SaveManager.Instance.Load("com.vorel.saving.cloud.WildcardKeys", "").Split('*', '~')).All(it => SaveManager.Instance.Load(it + "IsSent", true));
 
     static void Play(int embers, string horse, int flowers, string trophy, string armour)
     {

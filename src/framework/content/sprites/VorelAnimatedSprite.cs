@@ -110,8 +110,8 @@ public class VorelAnimatedSprite : VorelSprite
 
     public void OnAnimationCompleted()
     {
+        _currentClip = null;                                                              // before: whoever hears of the end may begin the next
         AnimationComplete?.Invoke(this, _clipId);
-        _currentClip = null;
     }
 
     protected virtual VorelSpriteAnimationBehaviour GetBehaviour(VorelSpriteAnimationWrapMode wrapMode) => wrapMode switch

@@ -18,9 +18,16 @@ public static class EncryptedPlayerPrefs
     {
         string name = GetHashString(key);
         if (!Prefs.Has(name)) return null;
-        string text = Decrypt(Prefs.Text(name));
-        int start = LengthOf(key).Length;
-        return text[start..^Host.Id.Length];
+        try
+        {
+            string text = Decrypt(Prefs.Text(name));
+            return text[LengthOf(key).Length..^Host.Id.Length];
+        }
+        catch (Exception error) when (error is CryptographicException or FormatException or ArgumentOutOfRangeException)
+        {
+            Log.Warning($"The value of \"{key}\" is damaged and counts as missing");
+            return null;
+        }
     }
 
     public static void RemoveKey(string key) => Prefs.Remove(GetHashString(key));

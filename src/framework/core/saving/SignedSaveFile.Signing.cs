@@ -18,7 +18,17 @@ public partial class SignedSaveFile
     // Earlier files were signed over numbers and an order of keys as the device's language has them.
     bool IsSignedInLocale(Hashtable content) =>
         GetEmbeddedSignature(content) is { } signature &&
-        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, _salts, CultureInfo.CurrentCulture)));
+        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, _salts, DeviceCulture)));
+
+    // The current one is the same on all devices.
+    static CultureInfo DeviceCulture
+    {
+        get
+        {
+            try { return CultureInfo.GetCultureInfo(Host.Language); }
+            catch (CultureNotFoundException) { return CultureInfo.InvariantCulture; }
+        }
+    }
 
     public static byte[]? GetEmbeddedSignature(Hashtable? content)
     {

@@ -97,6 +97,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         {
             yield return WaitIfPaused;
             var child = AssetDownloader.Instance.GetRequest(path.Value) ?? Make(path.Value);
+            if (AssetDownloader.Instance.RemoveQueuedRequest(child)) child.IsChild = true;     // it waited for the place that this list holds
             ActiveRequest = child;
             if (!child.IsComplete)
             {

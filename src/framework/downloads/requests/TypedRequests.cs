@@ -104,7 +104,6 @@ namespace Vorel.Downloads.Requests
                 return;
             }
             (Progress, IsDownloading) = (DownloadProgress.Max, false);
-            DeletePersistentDataFile();
             OnSuccess();
         }
 

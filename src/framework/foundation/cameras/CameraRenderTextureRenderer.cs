@@ -7,7 +7,7 @@ public class CameraRenderTextureRenderer : ImageEffect
 
     public void SetRenderTexture(RenderTexture? target)
     {
-        if (_renderTexture != null) Destroy(_renderTexture);
+        if (_renderTexture != null && _renderTexture != target) Destroy(_renderTexture);
         _renderTexture = target;
     }
 

@@ -13,7 +13,11 @@ public partial class TouchManager
                 HandleTouchEvent(TouchToTouchEvent(Input.Touches[i], modifier));
         }
 
-        foreach (var handler in _activeTouchHandlersToRemove) _activeTouchHandlers.Remove(handler);
+        foreach (var handler in _activeTouchHandlersToRemove)
+        {
+            _activeTouchHandlers.Remove(handler);
+            handler.ClaimedTouches.Clear();                                               // nobody will tell it of their end: it may be touched anew
+        }
         _activeTouchHandlersToRemove.Clear();
     }
 

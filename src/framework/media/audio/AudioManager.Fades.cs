@@ -31,19 +31,22 @@ public sealed partial class AudioManager
     public IEnumerator SFXFadeIn(AudioFadeParams fadeParams) => FadeIn(fadeParams);
     public IEnumerator SFXFadeOut(AudioFadeParams fadeParams) => FadeOut(fadeParams);
 
+    // What is muted on the way stays mute, and comes back at the place that the fade has reached by then.
+    float Heard(AudioFadeParams fadeParams, float volume) => (fadeParams.Tag == null ? _isMusicMuted : _isSFXMuted) ? 0 : volume;
+
     public IEnumerator FadeIn(AudioFadeParams fadeParams)
     {
         if (fadeParams.Source is not { Sound: { } clip } source || source == null) yield break;
-        source.Volume = fadeParams.InitialVolume;                                         // else its first moment is heard at full level
+        source.Volume = Heard(fadeParams, fadeParams.InitialVolume);                      // else its first moment is heard at full level
         if (fadeParams.StopOnEnd) source.PlayOver(clip);
         else source.Play();
 
         for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
         {
-            source.Volume = Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime);
+            source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
         }
-        SetVolume(source, fadeParams.EndVolume);
+        SetVolume(source, Heard(fadeParams, fadeParams.EndVolume));
         RemoveLoopingSFXCoroutine(fadeParams);
     }
 
@@ -54,7 +57,7 @@ public sealed partial class AudioManager
 
         for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
         {
-            source.Volume = Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime);
+            source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
         }
         if (source != null)

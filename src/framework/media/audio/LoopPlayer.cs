@@ -36,6 +36,7 @@ sealed class LoopPlayer(AudioManager home)
             return;
         }
         StopRoutine(tag);
+        if (!home.IsSFXMuted) loop.RestoreVolume();                                       // a fade may have left it quiet
         loop.Play();
     }
 

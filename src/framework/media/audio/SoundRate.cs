@@ -4,7 +4,7 @@ namespace Vorel.Audio;
 sealed class SoundRate
 {
     const double Rest = 0.06;
-    static readonly string[] Rows = ["Ride_Petal", "Ride_Ember", "Ride_Heart", "UI_Scroll"];
+    static readonly string[] Rows = ["Ride_Petal_", "Ride_Ember_", "UI_Scroll_"];
 
     double next = double.NegativeInfinity;
 

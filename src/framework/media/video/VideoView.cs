@@ -23,6 +23,11 @@ public class VideoView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
+        Begin();
+    }
+
+    protected virtual void Begin()
+    {
         if (Resource.Alive() is { } film) Play(film);
         else TriggerFlowActionOnClosed();
     }

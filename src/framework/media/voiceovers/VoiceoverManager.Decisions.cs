@@ -44,6 +44,7 @@ public sealed partial class VoiceoverManager
         it.Reset();
         if (_isEnabled) it.Play();
         OnVoiceoverStarted(it);
+        if (_isEnabled && it.DisableDuration > 0) DisableVoiceover(it);                   // a line that nobody heard does not rest
     }
 
     // Those who wait in the queue go on waiting: the better one takes the place at once.
@@ -60,7 +61,6 @@ public sealed partial class VoiceoverManager
     {
         s_voiceoverStarted?.Invoke(it);
         it.OnStarted();
-        if (it.DisableDuration > 0) DisableVoiceover(it);
     }
 
     // Whoever waits for its end hears of it at once. Nothing else is touched, above all not an equal line that speaks.

@@ -93,6 +93,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         while (Unvisited(_activeVoiceovers) is { } it)
         {
             it.PlaybackTime += delta;
+            if (!_isEnabled) it.Stop();
             if (!_isEnabled || it.PlaybackTime >= it.PlaybackDuration) OnVoiceoverEnded(it, false);
         }
 

@@ -136,11 +136,14 @@ public partial class VorelNetworkHubButtonManager
         else if (!m_AppWasPaused) game.Resume();
         if (!AudioManager.IsInstanceNull)
         {
-            AudioManager.Instance.MuteMusic(pause);
-            AudioManager.Instance.MuteSFX(pause);
-            AudioManager.Instance.EnableVO(!pause);
+            // what the parents have switched off stays off afterwards
+            var audio = AudioManager.Instance;
+            if (pause) m_SoundBefore = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
+            audio.MuteMusic(pause || !m_SoundBefore.music);
+            audio.MuteSFX(pause || !m_SoundBefore.effects);
+            audio.EnableVO(!pause && m_SoundBefore.voices);
         }
-        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = !pause;
+        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = !pause && m_SoundBefore.voices;
         (pause ? m_OnPaused : m_OnResumed)?.Invoke();
     }
 

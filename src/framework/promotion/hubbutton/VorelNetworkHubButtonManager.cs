@@ -37,6 +37,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     Node? m_VorelNetworkHubButtonObject, m_ParentObject;
     int m_ComplexAnimationIndex = -1;
     bool m_CanShowHubButton, m_AppWasPaused, m_IsOpeningHub;
+    (bool music, bool effects, bool voices) m_SoundBefore = (true, true, true);
     AdConfig.AdEntry _hubButtonAdEntry = AdConfig.AdEntry.Empty;
     LocationEntry m_LocationEntry = LocationEntry.Empty;
     Timer? m_TappedTimeoutTimer;

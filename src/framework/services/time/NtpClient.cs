@@ -11,6 +11,9 @@ public class NtpClient
     /// <summary>The time server comes from the settings, as "host" or "host:port". Without one the device's clock answers and nothing is sent.</summary>
     public static string HostName { get; set; } = "";
 
+    /// <summary>Nobody but the device knows the time: its clock may be wrong, but it needs no network.</summary>
+    public static bool AsksDevice => HostName.Length == 0;
+
     static NtpClient() => Statics.OnReset(() => HostName = "");
 
     Action<DateTime>? _responseReceived;
@@ -24,7 +27,7 @@ public class NtpClient
         _responseReceived = _responseReceived - onResponse + onResponse;
         _timeoutElapsed = _timeoutElapsed - onTimeout + onTimeout;
         if (_activeRequest is not null || isAskingDevice) return;
-        if (HostName.Length == 0)
+        if (AsksDevice)
         {
             isAskingDevice = true;
             DelayCall.ByOneFrame(() => Finish(Time.Utc));

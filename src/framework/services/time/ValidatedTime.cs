@@ -63,7 +63,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         set => Store(SecondsKey, value.ToString(CultureInfo.InvariantCulture));
     }
 
-    public static bool IsTrusted => IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
+    public static bool IsTrusted => !NtpClient.AsksDevice && IsClientTimeTrusted(UtcTime, UtcServerTime, SecondsSinceServerResponse, s_configuration);
 
     public static bool IsClientTimeTrusted(DateTime clientTime, DateTime serverTime, int drift, ValidatedTimeConfiguration? configuration) =>
         configuration != null && configuration.ErrorMargin.TotalSeconds > drift && ApproximatelyEquals(clientTime, serverTime, configuration.ErrorMargin);
@@ -116,13 +116,13 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     public static void Refresh()
     {
         if (!s_hasReceivedServerResponse) UtcTime = Time.Utc;
-        if (VorelInternetReachability.Instance.IsInternetReachable) s_ntpClient.RequestInternetTime(OnServerTime, null, 1);
+        if (NtpClient.AsksDevice || VorelInternetReachability.Instance.IsInternetReachable) s_ntpClient.RequestInternetTime(OnServerTime, null, 1);
     }
 
     static void OnServerTime(DateTime time)
     {
         Devorel.Log(s_debugTag, string.Create(CultureInfo.InvariantCulture, $"NTP Time Received: {time}"));
-        if (time <= UtcServerTime) return;
+        if (time <= UtcServerTime && !NtpClient.AsksDevice) return;                       // the device's clock may have been put right
         bool wasTrusted = IsTrusted;
         s_hasReceivedServerResponse = true;
         SecondsSinceServerResponse = 0;

@@ -185,11 +185,7 @@ public sealed partial class FlowManager
 
     void Wake(Step step, View top, FlowParameters news)
     {
-        if (step.IsLoaded || step.GainsFocus)
-        {
-            _nbOpeningViews++;
-            Lead(top, news, step.IsLoaded ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
-        }
+        if (step.IsLoaded || step.GainsFocus) Wake(top, news, step.IsLoaded);
         else
         {
             Lead(top, news, it => top.HandleAction(step.Action.Key, it), () => { });
@@ -206,11 +202,17 @@ public sealed partial class FlowManager
             if (LastActiveViewKey != missingKey) LaunchView(LastActiveViewKey, null, LoadingMode.Additive);
         }
         else if (top.State is ViewStateId.Closed or ViewStateId.FocusLost)
-        {
-            _nbOpeningViews++;
-            Lead(top, parameters, top.State == ViewStateId.Closed ? top.OpenView : top.GainFocus, OnViewOpenedOrFocusGained);
-        }
+            Wake(top, parameters, top.State == ViewStateId.Closed);
         CheckForQueuedActions();
+    }
+
+    // A screen that is awake at once leaves the rest to the change that led to it.
+    void Wake(View view, FlowParameters? parameters, bool opens)
+    {
+        _nbOpeningViews++;
+        _isWaking = true;
+        Lead(view, parameters, opens ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
+        _isWaking = false;
     }
 
     static object? LoadScene(string name, LoadingMode mode, bool isSoon)

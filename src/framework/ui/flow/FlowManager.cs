@@ -9,7 +9,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
     readonly List<QueuedAction> _queuedActions = [];
-    bool _isTriggeringAction, _isLoading, _isUncovering;
+    bool _isTriggeringAction, _isLoading, _isUncovering, _isWaking;
     int _nbClosingViews, _nbOpeningViews;
     const float Patience = 10;
     float busySeconds;
@@ -180,21 +180,16 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             _queuedActions.Add(new(() => TriggerAction(key, parameters, onViewDisplayed, loadingMode), binding));
     }
 
-    // What was postponed and fits the screen on top now gets another try.
+    // What was postponed and fits the screen on top now gets another try, once that has opened. Whoever opens last comes back here.
     void CheckForQueuedActions()
     {
-        if (_queuedActions.Count > 0 && CurrentView is { HandlesQueuedActions: true })
-        {
-            // a copy: an action that finds the flow busy again is queued anew, and must wait for the next time
-            foreach (var queued in _queuedActions.ToArray())
-            {
-                if (queued.ViewNode != null && queued.ViewNode != CurrentViewNode) continue;
-                _queuedActions.Remove(queued);
-                queued.Action();
-            }
-        }
-        if (CurrentViewNode is { ClearActionQueue: true } || FlowDepths.ClearActionQueue) _queuedActions.Clear();
         _viewNodeOnActionTriggered = null;
+        if (_nbOpeningViews > 0 || _queuedActions.Count == 0) return;
+        var node = CurrentViewNode;
+        QueuedAction[] fitting = CurrentView is { HandlesQueuedActions: true } ? [.. _queuedActions.Where(it => it.ViewNode == null || it.ViewNode == node)] : [];
+        if (node is { ClearActionQueue: true } || FlowDepths.ClearActionQueue) _queuedActions.Clear();
+        else _queuedActions.RemoveAll(fitting.Contains);
+        foreach (var queued in fitting) queued.Action();            // the first may keep the flow busy: the others queue anew
     }
 
     /// <summary>A view reports that it closed or lost the focus. The last one starts the change.</summary>
@@ -209,7 +204,9 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     public void OnViewOpenedOrFocusGained()
     {
         _nbOpeningViews = Math.Max(0, _nbOpeningViews - 1);
-        if (_nbOpeningViews == 0) OnLoadingSequenceCompleted(_currentOnViewDisplayedDelegate);
+        if (_nbOpeningViews > 0) return;
+        OnLoadingSequenceCompleted(_currentOnViewDisplayedDelegate);
+        if (!_isWaking) CheckForQueuedActions();
     }
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)

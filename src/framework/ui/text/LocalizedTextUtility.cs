@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Globalization;
 using System.Text;
 using Vorel.Core;
 using Vorel.Localization.Services;
@@ -50,11 +51,12 @@ public static class LocalizedTextUtility
             if (width >= lineWidth)
             {
                 // a line never begins with a full stop or a comma
-                if (char.IsPunctuation(word[0]))
+                int closing = line.Length == 0 ? 0 : piece.TakeWhile(IsClosing).Count();
+                if (closing > 0)
                 {
-                    line.Append(word[0]);
-                    word = piece[1..];
-                    wordWidth = widthCalculator(word);
+                    line.Append(piece, 0, closing);
+                    word = closing < piece.Length ? piece[closing..] + afterWord : "";
+                    wordWidth = word == "" ? 0 : widthCalculator(word);
                 }
                 Close();
                 width = wordWidth;
@@ -71,6 +73,14 @@ public static class LocalizedTextUtility
             line.Clear();
         }
     }
+
+    // Opening marks and quotes stay with their word.
+    static bool IsClosing(char sign) => char.GetUnicodeCategory(sign) switch
+    {
+        UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation => true,
+        UnicodeCategory.OtherPunctuation => sign is not ('¡' or '¿' or '"' or '\'' or '#' or '@' or '&' or '*' or '/' or '\\'),
+        _ => false,
+    };
 
     public static string JoinLines(IEnumerable<string> lines)
     {

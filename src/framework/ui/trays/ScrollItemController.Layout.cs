@@ -23,6 +23,7 @@ public partial class ScrollItemController
         AdjustItemContainerPosition();
         _scrollBehaviour?.Initialize(this);
         _scrollBehaviour?.ResetBounds();
+        _scrollBehaviour?.ResetScrollPreviousPosition(default);             // the way of an earlier scroll is not this list's
         CenterItemContainers(startItemIndex);
         ResetScrollItemContainerOffset();
         FindSelectedComponent();

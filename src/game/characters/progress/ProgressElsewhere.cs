@@ -17,6 +17,7 @@ public static class ProgressElsewhere
     public static void Await()
     {
         if (!CloudSaving.IsReadComplete && CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += Load;
+        else AchievementManager.Instance.LoadProgress();                                  // the only one who was there before the cloud had answered
     }
 
     static void Load()

@@ -5,50 +5,41 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The story of the guardians. Without room for saved games it asks to make some first.</summary>
+/// <summary>The story of the guardians. Without room for saved games it asks to make some first, and begins as soon as there is.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";
+    const int FramesBetweenLooks = 60;
 
-    FlowParameters? m_InitialParameters;
-    bool isLoaded, isOpen, isPlaying;
+    bool isOpen, isPlaying;
 
-    public override void OnViewLoaded(FlowParameters? parameters)
-    {
-        m_InitialParameters = parameters;
-        ShowMessageIfDeviceIsFull();
-    }
-
-    protected override void OnViewOpened()
+    protected override void Begin()
     {
         isOpen = true;
-        if (isLoaded) Begin();
-        else ShowMessageIfDeviceIsFull();                           // before, nothing could lie over it
+        ShowMessageIfDeviceIsFull();
     }
 
     protected override void OnFocusGain()
     {
         base.OnFocusGain();
-        if (!isPlaying) ShowMessageIfDeviceIsFull();
+        if (isOpen) ShowMessageIfDeviceIsFull();
     }
 
     public void ShowMessageIfDeviceIsFull()
     {
-        if (!GenericFunctions.IsDeviceFull())
+        if (isPlaying) return;
+        if (GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
         {
-            if (!isLoaded) base.OnViewLoaded(m_InitialParameters);
-            isLoaded = true;
-            if (isOpen) Begin();
-        }
-        else if (isOpen && CoreServices.Get<ILocalizationService>() is { } texts)
             GenericFunctions.ShowMessageBox(texts.GetText(NO_MEMORY_LOCALIZATION), null, null, null, OnClose, OnClose);
+            return;
+        }
+        isPlaying = true;
+        base.Begin();
     }
 
-    void Begin()
+    protected override void OnFrame()
     {
-        if (isPlaying) return;
-        isPlaying = true;
-        base.OnViewOpened();
+        if (isOpen && !isPlaying && Engine.Time.Frame % FramesBetweenLooks == 0) OnClose();
     }
 
     public void OnClose()

@@ -6,7 +6,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>Opens at a moment of the internet's time: setting the machine's clock forward does not help.
+/// <summary>Opens at a moment of the internet's time, where a time server is named: setting the machine's clock forward does not help then.
 /// Answers are parked and handled in the next frame.</summary>
 public class CustomTimedLock : ViewComponent
 {
@@ -53,9 +53,11 @@ public class CustomTimedLock : ViewComponent
 
     public void RefreshStatus()
     {
-        if (VorelInternetReachability.Instance.IsInternetReachable) NtpClient.RequestInternetTime(OnReceiveInternetTime, OnConnectionTimeOut, TIMEOUT_TIME);
+        if (CanAsk) NtpClient.RequestInternetTime(OnReceiveInternetTime, OnConnectionTimeOut, TIMEOUT_TIME);
         else m_HasReceivedInternetTime = false;
     }
+
+    static bool CanAsk => NtpClient.AsksDevice || VorelInternetReachability.Instance.IsInternetReachable;
 
     public void OnReceiveInternetTime(DateTime time) => m_InternetTime = time;
     public void OnConnectionTimeOut() => m_TimedOut = true;
@@ -92,7 +94,8 @@ public class CustomTimedLock : ViewComponent
     public void SetStatus(DateTime currentTime)
     {
         if (!m_HasReceivedInternetTime) return;
-        if (currentTime > m_UnlockTime)
+        m_UnlockTime = DailyPresents.Opening(m_UnlockTime, currentTime);
+        if (currentTime >= m_UnlockTime)
         {
             OnUnlocked();
             return;
@@ -110,7 +113,7 @@ public class CustomTimedLock : ViewComponent
             m_CurrentTimeRemaining = GenericFunctions.GetFormattedTime(m_CountdownTimer.TimeLeft, true, true);
             return;
         }
-        bool isKnown = m_HasReceivedInternetTime && VorelInternetReachability.Instance.IsInternetReachable;
+        bool isKnown = m_HasReceivedInternetTime && CanAsk;
         if (!isKnown || m_IsUnlocked) m_CurrentTimeRemaining = "";
         if (!isKnown || !m_IsUnlocked) RefreshStatus();
     }

@@ -54,9 +54,11 @@ public sealed partial class DailyBonusPopupView
     {
         foreach (var box in CurrentLayout.RewardBoxes) box.RemoveButtonTouches();
         MoveFairy(CurrentLayout.FairyOffscreenTransform, eFairyGuideStateId.IDLE_STATE);
-        GenericFunctions.IncrementDailyRewardTime(Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference);
+        var now = Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
+        GenericFunctions.IncrementDailyRewardTime(now);
+        DailyPresents.Take(now);
         bool isOnline = VorelInternetReachability.Instance.IsInternetReachable;
-        if (isOnline) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
+        if (isOnline || Vorel.Ntp.NtpClient.AsksDevice) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
         m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0, FadeTime, () => m_RewardFade = null));
         bool isFilm = m_DailyBonusReward is { m_RewardButtonType: DailyBonusReward.eRewardButtonType.ADINCENTIVE };
         Telemetry.DailyReward_Triggered(CustomSaveManager.Instance.DailyBonusViewCount.ToString(CultureInfo.InvariantCulture), isFilm.ToString(), isOnline.ToString());
@@ -64,7 +66,7 @@ public sealed partial class DailyBonusPopupView
         m_DailyBonusReward!.StartBouncyScale();
     }
 
-    // Setting the machine's clock forward brings no second present.
+    // Where a time server is named, setting the machine's clock forward brings no second present.
     void TakeInternetTime()
     {
         if (m_InternetTime is not { } time) return;

@@ -97,7 +97,10 @@ public class CreationPersistencyManager : Component
     IEnumerator Write(int creationId, string path, Func<byte[]>? content)
     {
         yield return null;
-        if (content is null) File.Delete(path);
+        if (content is null)
+        {
+            if (File.Exists(path)) File.Delete(path);
+        }
         else
         {
             CreateDirectoryForCreation(creationId);

@@ -140,6 +140,7 @@ public class TransformableController : Subject, ITouchable
         if (!IsEnabled) return;
         if (IsDraggable)
         {
+            FirstFinger?.InitPosition();                             // it may not have moved yet in this frame
             _currentTouchedPosition = FirstFinger != null ? FirstFinger.Position with { Z = Node.Position.Z } : WorldPoint(touch);
             Node.Position = new(_currentTouchedPosition.X + Offset.X, _currentTouchedPosition.Y + Offset.Y, Node.Position.Z + Offset.Z);
         }

@@ -1,0 +1,29 @@
+using System.Globalization;
+using Vorel.Saving;
+
+namespace Velmora;
+
+/// <summary>When the next present opens on a machine whose clock may have been wrong. A clock put right costs nothing for good,
+/// and one turned back and forth finds the presents of its days taken.</summary>
+static class DailyPresents
+{
+    const string TakenKey = "DAILY_REWARD_DAYS";
+    const int Remembered = 60;
+
+    static string[] Taken => SaveManager.Instance.Load(TakenKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    static string Name(DateTime day) => day.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static double Interval => GenericFunctions.DailyRewardMinutes;
+
+    /// <summary>No present is more than its interval away: then the clock was ahead when the last one was taken.</summary>
+    public static DateTime Opening(DateTime planned, DateTime now)
+    {
+        var opening = (planned - now).TotalMinutes > Interval + 1 ? now : planned;
+        return opening <= now && Interval >= 24 * 60 && Taken.Contains(Name(now)) ? now.Date.AddDays(1) : opening;
+    }
+
+    public static void Take(DateTime now)
+    {
+        string day = Name(now);
+        SaveManager.Instance.Save(TakenKey, string.Join(' ', Taken.Where(it => it != day).Append(day).TakeLast(Remembered)));
+    }
+}

@@ -1,0 +1,47 @@
+using System.Reflection;
+using Engine;
+using Velmora.Tests.Framework;
+using Vorel.Core;
+using Vorel.Flow;
+using Vorel.Hardware.Services;
+
+namespace Velmora.Tests.Game;
+
+/// The films at the very first start.
+public sealed class LaunchTests : IDisposable
+{
+    readonly Headless game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true));
+
+    public void Dispose() => game.Dispose();
+
+    static string? View => FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy ? null : FlowManager.Instance.CurrentView?.Key;
+    static bool IsFilmOf(string view) => View == "NATIVE_MOVIE_PLAYER" && FlowManager.Instance.IsViewOnTheStack(view);
+
+    [Fact]
+    public void Escape_skips_a_film_and_a_stray_tap_does_not()
+    {
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Seconds(0.5f);
+        game.Press(Keys.Escape);
+        game.Until(() => IsFilmOf("INTRO"), 2);
+        game.Seconds(0.5f);
+        game.Tap(500, 300);
+        game.Seconds(1);
+        Assert.True(IsFilmOf("INTRO"));
+        game.Tap(500, 300);
+        game.Until(() => !FlowManager.Instance.IsViewOnTheStack("INTRO"), 3);
+    }
+
+    [Fact]
+    public void A_full_disk_gets_a_sentence_and_the_story_begins_as_soon_as_there_is_room()
+    {
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        CoreServices.Set<IHardwareService>(new Disk(100_000));
+        game.Press(Keys.Escape);
+        game.Until(() => View == "DIALOG_PROMPT", 10);
+        game.Seconds(3);
+        Assert.Equal("DIALOG_PROMPT", View);
+        CoreServices.Set<IHardwareService>(new Disk());
+        game.Until(() => IsFilmOf("INTRO"), 5);
+    }
+}
