@@ -44,6 +44,14 @@ public static class Resources
         return end.Length > 0 && extensions.Contains(end) ? Find<T>(tidy[..^end.Length]) : null;
     }
 
+    /// <summary>Like Load, for what must be there: a missing one is named in the log, and tests fail on it.</summary>
+    public static T? Need<T>(string path) where T : EngineObject
+    {
+        var it = Load<T>(path);
+        if (it is null) Log.Error($"There is no {typeof(T).Name} \"{path}\"");
+        return it;
+    }
+
     static T? Find<T>(string path) where T : EngineObject
     {
         foreach (var maker in Catalogue.Current.MakersOf(path))

@@ -65,7 +65,10 @@ public partial class VorelSprite
         CurrentSpriteData = null;
         if (_atlasData == null) return;
         if (_atlasData.SpriteCount > 0 && (_currentSprite == null || !_atlasData.Sprites.Contains(_currentSprite)))
+        {
+            if (!string.IsNullOrEmpty(_currentSprite)) Log.Error($"{Node.Name}: {_atlasData.Name} has no picture \"{_currentSprite}\"");
             _currentSprite = _atlasData.Sprites[0];
+        }
         if (_currentSprite != null) CurrentSpriteData = Resolution?.SpriteDataList.VorelSpriteDictionaryData.GetValueOrDefault(_currentSprite);
     }
 

@@ -16,6 +16,7 @@ public sealed partial class FlowManager
         {
             var text = Resources.Load<TextAsset>(path) ?? throw new FileNotFoundException($"There is no flow document at {path}");
             var root = XDocument.Parse(text.Text).Root!;
+            FlowXml.NameUnknown(root);
             FlowDepths.Read(root);
             return new(LoadViews(root), LoadActions(root));
         }

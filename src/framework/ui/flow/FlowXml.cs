@@ -6,6 +6,23 @@ namespace Vorel.Flow;
 /// <summary>How the flow document's attributes and parameters are read. Text that makes no sense is an error.</summary>
 static class FlowXml
 {
+    static readonly Dictionary<string, string[]> attributes = new()
+    {
+        ["flow"] = ["clearActionQueue", "loadingDepth", "overlayDepth", "overlayOffset", "popupDepth", "popupDepthOffset"],
+        ["view"] = ["key", "name", "base", "defaultAction", "exitsOnBack", "contextName", "trackTelemetry", "overlayOffset", "clearActionQueue"],
+        ["action"] = ["key", "view", "loading", "popup", "reload", "reposition", "overlay", "queue", "unstackAllPopup", "unstackPreviousPopup"],
+        ["parameter"] = ["key", "type"],
+    };
+
+    /// <summary>What is written in the document but read by nobody: a typing error.</summary>
+    public static void NameUnknown(XElement root)
+    {
+        foreach (var it in root.DescendantsAndSelf())
+            foreach (var attribute in it.Attributes())
+                if (!attributes.GetValueOrDefault(it.Name.LocalName, []).Contains(attribute.Name.LocalName))
+                    Log.Error($"In the flow document, nobody knows \"{attribute.Name}\" of the {it.Name} {(string?)it.Attribute("key")}");
+    }
+
     public static string Key(XElement it) =>
         (string?)it.Attribute("key") ?? throw new FormatException($"The flow document has a {it.Name} without a key");
 
