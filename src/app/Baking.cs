@@ -9,12 +9,8 @@ static class Baking
     public static void Run(string folder)
     {
         long start = Stopwatch.GetTimestamp();
-        var stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"));
-        var catalogue = new Catalogue();
         Messages.ClaimMain();
-        Catalogue.Replace(catalogue);
-        foreach (var module in stage) catalogue.Take(module);
-        catalogue.EnterFiles(Host.ContentFolder);
+        var catalogue = Catalogue.Fill(StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage")));
         Directory.CreateDirectory(folder);
         Baked.Clear(folder);
         Baked.Target = folder;

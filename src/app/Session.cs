@@ -43,6 +43,7 @@ sealed class Session(Options options)
         var host = options.ForHost();
         if (options.Bake is { } baked) { Baking.Run(baked); return; }
         Views.Choose(options, host);
+        Fresh.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);
         if (options.Samples >= 0) Host.Samples = options.Samples;

@@ -12,7 +12,15 @@ public sealed class Catalogue
     readonly List<Action<Node>> touches = [];
 
     internal static Catalogue Current { get; private set; } = new();
-    internal static void Replace(Catalogue catalogue) => Current = catalogue;
+
+    /// <summary>Whatever was made before is forgotten, since its makers are.</summary>
+    internal static Catalogue Fill(IEnumerable<StageModule> stage)
+    {
+        Current = new();
+        foreach (var module in stage) Current.Take(module);
+        Current.EnterFiles(Host.ContentFolder);
+        return Current;
+    }
 
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
     internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()

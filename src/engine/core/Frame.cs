@@ -35,11 +35,7 @@ internal static class Frame
             throw;
         }
 
-        var catalogue = new Catalogue();
-        Catalogue.Replace(catalogue);
-        foreach (var module in given.Stage) catalogue.Take(module);
-        catalogue.EnterFiles(Host.ContentFolder);
-
+        var catalogue = Catalogue.Fill(given.Stage);
         Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
         Moments.Reach(Moment.BeforeFirstScene, from);
         if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first) Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));

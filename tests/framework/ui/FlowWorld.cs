@@ -22,7 +22,6 @@ class Page : View
         return text;
     }
 
-    public FlowParameters? Given => Parameters;
 
     void Note(string phase)
     {

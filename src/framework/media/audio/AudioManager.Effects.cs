@@ -109,7 +109,7 @@ public sealed partial class AudioManager
     {
         if (string.IsNullOrEmpty(path)) return null;
         var clip = Resources.Load<Sound>(folder + path) ?? Resources.Load<Sound>(path);
-        if (clip == null) Log.Error($"There is no sound at {folder}{path}");
+        if (clip == null) Log.Warning($"No sound at {folder}{path}");
         return clip;
     }
 

@@ -55,6 +55,8 @@ public class View : SubjectObserver
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;
 
+    /// <summary>What it was told on opening.</summary>
+    public FlowParameters? Given => Parameters;
     public object? GetParameter(string parameterKey) => Parameters?.GetValueOrDefault(parameterKey);
 
     public virtual void OnViewLoading(FlowParameters? parameters) => Each(it => it.OnViewLoading(parameters));

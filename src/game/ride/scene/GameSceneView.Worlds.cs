@@ -21,6 +21,7 @@ public sealed partial class GameSceneView
     int m_BiomeEncounterCount = -1;
     readonly Dictionary<string, int> m_EncounterCountByBiome = [];
 
+    public RideDefinition CurrentRide => m_CurrentRide;
     public int ZeroIndexedNbBiomesEncountered => m_BiomeEncounterCount - 1;
 
     void ChooseRide(FlowParameters? parameters)

@@ -1,0 +1,33 @@
+using System.Reflection.Metadata;
+using Engine;
+using Vorel.Flow;
+
+[assembly: MetadataUpdateHandler(typeof(Velmora.App.Fresh))]
+
+namespace Velmora.App;
+
+/// <summary>Under ./try: as soon as code was saved, the screen on top is made anew.</summary>
+static class Fresh
+{
+    const string Again = "AGAIN";
+    static IReadOnlyList<StageModule> stage = [];
+
+    public static void Watch(HostOptions options) => stage = options.Stage;
+
+    internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
+    {
+        Catalogue.Fill(stage);
+        if (FlowManager.IsInstanceNull || FlowManager.Instance is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
+
+        // the same way as it came, a popup over what lies below
+        var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values).FirstOrDefault(it => it.Key == view.FromActionKey && it.View == here);
+        flow.FlowActions[Again] = new(Again, here, loading: false, popup: way is { Popup: true }, reload: true, reposition: true,
+            overlay: way is { Overlay: true }, unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
+        FlowParameters given = new(view.Given);
+        given.Remove(ActionNode.ActionParam);
+        given.Remove(ActionNode.FromParam);
+        if (view is GameSceneView { CurrentRide: { } ride })
+            given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride.CharacterId, ride.CharacterData, [FrameUpdateVariables.CurrentBiomeId], true, false, true, false);
+        flow.TriggerAction(Again, given);
+    });
+}
