@@ -18,10 +18,10 @@ sealed class HorseLook
         Root = new Node(CharacterArmour.CHARACTER_ROOT_TRANSFORM, horse);
         Rig = new HorseRig(Root, Model);
 
-        var body = Add(breed.Body, HorseShapes.Body, Resources.Load<Material>($"Materials/Horses/{breed.Asset}Skin"));
+        var body = Add(breed.Body, HorseShapes.Body, Resources.Need<Material>($"Materials/Horses/{breed.Asset}Skin"));
         if (detail == Detail.Menu && body.Mesh is { } near)      // the chosen one steps forward, its neighbours wait further back
-            (near.Distant, near.DistantFrom) = (Resources.Load<Mesh>(HorseShapes.PathOf(breed, Detail.Ride, HorseShapes.Body)), NeighbourDistance);
-        var hair = Resources.Load<Material>($"Materials/Horses/{breed.Asset}Hair");
+            (near.Distant, near.DistantFrom) = (Resources.Need<Mesh>(HorseShapes.PathOf(breed, Detail.Ride, HorseShapes.Body)), NeighbourDistance);
+        var hair = Resources.Need<Material>($"Materials/Horses/{breed.Asset}Hair");
         if (breed.TuftName != null) AddHair(breed.TuftName, HorseShapes.Tuft, hair);
         AddHair(breed.TailName, HorseShapes.Tail, hair);
         AddHair(breed.ManeName, HorseShapes.Mane, hair);      // last: the search for the hair that shows dirt takes the last match
@@ -32,7 +32,7 @@ sealed class HorseLook
         var renderer = new Node(name, Root).Add<SkinRenderer>();
         string path = HorseShapes.PathOf(Horse, Detail, part);
         if (isLate) renderer.Node.Add<LateMesh>().m_Path = path;
-        else renderer.Mesh = Resources.Load<Mesh>(path);
+        else renderer.Mesh = Resources.Need<Mesh>(path);
         renderer.Bones = Rig.Skin;
         renderer.RootBone = Rig.Posed[Bone.Root];
         renderer.SharedMaterial = material;
@@ -55,7 +55,7 @@ sealed class HorseLook
     public List<CharacterArmour.ArmourGroup> AddArmour()
     {
         var groups = new List<CharacterArmour.ArmourGroup>();
-        var material = Resources.Load<Material>("Materials/Horses/Armour");
+        var material = Resources.Need<Material>("Materials/Horses/Armour");
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
         {
             for (int part = 0; part < 3; part++) Add(NameOf(part), HorseShapes.ArmourPart(kind, part), material, isLate: true).Node.Active = false;
@@ -68,7 +68,7 @@ sealed class HorseLook
 
     public void AddWings()
     {
-        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseShapes.Wings, Resources.Load<Material>("Materials/Horses/Wings"), isLate: true);
+        var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseShapes.Wings, Resources.Need<Material>("Materials/Horses/Wings"), isLate: true);
         wings.Node.Add<WingBeat>().m_Joints = Rig.Posed[Bone.WingL..(Bone.WingL + 6)];
         wings.Node.Active = false;
         Parts.Remove(wings);
@@ -76,7 +76,7 @@ sealed class HorseLook
 
     public void AddShadow(CharacterShadow component)
     {
-        var shadow = Add("Shadow", HorseShapes.Shadow, Resources.Load<Material>("Materials/Horses/Shadow"));
+        var shadow = Add("Shadow", HorseShapes.Shadow, Resources.Need<Material>("Materials/Horses/Shadow"));
         shadow.Node.Add<HorseShade>();
         Parts.Remove(shadow);
         component.m_Shadow = shadow.Node;

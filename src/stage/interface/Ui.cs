@@ -22,7 +22,7 @@ static class Ui
     {
         var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
         var sprite = node.Add<VorelSprite>();
-        sprite._atlasData = Resources.Load<VorelSpriteAtlasData>(atlas);
+        sprite._atlasData = Resources.Need<VorelSpriteAtlasData>(atlas);
         sprite._currentSprite = frame;
         return sprite;
     }
@@ -54,8 +54,8 @@ static class Ui
         var button = node.Add<T>();
         button.Sprite = sprite;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName, button.ButtonDisableSpriteName) = (frame, frame + "Down", frame + "Grey");
-        button.ButtonDownSFX = Resources.Load<Sound>("Audio/SFX/UI_Down");
-        button.ButtonFireSFX = Resources.Load<Sound>("Audio/SFX/UI_Fire");
+        button.ButtonDownSFX = Resources.Need<Sound>("Audio/SFX/UI_Down");
+        button.ButtonFireSFX = Resources.Need<Sound>("Audio/SFX/UI_Fire");
         button._touchPriority = priority;
         node.Add<ButtonBounce>();
         return button;
@@ -110,7 +110,7 @@ static class Ui
         words.FontSize = 10;
         words.Size = size / LetterHeight;
         words.Color = Ink(Hex(ink));
-        words.Font = Resources.Load<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
+        words.Font = Resources.Need<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
         node.Add<BoxCollider>().Size = new(width, height, 1);
         var label = node.Add<T>();
         label.IsMultiline = isMultiline;

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>The menus' recordings by their names.</summary>
 static class Sounds
 {
-    public static Sound? Of(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
+    public static Sound? Of(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
 }
 
 /// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>

@@ -14,7 +14,7 @@ static class PayoffPieces
         panel.HiddenPositionDiff = away;
         panel.AnimationDuration = 0.3f;
         panel.ShouldHideOnStart = true;
-        (panel.SfxShow, panel.SfxHide) = (Resources.Load<Sound>("Audio/SFX/UI_PanelIn"), Resources.Load<Sound>("Audio/SFX/UI_PanelOut"));
+        (panel.SfxShow, panel.SfxHide) = (Resources.Need<Sound>("Audio/SFX/UI_PanelIn"), Resources.Need<Sound>("Audio/SFX/UI_PanelOut"));
         return panel;
     }
 
@@ -90,7 +90,7 @@ static class PayoffPieces
     {
         var it = node.Add<Particles>();
         it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
-        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
         it.StartSize = Amount.Between(16, 34);
         it.StartAngle = Amount.Between(0, 360);
         it.Spin = Amount.Between(-140, 140);
@@ -131,7 +131,7 @@ static class PayoffPieces
 
     public static FairyGuideContext? Fairy(Node parent)
     {
-        if (Resources.Load<Node>(FairyGuideBehaviour.FAIRY_CONTEXT_PATH) is not { } template) return null;
+        if (Resources.Need<Node>(FairyGuideBehaviour.FAIRY_CONTEXT_PATH) is not { } template) return null;
         var fairy = EngineObject.Copy(template, parent);
         fairy.LocalPosition = default;
         return fairy.Get<FairyGuideContext>();
@@ -149,8 +149,8 @@ static class PayoffPieces
         (eye.Backdrop, eye.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Fairy"));
     }
 
-    public static Sound? Sfx(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
-    public static Sound? Music(string name) => Resources.Load<Sound>("Audio/Music/" + name);
+    public static Sound? Sfx(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
+    public static Sound? Music(string name) => Resources.Need<Sound>("Audio/Music/" + name);
 }
 
 /// <summary>The guide's paths are measured in the screen's units, so only her figure may change its size. She looks at the player.</summary>

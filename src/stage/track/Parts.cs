@@ -8,8 +8,8 @@ static class Parts
     public static MeshRenderer Body(Node parent, string name, string mesh, string material)
     {
         var it = new Node(name, parent).Add<MeshRenderer>();
-        it.Mesh = Resources.Load<Mesh>(mesh);
-        it.SharedMaterial = Resources.Load<Material>(material);
+        it.Mesh = Resources.Need<Mesh>(mesh);
+        it.SharedMaterial = Resources.Need<Material>(material);
         return it;
     }
 
@@ -17,7 +17,7 @@ static class Parts
     public static MeshRenderer BodyWithFar(Node parent, string name, string mesh, string material)
     {
         var body = Body(parent, name, mesh, material);
-        if (body.Mesh is { } near) (near.Distant, near.DistantFrom) = (Resources.Load<Mesh>(mesh + "Far"), 24);
+        if (body.Mesh is { } near) (near.Distant, near.DistantFrom) = (Resources.Need<Mesh>(mesh + "Far"), 24);
         return body;
     }
 
@@ -41,7 +41,7 @@ static class Parts
         float ground = -Math.Clamp((above - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(-1, ground), new(1, ground), new(-1, 1), new(1, 1)]);
         mesh.Changed(MeshPart.All);
-        (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Load<Material>("Materials/Track/Halo"));
+        (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Need<Material>("Materials/Track/Halo"));
     }
 
     /// <summary>Bits that fly when something breaks: soft, many-coloured, soon gone.</summary>
@@ -67,11 +67,11 @@ static class Parts
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.65f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         it.SizeOverLife = new((0, 0.6f), (0.2f, 1), (1, 0.4f));
-        it.SharedMaterial = Resources.Load<Material>(glow > 0 ? "Materials/Track/Sparks" : "Materials/Track/Crumbs");
+        it.SharedMaterial = Resources.Need<Material>(glow > 0 ? "Materials/Track/Sparks" : "Materials/Track/Crumbs");
         return it;
     }
 
-    public static Sound? Clip(string name) => Resources.Load<Sound>("Audio/SFX/" + name);
+    public static Sound? Clip(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
     public static List<Sound> Clips(params string[] names) => [.. names.Select(Clip).OfType<Sound>()];
 }
 

@@ -59,7 +59,7 @@ static class Page
         return piece;
     }
 
-    public static Sprite Sprite(string name, string atlas = CanvasAtlas.Path) => Resources.Load<Sprite>($"{atlas}/{name}")!;
+    public static Sprite Sprite(string name, string atlas = CanvasAtlas.Path) => Resources.Need<Sprite>($"{atlas}/{name}")!;
 
     /// <summary>In its own size unless one is given; without a sprite it is a plain colour.</summary>
     public static VUIImage Picture(Node parent, string name, string sprite, float x = 0, float y = 0, float width = 0, float height = 0, int ink = 0xFFFFFF,
@@ -88,7 +88,7 @@ static class Page
         bool isBold = true, Anchor anchor = Anchor.Middle)
     {
         var words = Box(parent, name, x, y, width, height).Add<VUIText>();
-        words.Font = Resources.Load<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
+        words.Font = Resources.Need<Font>(isBold ? "Fonts/VelmoraRound-Bold" : "Fonts/VelmoraRound-Regular")!;
         float em = MathF.Round(size / 0.7f);
         words.Text = text;
         words.Size = em;
@@ -104,7 +104,7 @@ static class Page
     {
         var it = node.Add<T>();
         var sound = node.Add<SoundButtonEffect>();
-        (sound.PressedSoundEffect, sound.ReleasedSoundEffect) = (Resources.Load<Sound>("Audio/SFX/UI_Down"), Resources.Load<Sound>("Audio/SFX/UI_Fire"));
+        (sound.PressedSoundEffect, sound.ReleasedSoundEffect) = (Resources.Need<Sound>("Audio/SFX/UI_Down"), Resources.Need<Sound>("Audio/SFX/UI_Fire"));
         return it;
     }
 

@@ -53,7 +53,7 @@ sealed class BiomeTemplates : StageModule
 
     static Texture Repeating(string path)
     {
-        var picture = Resources.Load<Texture>(path)!;
+        var picture = Resources.Need<Texture>(path)!;
         picture.Repeats = true;
         return picture;
     }
@@ -107,10 +107,10 @@ sealed class BiomeTemplates : StageModule
         if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
         manager.m_ShadeRadius = thing.Shade / thing.Size;
         manager.m_SteepnessThreshold = thing.Steep;
-        if (thing.Far != null) manager.m_FarMesh = Resources.Load<Mesh>(shape + "Far");
+        if (thing.Far != null) manager.m_FarMesh = Resources.Need<Mesh>(shape + "Far");
         var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();
-        form.Mesh = Resources.Load<Mesh>(shape);
-        form.SharedMaterial = Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()));
+        form.Mesh = Resources.Need<Mesh>(shape);
+        form.SharedMaterial = Resources.Need<Material>(look.MaterialOf(thing.Cloth.ToString()));
         return root;
     }
 
@@ -129,13 +129,13 @@ sealed class BiomeTemplates : StageModule
         var root = new Node(look.Asset);
         var biome = root.Add<Biome>();
         biome.m_BiomeId = look.Id.Value;
-        biome.m_TerrainMat = Resources.Load<Material>(look.MaterialOf("Ground"));
-        biome.m_PathDebrisMaterial = Resources.Load<Material>(look.MaterialOf("Debris"));
+        biome.m_TerrainMat = Resources.Need<Material>(look.MaterialOf("Ground"));
+        biome.m_PathDebrisMaterial = Resources.Need<Material>(look.MaterialOf("Debris"));
         biome.m_PathDustColorMin = new((0, Ink(Hex(look.Dust.low), 0.7f)), (1, Ink(Hex(look.Dust.low), 0.5f)));
         biome.m_PathDustColorMax = new((0, Ink(Hex(look.Dust.high), 0.9f)), (1, Ink(Hex(look.Dust.high), 0.6f)));
 
         var bed = new Node("Bed", root);
-        bed.Add<MeshRenderer>().SharedMaterial = Resources.Load<Material>(look.MaterialOf("Road"));
+        bed.Add<MeshRenderer>().SharedMaterial = Resources.Need<Material>(look.MaterialOf("Road"));
         if (look.Slopes > 0)
         {
             var slopes = bed.Add<ExtendedTerrainSculptor>();
@@ -179,8 +179,8 @@ sealed class BiomeTemplates : StageModule
         var it = inFrame ? new Node("Look", frame) : frame;
         it.LocalScale = new(size);
         var renderer = it.Add<MeshRenderer>();
-        renderer.Mesh = Resources.Load<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
-        renderer.SharedMaterial = Resources.Load<Material>(look.MaterialOf("Far"));
+        renderer.Mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
+        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf("Far"));
         return frame;
     }
 }

@@ -33,7 +33,7 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         it.IsStretched = Streak > 0;
         it.StretchLength = Streak;
         it.StartsWarm = true;
-        it.SharedMaterial = Resources.Load<Material>("Materials/Ride/Falling") ?? new Material(Shader.Find("particles")!) { Name = Name };
+        it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
         it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         return it;
