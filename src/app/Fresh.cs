@@ -21,7 +21,7 @@ static class Fresh
 
         // the same way as it came, a popup over what lies below
         var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values).FirstOrDefault(it => it.Key == view.FromActionKey && it.View == here);
-        flow.FlowActions[Again] = new(Again, here, loading: false, popup: way is { Popup: true }, reload: true, reposition: true,
+        flow.FlowActions[Again] = new(Again, here, loading: view is GameSceneView, popup: way is { Popup: true }, reload: true, reposition: true,
             overlay: way is { Overlay: true }, unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
         FlowParameters given = new(view.Given);
         given.Remove(ActionNode.ActionParam);

@@ -49,7 +49,7 @@ public class NamesTests
             EngineObject.DestroyNow(root);
         }
         wrong.UnionWith(game.Errors);                                                     // sounds, materials, shapes; attributes of the flow
-        Assert.Empty(wrong);
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
     }
 
     void Look(string where, Node root)
