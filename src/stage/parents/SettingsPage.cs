@@ -46,7 +46,7 @@ sealed class SettingsPage : StageModule
         (scroll.Node.Rect!.AnchorMin, scroll.Node.Rect.AnchorMax) = (new(0.5f, 0), new(0.5f, 1));
         (scroll.Node.Rect.SizeDelta, scroll.Node.Rect.AnchoredPosition) = (new(Width + 40, -HeadHeight), new(0, -HeadHeight / 2));
         (scroll.Content!.Get<Row>()!.Padding, scroll.Content.Get<Row>()!.Spacing) = (new(0, 6, 0, 12), 4);
-        scroll.Content.Add<VUIAutoScroller>();
+        scroll.Node.Add<VUIAutoScroller>()._edgePadding = HeadHeight + RowHeight;
         var rows = view._content = scroll.Content;
 
         Switch<MusicSection>(rows, Ids.AudioMusic, "note", "SETTINGS_MUSIC_LABEL");

@@ -35,7 +35,7 @@ sealed class HubButtonTemplates : StageModule
         Ui.Follow(place, Edge.Left);
         var slide = new Node("Slide", place) { LocalPosition = V(0, -Below, 0) };
         var icon = new Node("Icon", slide) { LocalScale = V(Size, Size, 1) }.Add<MeshRenderer>();
-        (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "LNT_Ico_256"));
+        (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "MINT_Ico_256"));
         icon.SharedMaterial.Set("_MaskTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
         icon.SharedMaterial.Set("_OutlineTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
         icon.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0.9f));

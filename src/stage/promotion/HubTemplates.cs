@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// <summary>The shelf with the makers' other games, on plain paper above the game, and the pages that can lie on it.</summary>
+/// <summary>The shelf with friends and places to visit, on plain paper above the game, and the pages that can lie on it.</summary>
 sealed class HubTemplates : StageModule
 {
     const string Layer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
@@ -108,19 +108,19 @@ sealed class HubTemplates : StageModule
         var scroll = Page.Scroller(root, "Scroll", 0, -40, 780, 480);
         var grid = view.m_IconsContainer = Page.Box(scroll.Content!, "Icons", 0, 0, 780, 480);
         var places = grid.Add<Grid>();
-        places.Cell = new(180, 222);
-        places.Spacing = new(14, 14);
-        places.Columns = 4;
+        places.Cell = new(236, 234);
+        places.Spacing = new(14, 8);
+        places.Columns = 3;
         places.Align = Anchor.Top;
         grid.Add<Fit>().Height = true;
 
-        var cell = Page.Picture(root, "Game", "", 0, 0, 180, 222, takesTaps: true);
+        var cell = Page.Picture(root, "Game", "", 0, 0, 236, 234, takesTaps: true);
         cell.Color = default;
         var icon = view.m_Template = cell.Node.Add<UIIcon>();
         icon.m_AssetType = TappableHubAsset.eType.Ico;
-        icon.m_IconImage = Page.Icon(cell.Node, 0, 32, 150);
-        icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -62, 176, 26, 13);
-        icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -87, 176, 24, 12, Styles.Quiet);
+        icon.m_IconImage = Page.Icon(cell.Node, 0, 27, 172);
+        icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -74, 232, 26, 15);
+        icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -99, 232, 24, 14, Styles.Quiet);
         var button = cell.Node.Add<VUIButton>();
         button.Clicked.Add(icon.OnIconClicked);
         cell.Node.Active = false;
@@ -133,7 +133,7 @@ sealed class HubTemplates : StageModule
         var foot = Page.Box(root, "Game", 0, -222, 780, 120);
         var icon = view.m_UIIcon = foot.Add<UIIcon>();
         icon.m_AssetType = TappableHubAsset.eType.Ico;
-        icon.m_IconImage = Page.Icon(foot, -300, 0, 112);
+        icon.m_IconImage = Page.Icon(Page.Box(foot, "Icon", -300, 0, 112, 112), 0, 0, 112);
         icon.m_AppNameLine1 = Page.Words(foot, "Line1", "", -90, 20, 270, 34, 20, anchor: Anchor.Left);
         icon.m_AppNameLine2 = Page.Words(foot, "Line2", "", -90, -20, 270, 30, 17, Styles.Quiet, anchor: Anchor.Left);
         var way = Page.Button(foot, "DownloadButton", "", 250, 0, 240, 84, isStrong: true);
@@ -164,8 +164,11 @@ sealed class HubTemplates : StageModule
     {
         var root = View("VideoPopupTrigger");
         var view = root.Add<MoreVorelVideoTriggerView>();
-        Foot(root, view);
-        var picture = Photo(root, "Film", 0, 26, 600, 338);
+        Page.Picture(root, "Frame", "Paper", 0, 0, 1010, 690);
+        var name = view.m_UIIcon = Page.Box(root, "Game", 0, -282, 780, 50).Add<UIIcon>();
+        (name.m_AssetType, name.SplitTitle) = (TappableHubAsset.eType.Vid, false);
+        name.m_SingleLineAppName = Page.Words(name.Node, "Name", "", 0, 0, 780, 50, 26);
+        var picture = Photo(root, "Film", 0, 30, 960, 540);
         view.m_VideoTapableButton = Large(view, picture);
         var screen = picture.Node.Add<UIScreen>();
         screen.m_VideoPlayer = picture.Node.Add<VideoPlayer>();

@@ -4,30 +4,29 @@ using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
-/// <summary>The other games as the catalogue names them: an icon and a large picture each, the makers' banner, and the shapes of buttons.</summary>
+/// <summary>Horses and places to visit: an icon and a card each, the shelf's banner, and the shapes of buttons.</summary>
 sealed class PromotionPictures : StageModule
 {
-    const int Icon = 256, Wide = 1024, High = 768, Shape = 128;
+    const int Small = 256, Wide = 1024, High = 768, Cover = 128;
 
-    static readonly (string code, string sign, int sky, int ground)[] games =
-    [
-        ("LNT", "moon", 0x5A78D8, 0x2E4A8C), ("PBL", "flag", 0xF5C3A0, 0xD98A5E), ("MSS", "leaf", 0xBFE3B4, 0x7DB86A), ("KTE", "airplane", 0xA9D6F2, 0x6CB2E0), ("DRM", "star", 0xDCC6F0, 0xA985D6)
-    ];
+    static readonly (string code, int sky, int ground)[] campaigns =
+        [("MINT", 0xF5C3A0, 0xD98A5E), ("TREE", 0xA9D6F2, 0x7DB86A), ("CRIMSON", 0x8C9CE8, 0x6A78C0), ("ROOM", 0xF6D8A8, 0x8CBF6A), ("ROSE", 0xBFE3B4, 0x7DB86A), ("STARFLOWER", 0xDCC6F0, 0xA985D6)];
 
     public override void Register(Catalogue catalogue)
     {
-        foreach (var (code, sign, sky, ground) in games)
+        catalogue.Baked(1);
+        foreach (var (code, sky, ground) in campaigns)
         {
-            Add(catalogue, $"{code}_Ico_256", Icon, Icon, canvas => Sign(canvas, sign, sky, ground));
-            Add(catalogue, $"{code}_Img_1024", Wide, High, canvas => Scene(canvas, sign, sky, ground));
+            Add(catalogue, $"{code}_Ico_256", Small, Small, canvas => Icon(canvas, code, sky, ground));
+            Add(catalogue, $"{code}_Img_1024", Wide, High, canvas => Scene(canvas, code, sky, ground));
         }
         foreach (string language in (string[])["EN", "FR", "ES", "DE"]) Add(catalogue, "MoreVorelMagic_" + language, 420, 50, Banner);
-        Add(catalogue, "button_mask_128", Shape, Shape, canvas => Disc(canvas, 0xFFFFFF, 52));
-        Add(catalogue, "button_outline_128", Shape, Shape, Ring);
-        Add(catalogue, "tray_mask_128", Shape, Shape, canvas =>
+        Add(catalogue, "button_mask_128", Cover, Cover, canvas => Disc(canvas, 0xFFFFFF, 52));
+        Add(catalogue, "button_outline_128", Cover, Cover, Ring);
+        Add(catalogue, "tray_mask_128", Cover, Cover, canvas =>
         {
             using var white = Plain(0xFFFFFF);
-            canvas.DrawRoundRect(0, 0, Shape, Shape, 30, 30, white);
+            canvas.DrawRoundRect(0, 0, Cover, Cover, 30, 30, white);
         });
         Add(catalogue, "AdGround", 64, 32, canvas =>
         {
@@ -39,14 +38,33 @@ sealed class PromotionPictures : StageModule
 
     static void Add(Catalogue catalogue, string name, int width, int height, Action<SKCanvas> paint) => catalogue.Picture(HouseNetwork.PicturePath + name, width, height, paint);
 
-    static void Sign(SKCanvas canvas, string sign, int sky, int ground)
+    static Breed? HorseOf(string code) => Array.Find(Herd.All, it => it.Id.Replace("_", "") == code);
+
+    static void Icon(SKCanvas canvas, string code, int sky, int ground)
     {
-        using var air = Down(0, Icon, (0, Ink(Tone(sky, 0.25f))), (1, Ink(ground)));
-        canvas.DrawRect(0, 0, Icon, Icon, air);
-        Icons.Draw(canvas, sign, Icon / 2f, Icon / 2f, 74, 0xFFFFFF, shade: 0.25f);
+        using var window = Brush.Shape(it => it.AddRoundRect(new SKRect(0, 0, Small, Small), 56, 56));
+        canvas.ClipPath(window, SKClipOperation.Intersect, true);
+        canvas.Translate(Small / 2f, Small / 2f);
+        using var air = Round(0, -30, 190, (0, Ink(Tone(sky, 0.75f))), (1, Ink(sky)));
+        canvas.DrawRect(-Small, -Small, 2 * Small, 2 * Small, air);
+        using var hill = Plain(ground);
+        canvas.DrawOval(0, 150, 190, 80, hill);
+        Subject(canvas, code, 1);
     }
 
-    static void Scene(SKCanvas canvas, string sign, int sky, int ground)
+    // What it is about, some 230 high around the middle.
+    static void Subject(SKCanvas canvas, string code, float size)
+    {
+        canvas.Save();
+        canvas.Scale(size);
+        if (HorseOf(code) is { } horse) HorseThings.Face(canvas, horse, 150, 0.95f);
+        else if (code == "TREE") Portrait.Draw(canvas, Enumerable.Range(0, 10).Aggregate(new Shape().Join(IntroTree.MakeWood()).Join(IntroTree.MakeCrown()), (tree, i) =>
+            tree.Join(IntroTree.Flowers(i), Matrix4x4.CreateTranslation(Bend(IntroTree.Branch(i).path, 0.7f)))), 0, 40, 16);
+        else Portrait.Draw(canvas, StableFront.Make(Herd.All[0], 0), 0, 100, 44);
+        canvas.Restore();
+    }
+
+    static void Scene(SKCanvas canvas, string code, int sky, int ground)
     {
         using var air = Down(0, High, (0, Ink(Tone(sky, -0.08f))), (0.7f, Ink(Tone(sky, 0.55f))));
         canvas.DrawRect(0, 0, Wide, High, air);
@@ -64,20 +82,27 @@ sealed class PromotionPictures : StageModule
             using var grass = Down(top - 34, High, (0, Ink(Tone(ground, 0.3f - i * 0.2f))), (1, Ink(Tone(ground, -0.1f - i * 0.1f))));
             canvas.DrawPath(hill, grass);
         }
-        Icons.Draw(canvas, sign, Wide / 2f, 340, 190, 0xFFFFFF, Tone(sky, 0.7f), 0.3f);
+        canvas.Translate(Wide / 2f, 380);
+        Subject(canvas, code, 2.2f);
+        canvas.Translate(-Wide / 2f, -380);
         for (int i = 0; i < 9; i++) Icons.Draw(canvas, "flower", 70 + i * 112, 660 + i % 3 * 34, 20 + i % 2 * 6, 0xFFFFFF, Tone(sky, 0.5f), 0.2f);
     }
 
     static void Banner(SKCanvas canvas)
     {
-        string[] signs = ["leaf", "star", "heart", "sun", "cloud"];
-        for (int i = 0; i < signs.Length; i++) Icons.Draw(canvas, signs[i], 210 + (i - 2) * 62, 25, 17, 0xCDB994, shade: 0);
+        int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2, 0xFFB08A];
+        for (int i = 0; i < 11; i++)
+        {
+            float x = 210 + (i - 5) * 36, y = 27 - 7 * MathF.Cos((i - 5) * 0.45f);
+            if (i % 2 == 0) Icons.Draw(canvas, "flower", x, y, 17, 0xFFFFFF, inks[i / 2 % inks.Length], 0.2f);
+            else Frames.Leaf(canvas, x, y, i * 40, 24, Brush.Leaf);
+        }
     }
 
     static void Disc(SKCanvas canvas, int ink, float radius)
     {
         using var disc = Plain(ink);
-        canvas.DrawCircle(Shape / 2f, Shape / 2f, radius, disc);
+        canvas.DrawCircle(Cover / 2f, Cover / 2f, radius, disc);
     }
 
     // Brown and gold, like everything that is for grown-ups.
@@ -85,8 +110,8 @@ sealed class PromotionPictures : StageModule
     {
         using var gold = Line(0xC9A05A, 9);
         using var edge = Line(0x8A5A34, 3);
-        canvas.DrawCircle(Shape / 2f, Shape / 2f, 54, gold);
-        canvas.DrawCircle(Shape / 2f, Shape / 2f, 59, edge);
+        canvas.DrawCircle(Cover / 2f, Cover / 2f, 54, gold);
+        canvas.DrawCircle(Cover / 2f, Cover / 2f, 59, edge);
     }
 
     static void Bubble(SKCanvas canvas)

@@ -32,7 +32,7 @@ sealed class TrayTemplates : StageModule
         var shown = data.ToBeDisplayed = new Node("Game", root);
         shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
         var item = shown.Add<CrossPromoItem>();
-        item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "LNT_Ico_256");
+        item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "MINT_Ico_256");
         item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
@@ -56,8 +56,7 @@ sealed class TrayTemplates : StageModule
 
         ui.m_Panel = Panel(tray, "Panel", -CrossPromoUI.HIDDEN_POS_DIFFERENCE);
         var panel = ui.m_Panel.Node;
-        ui.m_Background = Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip);
-        ui.m_DarkenedBackgrounds = [Quad(panel, "Edge", 0, Strip - 1, 0.5f, Wide, 3)];
+        Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip).SharedMaterial!.Set("_Color", new Color(1, 0.97f, 0.9f, 0.6f));       // the meadow shines through
 
         var list = new Node("Games", panel).Add<CrossPromoScrollData>();
         var scroller = new Node("Scroller", panel) { LocalPosition = V(0, Strip / 2, -1) };

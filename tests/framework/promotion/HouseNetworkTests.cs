@@ -41,10 +41,8 @@ public sealed class HouseNetworkTests : IDisposable
     public void Only_pages_of_the_web_are_addresses(string? address, bool isPage) => Assert.Equal(isPage, HouseNetwork.IsPage(address, out _));
 
     [Fact]
-    public void No_host_is_asked_before_a_grown_up_agreed()
+    public void Only_a_host_that_the_settings_name_is_asked()
     {
-        Assert.False(HouseNetwork.MayAsk("https://house.example/a.png"));
-        HouseNetwork.IsAgreed = true;
         Assert.True(HouseNetwork.MayAsk("https://house.example/a.png"));
         Assert.False(HouseNetwork.MayAsk("https://house.invalid/a.png"));
         Assert.False(HouseNetwork.MayTellSecrets("http://house.example/"));
@@ -77,6 +75,21 @@ public sealed class HouseNetworkTests : IDisposable
         Assert.Equal(["LNT PBL MSS", "PBL MSS LNT", "MSS LNT PBL", "LNT PBL MSS"], order);
     }
 
+    /// One load reads its file twice.
+    [Fact]
+    public void A_tray_that_counts_its_loads_skips_no_game()
+    {
+        Read<VorelNetworkCreativesConfiguration>(Games);
+        var tray = DynamicConfiguration.Create<CrossPromoConfiguration>();
+        List<string> first = [];
+        for (int i = 0; i < 4; i++)
+        {
+            tray.LoadFromJsonString($$"""{"CycleType":"SessionCycle", "AppDetails":["LNT","PBL","MSS","KTE"], "AdText":"{{i}}"}""");
+            first.Add(tray.AppDetails.Keys.First());
+        }
+        Assert.Equal(["PBL", "MSS", "KTE", "LNT"], first);
+    }
+
     [Fact]
     public void A_place_keeps_its_counters_when_its_settings_come_again()
     {
@@ -90,6 +103,7 @@ public sealed class HouseNetworkTests : IDisposable
     [Fact]
     public void Installed_games_are_known_by_their_codes()
     {
+        Read<VorelNetworkConfiguration>("""{"PackageIdMap": {"example.lantern": "LNT", "example.kite": "KTE"}}""");
         HostInputs.InstalledPackages = () => ["example.kite", "org.unknown", "example.lantern", "example.kite"];
         Assert.Equal("KTE,LNT", new AppsQueryService().GetListOfInstalledApps());
     }

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork;
 
 namespace Velmora.Tests.Framework.Promotion;
 
-/// Pictures of other games are asked for only with a grown-up's consent, kept as files, and thrown away when nobody wants them.
+/// Pictures are asked for where the settings say, kept as files, and thrown away when nobody wants them.
 public sealed class PictureCacheTests : IDisposable
 {
     sealed class Server : IDisposable
@@ -36,12 +36,11 @@ public sealed class PictureCacheTests : IDisposable
         Directory.Delete(folder, true);
     }
 
-    Headless Start(bool isAgreed = true, long free = 1 << 30)
+    Headless Start(long free = 1 << 30)
     {
         var game = Headless.Start(options => options.SaveFolder = folder);
         game.WaitsForWorkers = true;
         CoreServices.Set<IHardwareService>(new Disk(free));
-        HouseNetwork.IsAgreed = isAgreed;
         server.Picture = new Texture(3, 2).EncodePng();
         return game;
     }
@@ -82,16 +81,15 @@ public sealed class PictureCacheTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, "{0}prod/kite.png")]
-    [InlineData(true, "https://house.invalid/prod/kite.png")]
-    [InlineData(true, "{0}kite.png")]
-    [InlineData(true, "{0}%2e%2e/%2e%2e/kite.png")]
-    [InlineData(true, "{0}prod/..%2f..%2f..%2fkite.png")]
-    [InlineData(true, "{0}SaveManager/kite.png")]
-    [InlineData(true, "file:///etc/hostname")]
-    public void Nobody_is_asked_and_nothing_written_where_it_may_not_be(bool isAgreed, string address)
+    [InlineData("https://house.invalid/prod/kite.png")]
+    [InlineData("{0}kite.png")]
+    [InlineData("{0}%2e%2e/%2e%2e/kite.png")]
+    [InlineData("{0}prod/..%2f..%2f..%2fkite.png")]
+    [InlineData("{0}SaveManager/kite.png")]
+    [InlineData("file:///etc/hostname")]
+    public void Nobody_is_asked_and_nothing_written_where_it_may_not_be(string address)
     {
-        using var game = Start(isAgreed);
+        using var game = Start();
         var pictures = new ContentProvider();
         bool isOver = false;
         pictures.Download(string.Format(address, server.Address), () => isOver = true);

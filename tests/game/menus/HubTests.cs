@@ -5,9 +5,7 @@ using Vorel.Achievements;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
-using Vorel.VorelNetwork.Hub;
-using Vorel.VorelNetwork.Hub.Button;
-using Vorel.VorelNetwork.Hub.Services;
+using Vorel.CrossPromo;
 
 namespace Velmora.Tests.Game;
 
@@ -30,6 +28,18 @@ public class HubTests
         visit.Game.Seconds(3);
         visit.Tap(Node.Everywhere<TreetopView>().Single().m_MainMenuButton.Node);
         visit.Arrive("MAIN_MENU");
+    }
+
+    /// One tap on the big button; everything else begins by itself.
+    [Fact]
+    public void A_new_player_rides_after_one_tap()
+    {
+        using var visit = new HubVisit();
+        visit.Arrive("LANDING_PAGE");
+        visit.Game.Seconds(1);
+        Assert.Equal(CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, CrossPromoDrawer.Instance.CurrentState);
+        visit.Tap(Node.Named("PlayButton")!);
+        visit.Game.Until(() => HubVisit.Rests("GAME_SCENE"), 60);
     }
 
     /// Each way ends with an open screen, its signs in the middle and nothing left of the way.
@@ -87,40 +97,6 @@ public class HubTests
             Assert.True(animator.Now().Is("Greet"));
             visit.Game.Seconds(2);
         }
-    }
-
-    /// It is switched off as the game is delivered.
-    [Fact]
-    public void The_shelf_of_other_games_opens_behind_the_gate()
-    {
-        using var visit = HubVisit.AtTheDoors();
-        VorelNetworkHubButtonManager.Instance.Configuration!.LoadFromJsonString("""
-            {"Apps": ["LNT", "PBL"], "UseButtonAgeGate": true, "SimpleAnimations": ["Icon_Sparkle"], "Locations": {"MainMenu": {"EnabledForFreeUser": true, "ButtonTypes": ["Simple"]}}}
-            """);
-        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
-        visit.Game.Seconds(3);
-        visit.Tap(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node);
-        visit.Arrive("MORE_APPS_BUTTON_VERIFICATION");
-        visit.Game.Seconds(1);
-        Assert.False(VorelNetworkHubAdService.MoreVorelHubIsShowing());
-        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
-        visit.Game.Until(VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);
-        visit.Game.Seconds(3);
-
-        // each game lies behind a gate of its own
-        int opened = 0;
-        VorelNetworkHubAdService.OnAgeGateSuccess += () => opened++;
-        visit.Tap(Node.Everywhere<UIIcon>().First(it => it.Node.ActiveInTree).Node);
-        visit.Arrive("AGE_GATE");
-        visit.Game.Seconds(1);
-        Assert.Equal(0, opened);
-        var gate = Node.Everywhere<AgeGate>().Single();
-        visit.Tap(gate._ageGateViewUI!.ActiveButtons().Single(it => gate.Challenge!.IsValidResponse(it.Text!.Value)).Node);
-        visit.Game.Until(() => opened == 1, 20);
-        visit.Game.Seconds(2);
-        visit.Game.Press(Keys.Escape);
-        visit.Game.Until(() => !VorelNetworkHubAdService.MoreVorelHubIsShowing() && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
     }
 
     [Fact]

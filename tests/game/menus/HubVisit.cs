@@ -21,8 +21,8 @@ sealed class HubVisit : IDisposable
     {
         try
         {
-            Game.Until(() => Rests(key) || Rests("LEGAL_PROMPT"), 90);
-            if (!Rests(key)) Flow.TriggerAction("GO_TO_LANDING_PAGE");                      // a grown-up has read it
+            Game.Until(() => Rests(key) || Rests("LANDING_PAGE"), 90);
+            if (!Rests(key)) Flow.TriggerAction("NEXT_ACTION");                             // as its button does
             Game.Until(() => Rests(key), 90);
         }
         catch (TimeoutException late) { throw new TimeoutException($"{key} did not open; there is {(FlowManager.IsInstanceNull ? "no flow" : Flow.CurrentView?.Key)}", late); }

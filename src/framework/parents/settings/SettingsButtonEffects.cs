@@ -94,6 +94,13 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
     public virtual string Title => "";
     public virtual string Text => "";
 
+    /// <summary>The page for parents lies behind the gate already. What stays in the game needs neither a second one nor the internet.</summary>
+    public override void OnButtonReleased(IVUIButton button)
+    {
+        if (string.IsNullOrEmpty(_configuration?.GetUrl(_urlType)) && Text != "") OpenUrl("", false);
+        else base.OnButtonReleased(button);
+    }
+
     public override void OpenUrl(string url, bool useNativeView)
     {
         if (!string.IsNullOrEmpty(url) || Text == "") base.OpenUrl(url, useNativeView);

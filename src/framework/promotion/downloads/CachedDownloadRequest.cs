@@ -84,7 +84,7 @@ namespace Vorel.Downloads.Requests
                 });
             }
             else if (HouseNetwork.MayAsk(RemoteUri.AbsoluteUri)) DownloadResource();
-            else Fail("No grown-up agreed, or the settings name no host");
+            else Fail("The settings name no host");
         }
 
         void Fail(string error)

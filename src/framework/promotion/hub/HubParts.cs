@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine.Canvases;
+using Vorel.Audio;
 using Vorel.Debugging;
 using Vorel.VorelNetwork.Hub.Services;
 
@@ -33,6 +34,8 @@ public sealed class UILocalizedAdText : Component
     {
         if (m_AdTextColorFill.Alive()?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
     }
+
+    public void Show(bool isShown) => m_AdTextColorFill.Alive()?.Node.Active = isShown;
 
     /// <summary>Grows to the left: the right end stays where it is.</summary>
     public void UpdateAdText()
@@ -150,6 +153,9 @@ public sealed class VorelNetworkVideoPlayer : Component
 
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
 
+    /// <summary>Once, when a film that does not begin again is over, or broke.</summary>
+    public event Action? Ended;
+
     public VideoPlayer Player => m_Screen.Alive()?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template has no video player on its screen.");
 
     protected override void OnCreated()
@@ -157,7 +163,7 @@ public sealed class VorelNetworkVideoPlayer : Component
         if (m_CachedAd == null) m_Content.Alive()?.Active = false;
     }
 
-    public void ShowVideoAd(VorelNetworkHubAdService.CachedAd? cachedAd)
+    public void ShowVideoAd(VorelNetworkHubAdService.CachedAd? cachedAd, bool loops = true)
     {
         var player = Player;
         if (cachedAd?.Video is not { } video)
@@ -167,10 +173,20 @@ public sealed class VorelNetworkVideoPlayer : Component
         }
         m_CachedAd = cachedAd;
         m_Content.Alive()?.Active = true;
-        player.Address = video.Path;
-        player.Loops = true;
+        player.Video = video.Film;
+        player.Loops = loops;
+        if (!AudioManager.IsInstanceNull) player.Output = AudioManager.Instance.VideoAudioSource;      // muted music mutes films too
         player.Prepared += OnPrepareCompleted;
+        player.Failed += _ => End();
+        if (!loops) player.Ended += End;
         player.Prepare();
+    }
+
+    void End()
+    {
+        var ended = Ended;
+        Ended = null;
+        ended?.Invoke();
     }
 
     void OnPrepareCompleted()

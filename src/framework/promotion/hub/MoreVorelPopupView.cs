@@ -16,7 +16,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
     protected abstract TappableHubAsset.eType Kind { get; }
     protected abstract Choice? TapableButton { get; }
     protected abstract ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game);
-    protected abstract void TakeCreative(CachedDownloadRequest request, string address);
+    protected virtual void TakeCreative(CachedDownloadRequest request) { }
 
     string CreativeURI => m_CachedAd?.App is { } game ? CreativesOf(game)?.WeightSelectedURI ?? "" : "";
 
@@ -37,9 +37,14 @@ public abstract class MoreVorelPopupView : MoreVorelView
             OnDownloadFailed();
             return;
         }
+        Fetch(pictures, wanted);
+    }
+
+    protected virtual void Fetch(ContentProvider pictures, string address)
+    {
         pictures.DownloadCompleted += OnDownloadCompleted;
         pictures.DownloadFailed += OnDownloadFailed;
-        pictures.Download(wanted);
+        pictures.Download(address);
     }
 
     // Other pictures come the same way and mean nothing here.
@@ -50,7 +55,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
         if (!IsOwn(request) || m_CachedAd == null) return;
         StopListening();
         if (!request.LoadedFromCache) LastDownloadRequest = request;
-        TakeCreative(request, wanted);
+        TakeCreative(request);
         CacheSuccess();
     }
 
@@ -62,7 +67,7 @@ public abstract class MoreVorelPopupView : MoreVorelView
     }
 
     // The next game has its turn another time. A page that is seen already goes.
-    void OnDownloadFailed()
+    protected void OnDownloadFailed()
     {
         if (m_CachedAd?.CurrentServingRequest is not { } campaign)
         {

@@ -16,12 +16,8 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     protected override Choice? TapableButton => m_ImageTapableButton.Alive();
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
 
-    /// <summary>Who leaves a rewarded one early gets nothing: its button comes when the reward is earned.</summary>
-    public override float CloseButtonTimer() =>
-        m_CachedAd is { AdEntry: var ad } && ad.AdType() == AdConfig.AdType.Reward ? Math.Max(ad.CloseButtonTimer, VorelNetworkHubAdHandler.RewardSeconds) : 0;
-
     /// <summary>A picture that is there already serves the second building of the page too.</summary>
-    protected override void TakeCreative(CachedDownloadRequest request, string address)
+    protected override void TakeCreative(CachedDownloadRequest request)
     {
         string path = request.LocalUri.LocalPath;
         if (m_CachedAd!.Image is { } old && old.Path == path && old.Texture != null) return;
@@ -57,8 +53,21 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Vid;
     protected override Choice? TapableButton => m_VideoTapableButton.Alive();
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
-    protected override void TakeCreative(CachedDownloadRequest request, string address) => m_CachedAd!.Video = new(address, true);
     public override bool ShouldTurnOffInGameCameras() => true;
+
+    bool IsReward => m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward;
+
+    /// <summary>The engine acts its films and can play nobody else's: better no page than an empty one.</summary>
+    protected override void Fetch(ContentProvider pictures, string address)
+    {
+        if (HouseNetwork.BuiltInFilm(address) is not { } film)
+        {
+            OnDownloadFailed();
+            return;
+        }
+        m_CachedAd!.Video = new(address, film, true);
+        CacheSuccess();
+    }
 
     protected override void OnFirstFrame()
     {
@@ -83,7 +92,11 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         VorelNetworkHubAdService.OnAgeGateClosed += Resume;
         if (cachedAd.App == null || cachedAd.CurrentServingRequest == null) return;
         base.CreateLayout(cachedAd);
-        m_VideoPlayer.ShowVideoAd(cachedAd);
+        m_VideoPlayer.Ended += NoMoreAppsToCache;
+        m_VideoPlayer.ShowVideoAd(cachedAd, loops: !IsReward);
+        if (!IsReward) return;
+        m_DownloadButton.Alive()?.Active = false;                   // whoever watches for a reward is led nowhere else
+        TapableButton?.Enabled = false;
     }
 
     void Pause() => m_VideoPlayer.Player.Pause();

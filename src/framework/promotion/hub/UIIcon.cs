@@ -1,5 +1,6 @@
 using Engine.Canvases;
 using Vorel.Downloads.Requests.Configurations;
+using Vorel.UI;
 using Vorel.VorelNetwork;
 using Vorel.VorelNetwork.Hub;
 
@@ -46,9 +47,13 @@ public class UIIcon : Component
     {
         if (m_IconMetadata is not { IconTexture: { } texture } it) return;
         m_IconImage.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(texture);
-        if (!SplitTitle) m_SingleLineAppName.Alive()?.Text = $"{it.AppNameLine1} {it.AppNameLine2}";
-        else if (m_AppNameLine1 != null && m_AppNameLine2 != null) (m_AppNameLine1.Text, m_AppNameLine2.Text) = (it.AppNameLine1, it.AppNameLine2);
+        string first = Worded(it.AppNameLine1), second = Worded(it.AppNameLine2);
+        if (!SplitTitle) m_SingleLineAppName.Alive()?.Text = $"{first} {second}";
+        else if (m_AppNameLine1 != null && m_AppNameLine2 != null) (m_AppNameLine1.Text, m_AppNameLine2.Text) = (first, second);
     }
+
+    // A name may stand in the string tables: then it is said in the player's language.
+    static string Worded(string name) => name == "" ? "" : VUIText.GetLocalizedText(name, name) ?? name;
 
     public virtual void EnableUI() => m_IconImage.Alive()?.Node.Parent?.Active = true;
     public virtual void DisableUI() => m_IconImage.Alive()?.Node.Parent?.Active = false;

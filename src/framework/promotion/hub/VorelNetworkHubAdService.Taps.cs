@@ -34,11 +34,13 @@ public sealed partial class VorelNetworkHubAdService
         OnDownloadButtonFired(ad);
     }
 
+    static string UrlOf(CachedAd ad) => (VorelNetworkCreativesConfiguration.GetAppMetadata(ad.TappedIcon?.AppAcronym) ?? ad.App)?.Url ?? "";
+
     static void OnDownloadButtonFired(CachedAd ad)
     {
         ad.NbDownloadTapped++;
         UserActivity.TapCTAVNHub();
-        if (!ad.AdEntry.ShowExitGate || SuppressExitGate)
+        if (!ad.AdEntry.ShowExitGate || SuppressExitGate || HouseNetwork.IsInside(UrlOf(ad)))
         {
             SetGameTouches(true);
             EnabledHubTouches();
@@ -76,7 +78,7 @@ public sealed partial class VorelNetworkHubAdService
     public static void OpenProductStorePage(CachedAd cachedAd, eStoreLoading loadType)
     {
         string promotionType = UserActivity.GetValueForKey(UserActivity.StoreActionType), prefix = VorelNetworkConfiguration.CampaignTokenPrefix;
-        string url = (VorelNetworkCreativesConfiguration.GetAppMetadata(cachedAd.TappedIcon?.AppAcronym) ?? cachedAd.App)?.Url ?? "";
+        string url = UrlOf(cachedAd);
         if (url != "") prefix = prefix.Replace("VN", "DD", StringComparison.Ordinal);
         bool isShelf = cachedAd.Layout?.Name == VorelNetworkHubLayoutConfiguration.eLayout.LargeIcons;
         var user = VorelNetworkService.User;
@@ -88,6 +90,7 @@ public sealed partial class VorelNetworkHubAdService
         if (loadType != eStoreLoading.PRELOAD_STORE) UserActivity.PromptStore(campaignToken);
         if (url != "")
         {
+            if (HouseNetwork.IsInside(url)) MoreVorelAdService?.MoreVorelHub?.OnClosePressed();       // the way leads on behind this page
             OpenExternalURL(url);
             return;
         }

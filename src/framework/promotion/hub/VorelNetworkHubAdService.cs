@@ -13,7 +13,7 @@ public sealed partial class VorelNetworkHubAdService
 
     public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
 
-    public sealed record sVideo(string Path, bool IsReady);
+    public sealed record sVideo(string Path, Video Film, bool IsReady);
     public sealed record sImage(string Path, Texture Texture, bool IsReady);
     public sealed record sIcon(string Path, Texture Texture, bool IsReady);
     public sealed record sBanner(string Path, Texture Texture, bool IsReady);

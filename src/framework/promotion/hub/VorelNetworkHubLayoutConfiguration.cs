@@ -14,10 +14,9 @@ public sealed class VorelNetworkHubLayoutConfiguration
     static readonly List<TargetedLocation> m_TargetedLocations = [];
     readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]), new(eLayout.LargeIcons, ["LargeIcons"])];
 
-    // A rewarded one is shown as a picture, like those between two screens.
     static List<eLayout> LayoutsFor(AdConfig.AdType type) => type switch
     {
-        AdConfig.AdType.Interstitial or AdConfig.AdType.Reward => m_LocationTriggerStaticLayouts,
+        AdConfig.AdType.Interstitial => m_LocationTriggerStaticLayouts,
         AdConfig.AdType.HubButton => m_HubButtonLayouts,
         _ => m_LocationTriggerVideoLayouts,
     };

@@ -1,6 +1,7 @@
 using Engine.Canvases;
 using Vorel.Audio;
 using Vorel.Cameras;
+using Vorel.Downloads.Requests.Configurations;
 using Vorel.Flow;
 using Vorel.Networking;
 using Vorel.TouchInput;
@@ -128,6 +129,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         }
         if (hidesGame) HideGame();
         m_UILocalizedAdText.Alive()?.UpdateAdText();
+        m_UILocalizedAdText.Alive()?.Show(!IsOwn(cachedAd));
         m_UIMoreVorelHeader.Alive()?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
         if (!FlowManager.IsInstanceNull)
@@ -142,6 +144,10 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         m_AudioManagerFocusChange = AudioManager.Instance.ShouldHandleFocusChange;
         AudioManager.Instance.ShouldHandleFocusChange = false;
     }
+
+    // What leads into the game itself advertises nothing.
+    static bool IsOwn(VorelNetworkHubAdService.CachedAd ad) =>
+        ad.CurrentServingRequest is { } campaign && campaign.Apps.TrueForAll(it => HouseNetwork.IsInside(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
 
     void HoldCloseButton(float seconds)
     {
@@ -167,6 +173,6 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             camera.Enabled = false;
             m_DisabledCameras.Add(camera);
         }
-        (m_Camera.Backdrop, m_Camera.Background) = (Backdrop.Color, new(0, 0, 0, 0));
+        (m_Camera.Backdrop, m_Camera.Background) = (Backdrop.Color, new(0.44f, 0.30f, 0.52f));
     }
 }

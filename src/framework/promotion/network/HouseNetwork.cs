@@ -1,19 +1,13 @@
-using Vorel.Saving;
+using Vorel.DeepLinks;
 
 namespace Vorel.VorelNetwork;
 
-/// <summary>Guards every way out of this subsystem. A host is asked only when a grown-up agreed and the settings name a real one;
-/// the built-in addresses name none, and their pictures come with the game.</summary>
+/// <summary>Guards every way out of this subsystem. A host is asked only when the settings name a real one;
+/// the built-in addresses name none, and what they stand for comes with the game.</summary>
 public static class HouseNetwork
 {
-    public const string AgreedKey = "HouseNetworkAgreed", PicturePath = "Textures/Promotion/";
+    public const string PicturePath = "Textures/Promotion/", FilmPath = "Videos/House/";
     const string NoHost = ".invalid";
-
-    public static bool IsAgreed
-    {
-        get => SaveManager.Instance.Load(AgreedKey, false);
-        set => SaveManager.Instance.Save(AgreedKey, value);
-    }
 
     /// <summary>http and https only: other schemes can start programs or open files.</summary>
     public static bool IsPage(string? address, out Uri page)
@@ -23,19 +17,31 @@ public static class HouseNetwork
         return isOne;
     }
 
+    /// <summary>Whether the game itself follows this link. Nothing leaves the program then, so nobody has to ask a grown-up.</summary>
+    public static bool IsInside(string? address) => DeepLinkHandler.Knows(address);
+
     public static bool IsBuiltIn(Uri page) => page.Host.EndsWith(NoHost, StringComparison.OrdinalIgnoreCase);
-    public static bool MayAsk(string? address) => IsPage(address, out var page) && !IsBuiltIn(page) && IsAgreed;
+    public static bool MayAsk(string? address) => IsPage(address, out var page) && !IsBuiltIn(page);
 
     /// <summary>A secret travels only where nobody listens.</summary>
     public static bool MayTellSecrets(string address) => IsPage(address, out var page) && (page.Scheme == "https" || page.IsLoopback);
 
     /// <summary>What the game brings along for an address that names no real host.</summary>
-    public static Texture? BuiltInPicture(Uri page) =>
-        IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + Path.GetFileNameWithoutExtension(page.LocalPath)) : null;
+    public static Texture? BuiltInPicture(Uri page) => IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + NameOf(page)) : null;
 
-    /// <summary>Pages open in the browser, and only after the gate: whoever calls has asked there.</summary>
+    /// <summary>The film for an address. Only the game's own can be shown: the engine acts them.</summary>
+    public static Video? BuiltInFilm(string address) => IsPage(address, out var page) && IsBuiltIn(page) ? Resources.Load<Video>(FilmPath + NameOf(page)) : null;
+
+    static string NameOf(Uri page) => Path.GetFileNameWithoutExtension(page.LocalPath);
+
+    /// <summary>Pages open in the browser, and only after the gate: whoever calls has asked there. Links into the game are followed once this frame is over.</summary>
     public static bool Open(string? address)
     {
+        if (IsInside(address))
+        {
+            Messages.Post(() => DeepLinkManager.Handle(address));
+            return true;
+        }
         if (!IsPage(address, out var page) || IsBuiltIn(page))
         {
             Log.Plain($"No page is opened for \"{address}\".");

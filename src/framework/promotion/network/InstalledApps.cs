@@ -23,17 +23,12 @@ public sealed class AppsQueryInterop
 {
     public const string Authenticator = "com.vorelworks.authenticator";
 
-    static AppsQueryInterop() => Statics.OnReset(() => PackageTable = BuiltIn());
+    static AppsQueryInterop() => Statics.OnReset(PackageTable.Clear);
 
     bool _appInstallationStatusUpdated;
 
-    /// <summary>From a game's package to its short code. Configurations add to it.</summary>
-    public static OrderedDictionary<string, string> PackageTable { get; private set; } = BuiltIn();
-
-    static OrderedDictionary<string, string> BuiltIn() => new()
-    {
-        ["example.lantern"] = "LNT", ["example.pebble"] = "PBL", ["example.mossy"] = "MSS", ["example.kite"] = "KTE", ["example.dream"] = "DRM",
-    };
+    /// <summary>From a game's package to its short code. The configuration names them.</summary>
+    public static OrderedDictionary<string, string> PackageTable { get; } = [];
 
     public string DetectInstalledApps() => QuerySchemeToAppAcronym(PackageTable);
 

@@ -39,11 +39,12 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     OrderedDictionary<string, CrossPromoLocation> m_Locations = [];
     VorelNetworkHubCycle.eType m_CycleType;
     int m_AppIndex;
+    bool isFirstReading;
 
     public override string Key => CONFIG_FILENAME;
     public bool Enabled { get; private set; } = true;
     public bool SkipLandingPage { get; private set; }
-    public bool ShowAgeGate { get; private set; } = true;
+    public bool ShowAgeGate { get; private set; }
     public bool ShowAgeGateImage { get; private set; } = true;
     public float AgeGateMessageDisplayDelay { get; private set; } = Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY;
     public float AutoOpenTime { get; private set; } = Defaults.AUTO_OPEN_TIME;
@@ -63,8 +64,8 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public bool ShowInstalledApps { get; private set; }
     public bool AutoScrollingEnabled { get; private set; } = true;
 
-    /// <summary>Whether one grown-up's answer opens the way for the rest of a visit. Never unless a file says so: the child may be back.</summary>
-    public bool SuppressExitGate { get; private set; }
+    /// <summary>Whether one grown-up's answer opens the way for the rest of a visit.</summary>
+    public bool SuppressExitGate { get; private set; } = true;
     public bool DestroyCrossPromoOnDisable { get; private set; } = true;
     public string MaskImagePath { get; private set; } = "";
     public string HighlightImagePath { get; private set; } = "";
@@ -73,13 +74,20 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     public List<string> TextureUris => GetRemoteTextureUris();
     public CrossPromoAppData? this[string? code] => code == null ? null : m_AppDetails.GetValueOrDefault(code);
 
+    /// <summary>One load reads the file more than once; the games move on by one.</summary>
+    public override void Reload(JsonFile? file)
+    {
+        isFirstReading = true;
+        base.Reload(file);
+    }
+
     public override void LoadFromJsonFile(JsonFile? file)
     {
         if (file == null) return;
         var values = file.Values;
         Enabled = values.GetValue(Keys.ENABLED, true);
         SkipLandingPage = values.GetValue(Keys.SKIP_LANDING_PAGE, false);
-        ShowAgeGate = values.GetValue(Keys.SHOW_AGE_GATE, true);
+        ShowAgeGate = values.GetValue(Keys.SHOW_AGE_GATE, false);
         ShowAgeGateImage = values.GetValue(Keys.SHOW_AGE_GATE_IMAGE, true);
         AgeGateMessageDisplayDelay = values.GetValue(Keys.AGE_GATE_MESSAGE_DISPLAY_DELAY, Defaults.AGE_GATE_MESSAGE_DISPLAY_DELAY);
         AutoOpenTime = values.GetValue(Keys.AUTO_OPEN_TIME, Defaults.AUTO_OPEN_TIME);
@@ -98,7 +106,7 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         ReprioritizeInstalledApps = values.GetValue(Keys.REPRIORITIZE_INSTALLED_APPS, true);
         ShowInstalledApps = values.GetValue(Keys.SHOW_INSTALLED_APPS, false);
         AutoScrollingEnabled = values.GetValue(Keys.AUTO_SCROLLING_ENABLED, true);
-        SuppressExitGate = values.GetValue(Keys.SUPPRESS_EXIT_GATE, false);
+        SuppressExitGate = values.GetValue(Keys.SUPPRESS_EXIT_GATE, true);
         DestroyCrossPromoOnDisable = values.GetValue(Keys.DESTROY_CROSS_PROMO_ON_DISABLE, true);
         MaskImagePath = values.GetValue(Keys.MASK_IMAGE, "") ?? "";
         HighlightImagePath = values.GetValue(Keys.HIGHLIGHT_IMAGE, "") ?? "";
@@ -139,9 +147,10 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
         m_AppIndex = m_CycleType switch
         {
             VorelNetworkHubCycle.eType.ResumeCycle => SaveManager.Instance.Load(Keys.APP_POSITION_SAVE_KEY, m_AppIndex),
-            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + 1) % apps.Count,
+            VorelNetworkHubCycle.eType.SessionCycle => (m_AppIndex + (isFirstReading ? 1 : 0)) % apps.Count,
             _ => 0,
         };
+        isFirstReading = false;
         if (m_AppIndex < 0 || m_AppIndex >= apps.Count) m_AppIndex = 0;
         return [.. apps.Skip(m_AppIndex), .. apps.Take(m_AppIndex)];
     }

@@ -11,8 +11,9 @@ public sealed partial class CrossPromoController
     {
         ArgumentNullException.ThrowIfNull(configuration);
         string root = VorelNetworkService.Configuration?.BaseUri ?? "";
-        foreach (string uri in configuration.GetRemoteTextureUris()) CrossPromotionService.Pictures?.Download(uri, null, new(root));
-        OnDownloadComplete();
+        var uris = configuration.GetRemoteTextureUris();
+        if (uris.Count == 0 || CrossPromotionService.Pictures is not { } pictures) OnDownloadComplete();
+        else for (int i = 0; i < uris.Count; i++) pictures.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(root));      // one comes after the other
     }
 
     public static Texture? GetTexture(string path)
@@ -26,7 +27,7 @@ public sealed partial class CrossPromoController
 
     void OnDownloadComplete()
     {
-        if (Configuration is not { } configuration) return;
+        if (!Exists || Configuration is not { } configuration) return;
         configuration.Load();
         configuration.SaveAppCycleSettings();
         UpdateScrollData(configuration);

@@ -29,6 +29,7 @@ public sealed partial class CrossPromoUI
         m_AdTextLastPosition = config.AdTextPosition;
         if (m_AdvertisementTextBackground == null || words == null) return;
         var (box, bounds) = (m_AdvertisementTextBackground.Node, words.Bounds);
+        box.Active = words.Text != "";
         box.Position = new(bounds.Center.X, bounds.Center.Y, box.Position.Z);
         var size = m_InverseTrayScaler * (ADVERTISEMENT_TEXT_BACKGROUND_PADDING + new Vector2(bounds.Size.X, bounds.Size.Y));
         box.LocalScale = new(size, box.LocalScale.Z);

@@ -4,7 +4,6 @@ using Vorel.Flow;
 using Vorel.Patterns.Observer;
 using Vorel.Saving;
 using Vorel.UI.Components;
-using Vorel.VorelNetwork;
 
 namespace Vorel.Advertising.Views;
 
@@ -50,7 +49,7 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
 
     protected override void OnSuccess()
     {
-        Remember(HouseNetwork.IsAgreed = true);
+        Remember(true);
         GoOn();
     }
 

@@ -2,7 +2,6 @@ using Vorel.AgeGates;
 using Vorel.Flow;
 using Vorel.Saving;
 using Vorel.UI.Views.Dialogs;
-using Vorel.VorelNetwork;
 using static Vorel.Advertising.Configurations.AdvertisementAdConfig;
 
 namespace Vorel.Advertising.Views;
@@ -75,15 +74,10 @@ public class AdvertisementWarningView : View
         else TriggerNextSceneFlowAction();
     }
 
-    // A grown-up who passes also agrees that the network's hosts are asked. Some questions let every age pass.
     void OnAgeGateClosed(AgeGateChallengeResult result)
     {
         bool isPassed = result == AgeGateChallengeResult.Success;
-        if (result != AgeGateChallengeResult.Cancelled)
-        {
-            SaveManager.Instance.Save(PASSED_AGEGATE_KEY, isPassed);
-            HouseNetwork.IsAgreed = isPassed && !(HasBirthYear && AdvertisementHelper.IsUnderage());
-        }
+        if (result != AgeGateChallengeResult.Cancelled) SaveManager.Instance.Save(PASSED_AGEGATE_KEY, isPassed);
         if (isPassed) return;
         if (AdvertisementHelper.ShouldExitOnAgeGateFailure()) Host.Quit();
         else TriggerNextSceneFlowAction();

@@ -81,6 +81,10 @@ public static class DeepLinkHandler
         }
     }
 
+    /// <summary>Whether somebody takes links of this scheme and host.</summary>
+    public static bool Knows(string? text) =>
+        Uri.TryCreate(text, UriKind.Absolute, out var uri) && s_handlers.Value.TryGetValue(uri.Scheme, out var hosts) && hosts.ContainsKey(uri.Host);
+
     public static void HandleUri(string? text)
     {
         if (!string.IsNullOrEmpty(text)) HandleUri(text, s_handlers.Value);

@@ -197,9 +197,28 @@ public partial class MainMenuView
         return true;
     }
 
+    /// <summary>Turns to this horse, and to its page if it is still to win.</summary>
+    public void Meet(eCharacterId horse)
+    {
+        if (StoreExtensions.IsItemLocked(horse)) GoToStore(horse);
+        else if (Selected is { } item && item.CharacterId == horse) item.Behaviour?.PlayChooseMe();
+        else m_ScrollItemController.ScrollTo(horse, true, false, false, null);
+    }
+
+    public void GoToTree() => OnTreetopButtonFired();
+
+    /// <summary>That of the horse in the middle, or of the first one of all.</summary>
+    public void VisitStable()
+    {
+        if (Selected is { } item && !StoreExtensions.IsItemLocked(item.CharacterId)) item.OnStartGameButtonFired();
+        else m_ScrollItemController.ScrollTo(eCharacterId.LILY, true, false, false, () => Selected?.OnStartGameButtonFired());
+    }
+
+    CarouselScrollDataItem? Selected => m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem;
+
     void GoToStore(eCharacterId horse)
     {
-        if ((m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem)?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
+        if (Selected?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
         else m_ScrollItemController.ScrollTo(horse, true, false, true, () => Run(OnStoreScrollComplete(horse)));
     }
 

@@ -130,9 +130,20 @@ public partial class MainMenuView : MainMenuTransitionView
             CustomSaveManager.Instance.CharacterUpsellCount = 0;
             GoToStore(horse);
         }
-        else m_ScrollItemController.OnViewOpened();
+        else
+        {
+            m_ScrollItemController.OnViewOpened();
+            if (!PayoffController.IsInPayoff) Run(GrantWish());
+        }
         if (!m_WaitingForZoom && m_TrophyFtux) FairyTrophyFtux();
         if (m_DailyRewardNotification != null) m_DailyRewardNotification.Active = TimeHelper.DailyRewardReady;
+    }
+
+    // Once the way is free.
+    IEnumerator GrantWish()
+    {
+        while (FlowManager.Instance.IsBusy) yield return null;
+        if (FlowManager.Instance.CurrentView == this) HouseLinks.Grant(this);
     }
 
     void ShowMarketing()

@@ -107,6 +107,25 @@ public sealed partial class DailyBonusPopupView : View
         m_Timer.Start(HideDelay);
     }
 
+    /// <summary>The boxes stand far out of their page: whatever opens over it could not be read behind them.</summary>
+    protected override void OnFocusLost()
+    {
+        base.OnFocusLost();
+        ShowPresents(false);
+    }
+
+    protected override void OnFocusGain()
+    {
+        base.OnFocusGain();
+        ShowPresents(true);
+    }
+
+    void ShowPresents(bool isShown)
+    {
+        CurrentLayout.ParentObject.Active = isShown;
+        m_Fairy.Alive()?.Node.Active = isShown;
+    }
+
     protected override void OnViewClosed()
     {
         film.Forget();

@@ -20,18 +20,18 @@ public static partial class GenericFunctions
 sealed class RewardedFilm(string location)
 {
     Action<float>? onGiven;
-    Action? onFailed;
+    Action? onRefused, onFailed;
 
     public bool IsWaiting { get; private set; }
 
     public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
 
-    /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered.</summary>
+    /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered, or when the film was closed before its end.</summary>
     public void Ask(float reward, Action? onAllowed, Action onRefused, Action<float> onGiven, Action onFailed)
     {
         if (IsWaiting) return;
         IsWaiting = true;
-        (this.onGiven, this.onFailed) = (onGiven, onFailed);
+        (this.onGiven, this.onRefused, this.onFailed) = (onGiven, onRefused, onFailed);
         if (!GenericFunctions.UsingShapeGateForIncentivizedAds())
         {
             Start();
@@ -62,26 +62,27 @@ sealed class RewardedFilm(string location)
 
     void OnResult(AdRewardInfo.RewardResult result, AdRewardInfo info)
     {
-        if (result == AdRewardInfo.RewardResult.RewardFailed) OnFailure();
+        if (result == AdRewardInfo.RewardResult.RewardFailed) End(onRefused);
         if (result != AdRewardInfo.RewardResult.RewardSucces || !IsWaiting) return;
         var given = onGiven;
         Forget();
         given?.Invoke(info.Amount);
     }
 
-    void OnFailure()
+    void OnFailure() => End(onFailed);
+
+    void End(Action? answer)
     {
         if (!IsWaiting) return;
-        var failed = onFailed;
         Forget();
-        failed?.Invoke();
+        answer?.Invoke();
     }
 
     /// <summary>The popup is gone: whatever still comes means nothing.</summary>
     public void Forget()
     {
         IsWaiting = false;
-        (onGiven, onFailed) = (null, null);
+        (onGiven, onRefused, onFailed) = (null, null, null);
         AdvertisementHelper.OnAdRewardResult -= OnResult;
         AdvertisementHelper.OnAdFailure -= OnFailure;
     }

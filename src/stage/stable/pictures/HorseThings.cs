@@ -55,10 +55,16 @@ sealed class HorseThings : StageModule
         canvas.Save();
         using var inside = Brush.Circle(0, 0, HeadRadius * 0.87f);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+        Face(canvas, horse, 58);
+        canvas.Restore();
+    }
+
+    /// <summary>Head and neck about the middle; one unit of the horse is so wide.</summary>
+    public static void Face(SKCanvas canvas, Breed horse, float size, float reach = 0.6f)
+    {
         var whole = Whole(horse, out var model);
         var middle = horse.Stature.Fit(model.OnHead(0, 0.10f, 0.16f));
-        Portrait.Draw(canvas, 0, 0, 58, 0, false, new(-0.6f), new(0.6f), Turned(middle, MathF.PI - 0.6f), (whole, null));
-        canvas.Restore();
+        Portrait.Draw(canvas, 0, 0, size, 0, false, new(-reach), new(reach), Turned(middle, MathF.PI - 0.6f), (whole, null));
     }
 
     // The piece on a double of the horse without colours: so one sees what it is and where it sits.

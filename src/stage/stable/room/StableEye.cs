@@ -102,7 +102,7 @@ sealed class StableEye : Component
         main.Size = size;
     }
 
-    static void Shine()
+    public static void Shine()
     {
         Surroundings.Fog = true;
         Surroundings.FogIsLinear = false;

@@ -8,7 +8,6 @@ namespace Vorel.UI;
 public class VUIAutoScroller : Component
 {
     public const int BottomLeftCornerIndex = 0;
-    public const float ScrollerHeightScaler = 0.75f;
 
     [Stored] public Ease _easeType = Ease.OutQuad;
     [Stored] public float _animationDuration = 0.5f, _edgePadding = 100;
@@ -30,9 +29,10 @@ public class VUIAutoScroller : Component
         foreach (var button in _selectableElements) button.Selected -= OnElementSelected;
     }
 
+    /// <summary>A mouse that only passes over a button moves nothing.</summary>
     public void OnElementSelected(IVUIButton button)
     {
-        if (button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding)) ScrollToPosition(it.Node.Position);
+        if (TapSystem.Current is { UsesKeys: true } && button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding)) ScrollToPosition(it.Node.Position);
     }
 
     public static bool IsPositionOnScreen(Vector3 position, float edgeBuffer) => ScreenUtility.IsPointOnScreen(position, edgeBuffer);
@@ -44,12 +44,18 @@ public class VUIAutoScroller : Component
         Tween.Value(this, () => _scroller.Position.Y, OnScrollUpdate, GetVerticalNormalizedPosition(target), _animationDuration).With(_easeType);
     }
 
+    /// <summary>Where the target lies in the middle of the window, as far as there is something to scroll.</summary>
     public float GetVerticalNormalizedPosition(Vector3 target)
     {
         if (_scroller == null || _scroller.Content.Alive()?.Rect is not { } content) return 0;
-        content.Corners(_scrollerWorldCorners);
-        float height = content.Size.Y * ScrollerHeightScaler;
-        return height <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y) / height, 0, 1);
+        float window = HeightOf(_scrollerRect!), hidden = HeightOf(content) - window;
+        return hidden <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y - window / 2) / hidden, 0, 1);
+    }
+
+    float HeightOf(RectPlace rect)
+    {
+        rect.Corners(_scrollerWorldCorners);
+        return _scrollerWorldCorners[2].Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y;
     }
 
     public void OnScrollUpdate(float ratio)

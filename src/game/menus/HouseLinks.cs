@@ -1,0 +1,47 @@
+using Engine;
+using Vorel.DeepLinks;
+using Vorel.Flow;
+
+namespace Velmora;
+
+/// <summary>Links that lead to a horse, to the great tree or into the stable. They stand behind the pictures of the house's own shelf, or come with the program's start.</summary>
+public sealed class HouseLinks : IDeepLinkHandler
+{
+    // Whoever plays there loses nothing by leaving.
+    static readonly string[] s_free = ["LANDING_PAGE", "TREETOP", "TROPHY_MENU", "SETTINGS"];
+
+    static Action<MainMenuView>? s_wish;
+    static HouseLinks() => Statics.OnReset(() => s_wish = null);
+
+    [DeepLink("velmora://horse")]
+    static void MeetHorse(string horse)
+    {
+        if (eCharacterId.ALL.Find(it => it.Value == horse) is { } id) Follow(menu => menu.Meet(id), "CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(id));
+    }
+
+    [DeepLink("velmora://treetop")]
+    static void SeeTree() => Follow(menu => menu.GoToTree(), VoiceoverResourcesData.EVOLUTION_2);
+
+    [DeepLink("velmora://stable")]
+    static void VisitStable() => Follow(menu => menu.VisitStable(), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+
+    // The horses' screen knows all these ways. On a ride the wish waits for its end, and a voice says that it was heard. New players ride first.
+    static void Follow(Action<MainMenuView> wish, string voice)
+    {
+        if (FlowManager.IsInstanceNull || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
+        s_wish = wish;
+        var flow = FlowManager.Instance;
+        if (flow.CurrentView is MainMenuView menu) Grant(menu);
+        else if (!PayoffController.IsInPayoff && s_free.Contains(flow.CurrentView?.Key)) flow.TriggerAction("GO_TO_MAIN_MENU");
+        else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);
+    }
+
+    /// <summary>What somebody wished for on the way here.</summary>
+    public static bool Grant(MainMenuView menu)
+    {
+        var wish = s_wish;
+        s_wish = null;
+        wish?.Invoke(menu);
+        return wish != null;
+    }
+}

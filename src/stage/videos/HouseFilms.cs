@@ -1,0 +1,195 @@
+using VelMora.Extensions;
+using Vorel.Videos;
+using Vorel.VorelNetwork;
+
+namespace Velmora.Stage;
+
+/// <summary>Short films of horses and places, for those who like to watch. Each shows something that no ride does.</summary>
+sealed class HouseFilms : StageModule
+{
+    public const float Length = 6.4f;
+
+    public override void Register(Catalogue catalogue)
+    {
+        foreach (var (horse, land) in FriendFilm.Cast)
+        {
+            string friend = Decorations.FriendOf[horse.Id];
+            catalogue.Shape(FriendFilm.ShapeOf(friend), () => Friends.Make(friend).ToMesh());
+            Add(catalogue, horse.Id.Replace("_", ""), () => FriendFilm.Build(horse, land));
+        }
+        for (int i = RoomFilm.FirstKind; i <= Decorations.Kinds; i++)
+        {
+            int kind = i;
+            var lily = Herd.Get(eCharacterId.LILY);
+            catalogue.Shape(RoomFilm.ShapeOf(i), () => Decorations.Make(kind, Mix(lily.Mark, lily.Hair, 0.25f), Mix(lily.Pale, Vector3.One, 0.3f), Decorations.FriendOf[lily.Id]).ToMesh());
+        }
+        Add(catalogue, "TREE", TreeFilm.Build);
+        Add(catalogue, "ROOM", RoomFilm.Build);
+    }
+
+    static void Add(Catalogue catalogue, string name, Action stage)
+    {
+        catalogue.Scene("HouseFilm" + name, stage);
+        catalogue.Asset(HouseNetwork.FilmPath + name + "_Vid_720", () =>
+        {
+            var film = new Video("HouseFilm" + name, Length, 1280, 720) { Name = name };
+            if (Resources.Load<Sound>("Audio/Music/VlM_Music_MM") is { } tune) film.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(tune, 0, 0.6f)])));
+            return film;
+        });
+    }
+}
+
+/// <summary>A horse's small friend jumps on its back, and off they go.</summary>
+sealed class FriendFilm : Film
+{
+    public static readonly (Breed horse, FilmLand.Shot land)[] Cast =
+        [(Herd.Get("MINT"), FilmLand.Desert), (Herd.Get("CRIMSON"), FilmLand.Tundra), (Herd.Get("ROSE"), FilmLand.Jungle), (Herd.Get("STAR_FLOWER"), FilmLand.Woods)];
+
+    const float Jump = 2.4f, Landing = 3.1f, Start = 3.7f, Speed = 11;
+    static readonly Vector3 s_ground = V(1.5f, 0.30f, 1.3f);
+
+    [Stored] public string m_Horse = "";
+    [Stored] public Node m_Ground = null!, m_Friend = null!;
+    [Stored] public List<Node> m_Flowers = [];
+    [Stored] public Material m_Hills = null!;
+    Animator? horse;
+    bool isRearing;
+
+    public static string ShapeOf(string friend) => "Shapes/Videos/Friend" + friend;
+
+    public static void Build(Breed horse, FilmLand.Shot shot)
+    {
+        var root = new Node("HouseFilm");
+        var film = root.Add<FriendFilm>();
+        film.m_Eye = Eye(root, 34);
+        film.m_Horse = horse.Id;
+        (_, film.m_Ground, film.m_Hills) = FilmLand.Lay(root, shot);
+        var lit = new Material(Shader.Find("painted")!);
+        film.m_Friend = Put(root, "Friend", Resources.Load<Mesh>(ShapeOf(Decorations.FriendOf[horse.Id]))!, lit, s_ground, 0.62f);
+        var blossom = Blossom(new Shape { Gloss = 0.05f }, V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, Mix(horse.Mark, horse.Coat, 0.3f), Mix(horse.Mark, Vector3.One, 0.45f), 6).ToMesh();
+        for (int i = 0; i < 22; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            film.m_Flowers.Add(Put(film.m_Ground, "Flower", blossom, lit, V(sin, 0, cos) * (1.3f + 0.10f * i) + V(0.3f, 0.02f, 0.4f)));
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        m_Hills.Set("_FogHeight", Node.Position.Y);
+        horse = FilmLand.Saddle(Node, Herd.Get(m_Horse), default);
+    }
+
+    public override void Show(float seconds)
+    {
+        var shot = Array.Find(Cast, it => it.horse.Id == m_Horse).land;
+        Shine(shot.Biome, shot.Hour);
+        float run = MathF.Max(0, seconds - Start), away = run * run * 0.9f;
+        m_Ground.LocalPosition = V(0, 0, -MathF.Min(run, 0.8f) * Speed * 0.5f - MathF.Max(0, run - 0.8f) * Speed);
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - Landing - 0.025f * i) / 0.35f)));
+        if (horse != null)
+        {
+            if (!isRearing && seconds >= Landing - 0.9f) horse.Pull("ChooseMe");
+            isRearing = seconds >= Landing - 0.9f;
+            horse.Set("Speed", 12 * Smooth(Start - 0.1f, Start + 0.7f, seconds));
+            horse.Node.LocalPosition = V(0, 0, away * 0.35f);
+            horse.Node.LocalAngles = V(0, 62 * (1 - Smooth(Start - 0.7f, Start + 0.2f, seconds)), 0);
+        }
+        ShowFriend(seconds);
+        float back = Smooth(1.2f, 3.4f, seconds);
+        Look(Vector3.Lerp(V(4.3f, 1.5f, 3.4f), V(7.2f, 1.7f, 2.6f), back), Vector3.Lerp(V(0.5f, 1.15f, 0.9f), V(-0.4f, 1.25f, 0.6f + away * 0.3f), back));
+    }
+
+    // Two hops on the spot, one onto the back; there it bounces along.
+    void ShowFriend(float seconds)
+    {
+        float hop = seconds < Jump ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0, up = Math.Clamp((seconds - Jump) / (Landing - Jump), 0, 1);
+        var seat = (horse?.Node.FindTransform("Bip001 Spine1")?.Position ?? Node.ToWorld(V(0, 1.4f, 0))) + V(0, 0.52f, 0);
+        m_Friend.LocalPosition = s_ground + V(0, hop, 0);
+        if (up > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_ground), seat, up) + V(0, 1.3f * 4 * up * (1 - up), 0);
+        m_Friend.LocalAngles = V(0, -115 + 40 * up, 0);
+    }
+}
+
+/// <summary>The great tree's flowers open one branch after the other, and a horse gallops round it over the clouds.</summary>
+sealed class TreeFilm : Film
+{
+    [Stored] public Node m_Heaven = null!, m_Way = null!;
+    [Stored] public List<Node> m_Flowers = [];
+
+    public static void Build()
+    {
+        var root = new Node("HouseFilm");
+        var film = root.Add<TreeFilm>();
+        film.m_Eye = Eye(root, 42);
+        (_, film.m_Flowers, film.m_Heaven) = IntroTree.Plant(root);
+        film.m_Way = new Node("Way", root);
+        var lit = new Material(Shader.Find("painted")!);
+        for (int i = 0; i < 12; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
+            Put(root, "Cloud", Resources.Load<Mesh>(IntroTree.Cloud)!, lit, V(5.6f * sin, -2.9f, 0.5f + 5.6f * cos), 0.62f);
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        var horse = FilmLand.Saddle(m_Way, Herd.Get(eCharacterId.LILY), V(-5.6f, -2.3f, 0), speed: 12).Node;
+        horse.LocalScale = new(0.95f);
+    }
+
+    public override void Show(float seconds)
+    {
+        Shine("EVERBLOOM_WOODS", DayCycleController.eTimeOfDay.SUNRISE);
+        Surroundings.Sun = V(-0.5f, 0.75f, -0.6f);
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 1 - 0.32f * i) / 0.7f)));
+        m_Heaven.LocalPosition = V(0.12f * seconds, 0, 0);
+        (m_Way.LocalPosition, m_Way.LocalAngles) = (V(0, 0, 0.5f), V(0, -20 - 52 * seconds, 0));
+        float t = Smooth(0, HouseFilms.Length, seconds);
+        Look(V(3.5f - 5 * t, -0.6f + 2.4f * t, -13.5f - 1.5f * t), V(0, 0.6f + 1.0f * t, 0));
+    }
+}
+
+/// <summary>An empty stable fills with one thing after the other, and its horse can hardly believe it.</summary>
+sealed class RoomFilm : Film
+{
+    public const int FirstKind = 2;                                 // a rug lies there already
+    const float First = 0.9f, Step = 0.48f;
+
+    // Where each kind stands or hangs.
+    static readonly (float x, float y, float z, float size)[] places =
+        [(-1.75f, 2.35f, 1.2f, 0.9f), (1.35f, 0.36f, -0.5f, 0.85f), (-1.25f, 0.33f, -0.45f, 0.75f), (1.15f, 2.45f, 1.2f, 0.8f), (2.0f, 1.75f, 1.6f, 0.9f), (-2.0f, 0.45f, 0.7f, 0.9f), (2.15f, 0.42f, 0.6f, 0.9f)];
+
+    [Stored] public List<Node> m_Things = [];
+    Animator? horse;
+    float last;
+
+    public static string ShapeOf(int kind) => "Shapes/Videos/Room" + kind;
+
+    public static void Build()
+    {
+        var root = new Node("HouseFilm");
+        var film = root.Add<RoomFilm>();
+        film.m_Eye = Eye(root, 30);
+        StableRoom.Build(new Node("Place", root));
+        var lit = new Material(Shader.Find("painted")!);
+        for (int i = 0; i < places.Length; i++) film.m_Things.Add(Put(root, "Thing", Resources.Load<Mesh>(ShapeOf(FirstKind + i))!, lit, V(places[i].x, places[i].y, places[i].z)));
+    }
+
+    protected override void OnFirstFrame()
+    {
+        horse = FilmLand.Saddle(Node, Herd.Get(eCharacterId.LILY), V(-0.24f, 0, 0.35f), CharacterBehaviour.STABLE_ID);
+        horse.Node.LocalAngles = V(0, 150, 0);
+    }
+
+    public override void Show(float seconds)
+    {
+        StableEye.Shine();
+        for (int i = 0; i < m_Things.Count; i++) m_Things[i].LocalScale = new(places[i].size * MathF.Max(0.001f, Pop((seconds - First - Step * i) / 0.4f)));
+        if (last < 1.6f && seconds >= 1.6f) horse?.Pull("PositiveReaction");
+        if (last < 4.1f && seconds >= 4.1f) horse?.Pull("Reaction02");
+        last = seconds;
+        float t = Smooth(0, HouseFilms.Length, seconds);
+        Look(V(0.5f - t, 1.9f, -7.2f - 0.8f * t), V(0, 1.32f, 0));
+    }
+}

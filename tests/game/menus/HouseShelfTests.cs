@@ -1,0 +1,133 @@
+using Engine;
+using VelMora.Extensions;
+using Vorel.AgeGates;
+using Vorel.AgeGates.Challenges;
+using Vorel.Configurations;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Flow;
+using Vorel.VorelNetwork.Hub.Button;
+using Vorel.VorelNetwork.Hub.Services;
+
+namespace Velmora.Tests.Game;
+
+/// The house shows its own horses and places, and pays for watching them.
+public class HouseShelfTests
+{
+    static bool IsOpen => VorelNetworkHubAdService.MoreVorelHubIsShowing();
+
+    static void OpenShelf(HubVisit visit)
+    {
+        visit.Game.Until(() => !VorelNetworkHubButtonManager.IsInstanceNull && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 30);
+        visit.Game.Seconds(1.5f);
+        visit.Tap(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node);
+    }
+
+    static Node Picture(string name) => Node.Everywhere<Engine.Canvases.Words>().First(it => it.Text == name && it.Node.ActiveInTree).Node.Parent!;
+
+    [Fact]
+    public void Each_picture_leads_to_what_it_shows_without_a_gate()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        OpenShelf(visit);
+        visit.Game.Until(() => IsOpen, 20);
+        visit.Game.Seconds(1);
+        visit.Tap(Picture("Crimson"));
+        visit.Arrive("STORE_POPUP");
+        Assert.False(IsOpen);
+        Assert.Equal(eCharacterId.CRIMSON, CarouselItemManager.LastSelectedCharacter);
+        visit.Game.Seconds(1.5f);
+        visit.Tap(Node.Everywhere<StoreView>().Single().m_CloseButton!.Node);
+        visit.Arrive("MAIN_MENU");
+
+        OpenShelf(visit);
+        visit.Game.Until(() => IsOpen, 20);
+        visit.Game.Seconds(1);
+        visit.Tap(Picture("The great tree"));
+        visit.Arrive("TREETOP");
+
+        visit.Game.Seconds(1);                                      // from elsewhere the link goes by way of the horses
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
+        visit.Arrive("STABLE");
+    }
+
+    /// What leads out of the game lies behind the gate, here twice: before the shelf and before the game's page.
+    [Fact]
+    public void The_games_of_others_lie_behind_the_gate()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>().LoadFromJsonString("""{"Creatives": {"OUT": {"StoreKey": "example.out", "AppNameLine1": "Out", "IconURI": [{"URI": "MINT_Ico_256.png"}]}}}""");
+        VorelNetworkHubAdService.Configuration!.LoadFromJsonString("""{"Campaigns": {"Others": {"Locations": ["HubButton"], "Apps": ["OUT"]}}}""");
+        VorelNetworkHubButtonManager.Instance.Configuration!.LoadFromJsonString("""
+            {"Apps": ["OUT"], "UseButtonAgeGate": true, "SimpleAnimations": ["Icon_Sparkle"], "Locations": {"MainMenu": {"EnabledForFreeUser": true, "ButtonTypes": ["Simple"]}}}
+            """);
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        OpenShelf(visit);
+        visit.Arrive("MORE_APPS_BUTTON_VERIFICATION");
+        visit.Game.Seconds(1);
+        Assert.False(IsOpen);
+        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
+        visit.Game.Until(() => IsOpen, 20);
+        visit.Game.Seconds(3);
+
+        int opened = 0;
+        VorelNetworkHubAdService.OnAgeGateSuccess += () => opened++;
+        visit.Tap(Picture("Out"));
+        visit.Arrive("AGE_GATE");
+        visit.Game.Seconds(1);
+        Assert.Equal(0, opened);
+        var gate = Node.Everywhere<AgeGate>().Single();
+        visit.Tap(gate._ageGateViewUI!.ActiveButtons().Single(it => gate.Challenge!.IsValidResponse(it.Text!.Value)).Node);
+        visit.Game.Until(() => opened == 1, 20);
+        visit.Game.Seconds(2);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => !IsOpen && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
+    }
+
+    static DailyBonusPopupView OpenPresent(HubVisit visit)
+    {
+        visit.Go("GO_TO_TREETOP", "TREETOP");
+        EmberManager.Instance.SetTotalEmbers(0);
+        visit.Go("GO_TO_DAILY_BONUS", "DAILY_BONUS");
+        return (DailyBonusPopupView)FlowManager.Instance.CurrentView!;
+    }
+
+    [Theory]
+    [InlineData(false, 150), InlineData(true, 100)]
+    public void A_film_pays_and_closing_it_costs_only_its_reward(bool isClosedEarly, int embers)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var present = OpenPresent(visit);
+        visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
+        visit.Game.Until(() => IsOpen, 20);
+        visit.Game.Seconds(2);
+        Assert.True(Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree).IsPlaying);
+        if (isClosedEarly)
+        {
+            visit.Game.Press(Keys.Escape);
+            visit.Game.Seconds(1);
+            Assert.False(IsOpen);
+            Assert.Equal(0, EmberManager.Instance.CurrentEmbers);
+            visit.Tap(Assert.Single(present.CurrentLayout.RewardBoxes).m_RewardButton.Node);
+        }
+        visit.Game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 12);
+        Assert.False(IsOpen);
+        Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
+        visit.Arrive("TREETOP");
+    }
+
+    [Fact]
+    public void Presents_do_not_stand_before_the_gate()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": true, "DailyBonusShowIncentivized": true}""");
+        var present = OpenPresent(visit);
+        var boxes = present.CurrentLayout.ParentObject;
+        visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
+        visit.Arrive("AGE_GATE");
+        Assert.False(boxes.ActiveInTree);
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("DAILY_BONUS");
+        Assert.True(present.CurrentLayout.ParentObject.ActiveInTree);
+    }
+}
