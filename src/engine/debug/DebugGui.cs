@@ -12,6 +12,8 @@ public static class DebugGui
     static readonly List<(string text, Vector2 at, Color color)> texts = [];
     static readonly Setting setting = new();
     static Area inside;                              // what is left of the present window; none: the whole picture
+    static readonly List<Area> windows = [];
+    static Vector2 pointer, moved;
     static int frame = -1;
     static string? dragged;
     static Material? paper;
@@ -20,6 +22,7 @@ public static class DebugGui
     {
         boxes.Clear();
         texts.Clear();
+        windows.Clear();
         (frame, dragged, paper) = (-1, null, null);
     });
 
@@ -29,12 +32,12 @@ public static class DebugGui
         var head = new Area(place.X, place.Y + place.Height - Line, place.Width, Line);
         if (Input.WentDown(0) && head.Has(Input.Mouse)) dragged = title;
         if (!Input.IsDown(0)) dragged = null;
-        if (dragged == title && Input.Touches.Length > 0)
+        if (dragged == title)
         {
-            var by = Input.Touches[0].Delta;
-            place = place with { X = place.X + by.X, Y = place.Y + by.Y };
-            head = head with { X = head.X + by.X, Y = head.Y + by.Y };
+            place = place with { X = place.X + moved.X, Y = place.Y + moved.Y };
+            head = head with { X = head.X + moved.X, Y = head.Y + moved.Y };
         }
+        windows.Add(place);
         boxes.Add((place, panel));
         boxes.Add((head, bar));
         texts.Add((title, new(head.X + Edge, head.Y + Line), plain));
@@ -88,8 +91,13 @@ public static class DebugGui
         frame = Time.Frame;
         boxes.Clear();
         texts.Clear();
+        windows.Clear();
+        (moved, pointer) = (Input.Mouse - pointer, Input.Mouse);
         inside = new(Edge, 0, 360, Host.Height - Edge);
     }
+
+    /// <summary>Whoever presses there presses nothing below.</summary>
+    internal static bool Covers(Vector2 place) => frame >= Time.Frame - 1 && windows.Exists(it => it.Has(place));
 
     internal static bool IsSeen => frame == Time.Frame && boxes.Count + texts.Count > 0;
 

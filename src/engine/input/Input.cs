@@ -42,7 +42,7 @@ public static class Input
         waiting.Clear();
         late.Clear();
         InputQueue.Events.Clear();
-        (IsMultiTouch, Mouse, Wheel) = (true, default, 0);
+        (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
     });
 
     public static ReadOnlySpan<Touch> Touches => fingers.Now;
@@ -91,6 +91,7 @@ public static class Input
             InputKind.KeyUp => keys.Set(e.Code, false),
             InputKind.ButtonDown or InputKind.ButtonUp => Button(e),
             InputKind.MouseMove => Move(e.Position),
+            InputKind.FingerDown or InputKind.FingerMove or InputKind.FingerUp or InputKind.FingerCancel when IsForWindow(e) => Point(e),
             InputKind.FingerDown => fingers.Down(e.Code, e.Position),
             InputKind.FingerMove => fingers.Move(e.Code, e.Position),
             InputKind.FingerUp => fingers.Up(e.Code, e.Position, Phase.Ended),
@@ -120,8 +121,20 @@ public static class Input
         if (!buttons.Set(e.Code, down)) return false;
         Mouse = e.Position;
         if (e.Code != 0) return true;
-        if (down) fingers.Down(Fingers.Mouse, e.Position);
-        else fingers.ReleaseMouse(e.Position);
+        if (!down) fingers.ReleaseMouse(e.Position);
+        else if (!DebugGui.Covers(e.Position)) fingers.Down(Fingers.Mouse, e.Position);
+        return true;
+    }
+
+    // A finger on a developers' window is its mouse, and nobody else's finger.
+    static int? windowFinger;
+    static bool IsForWindow(InputEvent e) => windowFinger == e.Code || e.Kind == InputKind.FingerDown && windowFinger == null && DebugGui.Covers(e.Position);
+
+    static bool Point(InputEvent e)
+    {
+        if (e.Kind != InputKind.FingerMove && !buttons.Set(0, e.Kind == InputKind.FingerDown)) return false;
+        Mouse = e.Position;
+        if (e.Kind != InputKind.FingerMove) windowFinger = e.Kind == InputKind.FingerDown ? e.Code : null;
         return true;
     }
 

@@ -99,6 +99,17 @@ sealed class Prompt : StageModule
     }
 
     /// <summary>A sheet wider than the widest window.</summary>
+    /// <summary>A plain screen in one colour.</summary>
+    public static Node Screen(string name, int ground)
+    {
+        var root = new Node(name);
+        var back = Dim("Back", 1);
+        back.SetParent(root);
+        back.LocalPosition = new(0, 0, 50);
+        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(ground)));
+        return root;
+    }
+
     public static Node Dim(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };

@@ -9,7 +9,7 @@ sealed class FinalTrophy : StageModule
         var it = root.Add<FinalVorelTrophy>();
         it.m_GodRays = Ui.Picture(root, "Rays", "Rays", 0, 0, 10, MenuAtlas.Path);
         it.m_GodRays.Node.LocalScale = new(1.35f);
-        it.m_GodRays.Node.Add<TurnsSlowly>();
+        it.m_GodRays.Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 8);
         var cup = Ui.Picture(root, "Cup", "GreatCup", 0, 0, 0, MenuAtlas.Path).Node;
         it.m_TrophyBounce = Bounce(cup);
         var title = new Node("Title", root) { LocalPosition = V(0, -262, -4) };
@@ -43,9 +43,4 @@ sealed class FinalTrophy : StageModule
         it.m_BounceValues = [new() { Scale = new(1.25f), TimeToBounce = 0.45f, EaseType = Ease.OutQuad }];
         return it;
     }
-}
-
-sealed class TurnsSlowly : Component
-{
-    protected override void OnFrame() => Node.LocalAngles = V(0, 0, Time.Now * 8 % 360);
 }

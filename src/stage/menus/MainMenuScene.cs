@@ -47,6 +47,7 @@ sealed class MainMenuScene : StageModule
         (view.m_AmbLoopSFX, view.m_AmbEndSFX) = (Sounds.Of("Menu_Ambience_Loop"), Sounds.Of("Menu_Ambience_End"));
         var voices = new Node("Voices", root).Add<CarouselVoiceoverEventHandler>();
         voices.SubjectsList = [view];
+        new Node("FlowerVoices", signs).Add<BudBloomVoiceoverEventHandler>().SubjectsList = [.. carousel.Node.All<ProgressionVine>(inactive: true)];
         view.m_VoiceoverEventHandler = voices;
         var turning = carousel.Node.Find<CarouselItemManager>(inactive: true)!;
         fairy.SubjectsList = [view, turning];

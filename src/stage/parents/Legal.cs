@@ -23,6 +23,7 @@ sealed class Legal : StageModule
         });
         catalogue.Scene("LegalPrompt", () => Prompt.Build<LegalPromptView>("LegalPrompt", (view, card) =>
         {
+            view._shouldCloseOnFocusGain = false;                   // a link opens the gate, which takes the focus for a while
             // the first page that a child sees: the morning stays bright
             var dusk = view._overlay!.Get<VUIImage>()!;
             dusk.Color = dusk.Color with { A = 0.16f };

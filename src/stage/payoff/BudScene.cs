@@ -24,7 +24,7 @@ sealed class BudScene : StageModule
             var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
             (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
             light.SharedMaterial.Set("_Color", Ink(Hex(0xFFF2C8), 0.6f));
-            rays.Add<SlowTurn>();
+            rays.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 14);
             HorsePortrait.Make(all, -262, -190, 66, -4);
             PayoffPieces.PetalRain(all, 9, true);
 
@@ -131,9 +131,4 @@ sealed class BranchShow : Component
         float size = BudSize * (0.85f + 0.35f * swelling * swelling), push = 0.06f * swelling * MathF.Sin(Time.Now * 11);
         (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swelling * MathF.Sin(Time.Now * 7)));
     }
-}
-
-sealed class SlowTurn : Component
-{
-    protected override void OnFrame() => Node.Turn(V(0, 0, 14 * Time.Delta));
 }

@@ -26,7 +26,6 @@ sealed class DailyScene : StageModule
             view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view), Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)],
                 new Node("FairyPlaceBeside", root) { LocalPosition = V(-420, -10, -60) }, outside);
 
-            foreach (var boxes in (Node[])[single, pair]) boxes.Add<GivesWay>();
             var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();
             voices.SubjectsList = [view];
             Ui.Finish(root);
@@ -114,18 +113,6 @@ sealed class DailyScene : StageModule
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
-    }
-}
-
-/// <summary>The boxes are thick: under another page they would stick out of it.</summary>
-sealed class GivesWay : Component
-{
-    static readonly Vector3 away = V(0, 4000, 0);
-
-    protected override void OnLateFrame()
-    {
-        bool isCovered = !Vorel.Flow.FlowManager.IsInstanceNull && Vorel.Flow.FlowManager.Instance is { IsBusy: false, CurrentView: not DailyBonusPopupView };
-        Node.LocalPosition = isCovered ? away : default;
     }
 }
 

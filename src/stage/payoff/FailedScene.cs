@@ -15,11 +15,11 @@ sealed class FailedScene : StageModule
 
         view.m_Panel = PayoffPieces.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
         Node panel = view.m_Panel.Node;
-        view.m_TryAgainTitleText = new(Title(panel, "TryAgainTitleText", "TRY_AGAIN"), null, null);
-        view.m_HighscoreTitleText = new(Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE"), null, null);
+        view.m_TryAgainTitleText = Title(panel, "TryAgainTitleText", "TRY_AGAIN");
+        view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
-        view.m_HighscoreNumberText = new(PayoffText.Rimmed(number), null, null);
+        view.m_HighscoreNumberText = PayoffText.Rimmed(number);
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
         PayoffPieces.Halo(view.m_RestartButton.Node);

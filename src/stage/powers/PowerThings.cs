@@ -187,11 +187,3 @@ static class PowerThings
         return Lights(it, 0xFFE08A, 0xFFFFFF);
     }
 }
-
-/// <summary>Turns by itself.</summary>
-sealed class Spinner : Component
-{
-    [Stored] public Vector3 m_Speed;                      // degrees a second
-
-    protected override void OnFrame() => Node.Turn(m_Speed * Time.Delta);
-}

@@ -4,7 +4,7 @@ using Vorel.Advertising.Debugging;
 namespace Velmora.Stage;
 
 /// <summary>Lists what the networks of advertisements say, over the running game: the script command `go AdvertisementConsole`.</summary>
-sealed class AdvertisementTrial : StageModule
+sealed class ConsoleScene : StageModule
 {
     const int Wide = 960, High = 560;
 

@@ -12,7 +12,7 @@ sealed class SegmentChoice : StageModule
 
     public override void Register(Catalogue c) => c.Scene("SegmentSelection", () =>
     {
-        var root = Trial.Screen("SegmentSelection", 0xCFE6F2);
+        var root = Prompt.Screen("SegmentSelection", 0xCFE6F2);
         var view = root.Add<SegmentSelectionView>();
 
         view.m_BiomePanel = Panel(root, "Biomes", "Which land?");

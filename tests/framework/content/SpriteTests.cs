@@ -158,6 +158,34 @@ public class SpriteTests
         Assert.Equal((3, "0"), (ended.Count, sprite.CurrentSprite));
     }
 
+    [Fact]
+    public void A_clip_may_begin_at_the_end_of_another()
+    {
+        using var game = Start();
+        var sprite = Animated(VorelSpriteAnimationWrapMode.Once);
+        int ended = 0;
+        sprite.AnimationComplete += (it, _) => { if (++ended == 1) it.Play(0); };
+        game.Frame();
+        sprite.Play(0);
+        game.Seconds(1);
+        Assert.Equal(2, ended);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Values_of_an_animation_drive_picture_alpha_and_sight()
+    {
+        using var game = Start();
+        var sprite = Sprite<VorelAnimationCurveSprite>("0");
+        sprite.IsAnimatingSpriteId = sprite.IsAnimatingAlpha = sprite.IsAnimatingRenderer = true;
+        (sprite._animationSpriteId, sprite._alpha, sprite._isRendererEnabled) = (2.6f, 0.25f, 0.4f);
+        game.Frame();
+        Assert.Equal(("3", 0.25f, false), (sprite.CurrentSprite, sprite.Alpha, sprite.Renderer.Enabled));
+        sprite._isRendererEnabled = 0.5f;
+        game.Frame();
+        Assert.True(sprite.Renderer.Enabled);
+    }
+
     [Theory]
     [InlineData(InterpolationEaseInOutType.Linear, 0, 2, 1, 0.5f)]
     [InlineData(InterpolationEaseInOutType.Quad, 0, 2, 1, 0.5f)]

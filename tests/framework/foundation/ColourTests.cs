@@ -42,6 +42,8 @@ public sealed class ColourTests
         Assert.Equal(("00000C", "FF7F00"), (new Color(0, 0, 0.05f).ToHex(), new Color(1, 0.5f, 0).ToHex()));
         Assert.Equal(new Color(1, 0.5f, 0.25f, 0), default(Color).Parse("RGBA(1.000, 0.500, 0.250, 0)"));
         Assert.Equal(new Color(1, 1, 1), red.Parse("RGBA(1, 2, 3)"));
+        Color own = new(0.1f, 0.25f, 1 / 3f, 0.5f);
+        Assert.Equal(own, red.Parse(own.ToString()));
     }
 
     [Fact]

@@ -10,9 +10,14 @@ class WidgetWorld : StageModule, IDisposable
 {
     public readonly Headless Game;
 
-    public WidgetWorld()
+    public WidgetWorld(int width = 1024, int height = 768)
     {
-        Game = Headless.Start(options => options.Stage = [this]);
+        Game = Headless.Start(options =>
+        {
+            options.Stage = [this];
+            options.Width = width;
+            options.Height = height;
+        });
         TouchManager.PrewarmInstance();
         CameraManager.Init();
         Game.Frame(2);

@@ -43,9 +43,11 @@ public class HouseShelfTests
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(1);
         visit.Tap(Picture("The great tree"));
-        visit.Arrive("TREETOP");
+        visit.Game.Until(() => HubVisit.Flow.IsViewOnTheStack("TREETOP") && !HubVisit.Flow.IsBusy, 60);      // maybe below a present
+        visit.Game.Seconds(2);
 
-        visit.Game.Seconds(1);                                      // from elsewhere the link goes by way of the horses
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");               // from elsewhere the link goes by way of the horses
         Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
         visit.Arrive("STABLE");
     }
@@ -126,6 +128,7 @@ public class HouseShelfTests
         visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
         visit.Arrive("AGE_GATE");
         Assert.False(boxes.ActiveInTree);
+        visit.Game.Seconds(1);
         visit.Game.Press(Keys.Escape);
         visit.Arrive("DAILY_BONUS");
         Assert.True(present.CurrentLayout.ParentObject.ActiveInTree);

@@ -8,9 +8,11 @@ namespace Velmora.Tests.Game;
 /// A child at the horses' doors, with a finger.
 sealed class HubVisit : IDisposable
 {
-    public readonly Headless Game = Headless.Start(options =>
+    public readonly Headless Game;
+
+    public HubVisit(params StageModule[] more) => Game = Headless.Start(options =>
     {
-        options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
+        options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true), .. more];
         options.Seed = 5;
     });
 

@@ -71,6 +71,50 @@ public sealed class HelperTests : StageModule, IDisposable
     }
 
     [Fact]
+    public void An_overlay_asked_for_at_the_end_of_another_is_a_new_one()
+    {
+        var first = OverlayController.GetOverlay("test");
+        OverlayController? next = null;
+        first.Show(OverlayController.eType.DIM_BACKGROUND);
+        first.Hide(onFadedOut: () => (next = OverlayController.GetOverlay("test")).Show(OverlayController.eType.DIM_BACKGROUND), fadeOutTime: 0.1f);
+        game.Seconds(1);
+        Assert.NotSame(first, next);
+        Assert.True(next!.Exists);
+    }
+
+    [Fact]
+    public void Everybody_who_asks_for_a_picture_gets_one()
+    {
+        var hidden = new Node("Hidden");
+        var camera = new Node("Eye").Add<CameraScreenshot>();
+        camera.m_HiddenObjects = [hidden];
+        List<Texture?> taken = [];
+        camera.TakeScreenshot(taken.Add);
+        camera.TakeScreenshot(taken.Add);
+        Assert.False(hidden.Active);
+        game.Frame(3);
+        Assert.Equal(2, taken.Distinct().Count());
+        Assert.DoesNotContain(null, taken);
+        Assert.True(hidden.Active);
+    }
+
+    /// Before the start, beyond the end, and on no way at all.
+    [Theory]
+    [InlineData(InterpolateValue.EaseType.QuadIn, 5, 10, 4, 0)]
+    [InlineData(InterpolateValue.EaseType.Linear, 0, 10, -1, 0)]
+    [InlineData(InterpolateValue.EaseType.Linear, 0, 10, 5, 0.5f)]
+    [InlineData(InterpolateValue.EaseType.Linear, 0, 10, 20, 1)]
+    [InlineData(InterpolateValue.EaseType.Linear, 3, 3, 3, 0)]
+    public void A_value_set_on_its_way_stays_between_start_and_target(InterpolateValue.EaseType type, float start, float target, float value, float ratio)
+    {
+        var it = new InterpolateValue();
+        it.StartDurationInterpolation(start, target, 10, type);
+        it.SetCurrentInterpolationValue(value);
+        Assert.Equal(ratio, it.CurrentRatio, 0.001f);
+        Assert.True(it.IsInterpolating);
+    }
+
+    [Fact]
     public void A_blur_that_cannot_be_drawn_keeps_nobody_waiting()
     {
         var blur = new Node("Eye").Add<BlurEffect>();

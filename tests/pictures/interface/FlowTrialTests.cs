@@ -16,7 +16,7 @@ public class FlowTrialTests
 {
     static Headless Start(int width = 1280, int height = 720)
     {
-        var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (StageModule.Of(typeof(Ui).Assembly), width, height));
+        var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (Trial.Stage, width, height));
         foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene happens to be the first
         Scenes.LoadNow("FlowTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);

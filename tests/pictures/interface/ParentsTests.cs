@@ -1,10 +1,14 @@
+using System.Numerics;
 using Engine;
 using Engine.Canvases;
 using Velmora.Stage;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
+using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
 using Vorel.Settings.ButtonEffects;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
@@ -19,7 +23,7 @@ public class ParentsTests
 {
     static Headless Start(int width = 1280, int height = 720)
     {
-        var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (StageModule.Of(typeof(Ui).Assembly), width, height));
+        var game = Headless.Start(options => (options.Stage, options.Width, options.Height) = (Trial.Stage, width, height));
         foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene happens to be the first
         Scenes.LoadNow("GateTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
@@ -94,21 +98,59 @@ public class ParentsTests
         if (Gate.Challenge is IAnswerableChallenge shapes) Assert.Single(keys, key => key.Text!.Value == shapes.Answer);
     }
 
-    [Fact]
-    public void A_text_for_parents_opens_only_behind_the_gate()
+    /// The page lies behind the gate already, and what it shows needs no internet.
+    [Theory]
+    [InlineData("en"), InlineData("de"), InlineData("fr"), InlineData("es")]
+    public void Parents_read_every_text_offline(string language)
     {
         using var game = Start();
-        SettingsInitializer.Configuration!.LoadFromJsonString("""{"DisabledSections": []}""");
+        Web.IsReachable = false;
         Tap(game, "Settings");
-        Assert.All(View.Find<SettingsView>()!._content!.Children.ToArray(), row => Assert.Equal(row.Get<AdvertisementsSection>() == null, row.Active));
-        var policy = View.Find<PrivacyPolicyButtonEffect>()!;
-        TapSystem.Current!.Press(policy.Node.Get<VUIButton>()!);
+        var texts = CoreServices.Get<ILocalizationService>()!;
+        texts.PreferredLocale = texts.Locale = Locale.Parse(language)!;
         Rest(game);
-        foreach (char digit in ((SequenceChallenge)Gate.Challenge!).Answer) Tap(game, $"Key{digit}");
-        game.Seconds(1.2f);
+        string[] titles = [.. View.All<UrlAltPopupButtonEffect>().Where(it => it.Text != "").Select(it => it.Title)];
+        Assert.Equal(3, titles.Distinct().Count());
+        foreach (string title in titles)
+        {
+            var row = View.All<UrlAltPopupButtonEffect>().Single(it => it.Title == title);
+            TapSystem.Current!.Press(row.Node.Get<VUIButton>()!);
+            Rest(game);
+            Assert.Equal("DIALOG_PROMPT", FlowManager.Instance.CurrentView!.Key);
+            Assert.Contains(View.All<VUIText>(), text => text.Value == title);
+            Assert.True(View.All<VUIText>().Sum(text => text.Value.Length) > 200);
+            game.Press(Keys.Escape);
+            Rest(game);
+        }
+    }
+
+    [Fact]
+    public void A_page_outside_lies_behind_the_gate()
+    {
+        using var game = Start();
+        SettingsInitializer.Configuration!.LoadFromJsonString("""{"PrivacyPolicyUrl": {"DEFAULT": "https://parents.invalid"}}""");
+        Tap(game, "Settings");
+        TapSystem.Current!.Press(View.Find<PrivacyPolicyButtonEffect>()!.Node.Get<VUIButton>()!);
         Rest(game);
-        Assert.Equal("DIALOG_PROMPT", FlowManager.Instance.CurrentView!.Key);
-        Assert.Contains(View.All<VUIText>(), text => text.Value == policy.Title);
+        Assert.Equal("AGE_GATE", FlowManager.Instance.CurrentView!.Key);
+    }
+
+    [Fact]
+    public void The_page_follows_whoever_steps_through_it_by_keys()
+    {
+        using var game = Start();
+        Tap(game, "Settings");
+        var window = View.Find<VUIScrollRect>()!.Node.Rect!;
+        for (int i = 0; i < 11; i++)
+        {
+            game.Press(Keys.Down);
+            game.Seconds(0.6f);
+            if (TapSystem.Current!.Selected is not { } row || row.Node.FindUp<VUIScrollRect>() == null) continue;
+            Vector3[] seen = window.Corners(), place = row.Node.Rect!.Corners();
+            Assert.InRange(place[0].Y, seen[0].Y - 1, seen[2].Y);
+            Assert.InRange(place[2].Y, seen[0].Y, seen[2].Y + 1);
+        }
+        Assert.True(View.Find<VUIScrollRect>()!.Position.Y < 0.5f);
     }
 
     [Fact]

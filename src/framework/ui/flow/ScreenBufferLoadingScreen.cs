@@ -14,10 +14,19 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     [Stored] public (int width, int height) _textureSize = (1024, 1024);
     readonly List<Camera> stopped = [];
     Camera _camera = null!;
-    FrozenPicture picture = null!;
+    FrozenPicture? picture;
 
     public LoadingScreenMode CurrentMode { get => _mode; set => _mode = value; }
-    public (int width, int height) TextureSize { get => _textureSize; set => _textureSize = value; }
+
+    public (int width, int height) TextureSize
+    {
+        get => _textureSize;
+        set
+        {
+            _textureSize = value;
+            picture?.Size = value;
+        }
+    }
 
     protected override void OnCreated()
     {
@@ -35,7 +44,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     /// <summary>The picture of the frame in which this is called must be complete before anything changes.</summary>
     public override void Show(Action? show, FlowParameters? flowParameters)
     {
-        IsBusy = picture.IsRenderingToTexture = _camera.Enabled = true;
+        IsBusy = picture!.IsRenderingToTexture = _camera.Enabled = true;
         DelayCall.ByOneFrame(() => base.Show(show, flowParameters));
     }
 
@@ -64,7 +73,18 @@ public class ScreenBufferLoadingScreen : LoadingScreen
 /// <summary>Takes one picture of the screen, then shows it in place of what is drawn.</summary>
 sealed class FrozenPicture : ImageEffect
 {
-    public (int width, int height) Size;
+    public (int width, int height) Size
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Destroy(picture);
+            picture = null;
+        }
+    }
+
     public bool IsRenderingToTexture;
     RenderTexture? picture;
 

@@ -22,6 +22,11 @@ public partial class MainMenuMarketing
     }
 
     // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
-    static bool AskForRating() => !RateThisAppManager.IsInstanceNull && RateThisAppManager.Instance is { HasProductPage: true } ratings
-        && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView } && ratings.TriggerPopup();
+    static bool AskForRating()
+    {
+        if (RateThisAppManager.IsInstanceNull) return false;
+        RateThisAppManager.HasCompletedInitialCondition = static () =>
+            RateThisAppManager.Instance.HasProductPage && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView };
+        return RateThisAppManager.Instance.TriggerPopup();
+    }
 }

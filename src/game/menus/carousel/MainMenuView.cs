@@ -43,7 +43,7 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public Node? m_DailyRewardNotification;
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
-    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup;
+    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, offersHorse;
 
     public Camera? CharacterCamera => m_CharacterCamera.Alive();
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController.Alive();
@@ -125,25 +125,21 @@ public partial class MainMenuView : MainMenuTransitionView
         else ShowMarketing();
         if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
         else if (!m_TrophyFtux) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
-        if (CanShowUpsell() && GetUpsellCharacter() is { } horse)
-        {
-            CustomSaveManager.Instance.CharacterUpsellCount = 0;
-            GoToStore(horse);
-        }
-        else
-        {
-            m_ScrollItemController.OnViewOpened();
-            if (!PayoffController.IsInPayoff) Run(GrantWish());
-        }
+        m_ScrollItemController.OnViewOpened();
+        offersHorse = CanShowUpsell();
+        if (!PayoffController.IsInPayoff) Run(LeadOn());
         if (!m_WaitingForZoom && m_TrophyFtux) FairyTrophyFtux();
         if (m_DailyRewardNotification != null) m_DailyRewardNotification.Active = TimeHelper.DailyRewardReady;
     }
 
-    // Once the way is free.
-    IEnumerator GrantWish()
+    // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.
+    IEnumerator LeadOn()
     {
         while (FlowManager.Instance.IsBusy) yield return null;
-        if (FlowManager.Instance.CurrentView == this) HouseLinks.Grant(this);
+        if (FlowManager.Instance.CurrentView != this || HouseLinks.Grant(this) || !offersHorse || GetUpsellCharacter() is not { } horse) yield break;
+        offersHorse = false;
+        CustomSaveManager.Instance.CharacterUpsellCount = 0;
+        GoToStore(horse);
     }
 
     void ShowMarketing()
@@ -157,6 +153,7 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         ShowMarketing();
         PayoffController.OnPayoffComplete -= OnPayoffComplete;
+        Run(LeadOn());
     }
 
     public void StartPayoff() => m_ScrollItemController.StartPayoff();

@@ -168,9 +168,17 @@ public partial class TreetopView : MainMenuTransitionView
         WatchDailyReward();
     }
 
+    /// <summary>What lies on the tree answers the back key itself.</summary>
+    protected override void OnFocusLost()
+    {
+        base.OnFocusLost();
+        FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+    }
+
     protected override void OnFocusGain()
     {
         base.OnFocusGain();
+        if (!isLeaving) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
         Refresh();
         if (LastView == BUD_BLOOM_VIEW && PayoffController.IsInPayoff)
         {

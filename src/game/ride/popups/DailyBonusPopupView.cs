@@ -28,7 +28,6 @@ public sealed partial class DailyBonusPopupView : View
     static readonly System.Numerics.Vector3 FAIRY_GUIDE_SCALE = new(-100, 100, 100);       // she points the other way
     static readonly NtpClient NtpClient = new();
 
-    [Stored] public List<TextOutline> m_TextOutlines = [];
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public List<VorelSprite> m_BackgroundAssets = [];
     [Stored] public sDailyBonusLayout m_SingleLayout, m_DoubleLayout;
@@ -51,7 +50,6 @@ public sealed partial class DailyBonusPopupView : View
     {
         base.OnViewLoaded(parameters);
         VelmoraAnalyticsEvents.StartTimeTracker();
-        foreach (var outline in m_TextOutlines) outline.TakeOutline();
         SetLayout(ConfigurationManager.Instance.GetBoolValue(SHOW_INCENTIVIZED_DAILY_BONUS_KEY, false) && RewardedFilm.IsThere(DAILY_BONUS_LOCATION));
         if (m_Fairy != null)
         {

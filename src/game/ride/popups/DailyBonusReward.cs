@@ -27,7 +27,6 @@ public class DailyBonusReward : Component
     [Stored] public UIPanel? m_Panel;
     [Stored] public string m_TitleKey = "";
     [Stored] public WorldText? m_TitleText;
-    [Stored] public TextOutline? m_TextOutline;
     [Stored] public Node? m_GodRayAnchor, m_OffscreenTransform;
     [Stored] public float m_TurnSpeed = 20, m_MoveTime = 0.5f, m_FadeTime = 0.4f, m_GodRayIntensityFactor = 1;
     [Stored] public BouncyScale m_Bounce = null!;
@@ -56,7 +55,6 @@ public class DailyBonusReward : Component
         EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
         if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
             m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));
-        if (m_TextOutline != null) m_TextOutline.TakeOutline();
         if (m_GodRayAnchor == null) return;
         m_GodRaySprites = m_GodRayAnchor.All<VorelSprite>(inactive: true);
         m_GodRaysStartTimes = [.. m_GodRaySprites.Select(_ => Dice.Range(0f, MathF.PI))];

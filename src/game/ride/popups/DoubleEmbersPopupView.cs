@@ -17,7 +17,6 @@ public sealed partial class DoubleEmbersPopupView : View
         CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY = "DoubleEmbersFrequency", CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE = "DoubleEmbersMaxValue", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
 
     [Stored] public UIPanel? m_Panel;
-    [Stored] public TextOutline? m_TitleOutline;
     [Stored] public Pulse m_Pulse = null!;
     [Stored] public VorelSprite m_EmberSprite = null!;
     [Stored] public WorldText m_EmberNumberText = null!, m_MultiplierText = null!;
@@ -78,7 +77,6 @@ public sealed partial class DoubleEmbersPopupView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        if (m_TitleOutline != null) Run(GenericFunctions.YieldCallback(m_TitleOutline.TakeOutline));
         if (m_Panel != null) m_Panel.Show(true, false, false);
     }
 

@@ -14,26 +14,6 @@ namespace Velmora;
 /// <summary>After a lost ride: what it brought, what would help, and off again. Nobody is blamed.</summary>
 public sealed partial class FailedRunPopupView : InGamePopupView
 {
-    [Record]
-    public struct sDoubleOutlineText(WorldText? text, TextOutline? first, TextOutline? second)
-    {
-        [Stored] public WorldText? m_Text = text;
-        [Stored] public TextOutline? m_FirstOutline = first, m_SecondOutline = second;
-
-        public readonly WorldText? TextMesh => m_Text;
-
-        public readonly void Disable()
-        {
-            if (m_Text != null) m_Text.Node.Active = false;
-        }
-
-        public readonly void Initialize()
-        {
-            if (m_FirstOutline != null) m_FirstOutline.TakeOutline();
-            if (m_SecondOutline != null) m_SecondOutline.TakeOutline();
-        }
-    }
-
     public const string EVENT_RUN_FAILED = "EventRunFailed", FAILED_RUN_CHARACTER = "FAILED_RUN_CHARACTER", EVENT_ENDLESS_RUN_FAIL = "EventEndlessRunFail",
         NEW_ENDLESS_HIGH_SCORE = "NEW_ENDLESS_HIGH_SCORE", PARAMETER_ENDLESS_MODE = "PARAMETER_ENDLESS_MODE";
     public const float EMBER_REWARD_TIME = 0.75f;
@@ -50,7 +30,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     [Stored] public int m_NumTrophyPanels = 2, m_StartingEmberCount, m_CollectedEmberCount;
     [Stored] public FailedRunEmberBonus m_EmberBonus = null!;
     [Stored] public EmberUIController m_EmberUI = null!;
-    [Stored] public sDoubleOutlineText m_TryAgainTitleText, m_HighscoreTitleText, m_HighscoreNumberText;
+    [Stored] public WorldText? m_TryAgainTitleText, m_HighscoreTitleText, m_HighscoreNumberText;
     [Stored] public FairyGuideContext? m_Fairy;
     [Stored] public Node? m_OffscreenTransform, m_IdleTransform;
     [Stored] public Particles? m_PetalParticles;
@@ -93,10 +73,9 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         if (m_IsNewHighscore) CelebrateHighScore();
         else
         {
-            m_HighscoreTitleText.Disable();
-            m_HighscoreNumberText.Disable();
+            Hide(m_HighscoreTitleText);
+            Hide(m_HighscoreNumberText);
             if (m_Fairy != null) m_Fairy.Node.Active = false;
-            m_TryAgainTitleText.Initialize();
         }
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
         m_EmberBonus.Initialize(embersCollected);
@@ -105,12 +84,12 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_Notification.Initialize(m_HasLowEnergy, m_CharacterId, startingEmbers + embersCollected, m_CharacterData.EquippedArmours, m_HasMultipleFails);
     }
 
+    static void Hide(WorldText? words) => words.Alive()?.Node.Active = false;
+
     void CelebrateHighScore()
     {
-        m_TryAgainTitleText.Disable();
-        if (m_HighscoreNumberText.TextMesh is { } number) number.Text = m_HighScore.ToString(CultureInfo.InvariantCulture);
-        m_HighscoreTitleText.Initialize();
-        m_HighscoreNumberText.Initialize();
+        Hide(m_TryAgainTitleText);
+        if (m_HighscoreNumberText != null) m_HighscoreNumberText.Text = m_HighScore.ToString(CultureInfo.InvariantCulture);
         if (m_Fairy == null) return;
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.FlightSpeed = FAIRY_GUIDE_SPEED;

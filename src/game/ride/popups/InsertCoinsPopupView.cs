@@ -26,7 +26,6 @@ public sealed partial class InsertCoinsPopupView : View
 
     [Stored] public UIPanel m_Panel = null!;
     [Stored] public EmberUIController m_EmberUI = null!;
-    [Stored] public TextOutline? m_TitleTextOutline;
     [Stored] public List<VorelSprite> m_Hearts = [];
     [Stored] public List<Pulse> m_HeartPulses = [];
     [Stored] public UIButton? m_CloseBackgroundButton;
@@ -98,7 +97,6 @@ public sealed partial class InsertCoinsPopupView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        if (m_TitleTextOutline != null) Run(GenericFunctions.YieldCallback(m_TitleTextOutline.TakeOutline));
         m_Panel.Show(true, false, false);
     }
 

@@ -16,7 +16,7 @@ public sealed class PlayerSFXController : Component
     }
 
     [Record] public sealed class StringMovementSFXPair : SerializableKeyValuePair<string, MovementSFX>;
-    [Record] public sealed class StringMovementSFXDictionary : EditableSerializableDictionary<string, MovementSFX, StringMovementSFXPair>;
+    [Record] public sealed class StringMovementSFXDictionary : TextKeyedDictionary<MovementSFX, StringMovementSFXPair>;
 
     [Stored] public StringMovementSFXDictionary m_BiomeMovementSFXDictionary = [];
     [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [], m_HeartCollectSFX = [];

@@ -93,8 +93,9 @@ public partial class InterpolateValue
 
     public void SetCurrentInterpolationValue(float value)
     {
-        if (INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType))
-            m_CurrentEaseTime = GetRatio(m_EaseType, value, m_ValueModifier, m_StartValue) * m_InterpolationDuration;
+        if (!INVERSE_INTERPOLATION_FUNCTIONS.ContainsKey(m_EaseType)) return;
+        float ratio = GetRatio(m_EaseType, value, m_ValueModifier, m_StartValue);
+        m_CurrentEaseTime = float.IsNaN(ratio) ? 0 : Math.Clamp(ratio, 0, 1) * m_InterpolationDuration;          // before the start, or on no way at all
     }
 
     public void StopInterpolation() => m_CurrentEaseTime = IDLE;

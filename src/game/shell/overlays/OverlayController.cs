@@ -140,7 +140,8 @@ public class OverlayController : Component
                 it.m_Item.Position = it.m_Item.Position with { Z = it.m_OriginalDepth };
             }
             m_LayerItems.Clear();
-            m_Overlays.Remove(Id);                                      // whoever asks from now on gets a new one
+            m_Overlays.Remove(Id);                                      // whoever asks from now on gets a new one,
+            Node.Name += " (gone)";                                     // also while this frame still holds the old one
             Destroy(Node);
         }
         done?.Invoke();

@@ -11,8 +11,8 @@ public class CameraScreenshot : Component, ITieredOptimization
     [Stored] public List<Node> m_HiddenObjects = [];
     [Stored] public Camera? m_Camera;
     RenderTexture? m_RenderTexture;
-    Action<Texture?>? m_OnScreenshotTaken;
     float m_CameraSize, m_CameraAspect = 1;
+    int waiting;
 
     public void HighEndOptimization() => m_RenderTexture = new(Host.Width, Host.Height);
     public void MidEndOptimization() => m_RenderTexture = new(2048, 1024);
@@ -21,43 +21,43 @@ public class CameraScreenshot : Component, ITieredOptimization
 
     public void TakeScreenshot(Action<Texture?> onScreenshotTaken)
     {
-        m_OnScreenshotTaken = onScreenshotTaken;
         if (m_Camera == null) m_Camera = Node.Get<Camera>();
         TieredOptimizationHelper.Optimize(this);
         foreach (var it in m_HiddenObjects)
             if (it != null) it.Active = false;
-        Run(m_Camera == null ? TakeScreen() : TakeCamera(m_Camera));
+        waiting++;
+        var picture = m_RenderTexture!;                             // each request has its own
+        m_RenderTexture = null;
+        Run(m_Camera == null ? TakeScreen(picture, onScreenshotTaken) : TakeCamera(m_Camera, picture, onScreenshotTaken));
     }
 
     // The texture's shape must not change the framing. The target comes last, or the screen would flash black.
-    IEnumerator TakeCamera(Camera camera)
+    IEnumerator TakeCamera(Camera camera, RenderTexture picture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
         if (camera != null)
         {
             (m_CameraSize, m_CameraAspect) = (camera.Size, camera.Aspect);
-            camera.Target = m_RenderTexture;
+            camera.Target = picture;
             (camera.Size, camera.Aspect) = (m_CameraSize, m_CameraAspect);
             camera.Render();
             camera.Target = null;
         }
-        Finish();
+        Finish(picture, taken);
     }
 
-    IEnumerator TakeScreen()
+    IEnumerator TakeScreen(RenderTexture picture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
-        RenderTexture.Draw(null, m_RenderTexture);
-        Finish();
+        RenderTexture.Draw(null, picture);
+        Finish(picture, taken);
     }
 
-    void Finish()
+    void Finish(RenderTexture picture, Action<Texture?> taken)
     {
-        foreach (var it in m_HiddenObjects)
+        if (--waiting == 0) foreach (var it in m_HiddenObjects)
             if (it != null) it.Active = true;
-        var (picture, taken) = (m_RenderTexture, m_OnScreenshotTaken);
-        (m_RenderTexture, m_OnScreenshotTaken) = (null, null);
-        if (picture != null) taken?.Invoke(picture);
+        taken(picture);
     }
 
     /// <summary>The size over which such a picture fills the window; the interface may see less of it.</summary>

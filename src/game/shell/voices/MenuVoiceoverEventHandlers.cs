@@ -14,12 +14,21 @@ public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
     }
 }
 
-/// <summary>A flower opens.</summary>
+/// <summary>A flower opens, on its branch and later on the menu's vine. Who has heard of it there is not told again.</summary>
 public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
 {
+    static int s_toldRide = -1;
+    static BudBloomVoiceoverEventHandler() => Engine.Statics.OnReset(() => s_toldRide = -1);
+
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (eventKey == "EventPayoffStartred") Say(KeyOf(HorseOf(eventObject)), onStart, onEnd);
+        if (eventKey != "EventPayoffStartred") return;
+        int ride = CustomSaveManager.Instance.RunNumber;
+        Say(ride == s_toldRide ? "" : KeyOf(HorseOf(eventObject)), line =>
+        {
+            if (line != null) s_toldRide = ride;
+            onStart?.Invoke(line);
+        }, onEnd);
     }
 
     static string KeyOf(eCharacterId? horse)

@@ -1,5 +1,4 @@
 using Vorel.Email;
-using Vorel.TouchInput;
 
 namespace Vorel.Analytics.Debugging;
 
@@ -20,12 +19,14 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     static readonly List<BaseEvent> s_consoleContents = [];
     static Area s_consoleWindowRect;
     static bool s_isConsoleCollapsed, s_logParameters, s_logUserProperties = true;
+    static int s_later;                                             // entries below what is seen: the wheel leads back to earlier ones
 
     static TelemetryConsole() => Statics.OnReset(() =>
     {
         s_consoleContents.Clear();
         ShowConsole = s_isConsoleCollapsed = s_logParameters = false;
         s_logUserProperties = true;
+        s_later = 0;
     });
 
     readonly HashSet<string> _telemetryEventCurrentSession = [];
@@ -64,21 +65,21 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
     {
         if (DebugGui.Button("Collapse")) Collapse();
         if (s_isConsoleCollapsed) return;
-        if (DebugGui.Button("E-Mail")) Press(() => SendEmail(false));
-        if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False"))
-            Press(() => Prefs.Set(ShowParametersKey, (s_logParameters = !s_logParameters) ? 1 : 0));
+        if (DebugGui.Button("E-Mail")) SendEmail(false);
+        if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False")) Prefs.Set(ShowParametersKey, (s_logParameters = !s_logParameters) ? 1 : 0);
         if (DebugGui.Button(s_logUserProperties ? "User Properties: True" : "User Properties: False"))
-            Press(() => Prefs.Set(ShowUserPropertiesKey, (s_logUserProperties = !s_logUserProperties) ? 1 : 0));
+            Prefs.Set(ShowUserPropertiesKey, (s_logUserProperties = !s_logUserProperties) ? 1 : 0);
         if (DebugGui.Button("E-Mail QA")) SendEmail(true);
         DrawContents((int)(s_consoleWindowRect.Height / Line) - Buttons - 1);
     }
 
-    // The end of the list: as many entries as there is room for.
+    // The end of the list, or what the wheel has turned back to: as many entries as there is room for.
     static void DrawContents(int room)
     {
-        int first = s_consoleContents.Count;
+        s_later = Math.Clamp(s_later + (int)(Input.Wheel * 3), 0, Math.Max(0, s_consoleContents.Count - 1));
+        int end = s_consoleContents.Count - s_later, first = end;
         while (first > 0 && (room -= LinesOf(s_consoleContents[first - 1])) >= 0) first--;
-        for (; first < s_consoleContents.Count; first++)
+        for (; first < end; first++)
         {
             var entry = s_consoleContents[first];
             if (LinesOf(entry) == 0) continue;
@@ -89,18 +90,11 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     static int LinesOf(BaseEvent entry) => !s_logUserProperties && entry is UserPropertyEvent ? 0 : 1 + (s_logParameters ? entry.Lines.Length : 0);
 
-    static void Collapse() => Press(() =>
+    static void Collapse()
     {
         s_isConsoleCollapsed = !s_isConsoleCollapsed;
         float height = (s_isConsoleCollapsed ? CollapsedWindowH : ConsoleWindowH) * Host.Height / ScreenH;
         s_consoleWindowRect = s_consoleWindowRect with { Y = s_consoleWindowRect.Y + s_consoleWindowRect.Height - height, Height = height };
-    });
-
-    // The game beneath must not feel the tap.
-    static void Press(Action action)
-    {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
-        action();
     }
 
     public static void SendEmail(bool isQaEmail) => EmailManager.SendEmail(VorelTelemetry.EmailRecipient ?? "",

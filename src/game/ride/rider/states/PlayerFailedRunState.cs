@@ -86,6 +86,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
         ride.InsertCoinsShowCount = 0;
         // here, and not when the horse slows down: who may go on has not lost the ride yet
         CustomSaveManager.Instance.RunNumber++;
+        if (ride.IsEndless) CustomSaveManager.Instance.CharacterUpsellCount++;
         GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, ride.CharacterId, false, ride.IsEndless, m_PlayerContext.PetalsCollected);
         var result = RideResult.Take(m_PlayerContext);
         if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) CustomSaveManager.Instance.NbFirstGameLoopAttempts++;

@@ -28,6 +28,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         RideDefinition ride = m_PlayerContext.RideDefinition;
         int petals = m_PlayerContext.PetalsCollected;
         CustomSaveManager.Instance.RunNumber++;
+        CustomSaveManager.Instance.CharacterUpsellCount++;
         GameStatistics.Instance.RewardReturningUserTrophies();
         if (CustomSaveManager.Instance.UserType != OldPlayer || ride.Achievement is not null)
             GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, ride.CharacterId, true, ride.IsEndless, petals);

@@ -1,23 +1,18 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Localization.Services;
 using Vorel.Saving;
 using Vorel.TouchInput;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
 /// <summary>What a small screen for trying things needs around it, without the game's own start-up.</summary>
 static class Trial
 {
-    public static Node Screen(string name, int ground)
-    {
-        var root = new Node(name);
-        var back = Prompt.Dim("Back", 1);
-        back.SetParent(root);
-        back.LocalPosition = new(0, 0, 50);
-        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(ground)));
-        return root;
-    }
+    /// <summary>What the game brings, and the small screens.</summary>
+    public static List<StageModule> Stage => [.. StageModule.Of(typeof(Ui).Assembly), .. StageModule.Of(typeof(Trial).Assembly)];
 
     public static void Begin()
     {

@@ -1,4 +1,6 @@
 using System.Globalization;
+using Engine;
+using Velmora.Stage;
 using Vorel.Analytics.Debugging;
 using Vorel.Core;
 using Vorel.Hardware.Devices;
@@ -11,20 +13,16 @@ using Vorel.Platforms;
 using Vorel.Platforms.Applications;
 using Vorel.Platforms.Desktop;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>What the services know of this machine, and a panel that reports things: `velmora --view ServicesTrial --events`.</summary>
+/// <summary>What the services know of this machine, and a panel that reports things.</summary>
 sealed class ServicesTrial : StageModule
 {
-    public override void Register(Catalogue catalogue)
-    {
-        catalogue.Template("Prefabs/TelemetryConsole", () => new Node("TelemetryConsole").Add<TelemetryConsole>().Node);
-        catalogue.Scene("ServicesTrial", Show);
-    }
+    public override void Register(Catalogue catalogue) => catalogue.Scene("ServicesTrial", Show);
 
     static void Show()
     {
-        var root = Trial.Screen("ServicesTrial", 0x3B2F4A);
+        var root = Prompt.Screen("ServicesTrial", 0x3B2F4A);
         for (int i = 0; i < ServicesTrialView.Lines; i++) Ui.Label(root, $"Line{i}", "", 0, 340 - i * 36, 980, 34, 18, 0xFFFFFF);
         root.Add<ServicesTrialView>();
         root.Add<GuiTelemetryTest>();

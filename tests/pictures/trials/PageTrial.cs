@@ -1,10 +1,13 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.UI;
 using Vorel.UI.Views;
+using static Velmora.Stage.Craft;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>All controls of canvas pages side by side, to try them by hand: `velmora --view PageTrial`.</summary>
+/// <summary>All controls of canvas pages side by side, to try them by hand.</summary>
 sealed class PageTrial : StageModule
 {
     public override void Register(Catalogue catalogue) => catalogue.Scene("PageTrial", () =>

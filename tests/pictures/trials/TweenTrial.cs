@@ -1,15 +1,17 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Animations.Interpolation;
 using Vorel.Pausing;
 using Vorel.UI.Components;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>Boxes slide, turn and grow, each with its own ease, and stand still under the pause: `velmora --view TweenTrial`.</summary>
+/// <summary>Boxes slide, turn and grow, each with its own ease, and stand still under the pause.</summary>
 sealed class TweenTrial : StageModule
 {
     public override void Register(Catalogue catalogue) => catalogue.Scene("TweenTrial", () =>
     {
-        var root = Trial.Screen("TweenTrial", 0xE4DCF4);
+        var root = Prompt.Screen("TweenTrial", 0xE4DCF4);
         string[] eases = Enum.GetNames<InterpolationEaseInOutType>();
         string[] frames = ["Play", "Heart", "Settings", "Food", "Tree"];
         for (int i = 0; i < eases.Length; i++)

@@ -1,3 +1,5 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.AgeGates;
 using Vorel.Flow;
 using Vorel.Legal.Initialization;
@@ -7,9 +9,9 @@ using Vorel.Settings.Initialization;
 using Vorel.UI;
 using Vorel.UI.Views;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>Every question of the gate for grown-ups behind a button of its own: `velmora --view GateTrial`.</summary>
+/// <summary>Every question of the gate for grown-ups behind a button of its own.</summary>
 sealed class GateTrial : StageModule
 {
     const string Document = """

@@ -1,3 +1,5 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Flow;
@@ -6,10 +8,12 @@ using Vorel.Platforms;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 using Vorel.UI.Views.Dialogs;
+using View = Vorel.Flow.View;
+using static Velmora.Stage.Craft;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>A few small screens that lead to each other, to try the flow and its widgets by hand: `velmora --view FlowTrial`.</summary>
+/// <summary>A few small screens that lead to each other, to try the flow and its widgets by hand.</summary>
 sealed class FlowTrial : StageModule
 {
     const string Document = """

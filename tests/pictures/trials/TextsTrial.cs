@@ -1,11 +1,13 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Core;
 using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
 using Vorel.UI.Components;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>A screen of labels that changes its language while it is open and remembers it: `velmora --view TextsTrial`.</summary>
+/// <summary>A screen of labels that changes its language while it is open and remembers it.</summary>
 sealed class TextsTrial : StageModule
 {
     internal static readonly (string id, string name)[] Languages = [("en", "English"), ("fr", "Français"), ("es", "Español"), ("de", "Deutsch")];
@@ -16,7 +18,7 @@ sealed class TextsTrial : StageModule
         catalogue.Asset("Configs/Localization/en/trial", () => new TextAsset("""{"TRIAL_FALLBACK":"Only English has this line."}"""));
         catalogue.Scene("TextsTrial", () =>
         {
-            var root = Trial.Screen("TextsTrial", 0xBFE3C8);
+            var root = Prompt.Screen("TextsTrial", 0xBFE3C8);
             root.Add<TextsTrialView>();
             string[] keys = ["APP_TITLE", "QUIT_CONFIRMATION_MESSAGE",
                 "CONFIRM_BUTTON_MSG", "CANCEL_BUTTON_MSG", "STAR_FLOWER_NAME", "NO_INTERNET_POPUP_MSG", "TRIAL_FALLBACK"];

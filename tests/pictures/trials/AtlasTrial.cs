@@ -1,9 +1,11 @@
+using Engine;
+using Velmora.Stage;
 using Vorel.Sprites;
 using Vorel.Sprites.Animations;
 
-namespace Velmora.Stage;
+namespace Velmora.Tests.Pictures;
 
-/// <summary>The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play: `velmora --view AtlasTrial`.</summary>
+/// <summary>The pictures of an atlas: arrow keys switch, tint and fade the large one, five small ones play.</summary>
 sealed class AtlasTrial : StageModule
 {
     const string Clips = "Prefabs/Trials/AtlasClips";
@@ -25,7 +27,7 @@ sealed class AtlasTrial : StageModule
         });
         catalogue.Scene("AtlasTrial", () =>
         {
-            var root = Trial.Screen("AtlasTrial", 0xCFE6F2);
+            var root = Prompt.Screen("AtlasTrial", 0xCFE6F2);
             Ui.Picture(root, "Large", "Home", 0, 90).Node.LocalScale = new(3);
             Ui.Label(root, "Name", "", 0, -90, 700, 50, 26);
             Ui.Label(root, "Events", "", 0, 330, 900, 40, 18);

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Engine;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Legal.UI;
+using Vorel.UI;
+using Vorel.UI.Layouts;
+
+namespace Velmora.Tests.Framework.Ui;
+
+/// What pages can use to suit any window, and dialogs that fill themselves.
+public class WindowShapeTests
+{
+    /// Wide windows show the one, narrow ones the other, and between them a thing grows.
+    [Theory]
+    [InlineData(1024, 768, true, 1)]
+    [InlineData(1200, 768, true, 1.5f)]
+    [InlineData(1600, 768, false, 1)]
+    public void Things_follow_the_shape_of_the_window(int width, int height, bool isNarrow, float size)
+    {
+        using var world = new WidgetWorld(width, height);
+        var (narrow, grown) = (new Node("Narrow"), new Node("Grown"));
+        var home = new Node("Home") { Active = false };
+        var it = home.Add<AspectRatioTransform>();
+        it._transformerEntries =
+        [
+            new() { _aspectMin = new(4, 3), _aspectMax = new(16, 9), _activators = [new() { _roots = [narrow], _isActive = true }], _transformables = [new() { _roots = [grown], _scale = true, _scaleRange = new(1, 2.0f) }] },
+            new() { _aspectMin = new(16, 9), _aspectMax = new(3, 1), _activators = [new() { _roots = [narrow], _isActive = false }] },
+        ];
+        home.Active = true;
+        Assert.Equal(isNarrow, narrow.Active);
+        Assert.Equal(size, grown.LocalScale.X, 0.05f);
+    }
+
+    [Theory]
+    [InlineData(1024, 768, 1, 200)]
+    [InlineData(768, 1024, 2, 200 * 1024 / 768f)]
+    public void Tall_windows_have_their_own_sizes(int width, int height, float scale, float tall)
+    {
+        using var world = new WidgetWorld(width, height);
+        var home = new Node("Home") { Active = false };
+        var it = home.Add<OrientationSpecificScaler>();
+        (it._orientation, it._scale) = (OrientationSpecificScaler.Orientation.Portrait, new(2));
+        home.Active = true;
+        Assert.Equal(scale, home.LocalScale.X);
+        var page = new Node("Page", rect: true);
+        page.Rect!.SizeDelta = new(100, 200);
+        page.Add<AspectRatioHeightScaler>();
+        Assert.Equal(tall, page.Rect.SizeDelta.Y, 0.01f);
+    }
+
+    [Fact]
+    public void Heights_follow_container_and_parent()
+    {
+        using var world = new ToolkitWorld();
+        var box = ToolkitWorld.Box(world.Root, 0, 0, 300, 200);
+        var part = ToolkitWorld.Box(box, 0, 0, 50, 50);
+        var scaler = part.Add<RelativeHeightScaler>();
+        scaler._containerRect = box;
+        scaler.CacheCurrentValues();
+        var whole = ToolkitWorld.Box(box, 0, 0, 50, 10);
+        var fitted = whole.Add<UIScaleToParent>();
+        box.Rect!.SizeDelta = new(300, 400);
+        scaler.Scale();
+        fitted.FitToParent();
+        Assert.Equal((100, 400), (part.Rect!.SizeDelta.Y, whole.Rect!.SizeDelta.Y));
+    }
+
+    sealed class Sign(string id) : IUIElement
+    {
+        public bool IsShown;
+        public string ID => id;
+        public event Action<IShowable>? Shown;
+        public event Action<IHideable>? Hidden;
+        public void Show() { IsShown = true; Shown?.Invoke(this); }
+        public void Hide() { IsShown = false; Hidden?.Invoke(this); }
+    }
+
+    [Fact]
+    public void Elements_are_shown_and_hidden_by_their_names()
+    {
+        using var service = new UIService();
+        Sign[] all = [new("Heart"), new("Ember"), new("Pause")];
+        foreach (var it in all) service.Add(it);
+        service.ShowAll();
+        service.HideAllExcept([all[1]]);
+        Assert.Equal([false, true, false], all.Select(it => it.IsShown));
+        service.Show(service.Get("heart")!);
+        Assert.True(all[0].IsShown);
+        service.Remove(all[0]);
+        Assert.Null(service.Get("Heart"));
+    }
+
+    /// A title alone stands in the middle; a line break of the data is a real one.
+    [Theory]
+    [InlineData("Hello", "", "", "", "Hello")]
+    [InlineData("Hello", "How are\\nyou?", "Hello", "How are\nyou?", "")]
+    public void A_dialog_fills_itself_from_what_opened_it(string title, string message, string first, string second, string single)
+    {
+        using var game = Headless.Start();
+        var node = new Node("Dialog") { Active = false };
+        var dialog = node.Add<DialogView>();
+        WorldText Words(string name) => new Node(name, node).Add<WorldText>();
+        (dialog.Title, dialog.Message, dialog.SingleMessage, dialog.YesButton) = (Words("Title"), Words("Message"), Words("Single"), Words("Yes"));
+        node.Active = true;
+        dialog.OnViewLoaded(new() { [DialogView.TitleKey] = title, [DialogView.MessageKey] = message, [DialogView.YesButtonKey] = "Yes" });
+        Assert.Equal((first, second, single, "Yes"), (dialog.Title.Text, dialog.Message.Text, dialog.SingleMessage.Text, dialog.YesButton.Text));
+    }
+}

@@ -1,0 +1,165 @@
+using System.Numerics;
+using Engine;
+using Vorel.Patterns.Observer;
+using Vorel.Pausing;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Game;
+
+/// The little drivers that scenes can hang on things.
+public sealed class SmallPartsTests : IDisposable
+{
+    readonly Headless game = Headless.Start();
+    public void Dispose() => game.Dispose();
+
+    static MeshRenderer Thing(string name = "Thing")
+    {
+        var it = new Node(name).Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
+        return it;
+    }
+
+    [Fact]
+    public void Things_swing_turn_and_grow_by_themselves()
+    {
+        var swing = new Node("Swing") { Position = new(5, 0, 0) }.Add<SinUpdate>();
+        (swing.m_Amplitude, swing.m_Frequency) = (new(2, 0, 0), new(MathF.PI / 2, 1, 1));
+        var turn = new Node("Turn").Add<RotateUpdate>();
+        turn.m_TurnSpeed = new(0, 0, 90);
+        var wheel = new Node("Wheel").Add<ApplyConstantRotation>();
+        (wheel.m_RotationAxis, wheel.m_Speed) = (ApplyConstantRotation.eAxis.y, 30);
+        var grown = new Node("Grown").Add<Scaler>();
+        (grown.m_TargetXScale, grown.m_TargetYScale) = (3, 5);
+        game.Frame();
+        grown.StartScale(0.5f);
+        game.Seconds(1);
+        Assert.Equal(7, swing.Node.Position.X, 0.05f);
+        Assert.Equal(90, turn.Node.LocalAngles.Z, 2f);
+        Assert.Equal(30, wheel.Node.LocalAngles.Y, 1f);
+        Assert.Equal(new Vector3(3, 5, 1), grown.Node.LocalScale);
+
+        PauseManager.Instance.Pause();
+        float before = wheel.Node.LocalAngles.Y;
+        game.Seconds(0.5f);
+        Assert.Equal(before, wheel.Node.LocalAngles.Y);
+    }
+
+    sealed class Listener : Observer
+    {
+        public object? Heard;
+        public override void OnNotify(ISubject subject, object args) => Heard = args;
+    }
+
+    [Fact]
+    public void What_a_clip_animates_reaches_materials_and_listeners()
+    {
+        var (one, two) = (Thing("One"), Thing("Two"));
+        var ink = new Node("Ink").Add<ColorAnimation>();
+        (ink.m_Renderer, ink.m_Renderers, ink.m_Color) = (one, [two], new(0.2f, 0.4f, 0.6f));
+        game.Frame();
+        Assert.All([one, two], it => Assert.Equal(ink.m_Color, it.Material.Color("_Color")));
+
+        var bell = new Node("Bell").Add<AnimationEventTrigger>();
+        var ear = new Node("Ear").Add<Listener>();
+        bell.RegisterObserver(ear);
+        bell.ID = 7;
+        bell.OnAnimationEvent();
+        Assert.Equal(7, ear.Heard);
+    }
+
+    /// Once over the thing, then a rest of ten seconds.
+    [Fact]
+    public void Light_sweeps_over_a_thing_from_time_to_time()
+    {
+        var thing = Thing();
+        thing.Node.LocalScale = new(100, 100, 1);
+        var home = new Node("Light") { Active = false };
+        var light = home.Add<SheenAnimation>();
+        (light.m_Mesh, light.m_ParentTransform, light.m_Speed) = (thing, thing.Node, 0.002f);
+        home.Active = true;
+        game.Seconds(9.5f);
+        float rest = light.Node.Position.X;
+        game.Seconds(0.7f);
+        Assert.True(light.Node.Position.X < rest);
+        game.Seconds(3);
+        Assert.Equal(rest, light.Node.Position.X, 0.1f);
+    }
+
+    [Fact]
+    public void Sparks_go_when_they_are_over_and_stand_still_in_a_pause()
+    {
+        Particles Sparks(string name)
+        {
+            var it = new Node(name).Add<Particles>();
+            (it.Loops, it.Duration, it.Lifetime, it.OverTime, it.Most) = (false, 0.2f, 0.2f, 50, 20);
+            return it;
+        }
+        var once = Sparks("Once");
+        once.Node.Add<OneShotParticles>();
+        once.Play();
+        var held = Sparks("Held");
+        held.Loops = true;
+        held.Node.Add<PausableParticleSystem>();
+        held.Play();
+        game.Seconds(0.1f);
+        PauseManager.Instance.Pause();
+        int before = held.Count;
+        game.Seconds(1);
+        Assert.Equal(before, held.Count);
+        PauseManager.Instance.Resume();
+        game.Seconds(1);
+        Assert.NotEqual(0, held.Count);
+        Assert.Null(Node.Named("Once"));
+    }
+
+    [Fact]
+    public void A_pressed_button_swells_and_springs_back()
+    {
+        var button = new Node("Button") { LocalScale = new(2) }.Add<UIButton>();
+        var effect = button.Node.Add<UIButtonScaleEffect>();
+        effect.m_DownScale = new(1.5f);
+        game.Frame();
+        button.OnButtonDown();
+        Assert.Equal(new Vector3(3), button.Node.LocalScale);
+        button.OnButtonCancel();
+        Assert.Equal(new Vector3(2), button.Node.LocalScale);
+    }
+
+    [Fact]
+    public void Masks_tell_their_shader_where_they_stand()
+    {
+        var (high, low) = (new Node("High") { Position = new(0, 7, 0) }, new Node("Low") { Position = new(0, -3, 0) });
+        var clip = new Node("Clip").Add<ClipHeight>();
+        (clip.m_TopClipTransform, clip.m_BottomClipTransform) = (high, low);
+        var thing = Thing();
+        clip.SetTargetObject(thing.Node);
+        var wide = new Node("Wide").Add<ClipWidth>();
+        wide.m_LeftClipTransform = new("Left") { Position = new(-9, 0, 0) };
+        wide.SetTargetObject(thing.Node);
+        game.Frame();
+        Assert.Equal((7, -3, -9, ClipWidth.DEFAULT_RIGHT_LIMIT),
+            (thing.Material.Number("_PositionTop"), thing.Material.Number("_PositionBottom"), thing.Material.Number("_PositionLeft"), thing.Material.Number("_PositionRight")));
+    }
+
+    [Fact]
+    public void Things_lie_at_the_edges_of_others()
+    {
+        var sheet = Thing("Sheet");
+        sheet.Node.LocalScale = new(10, 4, 1);
+        var corner = new Node("Corner").Add<AutoPositionToRenderer>();
+        (corner.m_Reference, corner.m_Anchor, corner.m_HardOffset) = (sheet, AutoPositionToRenderer.ePosition.UPPER_LEFT, new(1, 0, 0));
+        game.Frame(2);
+        Assert.Equal(new Vector3(-4, 2, 0), corner.Node.Position);
+        Assert.Null(corner.Node.Get<AutoPositionToRenderer>());
+    }
+
+    [Fact]
+    public void Chance_keeps_to_its_weights()
+    {
+        WeightedValue<string>[] values = [new(0, "never"), new(3, "often"), new(1, "seldom")];
+        var drawn = Enumerable.Range(0, 2000).Select(_ => WeightedValue<string>.ChooseByRandom(values).Value).CountBy(it => it).ToDictionary();
+        Assert.False(drawn.ContainsKey("never"));
+        Assert.InRange(drawn["often"] / (float)drawn["seldom"], 2.4f, 3.7f);
+    }
+}
