@@ -20,7 +20,8 @@ sealed class Recording : IDisposable
     public Recording(string folder)
     {
         Directory.CreateDirectory(folder);
-        tracks = [.. Enum.GetNames<Bus>().Select(bus => new BinaryWriter(File.Create(Path.Combine(folder, bus.ToLowerInvariant() + ".wav"))))];
+        tracks = [.. Enum.GetNames<Bus>()
+            .Select(bus => new BinaryWriter(File.Create(Path.Combine(folder, bus.ToLowerInvariant() + ".wav"))))];
         foreach (var track in tracks) Head(track, 0);
         cues = new(Path.Combine(folder, "cues.tsv"));
         Speaker.Tracks = Write;
@@ -63,7 +64,8 @@ sealed class Recording : IDisposable
         var music = AudioManager.Instance.PlayingMusicAudioSource;
         int off = -1;
         foreach (var (tag, loop) in AudioManager.Instance.LoopingSFXs)
-            if (tag.StartsWith("Gallop", StringComparison.Ordinal) && music is { IsPlaying: true } && loop.LoopAudioSource is { IsPlaying: true } steps)
+            if (tag.StartsWith("Gallop", StringComparison.Ordinal) && music is { IsPlaying: true }
+                && loop.LoopAudioSource is { IsPlaying: true } steps)
                 off = (int)MathF.Round(MathF.Abs(MathF.IEEERemainder(steps.Position - music.Position, Beat)) * 1000);
         if (off >= 0 && off != hooves) Note("hooves", off);
         hooves = off;

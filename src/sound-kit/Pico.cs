@@ -8,9 +8,9 @@ static class Pico
 {
     const double SourceRate = 16000;
 
-    /// <summary>Each voice, the pitch at which it speaks by itself, and what calms it to the pace of the others.</summary>
+    /// <summary>Each voice, the pitch at which it speaks by itself, and what brings it to the pace of the others.</summary>
     static readonly Dictionary<string, (string Name, double Pitch, double Calm)> voices = new()
-        { ["de"] = ("de-DE", 170, 0.9), ["es"] = ("es-ES", 200, 0.95), ["fr"] = ("fr-FR", 195, 0.84) };
+        { ["de"] = ("de-DE", 170, 1.11), ["es"] = ("es-ES", 200, 1.13), ["fr"] = ("fr-FR", 195, 0.89) };
 
     public static float[] Say(string language, Speaker who, string sentence, double pace)
     {

@@ -41,7 +41,8 @@ public sealed class PlayerSFXController : Component
         m_CurrentBiomeId = biome;
         if (!m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) return;
         audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
-        if (!CustomAudioManager.IsInstanceNull && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves)) CustomAudioManager.Instance.PutOnBeat(hooves.LoopAudioSource);
+        if (!CustomAudioManager.IsInstanceNull && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves))
+            CustomAudioManager.Instance.PutOnBeat(hooves.LoopAudioSource);
     }
 
     public void StopGallopSFX(bool immediate) => StopLoop(m_CurrentGallopTag, immediate);

@@ -1,0 +1,153 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace SoundKit;
+
+/// <summary>What a run of the game sounds like to a child, and to a parent next door: figures of its recording.</summary>
+static partial class Measure
+{
+    const double Fewest = 5;                                        // words: shorter lines say nothing about pace
+
+    /// <summary>Words a minute, pauses included.</summary>
+    public static IEnumerable<string> Pace(IEnumerable<(string Language, string Speaker, string Text, double Seconds)> lines) =>
+        from line in lines
+        let words = Words(line.Text).Length
+        where words >= Fewest
+        group words / line.Seconds * 60 by (line.Speaker, line.Language) into all
+        orderby all.Key
+        let quick = 100.0 * all.Count(pace => pace > 150) / all.Count()
+        select $"{all.Key.Speaker,-9} {all.Key.Language}  {all.Average(),4:0} words a minute, {quick,3:0} % of the lines above 150";
+
+    /// <summary>Wrong words of English lines by themselves.</summary>
+    public static IEnumerable<string> Alone(IEnumerable<(string Speaker, string Text, float[] Sound)> lines) =>
+        from line in lines.AsParallel().WithDegreeOfParallelism(4)
+            .Select(it => (it.Speaker, Words(it.Text).Length, Wrong: Wrong(it.Text, it.Sound)))
+        group line by line.Speaker into all
+        orderby all.Key
+        select $"{all.Key,-9} {100.0 * all.Sum(line => line.Wrong) / all.Sum(line => line.Length):0} % wrong words in {all.Count()} lines";
+
+    /// <summary>Places, beat, drums, and how well the lines are understood that were said on the way.</summary>
+    public static IEnumerable<string> Run(string folder, Func<string, (string Speaker, string Text, float[] Sound)?> lineOf)
+    {
+        var cues = File.ReadLines(Path.Combine(folder, "cues.tsv")).Select(row => row.Split('\t'))
+            .Select(row => (At: double.Parse(row[0], CultureInfo.InvariantCulture), What: row[1], Value: row[2])).ToList();
+        var voice = Dsp.LoadWav(Path.Combine(folder, "voice.wav"));
+        var rest = Directory.GetFiles(folder, "*.wav")
+            .Where(file => Path.GetFileName(file) != "voice.wav").Select(Dsp.LoadWav).Aggregate(Add);
+
+        foreach (string place in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
+            if (Unspoken(place) is { } heard) yield return $"loudness {place,-12} {heard,6:0.0} LUFS";
+
+        var steps = cues.Where(cue => cue.What == "hooves").Select(cue => double.Parse(cue.Value, CultureInfo.InvariantCulture)).ToList();
+        if (steps.Count > 0)
+        {
+            yield return $"hooves off the beat: {steps.Average():0} ms in the middle, {steps.Max():0} at most, of {steps.Count} starts";
+            int drums = cues.FindIndex(cue => cue is { What: "drums", Value: "on" });
+            int ride = cues.FindLastIndex(Math.Max(0, drums), cue => cue is { What: "view", Value: "GAME_SCENE" });
+            yield return "driving layer: " + (drums < 0 ? "never heard" : $"after {cues[drums].At - cues[ride].At:0} s of a ride");
+        }
+
+        var said = Said().AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(it => (it.Speaker, it.Above,
+            Words(it.Text).Length, Bare: Wrong(it.Text, it.Bare), Mixed: Wrong(it.Text, it.Mixed))).ToList();
+        foreach (var all in said.GroupBy(it => it.Speaker).OrderBy(it => it.Key))
+        {
+            double words = all.Sum(it => it.Length), bare = all.Sum(it => it.Bare) / words, mixed = all.Sum(it => it.Mixed) / words;
+            yield return $"{all.Key,-9} {all.Count()} lines, {all.Select(it => it.Above).Order().ElementAt(all.Count() / 2):0.0} dB above the rest; "
+                + $"wrong words {100 * bare:0} % alone, {100 * mixed:0} % in the mix, {mixed / bare:0.0} times";
+        }
+
+        // Only what is heard while nobody speaks.
+        double? Unspoken(string place)
+        {
+            const int piece = Dsp.Rate / 2;
+            var parts = new List<int>();
+            for (int i = 0; i < cues.Count; i++)
+            {
+                if (cues[i] is not { What: "view" } view || view.Value != place) continue;
+                int next = cues.FindIndex(i + 1, cue => cue.What == "view");
+                int from = Dsp.Samples(view.At + 1), to = next < 0 ? rest[0].Length : Dsp.Samples(cues[next].At);
+                for (int at = from; at + piece <= Math.Min(to, rest[0].Length); at += piece)
+                    if (Peak(voice[0], at - piece * 2, at + piece) < 0.003f) parts.Add(at);
+            }
+            if (parts.Count < 4) return null;
+            return Dsp.Loudness([.. rest.Select(side => parts.SelectMany(at => side[at..(at + piece)]).ToArray())]);
+        }
+
+        IEnumerable<(string Speaker, string Text, double Above, float[] Bare, float[] Mixed)> Said()
+        {
+            foreach (var (at, what, name) in cues)
+            {
+                if (what != "line" || lineOf(name) is not { } line) continue;
+                int from = Onset(voice[0], Dsp.Samples(at)) - Onset(line.Sound, 0), to = from + line.Sound.Length;
+                if (from < 0 || to > voice[0].Length || !IsWhole(line.Sound, voice[0], from)) continue;
+                float[][] spoken = Cut(voice, from, to), around = Cut(rest, from, to);
+                float[] mixed = [.. spoken[0].Zip(around[0], (a, b) => a + b)];
+                yield return (line.Speaker, line.Text, Dsp.Loudness(spoken) - Dsp.Loudness(around), line.Sound, mixed);
+            }
+        }
+    }
+
+    static int Onset(float[] x, int from)
+    {
+        while (from < x.Length && MathF.Abs(x[from]) < 0.003f) from++;
+        return from;
+    }
+
+    /// <summary>Lines that another one cut short do not count.</summary>
+    static bool IsWhole(float[] line, float[] track, int at)
+    {
+        double strange = 0, own = 0;
+        for (int i = 0; i < line.Length; i++)
+        {
+            strange += (track[at + i] - line[i]) * (track[at + i] - line[i]);
+            own += line[i] * line[i];
+        }
+        return strange < own * 0.05;
+    }
+
+    static float[][] Add(float[][] sum, float[][] other)
+    {
+        for (int side = 0; side < sum.Length; side++)
+            for (int i = 0; i < sum[side].Length; i++) sum[side][i] += other[side][i];
+        return sum;
+    }
+
+    static float[][] Cut(float[][] sound, int from, int to) => [.. sound.Select(side => side[from..to])];
+
+    static float Peak(float[] x, int from, int to)
+    {
+        float peak = 0;
+        for (int i = Math.Max(0, from); i < Math.Min(to, x.Length); i++) peak = Math.Max(peak, MathF.Abs(x[i]));
+        return peak;
+    }
+
+    static string[] Words(string text) => [.. Word().Matches(text.ToLowerInvariant()).Select(word => word.Value)];
+
+    [GeneratedRegex(@"[\p{L}']+")]
+    private static partial Regex Word();
+
+    /// <summary>Words that a recogniser hears wrongly. It is a weak listener: only compare its figures.</summary>
+    static int Wrong(string text, float[] sound)
+    {
+        string wav = Path.GetTempFileName();
+        var low = Biquad.LowPass(7000).Run(sound);
+        float[] padded = [.. new float[4800], .. Enumerable.Range(0, low.Length / 3).Select(i => low[i * 3]), .. new float[8000]];
+        Dsp.SaveWav(wav, Dsp.Rate / 3, padded);
+        var info = new ProcessStartInfo("pocketsphinx_continuous", ["-infile", wav, "-logfn", "/dev/null"])
+            { RedirectStandardOutput = true, RedirectStandardError = true };
+        using var process = Process.Start(info)!;
+        var heard = Words(process.StandardOutput.ReadToEnd());
+        process.WaitForExit();
+        File.Delete(wav);
+        var wanted = Words(text);
+        var row = Enumerable.Range(0, heard.Length + 1).ToArray();
+        for (int i = 1; i <= wanted.Length; i++)
+        {
+            int corner = row[0]++;
+            for (int k = 1; k <= heard.Length; k++)
+                (corner, row[k]) = (row[k], Math.Min(corner + (wanted[i - 1] == heard[k - 1] ? 0 : 1), Math.Min(row[k], row[k - 1]) + 1));
+        }
+        return row[^1];
+    }
+}

@@ -1,0 +1,40 @@
+#!/bin/bash
+# Measures what the game sounds like: how quickly everybody speaks, how loud each place is, whether hooves keep the beat,
+# and how well a recogniser understands lines over a ride. Needs Debian's packages: apt-get install vorbis-tools pocketsphinx pocketsphinx-en-us
+# Usage: measure.sh FOLDER [PROGRAM CONTENT]     recordings go to FOLDER; another build of the game may be measured
+set -euo pipefail
+here=$(cd "$(dirname "$0")" && pwd) top=$(cd "$(dirname "$0")/../.." && pwd)
+out=${1:?folder for the recordings}
+mkdir -p "$out"
+if [ -z "${2:-}" ]; then dotnet build -c Release -v quiet --nologo "$top/src/app"; fi
+game=${2:-$top/artifacts/bin/App/release/velmora} content=${3:-$top/content}
+dotnet build -c Release -v quiet --nologo "$here" --artifacts-path "$out/kit"
+kit="dotnet $out/kit/bin/SoundKit/release/SoundKit.dll"
+
+$kit pace "$here/voices.tsv" "$content"
+
+cat > "$out/places.txt" <<END
+flowers ALL 1
+go MAIN_MENU
+wait 45
+go STABLE
+wait 30
+mount LILY
+ride 60
+end won
+wait 20
+quit
+END
+# thirty lines of each speaker, evenly from the whole table, ten in each ride
+{
+  echo "flowers ALL 1"
+  awk -F'\t' '$2 == "single" && split($4, words, " ") >= 5 { line[$3, n[$3]++] = $1 }
+    END { for (i = 0; i < 30; i++) { if (i % 5 == 0) print "mount LILY\nride 6"
+          for (who in n) print "ride 8 " line[who, int((i + 0.5) * n[who] / 30)] } }' "$here/voices.tsv"
+  echo quit
+} > "$out/lines.txt"
+for run in places lines; do
+  "$game" --offscreen --size 320x180 --fixed 30 --seed 7 --save "$out/save-$run" --record "$out/$run" --script "$out/$run.txt" > "$out/$run.log" 2>&1 || tail -n 3 "$out/$run.log"
+  echo "== $run"
+  $kit hear "$here/voices.tsv" "$content" "$out/$run"
+done
