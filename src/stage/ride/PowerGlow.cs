@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>A power is seen on the horse for as long as it lasts: its rim shines in the power's colour, a light stands behind it, stars rise. Near the end all that breathes.</summary>
 sealed class PowerGlow : Component
 {
-    const float Quickness = 3.5f, Ending = 0.25f, Size = 2.1f;
+    const float Quickness = 3.5f, Ending = 0.25f, Size = 1.75f, LightShare = 0.5f;
 
     static readonly Property color = "_Color";
 
@@ -28,7 +28,7 @@ sealed class PowerGlow : Component
         strength = Maths.Towards(strength, lasts ? 1 : 0, Quickness * Time.Delta);
         float breath = power.GetRatio() < Ending ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
         if (horse != null) horse.Aura = strength * breath;
-        light!.Set(color, new Color(1, 1, 1, strength * breath));
+        light!.Set(color, new Color(1, 1, 1, strength * breath * LightShare));
     }
 
     // Which horse it is, and so which colour, is known once the ride has begun.
@@ -39,7 +39,7 @@ sealed class PowerGlow : Component
         if (horse != null) horse.AuraInk = Mix(Hex(ink), Vector3.One, 0.25f);
         (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Mix(Hex(ink), Vector3.One, 0.35f)))), new((0, Ink(Vector3.One))));
         if (light != null) return;
-        Parts.Halo(Node, ink, Size, V(0, 1.2f, 0), 1.1f);
+        Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f);                     // before the horse, seen from behind it
         light = Node.Find<MeshRenderer>()!.Material;
     }
 

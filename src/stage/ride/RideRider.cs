@@ -93,7 +93,7 @@ sealed class RideRider
         dust.Gravity = -0.06f;
         dust.Loops = false;
         dust.Bursts = [(0, 18, 23)];
-        dust.Inherits = 0.4f;                                           // it is carried along for a while, or nobody would see it
+        dust.Inherits = 0.7f;                                           // it is carried along for a while, or nobody would see it
         dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));

@@ -26,7 +26,7 @@ vec4 veiled(vec3 r) {
     if (!isThere(_Veil.w)) discard;
     r = mix(r, vec3(1, .88, .92), _Veil.x);
     float f = 1. - abs(dot(normalize(n), normalize(eye.xyz - p)));
-    r = mix(r, _Aura.rgb, _Veil.y * (.12 + .8 * f * f));
+    r = mix(r, _Aura.rgb, _Veil.y * (.06 + .85 * f * f));
 #endif
     return vec4(r, 1);
 }

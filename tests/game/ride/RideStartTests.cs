@@ -2,9 +2,18 @@ using Engine;
 
 namespace Velmora.Tests.Game;
 
-/// What armour is good for is presented before a ride.
-public class ArmourGiftTests
+/// What is presented before a ride, and then makes room for it.
+public class RideStartTests
 {
+    [Fact]
+    public void The_sign_of_a_hungry_horse_leaves_with_the_bars()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var sign = saddle.Ride.m_LowEnergy.m_HappinessMeter.Node;
+        Assert.True(sign.Active);
+        saddle.Game.Until(() => !sign.Active, 8);
+    }
+
     [Fact]
     public void Gifts_come_at_length_once_and_later_all_together()
     {
