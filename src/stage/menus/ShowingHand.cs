@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>A hand that shows the way of a finger, again and again, when nobody has touched anything for a while.</summary>
 abstract class ShowingHand : Component
 {
-    const float Speed = 3.5f, Again = 1.2f, Size = 1.7f;                          // the hand takes about a second
+    const float WayTime = 1.1f, Again = 1.2f, Size = 1.7f;
 
     [Stored] public SinglePathHint m_Hand = null!;
     [Stored] public float m_Patience = 6;
@@ -18,7 +18,6 @@ abstract class ShowingHand : Component
         var way = new Node("Way", node);
         (it.m_Hand, it.m_Patience) = (way.Add<SinglePathHint>(), patience);
         it.m_Hand.m_Bezier = way.Add<BezierPath>();
-        it.m_Hand.m_MovementSpeed = Speed;
         it.m_Hand.m_IsLooping = true;
         it.m_Hand.m_LoopingFrequency = Again;
         return it;
@@ -38,6 +37,7 @@ abstract class ShowingHand : Component
         Vector3 rise = V(0, 50, 0);
         m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
         m_Hand.m_Bezier.UpdateLength();
+        m_Hand.m_MovementSpeed = m_Hand.m_Bezier.Length * m_Hand.m_BezierRatio / WayTime;
         foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
         m_Hand.Node.SetLayer(Node.Layer, below: true);               // the hand is newer than the scene
         m_Hand.StartHint();

@@ -12,10 +12,10 @@ sealed class TreetopScene : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
+        c.Baked(2);
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default, [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f, Glow = 0.9f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.3f) * 0.85f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
+            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.12f) * 0.94f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }
@@ -69,7 +69,9 @@ sealed class TreetopScene : StageModule
         Part(whole, "Crown", IntroTree.Crown, Resources.Load<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
         faces.m_Light = light;
-        for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, plain, faces);
+        var petals = new Material(plain);
+        petals.Set("_Color", new Color(1.3f, 1.3f, 1.3f));           // what was won keeps its colour in the mist
+        for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, (petals, plain), faces);
 
         LetFairyFindFlowers(tree, camera);
 
@@ -119,7 +121,7 @@ sealed class TreetopScene : StageModule
     }
 
     // Twelve places on a branch: a bud each, until its flower is won.
-    static void Grow(TreetopController tree, Node whole, int number, Material plain, BranchFaces faces)
+    static void Grow(TreetopController tree, Node whole, int number, (Material petals, Material buds) looks, BranchFaces faces)
     {
         var horse = Herd.All[number];
         var (path, side) = IntroTree.Branch(number);
@@ -128,9 +130,9 @@ sealed class TreetopScene : StageModule
         for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
         {
             var at = Bend(path, 0.34f + 0.62f * j / 11f) + V(0, (j % 2 == 0 ? 0.30f : 0) + 0.12f * Hash(j + number), -0.36f - 0.1f * Hash(j));       // in two rows, or the petals cover each other
-            var flower = Part(branch, "Flower", Blossom + horse.Asset, plain, at);
+            var flower = Part(branch, "Flower", Blossom + horse.Asset, looks.petals, at);
             (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
-            places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, plain, at) });
+            places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, looks.buds, at) });
         }
         var portrait = faces.Hang(branch, Bend(path, 1) + V(0.34f * side, 0.16f, -0.9f), 0.34f);
         foreach (var place in places.Values) place.m_Portrait = portrait;

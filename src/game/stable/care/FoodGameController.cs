@@ -22,7 +22,7 @@ public partial class FoodGameController : StableTouchableGameController
     [Stored] public Particles? m_SparkleParticleSystem;
     [Stored] public Vector3 m_ScaleAmount = new(1.2f, 1.2f, 1), m_ParticleOffScaleAmount = new(0, 0, -1);
     [Stored] public Sound? m_CrunchyFoodSFX, m_SoftFoodSFX, m_ChracterFullEnergyJingle;
-    Node? m_Head;
+    Node? m_Head, m_Muzzle;
     float m_Appetite;
     bool m_JustFedCharacter;
 
@@ -45,7 +45,11 @@ public partial class FoodGameController : StableTouchableGameController
         (foodTrayDataItem as FoodTrayDataItem)?.OnItemInScene();
         ReadAppetite();
         (m_JustFedCharacter, m_IsHeld, m_Waited) = (false, draggedFormTray, 0);
-        if (m_CharacterAnchor != null && m_Head == null) VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
+        if (m_CharacterAnchor != null && m_Head == null)
+        {
+            VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
+            VelMora.Extensions.TransformExtensions.FindTransformContainingName(StableCharacterBehaviour.FOOD_PARTICLE_ANCHOR, m_CharacterAnchor, ref m_Muzzle, exactMatch: true);
+        }
         if (!draggedFormTray) NewItemRevealSequence();
     }
 
@@ -139,14 +143,16 @@ public partial class FoodGameController : StableTouchableGameController
         else FloatHome();
     }
 
-    /// <summary>Fruit and head are seen by different eyes: what counts is where they appear.</summary>
-    public Vector3? Mouth => m_Head == null || m_CharacterCamera == null ? null
-        : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(m_Head.Position));
+    // Fruit and head are seen by different eyes: what counts is where they appear.
+    Vector3? Seen(Node? part) => part == null || m_CharacterCamera == null ? null
+        : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(part.Position));
 
+    /// <summary>Where the horse bites.</summary>
+    public Vector3? Mouth => Seen(m_Muzzle);
     bool FoodOnHead(Vector3 touchPosition)
     {
-        if (Mouth is not { } mouth) return false;
-        var way = WorldPoint(touchPosition) - mouth;
+        if (Seen(m_Head) is not { } head) return false;
+        var way = WorldPoint(touchPosition) - head;
         return new Vector2(way.X, way.Y).Length() <= m_MinimumDistance;
     }
 
