@@ -92,7 +92,7 @@ static class Views
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
         if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("No horse can be mounted here");
-        else while (Flow.CurrentView == before || Flow.IsBusy) yield return true;
+        else while (Flow.IsBusy || Flow.CurrentView is null || Flow.CurrentView == before) yield return true;
     }
 
     /// <summary>As if the horse had caught a coin.</summary>

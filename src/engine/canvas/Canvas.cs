@@ -51,7 +51,7 @@ public sealed class Canvas : Component
         get
         {
             if (Kind == CanvasKind.Overlay) return null;
-            if (Camera.Alive() is { IsLive: true } own) return own;
+            if (Camera.IfExists() is { IsLive: true } own) return own;
             Camera? best = null;
             foreach (var it in Engine.Camera.Live.Items)
                 if (it is { Target: null } && (it.Mask >> Node.Layer & 1) != 0 && (best is null || it.Depth >= best.Depth)) best = it;

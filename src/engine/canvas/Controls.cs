@@ -38,7 +38,7 @@ public class Toggle : Choice
 
     public ToggleSet? Set
     {
-        get => set.Alive();
+        get => set.IfExists();
         set
         {
             if (ReferenceEquals(this.set, value)) return;
@@ -68,7 +68,7 @@ public class Toggle : Choice
         set?.Members.Remove(this);
     }
 
-    void ShowMark(bool instant) => Mark.Alive()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
+    void ShowMark(bool instant) => Mark.IfExists()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
 
     public override void OnClick(Tap tap) => Flip();
     public override void OnSubmit() => Flip();
@@ -119,8 +119,8 @@ public class Slider : Choice
 
     void Show()
     {
-        if (Handle.Alive()?.Rect is { } handle) (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Part }, handle.AnchorMax with { X = Part });
-        if (Filling.Alive()?.Rect is { } filling) filling.AnchorMax = filling.AnchorMax with { X = Part };
+        if (Handle.IfExists()?.Rect is { } handle) (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Part }, handle.AnchorMax with { X = Part });
+        if (Filling.IfExists()?.Rect is { } filling) filling.AnchorMax = filling.AnchorMax with { X = Part };
     }
 
     internal override void Watch()
@@ -140,7 +140,7 @@ public class Slider : Choice
     void Follow(Tap tap)
     {
         if (!CanAct) return;
-        var way = Handle.Alive()?.Parent ?? Node;
+        var way = Handle.IfExists()?.Parent ?? Node;
         if (way.Rect is not { } rect || tap.On(way) is not { } point || rect.Area is not { Width: > 0 } area) return;
         Value = Min + (Max - Min) * Math.Clamp((point.X - area.X) / area.Width, 0, 1);
     }

@@ -35,13 +35,13 @@ public class DropDown : Choice
     internal override void Watch()
     {
         base.Watch();
-        if (Caption.Alive() is { } caption) caption.Text = chosen < Options.Count ? Options[chosen] : "";
+        if (Caption.IfExists() is { } caption) caption.Text = chosen < Options.Count ? Options[chosen] : "";
     }
 
     internal override void WentLive()
     {
         base.WentLive();
-        List.Alive()?.Active = false;
+        List.IfExists()?.Active = false;
     }
 
     internal override void WentStill()
@@ -55,7 +55,7 @@ public class DropDown : Choice
 
     public void Open()
     {
-        if (!CanAct || IsOpen || List.Alive() is not { } list || Item.Alive() is not { } item) return;
+        if (!CanAct || IsOpen || List.IfExists() is not { } list || Item.IfExists() is not { } item) return;
         // a tap anywhere else closes it
         var top = Node.FindUp<Canvas>()?.Node ?? Node;
         veil = new Node("Veil", top, rect: true) { Layer = Node.Layer };
@@ -96,11 +96,11 @@ public class DropDown : Choice
         veil = null;
         foreach (var item in items) Destroy(item);
         items.Clear();
-        if (List.Alive() is { } list)
+        if (List.IfExists() is { } list)
         {
             list.Active = false;
             list.LocalPosition = place;
-            if (home.Alive() is { } old) list.SetParent(old);
+            if (home.IfExists() is { } old) list.SetParent(old);
         }
         if (IsLive) Select();
     }

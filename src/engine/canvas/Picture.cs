@@ -28,13 +28,13 @@ public class Picture : Graphic, IWishes
     [Stored] bool keepsShape;
     [Stored] float filled = 1;
 
-    public Sprite? Sprite { get => sprite.Alive(); set => Set(ref sprite, value); }
+    public Sprite? Sprite { get => sprite.IfExists(); set => Set(ref sprite, value); }
     public bool KeepsShape { get => keepsShape; set => Set(ref keepsShape, value); }
 
     /// <summary>How much of it is shown, 0 to 1, from the left.</summary>
     public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
 
-    private protected override Texture? Image => Sprite?.Texture.Alive();
+    private protected override Texture? Image => Sprite?.Texture.IfExists();
 
     float IWishes.Wish(int axis) => Sprite?.Size[axis] ?? -1;
 
@@ -42,7 +42,7 @@ public class Picture : Graphic, IWishes
     {
         if (filled <= 0) return;
         var it = Sprite;
-        if (it != null && keepsShape && it.Size is { X: > 0, Y: > 0 } size)
+        if (it is { Exists: true } && keepsShape && it.Size is { X: > 0, Y: > 0 } size)
         {
             float k = MathF.Min(area.Width / size.X, area.Height / size.Y);
             var fit = size * k;
@@ -72,7 +72,7 @@ public class Picture : Graphic, IWishes
     static int Cuts(Span<float> at, Span<float> inside, float from, float length, float low, float high, Sprite? it, int axis)
     {
         float start = 0, whole = 1, size = 1;
-        if (it != null)
+        if (it is { Exists: true })
         {
             (start, whole) = axis == 0 ? (it.Area.X, it.Area.Width) : (it.Area.Y, it.Area.Height);
             size = axis == 0 ? it.Texture.Width : it.Texture.Height;

@@ -47,7 +47,7 @@ public class ScrollView : Component, ITaps
 
     (Vector2 low, Vector2 high)? Ends()
     {
-        if (Content.Alive() is not { Rect: { } inner, Parent.Rect: { } view }) return null;
+        if (Content.IfExists() is not { Rect: { } inner, Parent.Rect: { } view }) return null;
         var area = view.Area;
         Vector2 from = new(area.X, area.Y), free = new Vector2(area.Width, area.Height) - inner.Size;
         // what is smaller than the window stays at its upper left

@@ -33,11 +33,11 @@ public class TapSystem : Component
 
     public Choice? Selected
     {
-        get => selected.Alive();
+        get => selected.IfExists();
         set
         {
             if (ReferenceEquals(selected, value)) return;
-            var old = selected.Alive();
+            var old = selected.IfExists();
             selected = value;
             Try(old, null, static (it, _) => it.OnSelected(false));
             if (ReferenceEquals(selected, value)) Try(value, null, static (it, _) => it.OnSelected(true));
@@ -62,7 +62,7 @@ public class TapSystem : Component
 
     protected override void OnFirstFrame()
     {
-        if (First.Alive() is { IsLive: true } first && Selected == null) Selected = first;
+        if (First.IfExists() is { IsLive: true } first && Selected is not { Exists: true }) Selected = first;
     }
 
     protected override void OnFrame()
@@ -225,7 +225,7 @@ public class TapSystem : Component
     // The first one on the topmost canvas that has any.
     Choice? Start()
     {
-        if (First.Alive() is { IsLive: true, CanAct: true } first) return first;
+        if (First.IfExists() is { IsLive: true, CanAct: true } first) return first;
         var all = Canvas.Sorted();
         for (int i = all.Count - 1; i >= 0; i--)
         {

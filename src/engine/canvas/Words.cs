@@ -16,7 +16,7 @@ public class Words : Graphic, IWishes
     [Stored] Anchor anchor = Anchor.TopLeft;
 
     public string Text { get => text; set => Set(ref text, value ?? ""); }
-    public Font Font { get => font.Alive() ?? Font.Usual!; set => Set(ref font, value); }
+    public Font Font { get => font.IfExists() ?? Font.Usual!; set => Set(ref font, value); }
     public float Size { get => size; set => Set(ref size, value); }
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
     public bool IsBold { get => isBold; set => Set(ref isBold, value); }

@@ -131,12 +131,12 @@ public sealed class MeshCollider : Collider
 {
     public Mesh? Mesh;
 
-    internal override (Vector3, Vector3) Shape => Mesh.Alive()?.Bounds is { } box ? (box.Center, box.Size) : default;
+    internal override (Vector3, Vector3) Shape => Mesh.IfExists()?.Bounds is { } box ? (box.Center, box.Size) : default;
     internal override Solid Build(in Matrix4x4 place) => new(place, Shape.Item1, Shape.Item2 / 2);
 
     internal override float Distance(Ray ray)
     {
-        if (Mesh.Alive() is not { } mesh) return -1;
+        if (Mesh.IfExists() is not { } mesh) return -1;
         var nearest = float.MaxValue;
         var (place, points, triangles) = (Node.ToWorldMatrix, mesh.Points, mesh.Triangles);
         for (var i = 0; i + 2 < triangles.Length; i += 3)

@@ -29,7 +29,7 @@ internal sealed class Copier
 
     public static T Copy<T>(T source, Node? parent) where T : EngineObject
     {
-        if (source == null) throw new ArgumentNullException(nameof(source), "Nothing to copy, or it is destroyed");
+        if (source is not { Exists: true }) throw new ArgumentNullException(nameof(source), "Nothing to copy, or it is destroyed");
         if (source is Node or Component or DataAsset)
         {
             var copier = spare.TryPop(out var rested) ? rested : new();
@@ -51,7 +51,7 @@ internal sealed class Copier
         var top = source as Node ?? ((Component)source).Node;
         var copy = Tree(top);
         Fill();
-        copy.Arrive(parent.Alive(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
+        copy.Arrive(parent.IfExists(), Workshop.IsOpen ? top.Name : top.Name + "(Clone)");
         return copies[source];
     }
 

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Everything that can be destroyed: nodes, components, assets. A destroyed object equals null.</summary>
+/// <summary>Everything that can be destroyed: nodes, components, assets. Whoever holds one that others may destroy asks whether it Exists.</summary>
 public abstract class EngineObject
 {
     static int lastId;
@@ -15,10 +15,6 @@ public abstract class EngineObject
     internal bool IsGone { get; private protected set; }
     internal bool IsDoomed;                                                               // Destroy was called, the end of the frame has not come yet
 
-    public static bool operator ==(EngineObject? a, EngineObject? b) =>
-        ReferenceEquals(a, b) || (a is null || a.IsGone) && (b is null || b.IsGone);
-    public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
-    public override bool Equals(object? obj) => ReferenceEquals(this, obj);
     public override int GetHashCode() => Id;
     public override string ToString() => $"{GetType().Name} \"{Name}\"";
 
@@ -52,7 +48,7 @@ public abstract class EngineObject
 
 public static class Existence
 {
-    /// <summary>Null when destroyed: for ?., ?? and interfaces, where == does not act.</summary>
+    /// <summary>Null when destroyed: for what others may destroy under its holder.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static T? Alive<T>(this T? it) where T : class => it is EngineObject { IsGone: true } ? null : it;
+    public static T? IfExists<T>(this T? it) where T : class => it is EngineObject { IsGone: true } ? null : it;
 }

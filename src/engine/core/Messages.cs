@@ -34,6 +34,6 @@ public static class Messages
             return;
         }
         var target = Node.Named(node);
-        if (target == null || !Calls.Named(target, method, text)) Log.Warning($"Nobody takes the message {method} for \"{node}\"");
+        if (target is not { Exists: true } || !Calls.Named(target, method, text)) Log.Warning($"Nobody takes the message {method} for \"{node}\"");
     }
 }

@@ -16,7 +16,7 @@ public sealed partial class Node : EngineObject
     {
         Name = name;
         if (rect) Rect = new RectPlace(this);
-        if (parent != null) Hang(parent);
+        if (parent is { Exists: true }) Hang(parent);
         else if (!Life.IsClosing) (Workshop.IsOpen ? Workshop.Scene : Scenes.Active)?.Take(this);
     }
 
@@ -123,7 +123,7 @@ public sealed partial class Node : EngineObject
 
     /// <summary>Appended as last child.</summary>
     public void SetParent(Node? parent, bool keepWorld = true) =>
-        Move(parent.Alive(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
+        Move(parent.IfExists(), Scene ?? (Workshop.IsOpen ? Workshop.Scene : Scenes.Active), keepWorld);
 
     void Move(Node? parent, Scene? scene, bool keepWorld)
     {

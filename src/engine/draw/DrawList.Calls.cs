@@ -107,7 +107,7 @@ sealed partial class DrawList
         boneCount = (boneCount + 15) / 16 * 16;      // blocks begin at multiples of 256 bytes
         int at = boneCount, n = Math.Min(Math.Min(rest.Length, it.Bones.Length), GpuProgram.BonesMost);
         for (int i = 0; i < n; i++)
-            AddRows(ref bones, ref boneCount, it.Bones[i].Alive() is { } bone ? rest[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
+            AddRows(ref bones, ref boneCount, it.Bones[i].IfExists() is { } bone ? rest[i] * bone.ToWorldMatrix : it.Node.ToWorldMatrix);
         skeletons.Add((it.Bones, rest, at));
         return at;
     }

@@ -98,7 +98,7 @@ static unsafe class Drawing
     internal static void Render(Camera camera)
     {
         if (!Gpu.IsUp) return;
-        var target = camera.Target.Alive();
+        var target = camera.Target.IfExists();
         int width = target?.Width ?? Window.Width, height = target?.Height ?? Window.Height;
         var v = camera.Viewport;
         int x = (int)MathF.Round(v.X * width), y = (int)MathF.Round(v.Y * height);
@@ -180,7 +180,7 @@ static unsafe class Drawing
         }
         SetView(list.View);
         list.Run(0, list.SolidCalls);
-        if (camera.Backdrop == Backdrop.Sky && camera.Sky.Alive() is { } sky) Cover(null, sky);
+        if (camera.Backdrop == Backdrop.Sky && camera.Sky.IfExists() is { } sky) Cover(null, sky);
         list.Run(list.SolidCalls, list.Calls);
         list.Clear();
         resting.Push(list);

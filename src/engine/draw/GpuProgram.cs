@@ -94,14 +94,14 @@ sealed unsafe class GpuProgram
         Gpu.Use(Id);
         ulong look = isBare ? material.BareLook : material.Look;
         bool same = last == look;
-        last = instead == null ? look : 0;
+        last = instead is not { Exists: true } ? look : 0;
         var gl = Gpu.Gl;
         foreach (ref readonly var p in places.AsSpan())
         {
             switch (p.Kind)
             {
                 case Shader.Kind.Texture:
-                    var texture = instead != null && p.Hash == Material.MainTexture ? instead : material.TextureOf(p.Hash);
+                    var texture = instead is { Exists: true } && p.Hash == Material.MainTexture ? instead : material.TextureOf(p.Hash);
                     (texture is null || texture.IsGone ? Texture.White : texture).Bind(p.Unit);
                     if (same || p.Tiling < 0) break;
                     var st = material.TilingOf(p.Hash);

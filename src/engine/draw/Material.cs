@@ -177,7 +177,7 @@ public sealed class Material : EngineObject
 
     internal Vector4 ValueOf(int hash) => values.TryGetValue(hash, out var v) ? v : shader.DefaultOf(hash);
     internal Vector4 ValueOf(int hash, Vector4 otherwise) => values.TryGetValue(hash, out var v) ? v : otherwise;
-    internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).Alive();
+    internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).IfExists();
     internal Vector4 TilingOf(int hash) => tilings != null && tilings.TryGetValue(hash, out var v) ? v : plain;
     internal Matrix4x4 MatrixOf(int hash) => matrices != null && matrices.TryGetValue(hash, out var v) ? v : Matrix4x4.Identity;
 

@@ -92,12 +92,12 @@ public sealed unsafe class RenderTexture : Texture
         if (!Gpu.IsUp) return;
         uint target = to?.Frame ?? Drawing.WindowFrame;
         int w = to?.Width ?? Window.Width, h = to?.Height ?? Window.Height;
-        if (through == null && from is null or RenderTexture)
+        if (through is not { Exists: true } && from is null or RenderTexture)
         {
             var source = from as RenderTexture;
             uint id = source?.Frame ?? Drawing.WindowFrame;
             if (id == target) return;
-            if (source != null) Drawing.Lay(source, target, 0, 0, w, h);
+            if (source is { Exists: true }) Drawing.Lay(source, target, 0, 0, w, h);
             else Gpu.Blit(id, 0, 0, Window.Width, Window.Height, target, 0, 0, w, h);
             return;
         }

@@ -14,7 +14,7 @@ public abstract class Renderer : Component
     public Bounds Bounds => Spread();
     private protected virtual Bounds Spread() => new(Node.Position, default);
 
-    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].Alive() : null; set => Put(0, value); }
+    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0].IfExists() : null; set => Put(0, value); }
 
     /// <summary>The list itself: what is written into it is drawn.</summary>
     public Material?[] SharedMaterials { get => materials; set => (materials, copies, origins) = (value, [], []); }
@@ -52,13 +52,13 @@ public abstract class Renderer : Component
         }
         var now = materials[index];
         if (now is not null && ReferenceEquals(now, copies[index])) return now;
-        if (now.Alive() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].Alive() is { } rested)      // things fade again and again
+        if (now.IfExists() is { } origin && ReferenceEquals(now, origins[index]) && copies[index].IfExists() is { } rested)      // things fade again and again
         {
             rested.Take(origin);
             return materials[index] = rested;
         }
         origins[index] = now;
-        return materials[index] = copies[index] = new Material(now.Alive() ?? Usual ?? Material.Missing);
+        return materials[index] = copies[index] = new Material(now.IfExists() ?? Usual ?? Material.Missing);
     }
 
     /// <summary>A copy never takes over own materials, but what they were made from.</summary>
@@ -97,11 +97,11 @@ public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
 
-    private protected override Bounds Spread() => Mesh.Alive() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
+    private protected override Bounds Spread() => Mesh.IfExists() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
     internal override void Collect(DrawList list)
     {
-        if (Mesh.Alive() is not { Triangles.Length: > 0 } mesh) return;
+        if (Mesh.IfExists() is not { Triangles.Length: > 0 } mesh) return;
         var place = Node.ToWorldMatrix;
         var box = Moved(mesh.Bounds, place);
         if (!list.Sees(box)) return;
@@ -110,7 +110,7 @@ public class MeshRenderer : Renderer
 
     // Far away a simpler shape will do.
     private protected static Mesh From(DrawList list, Mesh mesh, Bounds box) =>
-        mesh.Distant.Alive() is { } simple && list.View.DepthOf(box.Center) > mesh.DistantFrom ? simple : mesh;
+        mesh.Distant.IfExists() is { } simple && list.View.DepthOf(box.Center) > mesh.DistantFrom ? simple : mesh;
 
     private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 place, Bounds box, SkinRenderer? skin)
     {
@@ -155,7 +155,7 @@ public sealed class SkinRenderer : MeshRenderer
     public Node? RootBone { get; set; }
 
     internal Hair? Hair;                             // a live one draws its own swinging shape
-    internal bool IsBent => Mesh.Alive() is { Skin: not null, Rest: not null } && Bones.Length > 0;
+    internal bool IsBent => Mesh.IfExists() is { Skin: not null, Rest: not null } && Bones.Length > 0;
 
     private protected override Bounds Spread()
     {
@@ -164,7 +164,7 @@ public sealed class SkinRenderer : MeshRenderer
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         for (int i = 0; i < reaches.Length && i < Bones.Length; i++)
         {
-            if (reaches[i].Size.X < 0 || Bones[i].Alive() is not { } bone) continue;
+            if (reaches[i].Size.X < 0 || Bones[i].IfExists() is not { } bone) continue;
             var box = Moved(reaches[i], bone.ToWorldMatrix);
             low = Vector3.Min(low, box.Center - box.Size / 2);
             high = Vector3.Max(high, box.Center + box.Size / 2);

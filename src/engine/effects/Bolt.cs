@@ -22,7 +22,7 @@ public sealed class Bolt : Renderer
         seed = ++strikes * 2654435761;
     }
 
-    bool IsSeen => Time.Now < end && From.Alive() is not null && To.Alive() is not null;
+    bool IsSeen => Time.Now < end && From.IfExists() is not null && To.IfExists() is not null;
 
     private protected override Bounds Spread()
     {

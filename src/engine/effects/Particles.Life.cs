@@ -19,7 +19,7 @@ public sealed partial class Particles
         if (!InWorld) down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
         var here = Node.Position;
         int entered = 0;
-        bool watches = Watched.Alive() is not null && Entered != null;
+        bool watches = Watched.IfExists() is not null && Entered != null;
         Bounds watched = watches ? Watched!.Bounds : default;
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         float widest = 0;
@@ -157,7 +157,7 @@ public sealed partial class Particles
     {
         foreach (var plane in Planes)
         {
-            if (plane.Alive() is null) continue;
+            if (plane.IfExists() is null) continue;
             Vector3 place = InWorld ? p.Position : Node.ToWorld(p.Position), normal = plane.Up;
             float depth = Vector3.Dot(place - plane.Position, normal);
             if (depth >= 0) continue;

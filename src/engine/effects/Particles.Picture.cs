@@ -20,7 +20,7 @@ public sealed partial class Particles
         var seen = Spread();
         if (TrailMaterial is not null) seen.Size += new Vector3(TrailLife * 20);
         if (!list.Sees(seen)) return;
-        if (TrailMaterial.Alive() is { } tail) list.Add(this, null, 1, 0, tail, Matrix4x4.Identity, seen.Center);
+        if (TrailMaterial.IfExists() is { } tail) list.Add(this, null, 1, 0, tail, Matrix4x4.Identity, seen.Center);
         list.Add(this, null, 0, 0, SharedMaterial ?? Usual, Matrix4x4.Identity, seen.Center);
     }
 

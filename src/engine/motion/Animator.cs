@@ -18,7 +18,7 @@ public sealed class Animator : Component
 
     public Machine? Machine
     {
-        get => machine.Alive();
+        get => machine.IfExists();
         set
         {
             if (ReferenceEquals(machine, value)) return;
@@ -130,12 +130,12 @@ public sealed class Animator : Component
     public bool IsFading(int layer = 0) => layer >= 0 && layer < layers.Length && layers[layer].IsFading;
     public string FadeName(int layer = 0) => IsFading(layer) ? layers[layer].FadeName : ""; // that of the running link
 
-    public Clip? Replacement(string clip) => replaced.GetValueOrDefault(clip).Alive();
+    public Clip? Replacement(string clip) => replaced.GetValueOrDefault(clip).IfExists();
 
     /// <summary>Null: the machine's own clip again.</summary>
     public void Replace(string clip, Clip? with)
     {
-        if (with == null) replaced.Remove(clip);
+        if (with is not { Exists: true }) replaced.Remove(clip);
         else replaced[clip] = with;
     }
 

@@ -46,7 +46,7 @@ public sealed class ClipPlayer : Component
     Clip? Find(string name)
     {
         foreach (var clip in Clips)
-            if (clip.Alive()?.Name == name) return clip;
+            if (clip.IfExists()?.Name == name) return clip;
         return null;
     }
 

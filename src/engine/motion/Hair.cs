@@ -25,9 +25,9 @@ public sealed class Hair : Component
     bool Rests => Gpu.IsUp && Shape is not null && Time.Frame - SeenAt > Patience;
 
     SkinRenderer? Skin => skin ??= Node.Get<SkinRenderer>();
-    internal Node Root => Skin?.RootBone.Alive() ?? Node;
+    internal Node Root => Skin?.RootBone.IfExists() ?? Node;
 
-    public int Count => Skin?.Mesh.Alive()?.Points.Length ?? 0;
+    public int Count => Skin?.Mesh.IfExists()?.Points.Length ?? 0;
 
     /// <summary>Current places, in the root bone's space.</summary>
     public ReadOnlySpan<Vector3> Points
@@ -95,7 +95,7 @@ public sealed class Hair : Component
 
     void Settle()
     {
-        if (Skin is not { } renderer || renderer.Mesh.Alive() is not { } mesh) return;
+        if (Skin is not { } renderer || renderer.Mesh.IfExists() is not { } mesh) return;
         if (body is null || !ReferenceEquals(body.Mesh, mesh) || body.Count != mesh.Points.Length) body = new(mesh);
         if (points.Length != body.Count) (points, normals) = (new Vector3[body.Count], new Vector3[body.Count]);
         body.Follow(renderer);

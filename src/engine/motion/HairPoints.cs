@@ -34,7 +34,7 @@ internal sealed class HairPoints(Mesh mesh)
         {
             var count = Math.Min(mesh.Rest!.Length, renderer.Bones.Length);
             if (bones.Length != count) bones = new Matrix4x4[count];
-            for (var i = 0; i < count; i++) bones[i] = renderer.Bones[i].Alive() is { } bone ? mesh.Rest[i] * bone.ToWorldMatrix : place;
+            for (var i = 0; i < count; i++) bones[i] = renderer.Bones[i].IfExists() is { } bone ? mesh.Rest[i] * bone.ToWorldMatrix : place;
             if (count > 0) place = bones[0];
         }
         scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));

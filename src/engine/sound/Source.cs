@@ -13,7 +13,7 @@ public sealed class Source : Component
 
     public Sound? Sound
     {
-        get => sound.Alive();
+        get => sound.IfExists();
         set
         {
             if (ReferenceEquals(sound, value)) return;
@@ -75,7 +75,7 @@ public sealed class Source : Component
 
     public void PlayOver(Sound other, float volume = 1)
     {
-        if (other == null || !IsLive) return;
+        if (other is not { Exists: true } || !IsLive) return;
         for (var i = shots.Count - 1; i >= 0; i--)
         {
             if (!shots[i].IsOver) continue;

@@ -16,7 +16,7 @@ public sealed class WorldText : Renderer
     [Stored] bool hasTags, isBold;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
-    public Font Font { get => font.Alive() ?? Engine.Font.Usual!; set => Change(ref font, value); }
+    public Font Font { get => font.IfExists() ?? Engine.Font.Usual!; set => Change(ref font, value); }
     public float Size { get => size; set => Change(ref size, value); }
     public float FontSize { get => fontSize; set => Change(ref fontSize, value); }
     public Color Color { get; set; } = new(1, 1, 1);

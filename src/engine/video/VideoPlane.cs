@@ -9,12 +9,12 @@ sealed class VideoPlane
 
     public void Show(VideoPlayer player)
     {
-        if (player.TargetCamera.Alive() is not { } camera || player.Picture is not { } picture)
+        if (player.TargetCamera.IfExists() is not { } camera || player.Picture is not { } picture)
         {
             Hide();
             return;
         }
-        if (sheet == null)
+        if (sheet is not { Exists: true })
         {
             sheet = new Node("VideoPlane", camera.Node).Add<MeshRenderer>();
             (sheet.Mesh, sheet.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
@@ -49,6 +49,6 @@ sealed class VideoPlane
 
     public void Hide()
     {
-        if (sheet.Alive() is { } it) it.Node.Active = false;
+        if (sheet.IfExists() is { } it) it.Node.Active = false;
     }
 }

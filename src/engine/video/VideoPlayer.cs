@@ -19,7 +19,7 @@ public sealed class VideoPlayer : Component
 
     public Video? Video
     {
-        get => video.Alive();
+        get => video.IfExists();
         set
         {
             if (ReferenceEquals(video, value)) return;
@@ -85,7 +85,7 @@ public sealed class VideoPlayer : Component
         isWanted = false;
         if (!IsPlaying) return;
         (IsPlaying, IsPaused) = (false, true);
-        voice.Alive()?.Pause();
+        voice.IfExists()?.Pause();
         Freeze(true);
     }
 
@@ -94,7 +94,7 @@ public sealed class VideoPlayer : Component
     {
         isWanted = isAwaited = IsPlaying = IsPaused = hasSought = false;
         (position, Frame) = (0, -1);
-        voice.Alive()?.Stop();
+        voice.IfExists()?.Stop();
         plane.Hide();
         actors.Clear();
         frozen.Clear();
@@ -107,7 +107,7 @@ public sealed class VideoPlayer : Component
     {
         if (!isAwaited || !Exists) return;
         isAwaited = false;
-        if (Video == null && Address.Length > 0) video = Resources.Load<Video>(Address);
+        if (Video is not { Exists: true } && Address.Length > 0) video = Resources.Load<Video>(Address);
         if (Video is not { } film)
         {
             Fail(Address.Length > 0 ? $"There is no film at {Address}" : "There is no film");
@@ -128,7 +128,7 @@ public sealed class VideoPlayer : Component
             actors.AddRange(root.All<IFilmed>(inactive: true));
         }
         if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height);
-        if (eye != null)
+        if (eye is { Exists: true })
         {
             eye.Enabled = false;
             eye.Aspect = (float)film.Width / film.Height;
@@ -151,7 +151,7 @@ public sealed class VideoPlayer : Component
         if (!isResumed && position >= Video!.Length) (position, Frame) = (0, -1);
         (IsPlaying, IsPaused) = (true, false);
         Freeze(false);
-        if (isResumed && voice.Alive() is { } held) held.Resume();
+        if (isResumed && voice.IfExists() is { } held) held.Resume();
         else Speak();
         if (!isResumed) Started?.Invoke();
     }
@@ -172,7 +172,7 @@ public sealed class VideoPlayer : Component
     void Level()
     {
         if (voice is null) return;
-        var output = Output.Alive();
+        var output = Output.IfExists();
         voice.Volume = Volume * (output?.Volume ?? 1);
         voice.IsMute = output?.IsMute ?? false;
         voice.Bus = output?.Bus ?? Bus.Music;
@@ -182,7 +182,7 @@ public sealed class VideoPlayer : Component
     void Freeze(bool on)
     {
         if (stage == null) return;
-        foreach (var (actor, speed) in frozen) if (actor != null) actor.Speed = speed;
+        foreach (var (actor, speed) in frozen) if (actor is { Exists: true }) actor.Speed = speed;
         frozen.Clear();
         foreach (var root in stage.Roots)
         {
@@ -199,7 +199,7 @@ public sealed class VideoPlayer : Component
     protected override void OnFrame()
     {
         if (stage == null || Video is not { } film) return;
-        if (eye.Alive() is { Enabled: true } open) open.Enabled = false;                  // it films one picture at a time
+        if (eye.IfExists() is { Enabled: true } open) open.Enabled = false;                  // it films one picture at a time
         bool isOver = false;
         if (IsPlaying)
         {
@@ -219,7 +219,7 @@ public sealed class VideoPlayer : Component
         else
         {
             IsPlaying = isWanted = false;
-            voice.Alive()?.Stop();
+            voice.IfExists()?.Stop();
         }
         Ended?.Invoke();
     }
@@ -227,7 +227,7 @@ public sealed class VideoPlayer : Component
     void Advance()
     {
         position += (UsesGameTime ? Time.Delta : Time.RealDelta) * Math.Max(0, Speed);
-        if (voice.Alive() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MostDrift || heard.Position <= 0) return;
+        if (voice.IfExists() is not { IsPlaying: true } heard || Math.Abs(heard.Position - position) < MostDrift || heard.Position <= 0) return;
         position = heard.Position;                                                        // a slow machine drops pictures, not words
         hasSought = true;
     }
@@ -249,12 +249,12 @@ public sealed class VideoPlayer : Component
             Fail($"The film {film.Name} broke");
             return;
         }
-        if (eye.Alive() is { } camera)
+        if (eye.IfExists() is { } camera)
         {
-            camera.Target = Place == VideoPlace.Texture && TargetTexture.Alive() is { } own ? own : Picture;
+            camera.Target = Place == VideoPlace.Texture && TargetTexture.IfExists() is { } own ? own : Picture;
             camera.Enabled = true;
         }
-        if (Place == VideoPlace.Material && TargetRenderer.Alive() is { } screen) screen.Material.Set(TargetProperty, Picture);
+        if (Place == VideoPlace.Material && TargetRenderer.IfExists() is { } screen) screen.Material.Set(TargetProperty, Picture);
         else if (Place is VideoPlace.CameraFar or VideoPlace.CameraNear) plane.Show(this);
         if (hasDropped) FrameDropped?.Invoke();
         FrameReady?.Invoke();

@@ -31,7 +31,7 @@ public static partial class VelmoraAnalyticsEvents
         RideDefinition ride = playerContext.RideDefinition;
         float happiness = StableDataManager.Instance.GetHappinessPoints(ride.CharacterId);
         int goal = isEndless ? 0 : ride.PetalGoal, petals = playerContext.PetalsCollected;
-        int power = (int)(playerContext.PowerupContext.Alive()?.EnhancementMultiplier ?? 0);
+        int power = (int)(playerContext.PowerupContext?.EnhancementMultiplier ?? 0);
         LogEvent("CloseRunnerScene", new()
         {
             ["duration"] = TakeDuration(),

@@ -56,7 +56,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         horse.Name = asset + IN_GAME_ID;
         horse.LocalPosition = Vector3.Zero;
         var it = horse.Get<InGameCharacterBehaviour>();
-        it.Alive()?.Initialize(characterId, characterData);
+        it?.Initialize(characterId, characterData);
         return it;
     }
 
@@ -65,7 +65,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         Node.ChangeLayersRecursively("Character");
         base.Initialize(characterId, characterData);
         m_AnimatorData = new();
-        m_Animator.Alive()?.Set(m_AnimatorData.CanSlideJumpHash, CAN_SLIDE_JUMP);
+        m_Animator?.Set(m_AnimatorData.CanSlideJumpHash, CAN_SLIDE_JUMP);
         SetFailedRun(false);
         GameEvents.Register(CustomGameEvent.TriggerHeavyLanding, this);
 
@@ -145,7 +145,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_Animator.Pull(m_AnimatorData.JumpLandHash);
     }
 
-    public void ClearJumpTrigger() => m_Animator.Alive()?.Release(m_AnimatorData.JumpStartHash);
+    public void ClearJumpTrigger() => m_Animator?.Release(m_AnimatorData.JumpStartHash);
 
     public void TriggerLaneChange(float direction)
     {
@@ -156,7 +156,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
 
     public void TriggerCollision()
     {
-        m_Animator.Alive()?.Pull(m_AnimatorData.CollisionHash);
+        m_Animator?.Pull(m_AnimatorData.CollisionHash);
         StartBlink();
     }
 
@@ -179,9 +179,9 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     }
 
     /// <summary>Bound by the name of the ride's event.</summary>
-    public void TriggerHeavyLanding(object sender, object[] args) => m_Animator.Alive()?.Set(m_AnimatorData.JumpHeavyLandHash, true);
+    public void TriggerHeavyLanding(object sender, object[] args) => m_Animator?.Set(m_AnimatorData.JumpHeavyLandHash, true);
 
-    public void SetFailedRun(bool isFailedRun) => m_Animator.Alive()?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);
+    public void SetFailedRun(bool isFailedRun) => m_Animator?.Set(m_AnimatorData.IsFailedRunHash, isFailedRun ? FailedRun : -FailedRun);
 
     public void StartBlink()
     {

@@ -117,9 +117,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         });
     }
 
-    void SetSpeed(float speed) => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, speed);
+    void SetSpeed(float speed) => m_Animator?.Set(m_AnimatorData.SpeedHash, speed);
 
-    public void PlayChooseMe() => m_Animator.Alive()?.Pull(m_AnimatorData.ChooseMeHash);
+    public void PlayChooseMe() => m_Animator?.Pull(m_AnimatorData.ChooseMeHash);
 
     public void SetAnimatorSpeed(float speed)
     {

@@ -42,7 +42,7 @@ sealed class RestingSigns : Component
     protected override void OnFrame()
     {
         if (FlowManager.IsInstanceNull) return;
-        var now = (FlowManager.Instance.CurrentView.Alive(), PayoffController.IsInPayoff);
+        var now = (FlowManager.Instance.CurrentView, PayoffController.IsInPayoff);
         if (now == last) return;
         last = now;
         bool isUseful = now.Item1 is null or TreetopView && (!now.IsInPayoff || CustomAchievementManager.Instance.AreAllAchievementsEarned());

@@ -31,7 +31,7 @@ sealed class TurnLesson : ShowingHand, IObserver
 
     protected override void OnFirstFrame() => m_Carousel.RegisterObserver(this);
 
-    protected override void OnDestroyed() => m_Carousel.Alive()?.UnregisterObserver(this);
+    protected override void OnDestroyed() => m_Carousel?.UnregisterObserver(this);
 
     public void OnNotify(ISubject subject, object args)
     {

@@ -89,9 +89,9 @@ sealed class SwipeSign : Component
         if (press != isPressed)
         {
             isPressed = press;
-            fingers.Alive()?.Play(press ? HandHint.ANIM_NAME_TOUCH_START : HandHint.ANIM_NAME_TOUCH_END);
-            if (press) tail.Alive()?.Play();
-            else tail.Alive()?.Stop();
+            fingers?.Play(press ? HandHint.ANIM_NAME_TOUCH_START : HandHint.ANIM_NAME_TOUCH_END);
+            if (press) tail?.Play();
+            else tail?.Stop();
         }
         for (int i = 0; i < Arrows; i++)
         {

@@ -16,5 +16,5 @@ sealed class OpeningWords : ViewComponent
         it.m_Words._voiceover = VoiceoverEventHandler.GetVoiceoverResource(line);
     }
 
-    public override void OnViewOpened() => m_Words.Alive()?.Play();
+    public override void OnViewOpened() => m_Words?.Play();
 }

@@ -25,7 +25,7 @@ public sealed class ContactTests : IDisposable
             Lines.Add($"{Node.Name}:{mine.Name}+{other.Name}");
             Then?.Invoke(other);
         }
-        protected override void OnContactEnd(Collider mine, Collider other) => Lines.Add($"{Node.Name}:{mine.Name}-{(other == null ? "gone" : other.Name)}");
+        protected override void OnContactEnd(Collider mine, Collider other) => Lines.Add($"{Node.Name}:{mine.Name}-{(other is not { Exists: true } ? "gone" : other.Name)}");
     }
 
     Node Item(string name, Vector3 place)

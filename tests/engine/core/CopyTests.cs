@@ -161,6 +161,6 @@ public sealed class CopyTests : IDisposable
         copy.Numbers.Add(4);
         Assert.Equal(("ce", "ce", 1), (settings.Hooks, copy.Hooks, settings.Numbers.Count));
         EngineObject.Destroy(copy);
-        Assert.True(copy == null && copy!.Hooks == "cedx");
+        Assert.True(copy is not { Exists: true } && copy!.Hooks == "cedx");
     }
 }

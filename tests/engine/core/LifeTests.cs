@@ -111,8 +111,8 @@ public sealed class LifeTests : IDisposable
         victim.Children[0].Get<Diary>()!.Run(Move(victim.Children[0]));
         game.Frame();
         Assert.Equal("killer.first victim.first saved.first killer.finds victim.disabled saved.disabled victim.destroyed saved.destroyed", Diary.Take());
-        Assert.True(victim == null);
-        Assert.Null(victim.Alive());
+        Assert.True(victim is not { Exists: true });
+        Assert.Null(victim.IfExists());
 
         static System.Collections.IEnumerator Move(Node it) { yield return null; it.SetParent(null); }
     }
@@ -127,7 +127,7 @@ public sealed class LifeTests : IDisposable
         child.SetParent(null);
         game.Frame(2);
         Assert.Equal("child.created child.enabled child.first child.frame child.late child.frame child.late", Diary.Take());
-        Assert.True(top == null && child != null);
+        Assert.True(top is not { Exists: true } && child is { Exists: true });
     }
 
     sealed class Asker : Component
@@ -146,7 +146,7 @@ public sealed class LifeTests : IDisposable
         EngineObject.Destroy(manager);
         game.Frame();
         Assert.NotSame(manager, Asker.Found);
-        Assert.True(Asker.Found != null && Node.Named("manager") == Asker.Found);
+        Assert.True(Asker.Found is { Exists: true } && Node.Named("manager") == Asker.Found);
     }
 
     [Order(-5)] sealed class Early : Diary;

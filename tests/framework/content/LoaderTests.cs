@@ -63,7 +63,7 @@ public sealed class LoaderTests : IDisposable
         var lost = loader.LoadAndAssignAssetAsChildren("Tree", null, true, false, false);
         var kept = loader.LoadAndAssignAssetAsChildren2("Tree", null, true, false, false, false, false);
         game.Frame();
-        Assert.Equal((false, true), (lost != null, kept != null));
+        Assert.Equal((false, true), (lost is { Exists: true }, kept is { Exists: true }));
     }
 
     [Theory]

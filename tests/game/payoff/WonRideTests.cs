@@ -89,7 +89,7 @@ public class WonRideTests
         saddle.Game.Until(() =>
         {
             saddle.Game.Tap(512, 200);
-            return FlowManager.Instance.CurrentView != ride && !PayoffController.IsInPayoff;
+            return FlowManager.Instance.CurrentView is { } view && view != ride && !PayoffController.IsInPayoff;
         }, 60);
         Assert.Equal(purse, EmberManager.Instance.CurrentEmbers);
     }

@@ -45,7 +45,7 @@ sealed class Saddle : IDisposable
     {
         var before = Ride;
         FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride });
-        Game.Until(() => before == null || FlowManager.Instance.CurrentView != before, 20);
+        Game.Until(() => before == null || FlowManager.Instance.CurrentView is { } view && view != before, 20);
         WaitForRide();
     }
 

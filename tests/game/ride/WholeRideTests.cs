@@ -22,7 +22,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         saddle.Game.Until(() => PayoffController.IsInPayoff, 400);
         output.WriteLine($"{biome}: {Time.Now:0} s, {saddle.State.PetalsCollected} petals, {saddle.State.PlayerHealth} hearts, {(Time.Frame - frames) / clock.Elapsed.TotalSeconds:0} frames a second");
         Assert.Equal(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, PayoffController.CurrentPayoffType);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView != ride && !PayoffController.IsInPayoff, 90);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is { } view && view != ride && !PayoffController.IsInPayoff, 90);
         Assert.Equal(1, CustomSaveManager.Instance.RunNumber);
     }
 
@@ -158,7 +158,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         Disturb(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.JUNGLE && FrameUpdateVariables.Speed > 15);
         saddle.State.PetalsCollected = saddle.State.PetalUI.PetalGoal - 1;
         Disturb(() => PayoffController.IsInPayoff);
-        Disturb(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView != ride);
+        Disturb(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView is { } view && view != ride);
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
         Assert.Equal(1, Time.Scale);
         Assert.False(PauseManager.Instance.IsPaused);

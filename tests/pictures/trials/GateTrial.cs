@@ -68,7 +68,7 @@ sealed class GateHome : VUIView
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (SettingsInitializer.Configuration == null)
+        if (SettingsInitializer.Configuration is not { Exists: true })
         {
             DataAsset.Make<SettingsInitializer>().InitializeModule();
             DataAsset.Make<LegalInitializer>().InitializeModule();

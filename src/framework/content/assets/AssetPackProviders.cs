@@ -48,11 +48,11 @@ public class PlayAssetDeliveryProvider(bool isAsync) : BundleProvider
 
     public void PadLoadAsync(AssetDeliveryLocation location)
     {
-        if (AssetDeliveryService.Alive() is { } service) service.GetAddressableBundleAsync(location.BundleLocationInAssetPack, OnBundleRetrieved);
+        if (AssetDeliveryService is { } service) service.GetAddressableBundleAsync(location.BundleLocationInAssetPack, OnBundleRetrieved);
         else OnBundleRetrieved(null);
     }
 
-    public void PadLoad(AssetDeliveryLocation location) => OnBundleRetrieved(AssetDeliveryService.Alive()?.GetAddressableBundle(location.BundleLocationInAssetPack));
+    public void PadLoad(AssetDeliveryLocation location) => OnBundleRetrieved(AssetDeliveryService?.GetAddressableBundle(location.BundleLocationInAssetPack));
     public void OnBundleRetrieved(AssetBundle? bundle) => OnLoaded(bundle);
 }
 

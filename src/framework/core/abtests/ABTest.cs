@@ -42,7 +42,7 @@ public static class ABTest
 
     public static void SetIsUserEligible(bool value)
     {
-        if (s_configuration != null) s_configuration.IsUserEligible = value;
+        if (s_configuration is { Exists: true }) s_configuration.IsUserEligible = value;
     }
 
     public static string ParameterUriContent(bool humanReadable, bool keysAlphabetical) =>
@@ -51,7 +51,7 @@ public static class ABTest
     /// <summary>What the data server learns about this player. Each reading is reported.</summary>
     public static string ParameterJsonContent(bool humanReadable, bool keysAlphabetical)
     {
-        if (s_configuration == null) return "";
+        if (s_configuration is not { Exists: true }) return "";
         var it = s_configuration;
         var group = it.UserGroups.Count > 0 ? it.UserGroups[0] : new();
         var groups = new List<JsonTable>();

@@ -16,8 +16,8 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     public T GetValue<T>(string key, T defaultValue) =>
         Configuration == null ? defaultValue : ((IDictionary)Configuration.Values).GetValue(key, defaultValue) ?? defaultValue;
 
-    public string? ToJsonString() => Configuration.Alive()?.ToJson(false);
-    public void FromJsonString(string? json) => Configuration.Alive()?.ParseFromString(json);
+    public string? ToJsonString() => Configuration?.ToJson(false);
+    public void FromJsonString(string? json) => Configuration?.ParseFromString(json);
 }
 
 /// <summary>Hands out the general configuration's values.</summary>

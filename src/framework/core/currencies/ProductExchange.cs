@@ -17,7 +17,7 @@ public static class ProductExchange
     public static IFunds GetValue<T>(string? productID)
     {
         var funds = new Funds<T>();
-        if (s_productValuationConfiguration != null && !string.IsNullOrEmpty(productID))
+        if (s_productValuationConfiguration is { Exists: true } && !string.IsNullOrEmpty(productID))
             funds.SetAmount(s_productValuationConfiguration.GetValue<T>(productID));
         return funds;
     }

@@ -79,7 +79,7 @@ public class AppInitializer : Component
 
     void OnGameStarted(ScriptableInitializer? game)
     {
-        if (s_initializationScreen != null) s_initializationScreen.Hide();
+        if (s_initializationScreen is { Exists: true }) s_initializationScreen.Hide();
         if (_postInitializationActions != null) Invoke(_postInitializationActions);
     }
 

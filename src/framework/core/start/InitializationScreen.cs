@@ -38,7 +38,7 @@ public class InitializationInitializer : ModuleInitializer<InitializationSetting
 {
     public override void InitializeModule()
     {
-        var template = Settings.Alive()?.InitializationScreen;
+        var template = Settings?.InitializationScreen;
         if (template != null) AppInitializer.Show(template);
     }
 

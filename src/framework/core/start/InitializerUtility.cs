@@ -16,6 +16,6 @@ public static class InitializerUtility
     public static void DontDestroyOnLoad(IEnumerable<EngineObject?>? objects)
     {
         foreach (var it in objects ?? [])
-            (it.Alive() as Node ?? (it.Alive() as Component)?.Node)?.Persist();
+            (it as Node ?? (it as Component)?.Node)?.Persist();
     }
 }

@@ -67,7 +67,7 @@ public abstract class ModuleInitializer<T> : ModuleInitializer where T : ModuleS
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Settings = FrameworkSettings.Instance.Alive()?.Get<T>() ?? Make<T>();
+        Settings = FrameworkSettings.Instance?.Get<T>() ?? Make<T>();
     }
 
     protected override void OnDisabled()

@@ -76,7 +76,7 @@ namespace Vorel.Downloads.Requests
         public override Texture? GetRequestContents()
         {
             if (_primaryTextureSuccssful) LoadFromDisk();
-            return _loadedTexture.Alive();
+            return _loadedTexture;
         }
 
         void LoadFromDisk()
@@ -110,7 +110,7 @@ namespace Vorel.Downloads.Requests
         public override void OnSuccess()
         {
             _primaryTextureSuccssful = true;
-            if (_loadedTexture.Alive() is { } held) held.Repeats = false;
+            if (_loadedTexture is { } held) held.Repeats = false;
             base.OnSuccess();
         }
 

@@ -22,7 +22,7 @@ public class CameraManager : Component
     readonly OrderedDictionary<string, Camera> _cameras = [];
     readonly CameraSizeCalculator _cameraResizer = new();
 
-    public static bool IsInstanceNull => s_instance == null;
+    public static bool IsInstanceNull => s_instance is not { Exists: true };
 
     public static CameraManager Instance
     {
@@ -42,7 +42,7 @@ public class CameraManager : Component
     {
         get
         {
-            if (_cameras.TryGetValue(name, out var camera) && camera != null) return camera;
+            if (_cameras.TryGetValue(name, out var camera) && camera is { Exists: true }) return camera;
             Log.Error("Camera is not registered");
             return null;
         }
@@ -50,7 +50,7 @@ public class CameraManager : Component
 
     public static void Init()
     {
-        if (s_instance != null) return;
+        if (s_instance is { Exists: true }) return;
         var home = new Node(nameof(CameraManager));
         home.Add<CameraManager>();
         home.Persist();
@@ -58,7 +58,7 @@ public class CameraManager : Component
 
     protected override void OnCreated()
     {
-        if (s_instance != null)
+        if (s_instance is { Exists: true })
         {
             Log.Warning("CameraManager has already been initialized.");
             return;

@@ -25,7 +25,7 @@ public static class GameEvents
 
     public static void Register(GameEvent gameEvent, object? handler)
     {
-        if (handler.Alive() is null) return;
+        if (handler is null) return;
         handlers.TryAdd(gameEvent, null);
         if (Bind(gameEvent, handler!) is { } method) handlers[gameEvent] += method;
     }

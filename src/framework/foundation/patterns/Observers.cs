@@ -34,7 +34,7 @@ public class BaseSubject : ISubject
     {
         // By position and live count: who joins during the pass is still told.
         for (int i = 0; i < ObserverList.Count; i++)
-            ObserverList[i].Alive()?.OnNotify(Subject, args!);
+            ObserverList[i].IfExists()?.OnNotify(Subject, args!);
     }
 }
 

@@ -18,12 +18,12 @@ public abstract class ScriptableSingleton<T> : ScriptableSingleton where T : Scr
     {
         get
         {
-            if (instance == null) instance = string.IsNullOrEmpty(path) ? null : Resources.Load<T>(path);
+            if (instance is not { Exists: true }) instance = string.IsNullOrEmpty(path) ? null : Resources.Load<T>(path);
             return instance;
         }
     }
 
-    public static bool IsInstanceNull => instance == null;
+    public static bool IsInstanceNull => instance is not { Exists: true };
 
     protected override void OnDestroyed()
     {

@@ -32,7 +32,7 @@ public abstract class SingletonComponent<T> : SingletonComponent where T : Singl
         }
     }
 
-    public static bool IsInstanceNull => instance == null;
+    public static bool IsInstanceNull => instance is not { Exists: true };
 
     public static void PrewarmInstance()
     {

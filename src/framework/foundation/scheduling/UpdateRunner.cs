@@ -29,9 +29,9 @@ public class UpdateRunner : Component
     [At(Moment.BeforeFirstScene, -1000)]
     public static void Create()
     {
-        if (instance != null) return;
+        if (instance is { Exists: true }) return;
         instance = Node.Everywhere<UpdateRunner>().FirstOrDefault();
-        if (instance != null) return;
+        if (instance is { Exists: true }) return;
         var home = new Node(NodeName);
         instance = home.Add<UpdateRunner>();
         home.Persist();

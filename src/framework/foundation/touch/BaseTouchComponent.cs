@@ -6,7 +6,7 @@ public abstract class BaseTouchComponent : ITouchHandler
     readonly Component owner;
 
     public TouchHandler TouchHandler { get; } = new();
-    public virtual Node? Owner => owner.Alive()?.Node;
+    public virtual Node? Owner => owner?.Node;
 
     protected BaseTouchComponent(object owner)
     {

@@ -25,7 +25,7 @@ public class DraggableComponent : BaseTouchComponent
     public override bool FingerBegin(TouchEvent touch)
     {
         var node = Owner;
-        if (TouchHandler.ClaimedTouches.Count > 0 || DraggableObj.Alive() is null || node == null || AssignedCamera == null) return false;
+        if (TouchHandler.ClaimedTouches.Count > 0 || DraggableObj is null || node == null || AssignedCamera == null) return false;
         if (!DraggableObj.OnTouchBegan(touch)) return false;
         _screenPoint = AssignedCamera.ToScreen(node.Position);
         _offSet = node.Position - UnderFinger(touch.Position) * Mask;

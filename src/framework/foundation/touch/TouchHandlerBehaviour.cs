@@ -17,7 +17,7 @@ public class TouchHandlerBehaviour : Component, ITouchHandler
 
     public Predicate<TouchEvent>? Filter { get; set; }
 
-    public virtual Node? Owner => this.Alive()?.Node;
+    public virtual Node? Owner => this?.Node;
 
     protected override void OnCreated() => _handler.Delegate = this;
     protected override void OnEnabled() => TouchManager.Instance.AddTouchHandler(_handler);

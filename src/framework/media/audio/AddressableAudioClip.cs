@@ -11,7 +11,7 @@ public class AddressableAudioClip
     float _audioClipTime, _audioDuration;
     bool _isLoaded;
 
-    public Sound? Audio => _audioClip.Alive();
+    public Sound? Audio => _audioClip;
     public string Path => _addressablePath;
     public float CurrentTime { get => _audioClipTime; set => _audioClipTime = value; }
     public float Duration => _audioDuration;

@@ -73,7 +73,7 @@ public sealed partial class AudioManager
         _videoAudioSource.Play();
     }
 
-    public void StopVideoSource() => _videoAudioSource.Alive()?.Stop();
-    public void PauseVideoSource() => _videoAudioSource.Alive()?.Pause();
-    public void ResumeVideoSource() => _videoAudioSource.Alive()?.Resume();
+    public void StopVideoSource() => _videoAudioSource?.Stop();
+    public void PauseVideoSource() => _videoAudioSource?.Pause();
+    public void ResumeVideoSource() => _videoAudioSource?.Resume();
 }

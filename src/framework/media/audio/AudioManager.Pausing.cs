@@ -12,7 +12,7 @@ public sealed partial class AudioManager
     public void PauseMusic() => music.Pause();
     public void PlayMusic() => music.Resume();
 
-    public void PauseUIMusic() => _uiMusicAudioSource.Alive()?.Pause();
+    public void PauseUIMusic() => _uiMusicAudioSource?.Pause();
 
     public void PlayUIMusic()
     {
@@ -44,13 +44,13 @@ public sealed partial class AudioManager
 
     static void Hold(Source? source, ref bool isPaused)
     {
-        if (!isPaused) source.Alive()?.Pause();
+        if (!isPaused) source?.Pause();
         isPaused = true;
     }
 
     static void GoOn(Source? source, ref bool isPaused)
     {
-        if (isPaused) source.Alive()?.Resume();
+        if (isPaused) source?.Resume();
         isPaused = false;
     }
 

@@ -17,7 +17,7 @@ public sealed partial class AudioManager
     public VOSFXCompleteDelegate? VOSFXComplete { get; set; }
     public bool UseAddressableVO { get => _useAddressableVO; set => _useAddressableVO = value; }
     public bool UseLocalizedVO { get => _useLocalizedVO; set => _useLocalizedVO = value; }
-    public Source? NarratorAudioSource { get => _narratorAudioSource.Alive(); set => _narratorAudioSource = value; }
+    public Source? NarratorAudioSource { get => _narratorAudioSource; set => _narratorAudioSource = value; }
 
     bool CanSpeak => !_isPausedVOSFX && _isVOEnabled;
 

@@ -27,7 +27,7 @@ public sealed partial class AudioManager : Component
     {
         get
         {
-            if (s_isDestroyed || s_instance != null) return s_instance!;
+            if (s_isDestroyed || s_instance is { Exists: true }) return s_instance!;
             var home = Node.Named(nameof(AudioManager)) ?? new Node(nameof(AudioManager));
             home.GetOrAdd<AudioManager>();
             home.Persist();
@@ -35,7 +35,7 @@ public sealed partial class AudioManager : Component
         }
     }
 
-    public static bool IsInstanceNull => s_instance == null;
+    public static bool IsInstanceNull => s_instance is not { Exists: true };
 
     public event Action? PostAwake { add => _postAwake += value; remove => _postAwake -= value; }
     public event Action? PreDestroy { add => _preDestroy += value; remove => _preDestroy -= value; }
@@ -49,7 +49,7 @@ public sealed partial class AudioManager : Component
 
     protected override void OnCreated()
     {
-        if (s_instance != null) return;
+        if (s_instance is { Exists: true }) return;
         s_instance = this;
         ShouldHandleFocusChange = true;
 

@@ -14,20 +14,20 @@ public class AudioRouteListener : Component
     public event OnAudioRouteChangedDelegate? OnAudioRouteChanged;
     public string CurrentAudioRoute { get; private set; } = "";
 
-    public static bool IsInstanceNull => s_instance == null;
+    public static bool IsInstanceNull => s_instance is not { Exists: true };
 
     public static AudioRouteListener Instance
     {
         get
         {
-            if (s_instance == null) new Node(nameof(AudioRouteListener)).Add<AudioRouteListener>();
+            if (s_instance is not { Exists: true }) new Node(nameof(AudioRouteListener)).Add<AudioRouteListener>();
             return s_instance!;
         }
     }
 
     protected override void OnCreated()
     {
-        if (s_instance == null) s_instance = this;
+        if (s_instance is not { Exists: true }) s_instance = this;
         s_instance.Node.Persist();
         CurrentAudioRoute = "Unknown";
     }

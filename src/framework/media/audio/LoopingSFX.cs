@@ -15,7 +15,7 @@ public class LoopingSFX
 
     public void Play()
     {
-        if (BeginAudioSource == null) LoopAudioSource.Alive()?.Play();
+        if (BeginAudioSource == null) LoopAudioSource?.Play();
         else if (!BeginAudioSource.IsPlaying && LoopAudioSource is { IsPlaying: false })
         {
             // Both are planned on the same clock: the loop takes over in the same breath.
@@ -27,31 +27,31 @@ public class LoopingSFX
 
     public void Stop()
     {
-        BeginAudioSource.Alive()?.Stop();
-        LoopAudioSource.Alive()?.Stop();
+        BeginAudioSource?.Stop();
+        LoopAudioSource?.Stop();
         if (EndAudioSource is { IsPlaying: false }) EndAudioSource.Play();
     }
 
     public void Kill()
     {
-        BeginAudioSource.Alive()?.Stop();
-        LoopAudioSource.Alive()?.Stop();
-        EndAudioSource.Alive()?.Stop();
+        BeginAudioSource?.Stop();
+        LoopAudioSource?.Stop();
+        EndAudioSource?.Stop();
     }
 
     /// <summary>A loop that waits for its beginning to end is held together with it, and goes on waiting for the rest.</summary>
     public void Pause()
     {
-        BeginAudioSource.Alive()?.Pause();
-        LoopAudioSource.Alive()?.Pause();
-        EndAudioSource.Alive()?.Pause();
+        BeginAudioSource?.Pause();
+        LoopAudioSource?.Pause();
+        EndAudioSource?.Pause();
     }
 
     public void Resume()
     {
-        BeginAudioSource.Alive()?.Resume();
-        LoopAudioSource.Alive()?.Resume();
-        EndAudioSource.Alive()?.Resume();
+        BeginAudioSource?.Resume();
+        LoopAudioSource?.Resume();
+        EndAudioSource?.Resume();
     }
 
     public void Mute() => SetVolume(0);

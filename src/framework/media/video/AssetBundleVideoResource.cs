@@ -19,7 +19,7 @@ public class AssetBundleVideoResource : VideoResource, IDisposable
         if (_assetBundle == null && _assetBundlePath.Length > 0)
             _assetBundle = GetLoadedAssetBundle(Path.GetFileName(_assetBundlePath)) ?? (GetAssetBundlePath(_assetBundlePath) is { } path ? AssetBundle.LoadFromFile(path) : null);
         if (_assetBundle != null && _videoClip == null) _videoClip = _assetBundle.LoadAsset(_assetKey, typeof(Video)) as Video;
-        return _videoClip.Alive();
+        return _videoClip;
     }
 
     /// <summary>Packs in use, by file name.</summary>
@@ -47,7 +47,7 @@ public class AssetBundleVideoResource : VideoResource, IDisposable
 
     public void Unload()
     {
-        if (_videoClip.Alive() is { } clip) Resources.Unload(clip);
+        if (_videoClip is { } clip) Resources.Unload(clip);
         _videoClip = null;
     }
 

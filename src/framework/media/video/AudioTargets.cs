@@ -33,7 +33,7 @@ public class AudioSourceTarget : AudioTarget
     [Stored] public Source? _audioSource;
 
     public Source? AudioSource { get => GetAudioSource(); set => _audioSource = value; }
-    public virtual Source? GetAudioSource() => _audioSource.Alive();
+    public virtual Source? GetAudioSource() => _audioSource;
     public override VideoAudioOutputMode OutputMode => VideoAudioOutputMode.AudioSource;
 
     public override void OnPlaybackStarted() { if (GetAudioSource() is { IsPlaying: false } it) it.Play(); }
@@ -53,5 +53,5 @@ public class AudioManagerTarget : AudioSourceTarget
 {
     public const string DebugTag = "Videos";
 
-    public override Source? GetAudioSource() => AudioManager.Instance.Alive()?.VideoAudioSource;
+    public override Source? GetAudioSource() => AudioManager.Instance?.VideoAudioSource;
 }

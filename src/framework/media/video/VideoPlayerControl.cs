@@ -12,7 +12,7 @@ public class VideoPlayerControl : Component
 
     public void SetEnabled(bool isEnabled)
     {
-        if (_graphicFader.Alive() is not { } fader) return;
+        if (_graphicFader is not { } fader) return;
         if (isEnabled) fader.FadeIn();
         else fader.FadeOut();
     }
@@ -27,20 +27,20 @@ public class VideoPlayerButton : VideoPlayerControl
     public Sprite? IdleSprite { set => SetIdleSprite(value); }
     public Sprite? PressedSprite { set => SetPressedSprite(value); }
 
-    protected override void OnEnabled() { if (_button.Alive() is { } button) button.Released += OnReleased; }
+    protected override void OnEnabled() { if (_button is { } button) button.Released += OnReleased; }
     protected override void OnDisabled() { if (_button is { } button) button.Released -= OnReleased; }
     void OnReleased(IVUIButton button) => _released?.Invoke();
 
     public void SetIdleSprite(Sprite? sprite)
     {
-        if (sprite == null || _button.Alive() is not { Target: Picture image } button) return;
+        if (sprite == null || _button is not { Target: Picture image } button) return;
         image.Sprite = sprite;
         if (button.Faces is { } faces) (faces.Normal, faces.Highlighted) = (sprite, sprite);
     }
 
     public void SetPressedSprite(Sprite? sprite)
     {
-        if (sprite != null && _button.Alive() is { } button) (button.Faces ??= new()).Pressed = sprite;
+        if (sprite != null && _button is { } button) (button.Faces ??= new()).Pressed = sprite;
     }
 }
 
@@ -56,18 +56,18 @@ public class VideoPlayerSlider : VideoPlayerControl
     public event Action? DragStarted { add => _dragStarted += value; remove => _dragStarted -= value; }
     public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
 
-    public float Value { get => _slider.Alive()?.Value ?? 0; set { if (_slider.Alive() is { } slider) slider.Value = value; } }
+    public float Value { get => _slider?.Value ?? 0; set { if (_slider is { } slider) slider.Value = value; } }
     public Sprite? HandleSprite { set => SetHandleSprite(value); }
     public Sprite? BackgroundSprite { set => SetBackgroundSprite(value); }
     public Sprite? FillSprite { set => SetFillSprite(value); }
 
-    public void SetHandleSprite(Sprite? sprite) => _slider.Alive()?.SetHandleImage(sprite);
-    public void SetBackgroundSprite(Sprite? sprite) => _slider.Alive()?.SetBackgroundImage(sprite);
-    public void SetFillSprite(Sprite? sprite) => _slider.Alive()?.SetFillImage(sprite);
+    public void SetHandleSprite(Sprite? sprite) => _slider?.SetHandleImage(sprite);
+    public void SetBackgroundSprite(Sprite? sprite) => _slider?.SetBackgroundImage(sprite);
+    public void SetFillSprite(Sprite? sprite) => _slider?.SetFillImage(sprite);
 
     protected override void OnEnabled()
     {
-        if (_slider.Alive() is not { } slider) return;
+        if (_slider is not { } slider) return;
         slider.ValueUpdated += OnValueUpdated;
         slider.DragStarted += OnDragStarted;
         slider.DragEnded += OnDragEnded;

@@ -23,7 +23,7 @@ public class VideoPlayerControls : Component
     public event Action? PauseAction { add => _pauseAction += value; remove => _pauseAction -= value; }
     public event Action? ResumeAction { add => _resumeAction += value; remove => _resumeAction -= value; }
 
-    public VideoPlayerSlider? VideoSlider => _videoSlider.Alive();
+    public VideoPlayerSlider? VideoSlider => _videoSlider;
     public bool IsFullscreenButtonEnabled { get => _isFullscreenButtonEnabled; set => _isFullscreenButtonEnabled = value; }
     public bool IsSkipButtonEnabled { get => _isSkipButtonEnabled; set => _isSkipButtonEnabled = value; }
     public bool IsPauseButtonEnabled { get => _isPauseButtonEnabled; set => _isPauseButtonEnabled = value; }
@@ -42,9 +42,9 @@ public class VideoPlayerControls : Component
 
     protected override void OnEnabled()
     {
-        if (_fullscreenButton.Alive() is { } whole) whole.Released += OnFullscreenButtonPressed;
-        if (_skipButton.Alive() is { } skip) skip.Released += OnSkipButtonPressed;
-        if (_pauseButton.Alive() is { } pause) pause.Released += OnPauseButtonPressed;
+        if (_fullscreenButton is { } whole) whole.Released += OnFullscreenButtonPressed;
+        if (_skipButton is { } skip) skip.Released += OnSkipButtonPressed;
+        if (_pauseButton is { } pause) pause.Released += OnPauseButtonPressed;
         backButton = FlowManager.IsInstanceNull ? null : FlowManager.Instance.BackButton;
         if (backButton != null) backButton.Pressed += OnSkipButtonPressed;
     }
@@ -83,8 +83,8 @@ public class VideoPlayerControls : Component
     public void Show()
     {
         _areControlsVisible = true;
-        _skipButton.Alive()?.SetEnabled(_isSkipButtonEnabled);
-        _pauseButton.Alive()?.SetEnabled(_isPauseButtonEnabled);
+        _skipButton?.SetEnabled(_isSkipButtonEnabled);
+        _pauseButton?.SetEnabled(_isPauseButtonEnabled);
         VideoSlider?.SetEnabled(_isVideoSliderEnabled);
         if (_autoHideDelay <= 0) return;
         _hideDelayTimer.OnDone = Hide;
@@ -94,13 +94,13 @@ public class VideoPlayerControls : Component
     public void Hide()
     {
         _areControlsVisible = false;
-        _skipButton.Alive()?.SetEnabled(false);
-        _pauseButton.Alive()?.SetEnabled(false);
+        _skipButton?.SetEnabled(false);
+        _pauseButton?.SetEnabled(false);
         VideoSlider?.SetEnabled(false);
     }
 
     public bool ShouldShowControls() => !_areControlsVisible && (_isSkipButtonEnabled || _isPauseButtonEnabled || _isVideoSliderEnabled);
-    public void SetFullscreenButtonActive(bool isActive) { if (_fullscreenButton.Alive() is { } button) button.Node.Active = isActive; }
+    public void SetFullscreenButtonActive(bool isActive) { if (_fullscreenButton is { } button) button.Node.Active = isActive; }
     public void SetSliderRatio(float ratio) { if (VideoSlider is { } slider) slider.Value = ratio; }
     public void SkipVideo() => _skipAction?.Invoke();
 
@@ -121,7 +121,7 @@ public class VideoPlayerControls : Component
 
     void OnPauseButtonPressed()
     {
-        var button = _pauseButton.Alive();
+        var button = _pauseButton;
         button?.SetIdleSprite(_isPaused ? _pauseButtonIdleSprite : _playButtonIdleSprite);
         button?.SetPressedSprite(_isPaused ? _pauseButtonPressedSprite : _playButtonPressedSprite);
         var action = _isPaused ? _resumeAction : _pauseAction;
@@ -129,19 +129,19 @@ public class VideoPlayerControls : Component
         _isPaused = !_isPaused;
     }
 
-    public void SetSkipButtonIdleSprite(Sprite? sprite) => _skipButton.Alive()?.SetIdleSprite(sprite);
-    public void SetSkipButtonPressedSprite(Sprite? sprite) => _skipButton.Alive()?.SetPressedSprite(sprite);
+    public void SetSkipButtonIdleSprite(Sprite? sprite) => _skipButton?.SetIdleSprite(sprite);
+    public void SetSkipButtonPressedSprite(Sprite? sprite) => _skipButton?.SetPressedSprite(sprite);
 
     public void SetPauseButtonIdleSprite(Sprite? sprite)
     {
         _pauseButtonIdleSprite = sprite;
-        _pauseButton.Alive()?.SetIdleSprite(sprite);
+        _pauseButton?.SetIdleSprite(sprite);
     }
 
     public void SetPauseButtonPressedSprite(Sprite? sprite)
     {
         _pauseButtonPressedSprite = sprite;
-        _pauseButton.Alive()?.SetPressedSprite(sprite);
+        _pauseButton?.SetPressedSprite(sprite);
     }
 
     public void SetSliderHandleSprite(Sprite? sprite) => VideoSlider?.SetHandleSprite(sprite);

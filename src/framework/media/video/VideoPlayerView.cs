@@ -23,7 +23,7 @@ public class VideoPlayerView : View
 
     protected override void OnEnabled()
     {
-        if (Controls.Alive() is { } controls)
+        if (Controls is { } controls)
         {
             controls.SkipAction += Skip;
             controls.PauseAction += Pause;
@@ -35,7 +35,7 @@ public class VideoPlayerView : View
                 slider.ValueUpdated += OnSliderValueUpdated;
             }
         }
-        if (Player.Alive() is { } player)
+        if (Player is { } player)
         {
             player.PlaybackCompleted += OnPlaybackCompleted;
             player.PlaybackSkipped += OnPlaybackSkipped;
@@ -72,7 +72,7 @@ public class VideoPlayerView : View
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if (GetParameter(FlowParameterKeys.Callbacks) is VideoPlayerCallbacks callbacks && Player.Alive() is { } player)
+        if (GetParameter(FlowParameterKeys.Callbacks) is VideoPlayerCallbacks callbacks && Player is { } player)
         {
             player.ErrorReceived += callbacks.ErrorReceived;
             player.FrameReady += callbacks.FrameReady;
@@ -97,12 +97,12 @@ public class VideoPlayerView : View
         }
         ConfigureControls(Controls, resource);
         SetBackgroundColor(resource.BackgroundColor);
-        Player.Alive()?.Play(resource);
+        Player?.Play(resource);
     }
 
-    public void Skip() => Player.Alive()?.Skip();
-    public void Pause() => Player.Alive()?.Pause();
-    public void Resume() => Player.Alive()?.Resume();
+    public void Skip() => Player?.Skip();
+    public void Pause() => Player?.Pause();
+    public void Resume() => Player?.Resume();
 
     // A film that cannot be shown counts as over: nobody should wait before an empty screen.
     void GiveUp()
@@ -116,7 +116,7 @@ public class VideoPlayerView : View
     {
         yield return null;
         while (!FlowManager.IsInstanceNull && FlowManager.Instance.IsBusy) yield return null;
-        if (Player.Alive() is { } player) player.Skip();
+        if (Player is { } player) player.Skip();
         else Close();
     }
 
@@ -151,7 +151,7 @@ public class VideoPlayerView : View
 
     public static bool IsFlagSet(VideoResourceControlFlags mask, VideoResourceControlFlags flag) => (mask & flag) == flag;
     public static void DisableScreenTimeout(bool disable) => Host.StaysAwake = disable;
-    public static Camera? GetCamera(Camera? camera) => camera.Alive() ?? (CameraManager.IsInstanceNull ? null : CameraManager.Instance.GUICamera);
+    public static Camera? GetCamera(Camera? camera) => camera ?? (CameraManager.IsInstanceNull ? null : CameraManager.Instance.GUICamera);
     public void SetBackgroundColor(Color color) { if (GetCamera(_camera) is { } camera) camera.Background = color; }
 
     void OnPlaybackStarted(VideoResource? resource)
@@ -173,14 +173,14 @@ public class VideoPlayerView : View
 
     protected override void OnFrame()
     {
-        if (!_isDraggingSlider && Controls.Alive() is { } controls && Player.Alive() is { } player) controls.SetSliderRatio(player.NormalizedTime);
+        if (!_isDraggingSlider && Controls is { } controls && Player is { } player) controls.SetSliderRatio(player.NormalizedTime);
     }
 
     void OnSliderDragStarted()
     {
         _isDraggingSlider = true;
-        Controls.Alive()?.PauseHideDelayTimer();
-        if (Player.Alive() is not { } player) return;
+        Controls?.PauseHideDelayTimer();
+        if (Player is not { } player) return;
         (_playbackRatio, _wasPausedOnDragStart) = (player.NormalizedTime, player.IsPaused);
         if (player.VideoPlaying) player.Pause();
     }
@@ -193,8 +193,8 @@ public class VideoPlayerView : View
     void OnSliderDragEnded()
     {
         _isDraggingSlider = false;
-        Controls.Alive()?.ResumeHideDelayTimer();
-        if (Player.Alive() is not { } player) return;
+        Controls?.ResumeHideDelayTimer();
+        if (Player is not { } player) return;
         player.NormalizedTime = _playbackRatio;
         if (!_wasPausedOnDragStart) player.Resume();
     }

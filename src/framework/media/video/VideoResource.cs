@@ -72,7 +72,7 @@ public class VideoResource : DataAsset
     [Stored] public int _clipInstanceId;
 
     public VideoAudioTrackData[] AudioTracks => _audioTracks;
-    public Sound? AudioClip { get => _audioClip.Alive(); set => _audioClip = value; }
+    public Sound? AudioClip { get => _audioClip; set => _audioClip = value; }
     public ushort ControlledAudioTrackCount { get => _controlledAudioTrackCount; set => _controlledAudioTrackCount = value; }
     public VideoFit AspectRatio { get => _aspectRatio; set => _aspectRatio = value; }
     public bool GLClearOnLoad { get => _glClearOnLoad; set => _glClearOnLoad = value; }
@@ -107,12 +107,12 @@ public class VideoResource : DataAsset
 
     /// <summary>That of the film when there is one: a film seen through two resources is counted once.</summary>
     public override string Name { get => GetName(); set => SetName(value); }
-    public string GetName() => GetVideoClip().Alive()?.Name ?? base.Name;
+    public string GetName() => GetVideoClip()?.Name ?? base.Name;
 
     public void SetName(string name)
     {
         base.Name = name;
-        if (_clip.Alive() is { } clip) clip.Name = name;
+        if (_clip is { } clip) clip.Name = name;
     }
 
     public string ViewCountKey => string.Format(ViewCountKeyFormat, Name);
@@ -127,7 +127,7 @@ public class VideoResource : DataAsset
 
     public bool IsSkippable => ViewCount >= ViewsBeforeSkipEnabled;
 
-    public virtual Video? GetVideoClip() => _clip.Alive();
+    public virtual Video? GetVideoClip() => _clip;
 
     public void SetClip(Video? clip)
     {
@@ -138,7 +138,7 @@ public class VideoResource : DataAsset
 
     public void UpdateAudioTracksData()
     {
-        _audioTracks = GetAudioTracksData(_clip.Alive());
+        _audioTracks = GetAudioTracksData(_clip);
         _controlledAudioTrackCount = (ushort)_audioTracks.Length;
     }
 

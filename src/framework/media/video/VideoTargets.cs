@@ -66,11 +66,11 @@ public class CameraVideoTarget : VideoTarget
 
     public Camera? TargetCamera => GetCamera();
     public float TargetCameraAlpha => _cameraAlpha;
-    public Camera? GetCamera() => CameraManager.IsInstanceNull ? _camera.Alive() : CameraManager.Instance.GUICamera;
+    public Camera? GetCamera() => CameraManager.IsInstanceNull ? _camera : CameraManager.Instance.GUICamera;
 
     public override VideoPlace RenderMode => _cameraPlane == CameraPlane.NearClip ? VideoPlace.CameraNear : VideoPlace.CameraFar;
-    public override Vector2 GetTargetSize() => _camera.Alive() is { } camera ? new(2 * camera.Size, camera.Size) : default;
-    public override void SetScaledSize(Vector2 size) { if (_camera.Alive() is { } camera) camera.Size = size.Y; }
+    public override Vector2 GetTargetSize() => _camera is { } camera ? new(2 * camera.Size, camera.Size) : default;
+    public override void SetScaledSize(Vector2 size) { if (_camera is { } camera) camera.Size = size.Y; }
 }
 
 public abstract class RendererVideoTarget : VideoTarget
@@ -80,7 +80,7 @@ public abstract class RendererVideoTarget : VideoTarget
 
     public Renderer? TargetMaterialRenderer => GetRenderer();
     public string TargetMaterialProperty { get => _propertyName; set => _propertyName = value; }
-    public Renderer? GetRenderer() => Renderer.Alive();
+    public Renderer? GetRenderer() => Renderer;
     public override VideoPlace RenderMode => VideoPlace.Material;
 }
 
@@ -90,8 +90,8 @@ public class MeshRendererVideoTarget : RendererVideoTarget
     Node? _transform;
 
     protected override void OnCreated() => _transform = GetRenderer()?.Node;
-    public override Vector2 GetTargetSize() => _transform.Alive() is { } it ? new(it.LocalScale.X, it.LocalScale.Y) : default;
-    public override void SetScaledSize(Vector2 size) { if (_transform.Alive() is { } it) it.LocalScale = new(size, it.LocalScale.Z); }
+    public override Vector2 GetTargetSize() => _transform is { } it ? new(it.LocalScale.X, it.LocalScale.Y) : default;
+    public override void SetScaledSize(Vector2 size) { if (_transform is { } it) it.LocalScale = new(size, it.LocalScale.Z); }
 }
 
 /// <summary>On a flat picture inside a rectangle, unseen until the first frame is there.</summary>
@@ -119,7 +119,7 @@ public class RenderTextureVideoTarget : VideoTarget
 {
     [Stored] public RenderTexture? _texture;
 
-    public RenderTexture? TargetTexture { get => _texture.Alive(); set => SetTargetTexture(value); }
+    public RenderTexture? TargetTexture { get => _texture; set => SetTargetTexture(value); }
     public override VideoPlace RenderMode => VideoPlace.Texture;
     public override Vector2 GetTargetSize() => TargetTexture is { } it ? new(it.Width, it.Height) : default;
 

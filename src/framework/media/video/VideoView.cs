@@ -17,7 +17,7 @@ public class VideoView : View
     {
         base.OnViewLoaded(parameters);
         if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action)) FlowActionOnClosed = action?.ToString() ?? "";
-        if (Resource.Alive() is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
+        if (Resource is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
     }
 
     protected override void OnViewOpened()
@@ -35,7 +35,7 @@ public class VideoView : View
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        if (Resource.Alive() is { GLClearOnClose: true } film) ClearRenderBuffer(true, true, film.ClearOnCloseColor, 1);
+        if (Resource is { GLClearOnClose: true } film) ClearRenderBuffer(true, true, film.ClearOnCloseColor, 1);
     }
 
     public void Play(VideoResource resource) =>

@@ -43,7 +43,7 @@ public class VorelVideoPlayer : Component
     public event Action<VideoResource?>? PrepareCompleted { add => _prepareCompleted += value; remove => _prepareCompleted -= value; }
     public event Action<VideoResource?>? SeekCompleted { add => _seekCompleted += value; remove => _seekCompleted -= value; }
 
-    VideoPlayer? Player => _player.Alive();
+    VideoPlayer? Player => _player;
     public bool VideoPlaying => Player?.IsPlaying ?? false;
     public bool IsPrepared => Player?.IsPrepared ?? false;
     public bool IsPaused => Player?.IsPaused ?? false;
@@ -78,19 +78,19 @@ public class VorelVideoPlayer : Component
     public void Pause()
     {
         Player?.Pause();
-        _audioTarget.Alive()?.OnPlaybackPaused();
+        _audioTarget?.OnPlaybackPaused();
     }
 
     public void Resume()
     {
         Player?.Play();
-        _audioTarget.Alive()?.OnPlaybackResumed();
+        _audioTarget?.OnPlaybackResumed();
     }
 
     public void Stop()
     {
         Player?.Stop();
-        _audioTarget.Alive()?.OnPlaybackStopped();
+        _audioTarget?.OnPlaybackStopped();
     }
 
     public void Skip()
@@ -115,7 +115,7 @@ public class VorelVideoPlayer : Component
 
     void ConfigureAudioOutput()
     {
-        if (Player is not { } player || _audioTarget.Alive() is not { } target) return;
+        if (Player is not { } player || _audioTarget is not { } target) return;
         int index = GetLocalizedAudioTrackIndex(_resource);
         float volume = target.Volume * (_resource?.AudioTracks.ElementAtOrDefault(index)?.Volume ?? 1);
         player.Track = index;
@@ -141,7 +141,7 @@ public class VorelVideoPlayer : Component
 
     void ConfigureVideoOutput()
     {
-        if (Player is not { } player || _videoTarget.Alive() is not { } target) return;
+        if (Player is not { } player || _videoTarget is not { } target) return;
         player.Place = target.RenderMode;
         switch (target)
         {
@@ -153,7 +153,7 @@ public class VorelVideoPlayer : Component
 
     void ResizeVideoTarget()
     {
-        if (_resource is { } resource && _videoTarget.Alive() is { } target && Player?.Picture is { } picture)
+        if (_resource is { } resource && _videoTarget is { } target && Player?.Picture is { } picture)
             target.Resize(new Vector2(picture.Width, picture.Height), resource.AspectRatio);
     }
 
@@ -169,8 +169,8 @@ public class VorelVideoPlayer : Component
             player.Sought += OnSeekCompleted;
             player.Started += OnStarted;
         }
-        if (_audioTarget.Alive() is { } audio) audio.Modified += OnAudioTargetModified;
-        if (_videoTarget.Alive() is { } video) video.Modified += OnVideoTargetModified;
+        if (_audioTarget is { } audio) audio.Modified += OnAudioTargetModified;
+        if (_videoTarget is { } video) video.Modified += OnVideoTargetModified;
     }
 
     protected override void OnDisabled()
@@ -191,7 +191,7 @@ public class VorelVideoPlayer : Component
 
     protected override void OnDestroyed()
     {
-        if (m_ReleaseVideoTextureOnDestroy && _player?.TargetTexture.Alive() is { } texture) Destroy(texture);
+        if (m_ReleaseVideoTextureOnDestroy && _player?.TargetTexture is { } texture) Destroy(texture);
     }
 
     /// <summary>Only what the lost focus stopped goes on when it returns.</summary>
@@ -223,19 +223,19 @@ public class VorelVideoPlayer : Component
             _playbackLooped?.Invoke(_resource);
             return;
         }
-        _audioTarget.Alive()?.OnPlaybackEnded();
+        _audioTarget?.OnPlaybackEnded();
         _playbackCompleted?.Invoke(_resource);
     }
 
     void OnSeekCompleted()
     {
-        _audioTarget.Alive()?.OnPlaybackPositionModified(NormalizedTime);
+        _audioTarget?.OnPlaybackPositionModified(NormalizedTime);
         _seekCompleted?.Invoke(_resource);
     }
 
     void OnStarted()
     {
-        _audioTarget.Alive()?.OnPlaybackStarted();
+        _audioTarget?.OnPlaybackStarted();
         _playbackStarted?.Invoke(_resource);
     }
 
@@ -246,7 +246,7 @@ public class VorelVideoPlayer : Component
     void OnVideoTargetModified(VideoTarget target) => ConfigureVideoOutput();
 
     public static VideoPlayerErrorType ErrorMessageToType(string? message) => string.IsNullOrEmpty(message) ? VideoPlayerErrorType.None : VideoPlayerErrorType.Unknown;
-    public static double GetDuration(Video? clip) => clip.Alive()?.Length ?? 0;
+    public static double GetDuration(Video? clip) => clip?.Length ?? 0;
 
     public static ushort GetLocalizedAudioTrackIndex(VideoResource? resource, ushort defaultIndex = 0)
     {

@@ -40,7 +40,7 @@ public class AddressableVoiceover : VoiceoverResource
         {
             Log.Error($"AddressableVoiceover encountered an error loading '{Name}' AudioClip. ErrorMessage: {error.Message}");
         }
-        return _audioClip.Alive();
+        return _audioClip;
     }
 
     public Sound? GetLocalizedAudioClip(string voiceoverName) => GetLocalizedAudioClip(voiceoverName, GetFallbackLocaleIdentifiers());

@@ -43,11 +43,11 @@ public class AssetBundleVoiceover : VoiceoverResource
         if (s_assetBundle is null && GetSettings() is { } settings && GetAssetBundlePath(settings) is { } path)
             s_assetBundle = AssetBundle.LoadFromFile(path);
         if (_audioClip == null) _audioClip = s_assetBundle?.LoadAsset(_audioClipName, typeof(Sound)) as Sound;
-        return _audioClip.Alive();
+        return _audioClip;
     }
 
     public static string? GetActiveLocaleID() => CoreServices.Get<ILocalizationService>()?.Locale?.ID;
-    public static AssetBundleSettings? GetSettings() => FrameworkSettings.Instance.Alive()?.Get<VoiceoversSettings>()?.AssetBundleSettings;
+    public static AssetBundleSettings? GetSettings() => FrameworkSettings.Instance?.Get<VoiceoversSettings>()?.AssetBundleSettings;
 
     /// <summary>Files that were downloaded come before those that were shipped.</summary>
     public static string? GetAssetBundlePath(AssetBundleSettings settings)

@@ -27,8 +27,8 @@ public sealed class ManagedVoiceover
     public Action<VoiceoverResource?>? OnResume { get => _onResume; set => _onResume = value; }
     public Action<VoiceoverResource?>? OnStart { get => _onStart; set => _onStart = value; }
     public Action<VoiceoverResource?>? OnIgnore { get => _onIgnore; set => _onIgnore = value; }
-    public VoiceoverResource? Resource => _resource.Alive();
-    public Source? AudioSource { get => _audioSource.Alive(); set => _audioSource = value; }
+    public VoiceoverResource? Resource => _resource.IfExists();
+    public Source? AudioSource { get => _audioSource; set => _audioSource = value; }
     public float DelayTime { get => _delayTime; set => _delayTime = value; }
     public float DisableTime { get => _disableTime; set => _disableTime = value; }
     public float PlaybackTime { get => _playbackTime; set => _playbackTime = value; }
@@ -87,7 +87,7 @@ public sealed class ManagedVoiceover
     /// <summary>One sample ahead: never in the past.</summary>
     public void SchedulePlaybackStart(VoiceoverResource? resource)
     {
-        if (AudioSource is not { } source || resource.Alive()?.AudioClip is not { } clip) return;
+        if (AudioSource is not { } source || resource?.AudioClip is not { } clip) return;
         source.Sound = clip;
         source.Volume = GetVolume();
         source.PlayAt(Speaker.Clock + 1.0 / Speaker.Rate);

@@ -54,16 +54,16 @@ public class RandomVoiceover : VoiceoverResourceCollection
         if (at >= 0) _randomPool.RemoveAt(at);
     }
 
-    public override VoiceoverResource? GetPreviousVoiceover() => _previousVoiceover.Alive();
+    public override VoiceoverResource? GetPreviousVoiceover() => _previousVoiceover;
 
     public override Sound? GetAudioClip()
     {
         if (CurrentVoiceover == null) GetNextVoiceover();
-        return CurrentVoiceover.Alive()?.AudioClip;
+        return CurrentVoiceover?.AudioClip;
     }
 
-    public override void OnStarted() => CurrentVoiceover.Alive()?.OnStarted();
-    public override void OnEnded() => CurrentVoiceover.Alive()?.OnEnded();
+    public override void OnStarted() => CurrentVoiceover?.OnStarted();
+    public override void OnEnded() => CurrentVoiceover?.OnEnded();
 
     public override bool Equals(object? obj) =>
         obj is RandomVoiceover other && base.Equals(obj) && DisableMode == other.DisableMode && RandomMode == other.RandomMode;

@@ -36,7 +36,7 @@ public class Voiceover : VoiceoverResource
         {
             Log.Error($"Exception encountered: {error.Message}.\nStack Trace:\n{error.StackTrace}");
         }
-        return _audioClip.Alive();
+        return _audioClip;
     }
 
     public void SetAudioClip(Sound? clip)

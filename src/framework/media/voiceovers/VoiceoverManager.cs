@@ -34,7 +34,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     {
         base.Initialize();
         Scenes.Arrived += ForgetCache;
-        s_defaultAudioSource = AudioManager.Instance.Alive()?.NarratorAudioSource;
+        s_defaultAudioSource = AudioManager.Instance?.NarratorAudioSource;
     }
 
     protected override void OnDestroyed()
@@ -70,7 +70,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         if (!isGroup || !_cachedVoiceovers.TryGetValue(resource, out var it) || Holds(_activeVoiceovers, it) || Holds(_queuedVoiceovers, it))
             it = new ManagedVoiceover(resource, localeOverride);
         if (isGroup) _cachedVoiceovers.TryAdd(resource, it);
-        it.AudioSource = audioSource.Alive() ?? s_defaultAudioSource;
+        it.AudioSource = audioSource ?? s_defaultAudioSource;
         return it;
     }
 

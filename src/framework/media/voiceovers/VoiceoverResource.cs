@@ -41,7 +41,7 @@ public abstract class VoiceoverResource : DataAsset
 
     /// <summary>By value: two assets that say the same in the same way are one line.</summary>
     public static bool operator ==(VoiceoverResource? a, VoiceoverResource? b) =>
-        a.Alive() is { } one ? b.Alive() is { } other && one.Equals(other) : b.Alive() is null;
+        a is { } one ? b is { } other && one.Equals(other) : b is null;
 
     public static bool operator !=(VoiceoverResource? a, VoiceoverResource? b) => !(a == b);
 

@@ -7,7 +7,7 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public VoiceoverResource? CurrentVoiceover;
 
     public virtual List<VoiceoverResource?> Voiceovers { get => _voiceovers; set => _voiceovers = value; }
-    public virtual VoiceoverResource? Current { get => CurrentVoiceover.Alive(); set => CurrentVoiceover = value; }
+    public virtual VoiceoverResource? Current { get => CurrentVoiceover; set => CurrentVoiceover = value; }
     public virtual VoiceoverResource? Next => GetNextVoiceover();
     public virtual VoiceoverResource? Previous => GetPreviousVoiceover();
 
@@ -19,14 +19,14 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     {
         if (_playbackDuration != 0) return _playbackDuration;
         if (CurrentVoiceover == null) _ = AudioClip;
-        return CurrentVoiceover.Alive()?.PlaybackDuration ?? 0;
+        return CurrentVoiceover?.PlaybackDuration ?? 0;
     }
 
     public override void Reset()
     {
         base.Reset();
         CurrentVoiceover = null;
-        foreach (var member in _voiceovers) member.Alive()?.Reset();
+        foreach (var member in _voiceovers) member?.Reset();
     }
 
     public override bool Equals(object? obj)
@@ -41,7 +41,7 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
     public override int GetHashCode()
     {
         int hash = base.GetHashCode();
-        foreach (var member in _voiceovers) hash = Fold(hash, member.Alive()?.GetHashCode() ?? 0);
+        foreach (var member in _voiceovers) hash = Fold(hash, member?.GetHashCode() ?? 0);
         return hash;
     }
 }

@@ -53,10 +53,10 @@ public class VoiceoverSequence : VoiceoverResourceCollection
     public override Sound? GetAudioClip()
     {
         if (CurrentVoiceover == null) CurrentVoiceover = Current;
-        return Current.Alive()?.AudioClip;
+        return Current?.AudioClip;
     }
 
-    public override float GetPlaybackDuration() => Current.Alive()?.PlaybackDuration ?? 0;
+    public override float GetPlaybackDuration() => Current?.PlaybackDuration ?? 0;
 
     public override void Reset()
     {

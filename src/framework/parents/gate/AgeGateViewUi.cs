@@ -34,7 +34,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public VUIText? LeavingAppDisclaimerText => _leavingAppDisclaimerText;
     public ExitGateTitleText? ExitGateTitle => _exitGateTitleText;
     public Node? ChallengePromptText => _challengePromptText;
-    public ChallengePromptDebugUI? DebugPromptText => _debugPromptText.Alive();
+    public ChallengePromptDebugUI? DebugPromptText => _debugPromptText;
     public Node? UserInputField => _userInputField;
     public Node? KeypadNumbers => _keypadNumbers;
     public Node? KeypadShapes => _keypadShapes;
@@ -45,8 +45,8 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public VUIGrayscaleImage? BackgroundGrayscaleImage => _backgroundGrayscaleImage;
     public Row? VerticalLayout => _verticalLayout;
     public Row? RightTextVerticalLayout => _rightTextVerticalLayout;
-    public AgeGateKeypad? Keypad => _keypad.Alive();
-    public AgeGateLabels? Labels => _labels.Alive();
+    public AgeGateKeypad? Keypad => _keypad;
+    public AgeGateLabels? Labels => _labels;
     public Node? InputLayout => _inputLayout;
     public VUIImage? TopSectionBackground => _topSectionBackground;
     public VUIImage? AppImage => _appImage;

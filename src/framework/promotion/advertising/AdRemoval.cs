@@ -21,7 +21,7 @@ public sealed class AdStoreText : Component
 
     protected override void OnCreated()
     {
-        if ((_localizedText.Alive() ?? Node.Get<LocalizedText>()) is not { } text) return;
+        if ((_localizedText ?? Node.Get<LocalizedText>()) is not { } text) return;
         string other = AdvertisementHelper.RemoveAdsBannerOverrideKey();
         text.SetKey(other != "" ? other : AdvertisementHelper.CanToggleAdvertisement() ? "ADVERTISEMENT_TOGGLE_REMOVES_ADS" : "ADVERTISEMENT_REMOVES_ADS");
     }

@@ -59,7 +59,7 @@ public abstract partial class AdWrapper
         get
         {
             CreateInstance();
-            return m_CurrentAdHandler.Alive();
+            return m_CurrentAdHandler;
         }
     }
 
@@ -93,7 +93,7 @@ public abstract partial class AdWrapper
     }
 
     public void CleanHandlerInstance() => m_CurrentAdHandler = null;
-    public void TriggerTimedCleanUp() => m_CurrentAdHandler.Alive()?.StartTimedCleanUp();
+    public void TriggerTimedCleanUp() => m_CurrentAdHandler?.StartTimedCleanUp();
 
     public virtual void LoadMasterKey()
     {

@@ -39,7 +39,7 @@ public abstract class GUIWindow : Component
         m_ConsoleTouchesEnabled = true;
         if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = false;
         m_CurrentEventSystem = TapSystem.Current;
-        if (m_CurrentEventSystem != null) m_CurrentEventSystem.Enabled = false;
+        if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = false;
     }
 
     protected virtual void DisableTouches()
@@ -47,7 +47,7 @@ public abstract class GUIWindow : Component
         if (!m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = false;
         if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = true;
-        if (m_CurrentEventSystem != null) m_CurrentEventSystem.Enabled = true;
+        if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = true;
         m_CurrentEventSystem = null;
     }
 }
@@ -96,14 +96,14 @@ public sealed class AdvertisementConsole : GUIWindow
     }
 
     public static void ToggleGUIConsole(bool show) => ShowGUIConsole = show;
-    public static void SetToggleButtonVisibility(bool visible) => m_Instance.Alive()?.m_ToggleButton.Alive()?.Node.Active = visible;
+    public static void SetToggleButtonVisibility(bool visible) => m_Instance.IfExists()?.m_ToggleButton?.Node.Active = visible;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         m_Instance = this;
         foreach (var toggle in m_Toggles) toggle.Changed.Add(isOn => Filter(toggle.Node.Name, isOn));
-        m_ClearButton.Alive()?.Clicked.Add(ClearConsole);
+        m_ClearButton?.Clicked.Add(ClearConsole);
         RefreshConsole();
     }
 
@@ -131,16 +131,16 @@ public sealed class AdvertisementConsole : GUIWindow
     static void Filter(string name, bool isOn)
     {
         foreach (var it in m_ConsoleContents)
-            if (it.logObject != null) it.logObject.Active = isOn && (name == "All" || name == it.level.ToString());
+            if (it.logObject is { Exists: true }) it.logObject.Active = isOn && (name == "All" || name == it.level.ToString());
         RefreshConsole();
     }
 
     public static void RefreshConsole()
     {
-        if (m_Instance.Alive() is not { } console || console.m_ConsoleScrollRect == null) return;
+        if (m_Instance.IfExists() is not { } console || console.m_ConsoleScrollRect == null) return;
         foreach (var it in m_ConsoleContents)
         {
-            if (it.logObject != null) continue;
+            if (it.logObject is { Exists: true }) continue;
             if (console.m_GridTemplate == null)
             {
                 Log.Error("Problem instantiating console logs");
@@ -163,7 +163,7 @@ public sealed class AdvertisementConsole : GUIWindow
 
     public static void ScrollToBottom()
     {
-        if (m_Instance.Alive()?.m_ConsoleScrollRect.Alive() is not { } scroll) return;
+        if (m_Instance.IfExists()?.m_ConsoleScrollRect is not { } scroll) return;
         Canvas.UpdateAll();
         scroll.Position = new Vector2(scroll.Position.X, 0);
         Canvas.UpdateAll();

@@ -13,7 +13,7 @@ public static partial class AdvertisementHelper
     {
         get
         {
-            if (m_Configuration != null) return m_Configuration;
+            if (m_Configuration is { Exists: true }) return m_Configuration;
             var made = m_Configuration = DynamicConfiguration.Create<AdvertisementHelperConfiguration>();
             made.ServerResponseReceived += OnServerResponseReceived;
             made.Load();
@@ -31,7 +31,7 @@ public static partial class AdvertisementHelper
         m_LastServedService = store.Load(LAST_SUCCESSFUL_SERVICE, m_LastServedService);
         AdvertisementTelemetry.LoadAdWatchedCount();
         IsPaidUser = AdStoreInfo.IsPaidUser;
-        if (m_Configuration == null) _ = Configuration;
+        if (m_Configuration is not { Exists: true }) _ = Configuration;
         else m_Configuration.Load();
     }
 

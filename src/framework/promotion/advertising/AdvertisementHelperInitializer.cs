@@ -12,7 +12,7 @@ public sealed class AdvertisementHelperInitializer : ModuleInitializer<Advertise
     public override void InitializeModule()
     {
         AdvertisementHelper.Initialize();
-        foreach (var service in _adServices) service.Alive()?.Initialize();
+        foreach (var service in _adServices) service?.Initialize();
         OnSuccess();
     }
 

@@ -17,7 +17,7 @@ public sealed class UIContentContainer : Component
 
     static void Grow(Node? node, float height)
     {
-        if (node.Alive()?.Rect is { } rect) rect.SizeDelta += new Vector2(0, height);
+        if (node?.Rect is { } rect) rect.SizeDelta += new Vector2(0, height);
     }
 }
 
@@ -32,7 +32,7 @@ public sealed class UILocalizedAdText : Component
 
     protected override void OnCreated()
     {
-        if (m_AdTextColorFill.Alive()?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
+        if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
     }
 
     public void Show(bool isShown) => m_AdTextColorFill.Alive()?.Node.Active = isShown;
@@ -40,7 +40,7 @@ public sealed class UILocalizedAdText : Component
     /// <summary>Grows to the left: the right end stays where it is.</summary>
     public void UpdateAdText()
     {
-        if (m_AdText == null || m_AdTextColorFill.Alive()?.Node.Rect is not { } rect) return;
+        if (m_AdText == null || m_AdTextColorFill?.Node.Rect is not { } rect) return;
         float longer = m_AdText.Text.Length / REFERENCE_STRING_LENGTH * REFERENCE_FILL_WIDTH;
         rect.SizeDelta = m_RectLength + new Vector2(longer, 0);
         rect.AnchoredPosition = place - new Vector2(longer * (1 - rect.Pivot.X), 0);
@@ -55,7 +55,7 @@ public sealed class UIResizeScrollRect : Component
 
     protected override void OnFirstFrame()
     {
-        if (Node.Parent is not { Children.Length: > 1 } || m_ScrollRect.Alive()?.Rect is not { } rect) return;
+        if (Node.Parent is not { Children.Length: > 1 } || m_ScrollRect?.Rect is not { } rect) return;
         float top = rect.AnchoredPosition.Y + rect.SizeDelta.Y * (1 - rect.Pivot.Y), bottom = rect.AnchoredPosition.Y - rect.SizeDelta.Y * rect.Pivot.Y;
         rect.SizeDelta = rect.SizeDelta with { Y = top - Offset };
         rect.AnchoredPosition += new Vector2(0, (Offset - bottom) * (1 - rect.Pivot.Y));
@@ -104,7 +104,7 @@ public sealed class UIImageAlpha : Component
     Color m_StartColor = new(1, 1, 1);
 
     protected override void OnCreated() => Keep();
-    protected override void OnDisabled() => m_TargetImage.Alive()?.Color = m_StartColor;
+    protected override void OnDisabled() => m_TargetImage?.Color = m_StartColor;
 
     void Keep()
     {
@@ -136,13 +136,13 @@ public sealed class UIScreen : Component
 {
     [Stored] public VideoPlayer? m_VideoPlayer;
     [Stored] public Picture? m_Picture;
-    public VideoPlayer? VidePlayer => m_VideoPlayer.Alive();
+    public VideoPlayer? VidePlayer => m_VideoPlayer;
 }
 
 public sealed class PlayerScreenLoader : Component
 {
     [Stored] public UIScreen? m_CurrentScreen;
-    public UIScreen? PlayableScreen => m_CurrentScreen.Alive();
+    public UIScreen? PlayableScreen => m_CurrentScreen;
 }
 
 /// <summary>Plays an advertisement's film on the page's screen.</summary>
@@ -160,7 +160,7 @@ public sealed class VorelNetworkVideoPlayer : Component
 
     protected override void OnCreated()
     {
-        if (m_CachedAd == null) m_Content.Alive()?.Active = false;
+        if (m_CachedAd == null) m_Content?.Active = false;
     }
 
     public void ShowVideoAd(VorelNetworkHubAdService.CachedAd? cachedAd, bool loops = true)
@@ -194,7 +194,7 @@ public sealed class VorelNetworkVideoPlayer : Component
         var player = Player;
         player.Prepared -= OnPrepareCompleted;
         player.Play();
-        if (player.Picture != null) m_Screen!.PlayableScreen!.m_Picture.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(player.Picture);
+        if (player.Picture != null) m_Screen!.PlayableScreen!.m_Picture?.Sprite = GraphicExtensions.SpriteFromTexture(player.Picture);
     }
 
     public void StopVideoPlayback() => Player.Stop();
@@ -202,6 +202,6 @@ public sealed class VorelNetworkVideoPlayer : Component
     public void ClosePlayer()
     {
         StopVideoPlayback();
-        m_Content.Alive()?.Active = false;
+        m_Content?.Active = false;
     }
 }

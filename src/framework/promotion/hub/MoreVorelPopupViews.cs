@@ -13,7 +13,7 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     [Stored] public Choice? m_ImageTapableButton;
 
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Img;
-    protected override Choice? TapableButton => m_ImageTapableButton.Alive();
+    protected override Choice? TapableButton => m_ImageTapableButton;
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.ImageURIInfo;
 
     /// <summary>A picture that is there already serves the second building of the page too.</summary>
@@ -27,7 +27,7 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
         base.CreateLayout(cachedAd);
-        if (cachedAd.Image is { } image) m_StaticImage.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(image.Texture);
+        if (cachedAd.Image is { } image) m_StaticImage?.Sprite = GraphicExtensions.SpriteFromTexture(image.Texture);
     }
 }
 
@@ -51,7 +51,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     View? watched;
 
     protected override TappableHubAsset.eType Kind => TappableHubAsset.eType.Vid;
-    protected override Choice? TapableButton => m_VideoTapableButton.Alive();
+    protected override Choice? TapableButton => m_VideoTapableButton;
     protected override ConfigURIs? CreativesOf(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
     public override bool ShouldTurnOffInGameCameras() => true;
 
@@ -80,7 +80,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     public override void LetGo()
     {
         base.LetGo();
-        watched.Alive()?.UnregisterObserver(this);
+        watched?.UnregisterObserver(this);
         if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened -= OnStoreViewOpened;
         VorelNetworkHubAdService.OnAgeGateSuccess -= Pause;
         VorelNetworkHubAdService.OnAgeGateClosed -= Resume;

@@ -78,7 +78,7 @@ public class UIIcon : Component
     protected override void OnDestroyed()
     {
         if (m_IconMetadata?.IconTexture is not { } own) return;
-        m_IconImage.Alive()?.Sprite = null;
+        m_IconImage?.Sprite = null;
         Destroy(own);
     }
 }
@@ -96,7 +96,7 @@ public sealed class UILogo : UIIcon
 
     protected override void SetupIcon()
     {
-        if (m_LogoTexture != null) m_IconImage.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(m_LogoTexture);
+        if (m_LogoTexture != null) m_IconImage?.Sprite = GraphicExtensions.SpriteFromTexture(m_LogoTexture);
     }
 
     protected override void OnDestroyed()
@@ -120,13 +120,13 @@ public sealed class UIBanner : Component
     {
         m_BannerTextureToAssign = banner;
         SetupBanner(new UIIcon.IconMetadata { IconTexture = icon, StoreKey = storeKey, AppAcronym = bannerName, AppAssetName = assetName });
-        m_BannerImage.Alive()?.Sprite = SpriteFormTexture(banner);
+        m_BannerImage?.Sprite = SpriteFormTexture(banner);
     }
 
     public void SetupBanner(UIIcon.IconMetadata metadata)
     {
         m_IconMetadata = metadata;
-        if (metadata.IconTexture != null) m_IconImage.Alive()?.Sprite = SpriteFormTexture(metadata.IconTexture);
+        if (metadata.IconTexture != null) m_IconImage?.Sprite = SpriteFormTexture(metadata.IconTexture);
     }
 
     public static Sprite SpriteFormTexture(Texture texture) => GraphicExtensions.SpriteFromTexture(texture);
@@ -140,7 +140,7 @@ public sealed class UIBanner : Component
 
     protected override void OnDestroyed()
     {
-        m_BannerImage.Alive()?.Sprite = null;
+        m_BannerImage?.Sprite = null;
         Destroy(m_BannerTextureToAssign);
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class VorelNetworkHubAdService
     {
         CrossPromotionService.Pictures?.RequiresCachedAssetCleanup();
         MoreVorelAdService = new();
-        if (m_Configuration != null) return;
+        if (m_Configuration is { Exists: true }) return;
         m_Configuration = DynamicConfiguration.Create<VorelNetworkHubCampaignConfiguration>();
         m_Configuration.ServerResponseReceived += _ => InitiateCreativesDownload();
         m_Configuration.Load();
@@ -74,7 +74,7 @@ public sealed partial class VorelNetworkHubAdService
 
     static void InitiateCreativesDownload()
     {
-        if (CrossPromotionService.Pictures is not { } pictures || m_Configuration == null) return;
+        if (CrossPromotionService.Pictures is not { } pictures || m_Configuration is not { Exists: true }) return;
         List<string> wanted = [], kept = [];
         foreach (string app in m_Configuration.Locations.SelectMany(it => it.Apps).Distinct())
         {

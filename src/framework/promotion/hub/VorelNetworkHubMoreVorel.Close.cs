@@ -25,9 +25,9 @@ public sealed partial class VorelNetworkHubMoreVorel
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
         VorelNetworkHubAdService.SuppressExitGate = false;
-        foreach (var camera in m_DisabledCameras) camera.Alive()?.Enabled = true;
+        foreach (var camera in m_DisabledCameras) camera?.Enabled = true;
         m_DisabledCameras.Clear();
-        m_Camera.Alive()?.Backdrop = Backdrop.Depth;
+        m_Camera?.Backdrop = Backdrop.Depth;
         if (FlowManager.IsInstanceNull) return;
         FlowManager.Instance.BackButtonReleased -= OnBackButtonPressed;
         FlowManager.Instance.BackButtonReleased += _backButtonAction;
@@ -45,7 +45,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     /// <summary>Without its button the page stays.</summary>
     public void OnBackButtonPressed()
     {
-        if (m_CloseButton.Alive()?.ActiveInTree == true) OnClosePressed();
+        if (m_CloseButton?.ActiveInTree == true) OnClosePressed();
     }
 
     protected override void OnSuspended(bool on)
@@ -67,8 +67,8 @@ public sealed partial class VorelNetworkHubMoreVorel
 
     void SetTouches(bool isOn)
     {
-        m_CanvasGroup.Alive()?.TakesTaps = isOn;
-        m_EventSystem.Alive()?.Enabled = isOn;
+        m_CanvasGroup?.TakesTaps = isOn;
+        m_EventSystem?.Enabled = isOn;
     }
 
     // Whoever passed once need not prove it again in this visit.

@@ -104,7 +104,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     public void CleanUpViews()
     {
-        foreach (var view in m_CacheViews) view.Alive()?.LetGo();
+        foreach (var view in m_CacheViews) view?.LetGo();
         m_CacheViews.Clear();
         m_CacheCompleted = 0;
         foreach (var child in m_LayoutContainer.Children) Destroy(child);
@@ -151,7 +151,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     void HoldCloseButton(float seconds)
     {
-        m_CloseButton.Alive()?.Active = false;
+        m_CloseButton?.Active = false;
         m_CloseButtonTimer.OnDone = OnTimerDone;
         m_CloseButtonTimer.Start(seconds);
         m_SkipTimeTracker.Start(SkipTime);
@@ -159,8 +159,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     void OnTimerDone()
     {
-        m_CloseButton.Alive()?.Active = true;
-        m_CloseButtonImageAlpha.Alive()?.StartFadeIn();
+        m_CloseButton?.Active = true;
+        m_CloseButtonImageAlpha?.StartFadeIn();
         m_CloseButtonTimer.Stop();
         m_CloseButtonTimer.OnDone = null;
     }

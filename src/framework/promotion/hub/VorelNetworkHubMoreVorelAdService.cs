@@ -22,7 +22,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
 
     public bool MoreVorelIsShowing { get; private set; }
     public static VorelNetworkHubLayoutConfiguration? LayoutConfiguration => m_Configuration;
-    public VorelNetworkHubMoreVorel? MoreVorelHub => m_VorelNetworkHubMoreVorel.Alive();
+    public VorelNetworkHubMoreVorel? MoreVorelHub => m_VorelNetworkHubMoreVorel;
 
     public VorelNetworkHubMoreVorelAdService()
     {
@@ -64,7 +64,7 @@ public sealed class VorelNetworkHubMoreVorelAdService
 
     void UnLoadPopup()
     {
-        if (m_VorelNetworkHubMoreVorel.Alive() is { } hub)
+        if (m_VorelNetworkHubMoreVorel is { } hub)
         {
             hub.OnAdCacheSucceeded -= OnAdCacheSucceeded;
             hub.OnAdCacheFailed -= OnAdCacheFailed;

@@ -34,12 +34,12 @@ public class VorelNetworkHubButton : Component
     internal VorelNetworkHubButtonService Service { get; } = new();
     public string LocationName { get; private set; } = "";
     public UIButton Button => m_Button;
-    public Collider? ButtonCollider => m_ButtonCollider.Alive();
+    public Collider? ButtonCollider => m_ButtonCollider;
     public VorelNetworkHubButtonUIPanel VorelNetworkHubButtonUIPanel => m_VorelNetworkHubButtonUIPanel;
     public Status CurrentStatus => Service.CurrentStatus;
     public virtual float ButtonColliderWidth => ButtonCollider?.Bounds.Size.X ?? 0;
-    public virtual Material? ButtonRendererMaterial => m_ButtonRenderer.Alive()?.Material;
-    protected virtual void AssignRenderer() => m_ButtonRenderer = m_ButtonRenderer.Alive() ?? m_Button.Node.Get<Renderer>();
+    public virtual Material? ButtonRendererMaterial => m_ButtonRenderer?.Material;
+    protected virtual void AssignRenderer() => m_ButtonRenderer = m_ButtonRenderer ?? m_Button.Node.Get<Renderer>();
     protected virtual void RefreshRenderer() { }
 
     public bool IsVisible

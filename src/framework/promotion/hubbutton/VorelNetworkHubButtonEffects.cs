@@ -31,7 +31,7 @@ namespace Vorel.VorelNetwork.Hub.Button
 
         protected virtual void ChangeIcon()
         {
-            if (CanSwitchIcon()) m_VorelNetworkHubButton.Alive()?.SetCurrentStatus(Status.SWITCH_ICON);
+            if (CanSwitchIcon()) m_VorelNetworkHubButton?.SetCurrentStatus(Status.SWITCH_ICON);
         }
 
         protected static object WaitForSeconds(float duration, bool isRealtime) => VorelNetworkHubButton.WaitForSeconds(duration, isRealtime);
@@ -57,7 +57,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         float m_ShineLerp;
         bool isSwitched;
 
-        protected virtual Material? RendererMaterial { get => m_Renderer.Alive()?.Material; set { } }
+        protected virtual Material? RendererMaterial { get => m_Renderer?.Material; set { } }
         public override void StartEffect()
         {
             StopRoutines();
@@ -72,7 +72,7 @@ namespace Vorel.VorelNetwork.Hub.Button
                 time += IsRealTime ? Time.RealDelta : Time.Delta;
                 Flash(Most * Math.Clamp(time / m_ShiningTime, 0, 1));
                 ChangeIcon();
-                m_SparkleParticleSystem.Alive()?.Play();
+                m_SparkleParticleSystem?.Play();
                 yield return null;
             }
             Flash(0);
@@ -106,7 +106,7 @@ namespace Vorel.VorelNetwork.Hub.Button
     public sealed class VorelNetworkHubButtonCanvasSparkle : VorelNetworkHubButtonUISparkle
     {
         [Stored] public Picture? _imageRenderer;
-        protected override Material? RendererMaterial { get => _imageRenderer.Alive()?.Material; set { } }
+        protected override Material? RendererMaterial { get => _imageRenderer?.Material; set { } }
     }
 
     /// <summary>A speech bubble pops out, waves and falls still.</summary>
@@ -135,7 +135,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         {
             m_Animation.Play(ANIMATION.BLURB_IN);
             yield return WaitForSeconds(SparkleTime, IsRealTime);
-            m_IntroSparkles.Alive()?.Stop();
+            m_IntroSparkles?.Stop();
             yield return WaitForSeconds(m_Animation.LengthOf(ANIMATION.BLURB_IN), IsRealTime);
             yield return Rest();
         }
@@ -166,7 +166,7 @@ namespace Vorel.VorelNetwork.Hub.Button
             }
             base.StopEffect(true);
             m_Animation.Stop();
-            m_IntroSparkles.Alive()?.Stop();
+            m_IntroSparkles?.Stop();
         }
     }
 

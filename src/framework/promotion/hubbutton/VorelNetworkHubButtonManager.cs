@@ -44,7 +44,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     Action? m_OnPaused, m_OnResumed, m_Tapped, m_Opening, m_Finished;
     Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
-    public static bool IsInstanceNull => m_Instance == null;
+    public static bool IsInstanceNull => m_Instance is not { Exists: true };
     public static bool Initialized { get; private set; }
     public static string CurrentButtonAnimationName { get; private set; } = "Unknown";
     public VorelNetworkHubButtonConfiguration? Configuration { get; private set; }
@@ -53,7 +53,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     public string ViewLocation { get; set; } = "";
     public string CustomOverlayPath { get; private set; } = "";
     public void SetCustomOverlayPath(string path) => CustomOverlayPath = path;
-    public bool IsVorelNetworkHubButtonVisible() => m_VorelNetworkHubButton.Alive()?.IsVisible ?? false;
+    public bool IsVorelNetworkHubButtonVisible() => m_VorelNetworkHubButton?.IsVisible ?? false;
 
     public event Action OnPaused { add => m_OnPaused = m_OnPaused - value + value; remove => m_OnPaused -= value; }
     public event Action OnResumed { add => m_OnResumed = m_OnResumed - value + value; remove => m_OnResumed -= value; }
@@ -71,7 +71,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     {
         get
         {
-            if (m_Instance != null) return m_Instance;
+            if (m_Instance is { Exists: true }) return m_Instance;
             var node = new Node(MODULE_NAME);
             m_Instance = node.Add<VorelNetworkHubButtonManager>();
             node.Persist();
@@ -221,7 +221,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
             DestroyVorelNetworkHubButton();
             m_ButtonTemplatePath = templatePath;
         }
-        if (m_VorelNetworkHubButton.Alive() is { Button.IsEnabled: false } dead)
+        if (m_VorelNetworkHubButton is { Button.IsEnabled: false } dead)
         {
             dead.SetCurrentStatus(VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus.IN_ACTIVE);
             dead.HideImmediately();
@@ -230,7 +230,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         (m_ParentObject, ViewLocation, m_TemplatePathCache) = (parentObject, CurrentView?.Node.Name ?? "", templatePath);
         if (!ShouldShow(m_LocationEntry) || !IsOnline) return;
         if (m_VorelNetworkHubButton == null) CreateVorelNetworkHubButton();
-        if (m_VorelNetworkHubButton.Alive() is { } button) button.ShowButton();
+        if (m_VorelNetworkHubButton is { } button) button.ShowButton();
         else Log.Error($"Failed to create VorelNetworkHubButton button prefab ({m_ButtonTemplatePath}).");
     }
 
@@ -244,7 +244,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     bool TryCreateVorelNetworkHubButton()
     {
         if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } template) return false;
-        m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject.Alive() ?? Node);
+        m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject ?? Node);
         m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(inactive: true);
         if (m_VorelNetworkHubButton is not { } button) return true;
         button.Service.onHubButtonStatusChanged = m_OnHubButtonStatusChanged;
@@ -261,7 +261,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
             m_LocationEntry = LocationEntry.Empty;
             m_CanShowHubButton = false;
         }
-        m_VorelNetworkHubButton.Alive()?.HideImmediately();         // nobody would see it slide: its object goes now
+        m_VorelNetworkHubButton?.HideImmediately();         // nobody would see it slide: its object goes now
         DestroyVorelNetworkHubButton();
     }
 

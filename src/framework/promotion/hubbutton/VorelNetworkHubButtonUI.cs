@@ -23,10 +23,10 @@ public sealed class VorelNetworkHubButtonCanvas : VorelNetworkHubButton
     [Stored] public FlatCollider? _buttonCollider2D;
     [Stored] public Picture? _buttonImage;
 
-    public FlatCollider? ButtonCollider2D => _buttonCollider2D.Alive();
+    public FlatCollider? ButtonCollider2D => _buttonCollider2D;
     public override float ButtonColliderWidth => ButtonCollider2D?.Bounds.Size.X ?? 0;
-    public override Material? ButtonRendererMaterial => _buttonImage.Alive()?.Material;
-    protected override void AssignRenderer() => _buttonImage = _buttonImage.Alive() ?? m_Button.Node.Get<Picture>();
+    public override Material? ButtonRendererMaterial => _buttonImage?.Material;
+    protected override void AssignRenderer() => _buttonImage = _buttonImage ?? m_Button.Node.Get<Picture>();
 
     protected override void RefreshRenderer()
     {

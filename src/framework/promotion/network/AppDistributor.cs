@@ -123,7 +123,7 @@ public static class VorelNetworkDistributionUtility
     /// <summary>The callback comes after any answer, an error too.</summary>
     public static void LoadConfiguration(Action<DynamicConfiguration> callback)
     {
-        if (m_DistributionConfiguration != null) return;
+        if (m_DistributionConfiguration is { Exists: true }) return;
         m_DistributionConfiguration = DynamicConfiguration.Create<VorelNetworkDistributionConfiguration>();
         m_DistributionConfiguration.ServerResponseReceived += callback;
         m_DistributionConfiguration.OnDataServerError += callback;

@@ -50,12 +50,12 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
         OnSuccess();
     }
 
-    public override bool IsModuleInitialized() => m_CreativesConfiguration != null;
+    public override bool IsModuleInitialized() => m_CreativesConfiguration is { Exists: true };
 
     /// <summary>Kept before it is loaded: its answer may come inside the call.</summary>
     public void LoadCreativesConfig(bool isReachable)
     {
-        if (!isReachable || m_CreativesConfiguration != null) return;
+        if (!isReachable || m_CreativesConfiguration is { Exists: true }) return;
         m_CreativesConfiguration = DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>();
         m_CreativesConfiguration.ServerResponseReceived += LoadDistributionConfig;
         m_CreativesConfiguration.Load();
@@ -67,13 +67,13 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
     {
         AdvertisementHelper.AdvertisementsReady += InitializeCrossPromoModules;
         if (m_VorelNetworkInitializer != null) AdvertisementHelper.OnServerResponseReceivedCallback += m_VorelNetworkInitializer.Initialize;
-        m_AdvertisementHelperInitializer.Alive()?.Initialize();
+        m_AdvertisementHelperInitializer?.Initialize();
     }
 
     public void InitializeCrossPromoModules()
     {
         AdvertisementHelper.AdvertisementsReady -= InitializeCrossPromoModules;
         if (m_VorelNetworkInitializer != null) AdvertisementHelper.OnServerResponseReceivedCallback -= m_VorelNetworkInitializer.Initialize;
-        foreach (var it in m_CrossPromoInitializers) it.Alive()?.Initialize();
+        foreach (var it in m_CrossPromoInitializers) it?.Initialize();
     }
 }

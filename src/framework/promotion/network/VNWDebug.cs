@@ -12,8 +12,8 @@ public sealed class VNWDebug : Component
 
     protected override void OnCreated()
     {
-        m_DebugMenu.Alive()?.Active = false;
-        m_ConsoleButton.Alive()?.Clicked.Add(static () => AdvertisementConsole.SetToggleButtonVisibility(true));
+        m_DebugMenu?.Active = false;
+        m_ConsoleButton?.Clicked.Add(static () => AdvertisementConsole.SetToggleButtonVisibility(true));
     }
 }
 

@@ -55,7 +55,7 @@ public sealed class VorelNetworkService : IVorelNetworkService
     // Kept before it is loaded: its answer may come inside the call.
     void CreateConfig()
     {
-        if (Configuration != null) return;
+        if (Configuration is { Exists: true }) return;
         var made = Configuration = DynamicConfiguration.Create<VorelNetworkConfiguration>();
         made.ServerResponseReceived += OnServerResponseReceived;
         made.Updated += OnConfigUpdated;

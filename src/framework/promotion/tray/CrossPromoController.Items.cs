@@ -35,7 +35,7 @@ public sealed partial class CrossPromoController
         m_TrayHasContent = false;
         List<string> displayed = [];
         foreach (var (code, app) in configuration.AppDetails)
-            if (m_CrossPromoItems.GetValueOrDefault(code).Alive() is { } item && Bind(item, app, configuration)) displayed.Add(code);
+            if (m_CrossPromoItems.GetValueOrDefault(code) is { } item && Bind(item, app, configuration)) displayed.Add(code);
 
         DrawerUserActivity.AddTelemetry(DrawerUserActivity.NbIconsDisplayed, Text(displayed.Count));
         DrawerUserActivity.AddTelemetry(DrawerUserActivity.ListIconsDisplayed, string.Join(',', displayed));
@@ -83,7 +83,7 @@ public sealed partial class CrossPromoController
         if (Data is not { } data || Resources.Load<Node>(SCROLL_DATA_ITEM) is not { } template) return;
         foreach (string code in config.AppDetails.Keys)
         {
-            if (m_CrossPromoItems.GetValueOrDefault(code).Alive() != null) continue;
+            if (m_CrossPromoItems.GetValueOrDefault(code) != null) continue;
             var node = Copy(template, data.Node);
             node.LocalScale = Vector3.One;
             node.Get<ScrollDataItem>()!.ItemID = code;

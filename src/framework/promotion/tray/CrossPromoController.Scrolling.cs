@@ -47,7 +47,7 @@ public sealed partial class CrossPromoController
     public void StopScrolling()
     {
         m_Coroutine?.Stop();
-        m_ScrollItemController.Alive()?.CurrentScrollBehaviour?.StopScroll();
+        m_ScrollItemController?.CurrentScrollBehaviour?.StopScroll();
         m_ScrollTimer = 0;
     }
 

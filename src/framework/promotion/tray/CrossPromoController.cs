@@ -109,7 +109,7 @@ public sealed partial class CrossPromoController : Component
             return;
         }
         (IsActive, CurrentLocation, CurrentLocationName) = (true, place, location);
-        m_CrossPromoUI.Alive()?.SetToAnchor(place.TrayOrientation);
+        m_CrossPromoUI?.SetToAnchor(place.TrayOrientation);
         if (!place.TrayIsAvailable()) return;
         place.CurrentCountTrayWasAvailable++;
         if (!IsOnline) return;
@@ -169,7 +169,7 @@ public sealed partial class CrossPromoController : Component
     {
         m_AutoOpenTimer = 0;
         PauseScrolling = true;
-        m_CrossPromoUI.Alive()?.Hide(hideImmediately, hideTrayButton, TrayHasContent);
+        m_CrossPromoUI?.Hide(hideImmediately, hideTrayButton, TrayHasContent);
         m_OnCrossPromoControllerCloseAction?.Invoke([.. m_CurrentAppNamesTapped]);
         m_CurrentAppNamesTapped.Clear();
     }
@@ -178,7 +178,7 @@ public sealed partial class CrossPromoController : Component
     {
         if (!TrayHasContent) return;
         PauseScrolling = Configuration is not { AutoScrollingEnabled: true };
-        m_CrossPromoUI.Alive()?.Show();
+        m_CrossPromoUI?.Show();
         if (m_HasScrollControllerReset) return;
         m_HasScrollControllerReset = true;
         ResetScroller();
@@ -215,7 +215,7 @@ public sealed partial class CrossPromoController : Component
 
     void OnVisible(bool instant)
     {
-        m_ScrollTouchController.Alive()?.Active = true;
+        m_ScrollTouchController?.Active = true;
         if (!instant) ChangeState(CurrentState, true);
         if (m_ResetScrollControllerUponVisible) ResetScroller();
     }
@@ -223,7 +223,7 @@ public sealed partial class CrossPromoController : Component
     void OnInvisible(bool instant)
     {
         StopScrolling();
-        m_ScrollTouchController.Alive()?.Active = false;
+        m_ScrollTouchController?.Active = false;
     }
 
     void OnReachabilityChanged(bool isReachable)

@@ -20,11 +20,11 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 
     public CrossPromoConfiguration? Configuration { get; private set; }
     public bool SuppressExitGate { get; set; }
-    public string CurrentLocationName => m_CrossPromoController.Alive()?.CurrentLocationName ?? "";
-    public CrossPromoLocation? CurrentLocation => m_CrossPromoController.Alive()?.CurrentLocation;
-    public bool IsActive => m_CrossPromoController.Alive()?.IsActive ?? false;
-    public CrossPromoController.eState CurrentState => m_CrossPromoController.Alive()?.CurrentState ?? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON;
-    public bool IsVisible => m_CrossPromoUI.Alive()?.IsVisible ?? false;
+    public string CurrentLocationName => m_CrossPromoController?.CurrentLocationName ?? "";
+    public CrossPromoLocation? CurrentLocation => m_CrossPromoController?.CurrentLocation;
+    public bool IsActive => m_CrossPromoController?.IsActive ?? false;
+    public CrossPromoController.eState CurrentState => m_CrossPromoController?.CurrentState ?? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON;
+    public bool IsVisible => m_CrossPromoUI?.IsVisible ?? false;
 
     public event Action<List<string>> OnCrossPromoControllerCloseAction
     {
@@ -56,7 +56,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
     void OnConfigurationUpdated(DynamicConfiguration config)
     {
         Configuration!.ServerResponseReceived -= OnConfigurationUpdated;
-        if (m_CrossPromoController.Alive() is { } controller)
+        if (m_CrossPromoController is { } controller)
         {
             controller.Node.SetParent(Node);
             m_CrossPromoUI = controller.Node.Get<CrossPromoUI>();
@@ -76,7 +76,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
             return;
         }
         if (Configuration is not { Enabled: true } || ShouldSkipLocation(location) || m_CrossPromoUI == null) Disable();
-        else m_CrossPromoController.Alive()?.Enable(location, Configuration);
+        else m_CrossPromoController?.Enable(location, Configuration);
     }
 
     public bool ShouldSkipLocation(string locationName) => Configuration?.Locations.GetValueOrDefault(locationName) is { } place
@@ -86,10 +86,10 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
     {
         waitingLocation = "";
         SuppressExitGate = false;
-        m_CrossPromoController.Alive()?.Disable();
+        m_CrossPromoController?.Disable();
     }
 
-    public void SetVisible(bool visible, bool instant) => m_CrossPromoUI.Alive()?.SetVisible(visible, instant);
+    public void SetVisible(bool visible, bool instant) => m_CrossPromoUI?.SetVisible(visible, instant);
     public void ShouldSuppressExitGate() => SuppressExitGate = Configuration?.SuppressExitGate ?? false;
     public static void GameLoopCompleted() => IncrementAndSaveCounter(GAME_LOOPS_COUNT_KEY);
 
@@ -118,7 +118,7 @@ public sealed class CrossPromoSettings : ModuleSettings
 
 public sealed class CrossPromoInitializer : ModuleInitializer<CrossPromoSettings>
 {
-    public static CrossPromoSettings? ModuleSettings => FrameworkSettings.Instance.Alive()?.Get<CrossPromoSettings>();
+    public static CrossPromoSettings? ModuleSettings => FrameworkSettings.Instance?.Get<CrossPromoSettings>();
 
     public override void InitializeModule()
     {

@@ -49,12 +49,12 @@ public sealed class CrossPromoItem : Component
     {
         if (m_AgeGateImage != icon) Destroy(m_AgeGateImage);
         (m_AgeGateImage, m_AgeGateMask) = (icon, mask);
-        if (m_Image.Alive()?.Material is { } face)
+        if (m_Image?.Material is { } face)
         {
             if (icon != null) face.Set(s_picture, icon);
             if (mask != null) face.Set(s_mask, mask);
         }
-        if (highlight != null) m_Highlight.Alive()?.Material.Set(s_picture, highlight);
+        if (highlight != null) m_Highlight?.Material.Set(s_picture, highlight);
     }
 
     static CrossPromoDrawer Drawer => CrossPromoDrawer.Instance;
@@ -62,7 +62,7 @@ public sealed class CrossPromoItem : Component
     void OnButtonFired()
     {
         if (CrossPromoDrawer.IsInstanceNull || Drawer.Configuration is not { } configuration || (configuration.DisableAppButtonUntilLoaded && m_AgeGateImage == null)) return;
-        string? id = ParentScrollDataItem.Alive()?.ItemID;
+        string? id = ParentScrollDataItem?.ItemID;
         m_ButtonFired?.Invoke(id);
         var app = configuration[id];
         if (app is { TrayIconImagePath: "" }) app.CalculateWeightedCreative();

@@ -43,7 +43,7 @@ public sealed partial class CrossPromoUI
         m_InverseTrayScaler = 1 / factor;
         m_BottomPanel.Node.Parent?.LocalScale = m_InitialBottomPanelScale * factor;
         m_TopPanel.Node.Parent?.LocalScale = m_InitialTopPanelScale * factor;
-        m_ScrollLimitParent.Alive()?.LocalScale = m_InitialScrollLimitsScale * m_InverseTrayScaler;
+        m_ScrollLimitParent?.LocalScale = m_InitialScrollLimitsScale * m_InverseTrayScaler;
         foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize])
         {
             if (it == null) continue;

@@ -64,8 +64,8 @@ public sealed partial class CrossPromoUI : Component
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
         m_InitialTopPanelScale = m_TopPanel.Node.Parent?.LocalScale ?? Vector3.One;
         m_InitialBottomPanelScale = m_BottomPanel.Node.Parent?.LocalScale ?? Vector3.One;
-        m_InitialScrollLimitsScale = m_ScrollLimitParent.Alive()?.LocalScale ?? Vector3.One;
-        foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize]) it.Alive()?.Enabled = false;
+        m_InitialScrollLimitsScale = m_ScrollLimitParent?.LocalScale ?? Vector3.One;
+        foreach (var it in (ResettableRepositionToResizeCam?[])[m_TrayButtonParent, m_AdvertisementTextResize, m_HideButtonResize]) it?.Enabled = false;
         m_InitialSizesSet = true;
         SetupBackground();
         if (!IsTrayOpen)
@@ -92,18 +92,18 @@ public sealed partial class CrossPromoUI : Component
 
     void SetAnchors(bool isOn)
     {
-        m_HideOffscreenAnchor.Alive()?.Active = isOn;
-        m_HideButtonAnchor.Alive()?.Active = isOn;
+        m_HideOffscreenAnchor?.Active = isOn;
+        m_HideButtonAnchor?.Active = isOn;
     }
 
     public void SetupBackground()
     {
-        if (VUIStyle.Instance.Alive()?.Style is not { } style)
+        if (VUIStyle.Instance?.Style is not { } style)
         {
             Devorel.LogWarning(DEVOREL_KEY, "There currently is no Style set to choose material colours with for your tray. Is your VUIStyle scriptable asset missing a reference?");
             return;
         }
-        m_Background.Alive()?.Material.Set(s_color, style.PrimaryColor);
+        m_Background?.Material.Set(s_color, style.PrimaryColor);
         if (m_DarkenedBackgrounds is not [{ } first, ..] || first.SharedMaterial == null) return;
         var dark = first.Material;
         dark.Set(s_color, style.PrimaryColor.Darken(0.5f));
@@ -135,18 +135,18 @@ public sealed partial class CrossPromoUI : Component
         var state = CrossPromoDrawer.IsInstanceNull ? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON : CrossPromoDrawer.Instance.CurrentState;
         bool isShown = isActive && state == CrossPromoController.eState.SHOW;
         bool isShut = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
-        m_TopShowTrayButtonParent.Alive()?.Active = isBottom && isShown;
-        m_TopHideTrayButtonParent.Alive()?.Active = isBottom && isShut;
-        m_BottomShowTrayButtonParent.Alive()?.Active = !isBottom && isShown;
-        m_BottomHideTrayButtonParent.Alive()?.Active = !isBottom && isShut;
+        m_TopShowTrayButtonParent?.Active = isBottom && isShown;
+        m_TopHideTrayButtonParent?.Active = isBottom && isShut;
+        m_BottomShowTrayButtonParent?.Active = !isBottom && isShown;
+        m_BottomHideTrayButtonParent?.Active = !isBottom && isShut;
     }
 
     public void SetCloseButtonVisible(bool visible)
     {
         if (m_HideButtonAnchor == null) return;
         m_HideButtonAnchor.Active = visible && IsVisible && Location is { AllowTrayToClose: true };
-        m_HideButtonTop.Alive()?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.BOTTOM;
-        m_HideButtonBottom.Alive()?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.TOP;
+        m_HideButtonTop?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.BOTTOM;
+        m_HideButtonBottom?.Node.Parent?.Active = m_CurrentPosition == eScreenPosition.TOP;
     }
 
     public void Show()
@@ -159,8 +159,8 @@ public sealed partial class CrossPromoUI : Component
         if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) UpdateAdvertisementText(configuration);
         SetCloseButtonVisible(true);
         UpdateTrayButton();
-        if (IsVisible) m_HideOffscreenAnchor.Alive()?.Active = true;
-        if (IsVisible) m_TrayButtonParent.Alive()?.Node.Active = true;
+        if (IsVisible) m_HideOffscreenAnchor?.Active = true;
+        if (IsVisible) m_TrayButtonParent?.Node.Active = true;
         PlaySound(TRAY_SHOW_SFX);
         m_Panel.Show();
         ShowBars();
@@ -193,12 +193,12 @@ public sealed partial class CrossPromoUI : Component
         m_TimeSpentInView?.Stop();
         if (hideImmediately)
         {
-            m_HideOffscreenAnchor.Alive()?.Active = false;
+            m_HideOffscreenAnchor?.Active = false;
             UpdateTrayButton();
             m_Panel.HideImmediate(true);
             if (hideTrayButton)
             {
-                m_TouchBlocker.Alive()?.Active = false;
+                m_TouchBlocker?.Active = false;
                 m_TopPanel.HideImmediate(true);
                 m_BottomPanel.HideImmediate(true);
                 return;
@@ -217,7 +217,7 @@ public sealed partial class CrossPromoUI : Component
         }
         if (!trayHasContent) return;
         UpdateTrayButton();
-        if (IsVisible) m_TrayButtonParent.Alive()?.Node.Active = true;
+        if (IsVisible) m_TrayButtonParent?.Node.Active = true;
         ShowBars();
     }
 
@@ -234,19 +234,19 @@ public sealed partial class CrossPromoUI : Component
         if (!visible)
         {
             SetAnchors(false);
-            m_TrayButtonParent.Alive()?.Node.Active = false;
+            m_TrayButtonParent?.Node.Active = false;
         }
         else if (instant)
         {
             if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.CurrentState == CrossPromoController.eState.SHOW)
             {
                 SetCloseButtonVisible(true);
-                m_HideOffscreenAnchor.Alive()?.Active = true;
+                m_HideOffscreenAnchor?.Active = true;
             }
-            m_TrayButtonParent.Alive()?.Node.Active = true;
+            m_TrayButtonParent?.Node.Active = true;
         }
         else foreach (var panel in (UIPanel[])[m_Panel, m_TopPanel, m_BottomPanel]) panel.HideImmediate(true);
         (visible ? m_Visible : m_Invisible)?.Invoke(instant);
-        m_TouchBlocker.Alive()?.Active = visible;
+        m_TouchBlocker?.Active = visible;
     }
 }

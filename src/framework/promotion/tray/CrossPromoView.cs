@@ -33,7 +33,7 @@ public class CrossPromoView : View
     {
         base.OnViewLoaded(parameters);
         if (ShouldSkipLandingPage) return;
-        m_WhiteScreenMaterial = m_WhiteScreenRenderer.Alive()?.Material;
+        m_WhiteScreenMaterial = m_WhiteScreenRenderer?.Material;
         m_ActivateFade = true;
         VorelTelemetry.StartTimedEvent(TIMED_EVENT_NAME);
         VorelTelemetry.LogEvent(IMPRESSION_EVENT_NAME);

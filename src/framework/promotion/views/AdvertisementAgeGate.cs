@@ -27,8 +27,8 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
         base.OnCreated();
         m_SkipAdCheck = !AdvertisementHelper.ShouldShowAdvertisementWarning() || AdStoreInfo.IsPaidUser();
         m_UseMessageBox = Setting(USE_MESSAGE_BOX_KEY, true);
-        m_MessageBox.Alive()?.Active = !m_SkipAdCheck && m_UseMessageBox;
-        m_AgeGateObject.Alive()?.Active = !m_SkipAdCheck && !m_UseMessageBox;
+        m_MessageBox?.Active = !m_SkipAdCheck && m_UseMessageBox;
+        m_AgeGateObject?.Active = !m_SkipAdCheck && !m_UseMessageBox;
     }
 
     protected override void OnLateFrame()

@@ -30,8 +30,8 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
     {
         foreach (var it in buttons)
         {
-            it.Alive()?.UnregisterObserver(this);
-            if (isOn) it.Alive()?.RegisterObserver(this);
+            it?.UnregisterObserver(this);
+            if (isOn) it?.RegisterObserver(this);
         }
     }
 
@@ -41,7 +41,7 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
     public void SetInteractable(bool flag)
     {
         isInteractable = flag;
-        foreach (var it in buttons) it.Alive()?.SetEnabled(flag);
+        foreach (var it in buttons) it?.SetEnabled(flag);
     }
 
     public override void OnNotify(ISubject subject, object args)
@@ -53,7 +53,7 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
     /// <summary>A whole tap.</summary>
     public void PressButton(int buttonId)
     {
-        if (buttonId < 0 || buttonId >= buttons.Count || buttons[buttonId].Alive() is not { } button) return;
+        if (buttonId < 0 || buttonId >= buttons.Count || buttons[buttonId] is not { } button) return;
         button.OnButtonDown();
         button.OnButtonUp();
         button.OnButtonFire();
@@ -73,7 +73,7 @@ public sealed class LegacyAgeGateLabels : Component, IAgeGateLabels
     public string MiddleTitle { get => ""; set { } }
     public string BottomTitle { get => ""; set { } }
 
-    static string Read(WorldText? text) => text.Alive()?.Text ?? "";
+    static string Read(WorldText? text) => text?.Text ?? "";
 
     static void Write(WorldText? text, string value)
     {
@@ -96,16 +96,16 @@ public sealed class LegacyAgeGateViewUi : Observer, IAgeGateViewUi
     public Action? CloseButtonAction { get; set; }
 
     public bool ShowChallengeMessage { get => showChallengeMessage; set => Put(ChallengeMessageObject, showChallengeMessage = value); }
-    public bool ShowCloseButton { get => showCloseButton; set => Put(closeButton.Alive()?.Node, showCloseButton = value); }
+    public bool ShowCloseButton { get => showCloseButton; set => Put(closeButton?.Node, showCloseButton = value); }
     public bool ShowTitle { get => showTitle; set => Put(TitleTextObject, showTitle = value); }
     public bool ShowLeavingAppDisclaimer { get => showLeaving; set => Put(LeavingAppTextObject, showLeaving = value); }
-    public bool FullScreenCloseButtonEnabled { get => fullScreenClose; set => fullScreenCloseButton.Alive()?.SetEnabled(fullScreenClose = value); }
+    public bool FullScreenCloseButtonEnabled { get => fullScreenClose; set => fullScreenCloseButton?.SetEnabled(fullScreenClose = value); }
 
-    static void Put(Node? node, bool isOn) => node.Alive()?.Active = isOn;
+    static void Put(Node? node, bool isOn) => node?.Active = isOn;
 
     void Swap(ref UIButton? old, UIButton? value)
     {
-        old.Alive()?.UnregisterObserver(this);
+        old?.UnregisterObserver(this);
         old = value;
         if (IsLive) value?.RegisterObserver(this);
     }
@@ -117,8 +117,8 @@ public sealed class LegacyAgeGateViewUi : Observer, IAgeGateViewUi
     {
         foreach (var it in (UIButton?[])[closeButton, fullScreenCloseButton])
         {
-            it.Alive()?.UnregisterObserver(this);
-            if (isOn) it.Alive()?.RegisterObserver(this);
+            it?.UnregisterObserver(this);
+            if (isOn) it?.RegisterObserver(this);
         }
     }
 

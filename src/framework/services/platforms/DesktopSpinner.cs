@@ -18,7 +18,7 @@ public class DesktopSpinner : INativeSpinner
         set
         {
             isOverlayVisible = value;
-            if (node.Alive()?.Child("Overlay") is { } overlay) overlay.Active = value;
+            if (node?.Child("Overlay") is { } overlay) overlay.Active = value;
         }
     }
 

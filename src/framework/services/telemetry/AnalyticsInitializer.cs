@@ -33,7 +33,7 @@ namespace Vorel.Analytics.Initialization
         {
             DynamicConfiguration.UserProperties = new ConfigurationsUserProperties();
             VorelTelemetry.Initialize();
-            if (Settings.Alive() is { IsSearchAdAttributionEnabled: true }) SearchAdAttributionDetailsListener.PrewarmInstance();
+            if (Settings is { IsSearchAdAttributionEnabled: true }) SearchAdAttributionDetailsListener.PrewarmInstance();
             OnSuccess();
         }
     }

@@ -14,7 +14,7 @@ public static partial class VorelTelemetry
 
     static void Record(string name, bool ignoreWhitelist)
     {
-        if (s_configuration.Alive() is not { IsEventNameCollectionEnabled: true }) return;
+        if (s_configuration.IfExists() is not { IsEventNameCollectionEnabled: true }) return;
         TelemetryEventNames[name] = ignoreWhitelist ? 1 : 0;
         File.WriteAllText(GetTelemetryEventsFilePath(), VorelJson.JSONEncode(new JsonTable(TelemetryEventNames), humanReadable: true));
     }

@@ -34,11 +34,11 @@ public static partial class VorelTelemetry
         }
     }
 
-    public static string? AppName => Configuration.Alive()?.AppNameLocalizationKey is { } key ? CoreServices.Get<ILocalizationService>()?.GetText(key, null) : null;
-    public static string? EmailRecipient => Configuration.Alive()?.EmailRecipient;
-    public static bool IsConsoleEnabled => Configuration.Alive()?.IsConsoleEnabled ?? false;
-    public static bool IsSearchAdAttributesEnabled => Configuration.Alive()?.IsSearchAdAttributesEnabled ?? false;
-    public static int TimerCutoffThreshold => Configuration.Alive()?.TimerCutoff ?? int.MaxValue;
+    public static string? AppName => Configuration?.AppNameLocalizationKey is { } key ? CoreServices.Get<ILocalizationService>()?.GetText(key, null) : null;
+    public static string? EmailRecipient => Configuration?.EmailRecipient;
+    public static bool IsConsoleEnabled => Configuration?.IsConsoleEnabled ?? false;
+    public static bool IsSearchAdAttributesEnabled => Configuration?.IsSearchAdAttributesEnabled ?? false;
+    public static int TimerCutoffThreshold => Configuration?.TimerCutoff ?? int.MaxValue;
 
     /// <summary>Where an installation came from, when an advertisement led to it. A callback is held once.</summary>
     public static event Action<string> OnAttributionTokenReceived
@@ -86,7 +86,7 @@ public static partial class VorelTelemetry
     {
         foreach (string id in Configuration.PackagesUserProperties)
         {
-            if (string.IsNullOrEmpty(id) || ProjectMetadata.Instance.Alive()?.GetModuleMetadata(id) is not { } module) continue;
+            if (string.IsNullOrEmpty(id) || ProjectMetadata.Instance?.GetModuleMetadata(id) is not { } module) continue;
             string version = module.Version?.ToString() ?? "", sdk = module.SdkVersion?.ToString() ?? "";
             string value = sdk.Length > 0 ? $"{sdk}_{version}" : version;
             if (value.Length > 0 && module.Name.Length > 0) SetUserProperty($"{PackageKey}_{module.Name}", value);

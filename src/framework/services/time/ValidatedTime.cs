@@ -104,7 +104,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     /// <summary>Once in each second that is a multiple of the interval.</summary>
     protected override void OnFrame()
     {
-        if (s_configuration == null) return;
+        if (s_configuration is not { Exists: true }) return;
         int interval = s_configuration.RefreshInterval;
         long second = (long)Time.RealNow;
         if (interval != 0 && (second % interval != 0 || second == lastCheck)) return;

@@ -39,8 +39,8 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
         NativeWebViewTelemetry.LogOpenURLTelemetry(url);
         foreach (var option in parameters ?? [])
             if (option != null) Take(option);
-        if (_configuration.Alive() is { HasWhitelist: true } allowing) SetupDomainWhitelist(allowing.Whitelist);
-        else if (_configuration.Alive() is { HasBlacklist: true } forbidding) SetupDomainBlacklist(forbidding.Blacklist);
+        if (_configuration is { HasWhitelist: true } allowing) SetupDomainWhitelist(allowing.Whitelist);
+        else if (_configuration is { HasBlacklist: true } forbidding) SetupDomainBlacklist(forbidding.Blacklist);
         NativeWebViewWorker.OpenURL(url);
         _suspendedEventSystems = Node.Everywhere<TouchManager>();
         SetEnabled(_suspendedEventSystems, false);

@@ -157,7 +157,7 @@ public class DialogPromptView : VUIView
         if (_messageContainer != null && text != "") _messageContainer.Active = true;
         SetText(_message, text, false);
         if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "") _confirmButton.SetInteractable(isInternetReachable);
-        if (_closeButton != null && Is(FlowParameterKeys.IsCloseButtonActive) && _closeButton.Target.Alive() is { } picture)
+        if (_closeButton != null && Is(FlowParameterKeys.IsCloseButtonActive) && _closeButton.Target is { } picture)
             picture.Node.LocalScale = isInternetReachable ? new(1) : new(Warning, Warning, 1);
     }
 

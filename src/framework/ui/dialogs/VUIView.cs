@@ -23,7 +23,7 @@ public class VUIView : View
 
     readonly TouchHandler _nobody = new();
 
-    public VUIStyleResource? Style { get => _style.Alive(); set => SetStyle(value); }
+    public VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
     protected override void OnCreated()
     {

@@ -49,7 +49,7 @@ public partial class BaseItemController : SubjectObserver
     /// <summary>Another list takes the place of the present one; none changes nothing.</summary>
     public virtual ScrollData? ScrollData
     {
-        get => _scrollData.Alive();
+        get => _scrollData;
         set
         {
             Initialize(false);

@@ -37,7 +37,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     public ItemContainerTouchStates TouchState { get => _touchState; set => _touchState = value; }
     public ItemContainerTouchSubStates TouchSubState { get => _touchSubState; set => _touchSubState = value; }
     public bool IsAnimating { get; set; }                                                   // refuses every finger
-    public Node? Item { get => _item.Alive(); set => _item = value; }
+    public Node? Item { get => _item; set => _item = value; }
     public float MoveThreshold { get => _moveThreshold; set => _moveThreshold = value; }
     public bool HandleMultipleTouch { set => _handleMultipleTouch = value; }
     public Vector3 FeedbackPositionOffset { get; set; }
@@ -45,10 +45,10 @@ public partial class ItemContainer : SubjectObserver, ITouchable
 
     public BaseItemController? ScrollController
     {
-        get => _scrollController.Alive();
+        get => _scrollController;
         set
         {
-            if (_scrollController != null) UnregisterObserver(_scrollController);
+            if (_scrollController is { Exists: true }) UnregisterObserver(_scrollController);
             _scrollController = value;
             if (value != null) RegisterObserver(value);
         }
@@ -79,7 +79,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
 
     public ScrollDataItem? ScrollDataItem
     {
-        get => _scrollDataItem.Alive();
+        get => _scrollDataItem;
         set
         {
             var old = _scrollDataItem;

@@ -121,7 +121,7 @@ public partial class KeyFocus : Component
     // Where the player was before. Else the largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
-        if (left != null && leftIn == view && CanPress(left, view)) return left;
+        if (left is { Exists: true } && leftIn == view && CanPress(left, view)) return left;
         Collect(view);
         buttons.RemoveAll(button => button is KeyThing);
         buttons.Reverse();

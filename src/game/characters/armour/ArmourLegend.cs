@@ -150,6 +150,6 @@ public class ArmourLegendPanel : Component, ITouchable
     protected override void OnDestroyed() => m_TouchableComponent?.UnregisterTouchComponent();
 
     public virtual bool OnTouchBegan(TouchEvent touch) => m_Legend != null && m_Legend.OnTouchBegan(touch);
-    public virtual void OnTouchEnded(TouchEvent touch) => m_Legend.Alive()?.OnTouchEnded(touch);
+    public virtual void OnTouchEnded(TouchEvent touch) => m_Legend?.OnTouchEnded(touch);
     public virtual void OnTouchMoved(TouchEvent touch) { }
 }

@@ -79,7 +79,7 @@ public class CharacterArmour : CharacterComponent
             SetFadeRatio(m_CurrentFadeRatio - fadeSpeed * Time.Delta);
             yield return null;
         }
-        if (toggleDependentMeshes) m_CharacterArmourDependencies.Alive()?.EnableDependentMeshes(true);
+        if (toggleDependentMeshes) m_CharacterArmourDependencies?.EnableDependentMeshes(true);
         m_FadingCoroutine = null;
     }
 
@@ -90,7 +90,7 @@ public class CharacterArmour : CharacterComponent
             SetFadeRatio(m_CurrentFadeRatio + fadeSpeed * Time.Delta);
             yield return null;
         }
-        if (toggleDependentMeshes) m_CharacterArmourDependencies.Alive()?.EnableDependentMeshes(false);
+        if (toggleDependentMeshes) m_CharacterArmourDependencies?.EnableDependentMeshes(false);
         foreach (var piece in m_Armours) piece.OnArmoursShowing();
         m_FadingCoroutine = null;
     }

@@ -71,7 +71,7 @@ public sealed class CharacterArmourMesh
         }
     }
 
-    public void UpdateFading(float ratio) => m_SharedMaterial.Alive()?.Set(ARMOUR_SHADER_FADE_RATIO_PROPERTY, ratio);
+    public void UpdateFading(float ratio) => m_SharedMaterial?.Set(ARMOUR_SHADER_FADE_RATIO_PROPERTY, ratio);
     public void InitializeFading() => UseShader(ARMOUR_FADE_SHADER_NAME);
     public void OnArmoursShowing() => UseShader(ARMOUR_SHADER_NAME);
 
@@ -83,7 +83,7 @@ public sealed class CharacterArmourMesh
 
     public void Clean()
     {
-        if (m_SharedMaterial != null) EngineObject.Destroy(m_SharedMaterial);
+        EngineObject.Destroy(m_SharedMaterial);
         if (m_ArmourTexture != null) Resources.Unload(m_ArmourTexture);
         m_SharedMaterial = null;
         m_ArmourTexture = null;

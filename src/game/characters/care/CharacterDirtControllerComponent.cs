@@ -24,7 +24,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
     {
         var home = Node.Parent ?? Node;
         m_HairRenderer = (home.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false) ?? home.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
-        if (m_DirtPattern != null) m_HairRenderer?.SharedMaterial.Alive()?.Set(SHADER_DIRT_TEX, m_DirtPattern);
+        if (m_DirtPattern != null) m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT_TEX, m_DirtPattern);
         base.Initialize(characterId, characterData);
         if (home.FindTransform(m_BodyAnchor) is { } body) m_DirtRenderer = body.Get<Renderer>();
         else Log.Error(m_BodyAnchor + " was not found");
@@ -50,7 +50,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
             m_DirtRenderer.Material.Set(mask, new Color(body * most, legs * most, head * most, most));
             dust = m_DirtRenderer.Material.Color(cloudColor);
         }
-        if (m_HairRenderer != null) m_HairRenderer.SharedMaterial.Alive()?.Set(SHADER_DIRT, head);
+        if (m_HairRenderer != null) m_HairRenderer.SharedMaterial?.Set(SHADER_DIRT, head);
 
         if (m_CharacterData.Cleanliness < DIRT_CLOUD_ACTIVATE_VALUE && m_UseDirtClouds) RaiseDust(dust);
         else

@@ -14,12 +14,12 @@ public class CharacterHairManager : DataAsset
 
     static CharacterHairManager() => Statics.OnReset(() => m_Instance = null);
 
-    public static bool IsInstanceNull => m_Instance == null;
-    public static CharacterHairManager Instance => m_Instance != null ? m_Instance : m_Instance = Make<CharacterHairManager>();
+    public static bool IsInstanceNull => m_Instance is not { Exists: true };
+    public static CharacterHairManager Instance => m_Instance is { Exists: true } ? m_Instance : m_Instance = Make<CharacterHairManager>();
 
     public static void Kill()
     {
-        if (m_Instance != null) Destroy(m_Instance);
+        if (m_Instance is { Exists: true }) Destroy(m_Instance);
         m_Instance = null;
     }
 

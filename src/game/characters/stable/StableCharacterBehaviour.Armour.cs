@@ -85,7 +85,7 @@ public partial class StableCharacterBehaviour
     void OnArmourChanged(eBodyPartId bodyPart)
     {
         int type = bodyPart == eBodyPartId.HEAD ? 1 : bodyPart == eBodyPartId.BODY ? 2 : bodyPart == eBodyPartId.LEGS ? 3 : 0;
-        m_Animator.Alive()?.Set(m_AnimatorData.ArmourTypeHash, type);
+        m_Animator?.Set(m_AnimatorData.ArmourTypeHash, type);
         Pull(m_AnimatorData.EquipArmourHash);
     }
 }

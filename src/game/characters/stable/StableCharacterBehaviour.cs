@@ -36,7 +36,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         GenerateDirtBoxes();
         MakePuffPool();
         MakeEatingParticles();
-        m_MouthChewAnimationEvent = m_Animator.Alive()?.Behaviours<MouthChewAnimationTimerEvent>().FirstOrDefault();
+        m_MouthChewAnimationEvent = m_Animator?.Behaviours<MouthChewAnimationTimerEvent>().FirstOrDefault();
         if (m_MouthChewAnimationEvent != null) m_MouthChewAnimationEvent.Timer.OnDone += PlayEatingParicles;
     }
 
@@ -113,7 +113,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         if (happiness == m_CurrentHappiness && !forced) return;
         m_CurrentHappiness = happiness;
         if (happiness == 1) Pull(m_AnimatorData.Reaction02Hash);
-        m_Animator.Alive()?.Set(m_AnimatorData.HappinessHash, happiness);
+        m_Animator?.Set(m_AnimatorData.HappinessHash, happiness);
     }
 
     void CheckCleaniness()
@@ -128,7 +128,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     public void SetOff()
     {
         Speak();
-        m_Animator.Alive()?.Fade("SetOff", 0.1f);
+        m_Animator?.Fade("SetOff", 0.1f);
         Run(Leave());
     }
 
@@ -142,8 +142,8 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         }
     }
 
-    void Pull(int trigger) => m_Animator.Alive()?.Pull(trigger);
-    void OpenMouth(bool isOpen) => m_Animator.Alive()?.Set(m_AnimatorData.OpenMouthHash, isOpen);
+    void Pull(int trigger) => m_Animator?.Pull(trigger);
+    void OpenMouth(bool isOpen) => m_Animator?.Set(m_AnimatorData.OpenMouthHash, isOpen);
     void FeedCharacter() => Pull(m_AnimatorData.MouthChewHash);
     void NoEatAnimation() => Pull(m_AnimatorData.NoHash);
     void OnNewDecorationInScene() => Pull(m_AnimatorData.PosReactionHash);
@@ -168,7 +168,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         if (m_EatingParticles.SharedMaterial is { } material && material.Has(ramp)) m_EatingParticles.Material.Set(ramp, texture);
     }
 
-    void PlayEatingParicles() => m_EatingParticles.Alive()?.Play();
+    void PlayEatingParicles() => m_EatingParticles?.Play();
 
     protected override void OnDestroyed()
     {

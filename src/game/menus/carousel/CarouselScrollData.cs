@@ -25,7 +25,7 @@ public class CarouselScrollData : ScrollData
         for (int i = 0; i < ComponentList.Count; i++)
             if (ComponentList[i] is CarouselScrollDataItem item) item.Initialize(i);
         ComponentList = [.. ComponentList.Order(Comparer<ScrollDataItem>.Create(SortByLocked))];    // equal ones keep their order
-        m_ProgressionShaderController.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
+        m_ProgressionShaderController?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
     }
 
     public static int SortByLocked(ScrollDataItem x, ScrollDataItem y)

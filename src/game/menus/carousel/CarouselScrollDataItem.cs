@@ -23,7 +23,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public bool IsInitialized { get; private set; }
     public eCharacterId CharacterId => m_CharacterId;
-    public MainMenuCharacterBehaviour? Behaviour => m_CharacterBehaviour.Alive();
+    public MainMenuCharacterBehaviour? Behaviour => m_CharacterBehaviour;
     public bool CanPlay => Behaviour is { IsReady: true };
 
     public virtual void RegisterObserver(IObserver observer)
@@ -89,17 +89,17 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public void StartPayoff()
     {
-        if (IsPayoffHorse) m_AssetController.Alive()?.StartPayoffSequence();
+        if (IsPayoffHorse) m_AssetController?.StartPayoffSequence();
     }
 
     public void UpdateHighScore()
     {
-        if (IsPayoffHorse) m_AssetController.Alive()?.UpdateHighScore();
+        if (IsPayoffHorse) m_AssetController?.UpdateHighScore();
     }
 
     public void Refresh()
     {
-        m_AssetController.Alive()?.Refresh(m_CharacterId);
+        m_AssetController?.Refresh(m_CharacterId);
         Behaviour?.Refresh();
     }
 
@@ -113,7 +113,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
     /// <summary>For the makers of the scene.</summary>
     public void SetupScrollDataItem(eCharacterId characterId)
     {
-        m_AssetController.Alive()?.SetupAllAssets(characterId);
+        m_AssetController?.SetupAllAssets(characterId);
         LoadCharacter(characterId);
     }
 

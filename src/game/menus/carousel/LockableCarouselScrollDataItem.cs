@@ -52,7 +52,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             EmberCost = StoreExtensions.GetEmberCost(m_CharacterId);
             if (m_EmberPriceObject.Find<WorldText>(inactive: true) is { } text) text.Text = EmberCost.ToString(CultureInfo.InvariantCulture);
             m_EmberPriceObject.Active = true;
-            m_AdjustVisuals.Alive()?.AdjustVisuals();
+            m_AdjustVisuals?.AdjustVisuals();
         }
         if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Color("_Color").A == 0) FadePrice(1);
     }
@@ -77,7 +77,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             return;
         }
         if (startNameVo || !CustomSaveManager.Instance.HasViewedStable) StartNameTimer();
-        m_AdjustVisuals.Alive()?.AdjustVisuals();                                          // the tag has its full size now
+        m_AdjustVisuals?.AdjustVisuals();                                          // the tag has its full size now
         Behaviour?.PlayChooseMe();
         m_IsCentered = true;
     }
@@ -111,7 +111,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void PrepareFeast()
     {
         m_IsUnlocking = true;
-        m_Feast.Alive()?.Prepare(Behaviour);
+        m_Feast?.Prepare(Behaviour);
     }
 
     public void StartUnlockingSequence(bool isCentered)
@@ -124,7 +124,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     IEnumerator Celebrate(UnlockingFeast feast)
     {
         var menu = FlowManager.Instance.CurrentView as MainMenuView;
-        var purse = menu?.m_EmberUI.Alive()?.EmberTransForm?.Position ?? feast.m_Ring.Position;
+        var purse = menu?.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position;
         for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();) yield return steps.Current;
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
         OnUnlockingSequenceDone();

@@ -31,7 +31,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     bool m_IsFTUX;
     eState m_State;
 
-    FairyGuideContext? Guide => m_FairyGuide.Alive();
+    FairyGuideContext? Guide => m_FairyGuide;
 
     public override void Initialize()
     {

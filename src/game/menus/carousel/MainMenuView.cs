@@ -45,10 +45,10 @@ public partial class MainMenuView : MainMenuTransitionView
     string m_TransitionFlowAction = "";
     bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, offersHorse;
 
-    public Camera? CharacterCamera => m_CharacterCamera.Alive();
-    public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController.Alive();
-    public CarouselZoomController? StableZoom => m_StableZoomController.Alive();
-    public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide.Alive() as MainMenuFairyGuideBehaviour;
+    public Camera? CharacterCamera => m_CharacterCamera;
+    public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
+    public CarouselZoomController? StableZoom => m_StableZoomController;
+    public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
     /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
@@ -90,7 +90,7 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
         DisplayUI(false, true, true);
-        m_ProgressionShader.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
+        m_ProgressionShader?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
         m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
         if (!PayoffController.IsInPayoff || PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) CustomAudioManager.Instance.PlayMainMenuMusic();
@@ -238,7 +238,7 @@ public partial class MainMenuView : MainMenuTransitionView
 
     protected override void OnFocusLost()
     {
-        m_EmberUI.Alive()?.Hide();
+        m_EmberUI?.Hide();
         HideUiImmediate();
         m_MainMenuMarketing.OnMainMenuFocusChanged(false);
         base.OnFocusLost();

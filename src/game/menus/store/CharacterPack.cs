@@ -39,11 +39,11 @@ public class StorePackWorldSpaceMask : Component
     [Stored] public bool m_UseWorldScale = true, m_UseAnchorScale;
     readonly List<Material> m_DuplicateMaterials = [];
 
-    public Node? MaskAnchor { get => m_MaskAnchor.Alive(); set => m_MaskAnchor = value; }
+    public Node? MaskAnchor { get => m_MaskAnchor; set => m_MaskAnchor = value; }
 
     public Texture? MaskTexture
     {
-        get => m_MaskTexture.Alive();
+        get => m_MaskTexture;
         set
         {
             if (m_MaskTexture == value) return;

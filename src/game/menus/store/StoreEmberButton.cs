@@ -34,7 +34,7 @@ public class StoreEmberButton : Subject
     public void AdjustVisuals()
     {
         m_EmberText.Text = m_EmberAmount.ToString(CultureInfo.InvariantCulture);
-        m_AdjustVisuals.Alive()?.AdjustVisuals();
+        m_AdjustVisuals?.AdjustVisuals();
     }
 
     public void BuyCharacter()

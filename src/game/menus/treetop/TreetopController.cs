@@ -49,7 +49,7 @@ public partial class TreetopController : Observer
         foreach (var horse in eCharacterId.ALL) UpdateBranchProgression(horse);
         HideBranches();
         UpdateLights();
-        m_ProgressionShaderController.Alive()?.Initialize(m_TreeAnimation.Node, progressionState);
+        m_ProgressionShaderController?.Initialize(m_TreeAnimation.Node, progressionState);
         m_VFXController.Initialize(progressionState);
         UpdateAnimations();
         if (progressionState > 0 && !m_Windtimer.IsStarted)
@@ -139,8 +139,8 @@ public partial class TreetopController : Observer
         m_TreeAnimation.Speed = pause ? 0 : 1;
         if (pause)
         {
-            m_GlowController.Alive()?.Pause(true);
-            m_RayController.Alive()?.Pause(true);
+            m_GlowController?.Pause(true);
+            m_RayController?.Pause(true);
             m_VFXController.PauseVFX();
         }
         else

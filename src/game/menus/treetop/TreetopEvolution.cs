@@ -63,7 +63,7 @@ public class TreetopEvolution : Subject
     void OnFadeUpdate()
     {
         float ratio = m_IsFadingIn ? m_FadeTimer.Ratio : 1 - m_FadeTimer.Ratio;
-        m_TransitionFlare.Alive()?.LerpBrightness(InterpolateValue.GetValue(m_EaseType, ratio, 1, 0));
+        m_TransitionFlare?.LerpBrightness(InterpolateValue.GetValue(m_EaseType, ratio, 1, 0));
     }
 
     void OnFadeDone()

@@ -91,15 +91,15 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         m_TouchRippleTimer.Restart();
     }
 
-    public void IdleAtPosition(float x, float y, float z, bool force) => m_FairyGuide.Alive()?.IdleAt(new(x, y, z), force);
+    public void IdleAtPosition(float x, float y, float z, bool force) => m_FairyGuide?.IdleAt(new(x, y, z), force);
 
     public void MoveToPosition(float x, float y, float z, Action? onDone)
     {
         m_IdleTimer.Stop();
-        m_FairyGuide.Alive()?.MoveToPosition(new(x, y, z), eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
+        m_FairyGuide?.MoveToPosition(new(x, y, z), eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
     }
 
-    public void MoveAlongPath(BezierPath path, Action? onDone) => m_FairyGuide.Alive()?.FollowPath(path, eFairyGuideStateId.IDLE_STATE, onDone);
+    public void MoveAlongPath(BezierPath path, Action? onDone) => m_FairyGuide?.FollowPath(path, eFairyGuideStateId.IDLE_STATE, onDone);
 
     protected override void OnFrame()
     {

@@ -135,7 +135,7 @@ public partial class TreetopView
 
     public void StartFinalPayoff()
     {
-        m_PayoffZoomController.Alive()?.StartSequence(null);
+        m_PayoffZoomController?.StartSequence(null);
         AudioManager.Instance.PlaySFX(m_FireworksSFX);
         foreach (var firework in m_FinalPayoffParticles) firework.Play();
         if (m_FairyGuidePayoffIdlePosition is { Position: var place }) Fairy?.IdleAtPosition(place.X, place.Y, place.Z, false);

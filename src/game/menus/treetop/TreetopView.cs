@@ -45,10 +45,10 @@ public partial class TreetopView : MainMenuTransitionView
     Texture? m_BlurTexture;
     bool m_TreetopTransitionReady, m_FairyTransitionReady;
 
-    public TreetopEvolution? TreetopEvolution => m_TreetopEvolution.Alive();
+    public TreetopEvolution? TreetopEvolution => m_TreetopEvolution;
     public TreetopController TreetopController => m_TreetopController;
-    public Texture? BlurTexture => m_BlurTexture.Alive();
-    TreetopFairyGuideBehaviour? Fairy => m_FairyGuide.Alive() as TreetopFairyGuideBehaviour;
+    public Texture? BlurTexture => m_BlurTexture;
+    TreetopFairyGuideBehaviour? Fairy => m_FairyGuide as TreetopFairyGuideBehaviour;
 
     static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
     static string? LastAction => FlowManager.IsInstanceNull ? null : FlowManager.Instance.LastUsedActionKey;
@@ -85,7 +85,7 @@ public partial class TreetopView : MainMenuTransitionView
             if (state == SunnyState) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
             else AudioManager.Instance.PlayLoopingSFX(AMBIENT_BLEAK_KEY, m_BleakStart, m_BleakLoop, m_BleakEnd, 1, true);
         }
-        else if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) m_PayoffZoomController.Alive()?.Initialize();
+        else if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) m_PayoffZoomController?.Initialize();
     }
 
     protected override void OnViewOpened()

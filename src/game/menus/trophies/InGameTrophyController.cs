@@ -69,7 +69,7 @@ public class InGameTrophyController : Component
 
     public void SweepForMissingTrophies()
     {
-        foreach (var generator in m_PathItemGenerators) generator.Alive()?.ForceActiveItemDespawnEvents();
+        foreach (var generator in m_PathItemGenerators) generator?.ForceActiveItemDespawnEvents();
         UpdateDisplayedTrophies();
     }
 

@@ -86,6 +86,6 @@ public class TrophyMenuDebugView : View
         float height = m_TrophySize.Y * nbScrollables;
         m_ScrollableCollider.Size = new(m_TrophySize.X, height, m_ScrollableCollider.Size.Z);
         m_ScrollableCollider.Center = new(0, -height / 2, 0);
-        m_Scroller.Alive()?.Refresh();
+        m_Scroller?.Refresh();
     }
 }

@@ -55,7 +55,7 @@ public partial class TrophyMenuView
 
     public void OnCollectBurnEnd(MenuTrophyBanner banner, int amount)
     {
-        m_EmberUI.Alive()?.UpdateEmberCounter(1);
+        m_EmberUI?.UpdateEmberCounter(1);
         m_BannersTapped--;
         int index = m_ToCollectBanners.IndexOf(banner);
         if (index < 0)
@@ -64,7 +64,7 @@ public partial class TrophyMenuView
             return;
         }
         m_CompletedTrophyCount++;
-        m_Shelf.Alive()?.Add(banner.Trophy);
+        m_Shelf?.Add(banner.Trophy);
         ShowTotal();
         m_BannersToRemove.Add(banner);
         float step = (m_BannerBounds?.Size.Y ?? 0) + BANNER_SPACING;
@@ -153,7 +153,7 @@ public partial class TrophyMenuView
         StartHint();
     }
 
-    public void StartHint() => m_PulseHint.Alive()?.StartHint(m_ButtonLoctaion);
+    public void StartHint() => m_PulseHint?.StartHint(m_ButtonLoctaion);
 
     public void StopPulseHint()
     {
@@ -168,7 +168,7 @@ public partial class TrophyMenuView
         m_TrophyFtux = false;
         Reminder.Task = null;
         if (m_Touchblocker != null) m_Touchblocker.Node.Active = false;
-        m_Guide.Alive()?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        m_Guide?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
         StopPulseHint();
     }
 
@@ -193,7 +193,7 @@ public partial class TrophyMenuView
     void ShowFtux(bool isShown)
     {
         if (!m_TrophyFtux) return;
-        m_Guide.Alive()?.EnableFairyBody(isShown);
+        m_Guide?.EnableFairyBody(isShown);
         if (m_PulseHint != null) m_PulseHint.Node.Active = isShown;
     }
 }

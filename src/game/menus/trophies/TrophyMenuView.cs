@@ -61,7 +61,7 @@ public partial class TrophyMenuView : TransitionView
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
         if (unearned.Count + toCollect.Count == 0) LoadFinalAchievement(false);
         else MakeBanners(toCollect, unearned);
-        m_Shelf.Alive()?.Fill(collected);
+        m_Shelf?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
     }
@@ -139,7 +139,7 @@ public partial class TrophyMenuView : TransitionView
     {
         banner.Initialize(trophy);
         banner.Description.SetTextMaterial(ref m_ScrollingTextMaterial, true);
-        banner.SetupCollectButton(m_EmberUI.Alive()?.EmberTransForm, OnBurnBegin, OnCollectBurnEnd, StopFtux);
+        banner.SetupCollectButton(m_EmberUI?.EmberTransForm, OnBurnBegin, OnCollectBurnEnd, StopFtux);
     }
 
     public static int SortByTier(Trophy a, Trophy b) => a.Tier != b.Tier ? a.Tier.CompareTo(b.Tier) : a.Index.CompareTo(b.Index);

@@ -49,7 +49,7 @@ public class ProgressionVine : Subject
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        m_ProgressionRenderer.Alive()?.CleanupTargetRenderers(m_Flowers);
+        m_ProgressionRenderer?.CleanupTargetRenderers(m_Flowers);
     }
 
     protected override void OnFrame()
@@ -66,7 +66,7 @@ public class ProgressionVine : Subject
         bool isToOpen = PayoffController.IsInPayoff && PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF
             && PayoffController.PayoffAchievement is not null && PayoffController.PayoffCharacter == characterId;
         if (isToOpen) m_NbItemsComplete--;
-        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer.Alive();
+        m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer;
         DisplayFlowers();
         if (m_GlowTrail != null) m_GlowTrail.Initialize(m_NbItemsComplete);
     }
@@ -84,7 +84,7 @@ public class ProgressionVine : Subject
     public virtual void Refresh(eCharacterId characterId)
     {
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
-        if (m_NbItemsComplete - 1 < m_Flowers.Count) m_GlowTrail.Alive()?.StartNextTrail(m_NbItemsComplete, DisplayFlowers);
+        if (m_NbItemsComplete - 1 < m_Flowers.Count) m_GlowTrail?.StartNextTrail(m_NbItemsComplete, DisplayFlowers);
     }
 
     public virtual void StartPayoff(Action? onPayoffDone)
@@ -105,7 +105,7 @@ public class ProgressionVine : Subject
 
     void OpenFlower()
     {
-        float time = m_ProgressionRenderer.Alive()?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
+        float time = m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
         if (m_FlowerParticles != null)
         {
             var particles = m_FlowerParticles.Node;

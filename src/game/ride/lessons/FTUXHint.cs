@@ -22,7 +22,7 @@ public class FTUXHint : Subject
     readonly Timer m_LoopTimer = new();
 
     public bool IsPlaying => m_IsPlaying;
-    public FairyGuide? FairyGuide => m_FairyGuide.Alive()?.FairyGuide;
+    public FairyGuide? FairyGuide => m_FairyGuide?.FairyGuide;
 
     /// <summary>The swipe that is being asked for; none while the fairy only points.</summary>
     public eSwipeDirection? Asked { get; private set; }
@@ -36,7 +36,7 @@ public class FTUXHint : Subject
 
     protected override void OnFrame() => m_LoopTimer.Update();
 
-    public void Initialize() => m_FairyGuide.Alive()?.Initialize();
+    public void Initialize() => m_FairyGuide?.Initialize();
 
     public void SetIdlePosition(Node? idleTransform)
     {
@@ -74,7 +74,7 @@ public class FTUXHint : Subject
     {
         if (!m_LoopedOnce) NotifyObservers(VoiceoverEventHandler.BuildParameters(SegmentFTUXWaitForInputState.EVENT_SWIPE_HINT, m_HintDirection));
         // without an orientation: turned toward a camera she would fly up on her head
-        if (m_HintPath != null) m_FairyGuide.Alive()?.PlaySwipeHint(m_HintPath, m_StartPosition, null, OnHintEnd);
+        if (m_HintPath != null) m_FairyGuide?.PlaySwipeHint(m_HintPath, m_StartPosition, null, OnHintEnd);
         m_IsPlaying = true;
         Asked = m_HintDirection;
     }
@@ -89,14 +89,14 @@ public class FTUXHint : Subject
 
     public void PlayTapMeHint()
     {
-        m_FairyGuide.Alive()?.PlayTapMeHint();
+        m_FairyGuide?.PlayTapMeHint();
         m_IsPlaying = true;
         Asked = null;
     }
 
     public void StopHint()
     {
-        m_FairyGuide.Alive()?.StopHint(null, false);
+        m_FairyGuide?.StopHint(null, false);
         m_IsPlaying = false;
         Asked = null;
         m_LoopTimer.Stop();

@@ -35,12 +35,12 @@ public sealed class SegmentFTUXContext : Context
     int m_FTUXSegmentIndex;
     StoppableCoroutine? overlayFade;
 
-    public DayCycleController? DayCycleController => m_DayCycleController.Alive();
+    public DayCycleController? DayCycleController => m_DayCycleController;
     public PlayerController PlayerController => m_PlayerController;
     public PlayerContext PlayerContext => m_PlayerContext;
     public ObstacleGenerator ObstacleGenerator => m_ObstacleGenerator;
     public GameScenePause GameScenePauseManager => m_GameScenePauseManager;
-    public FTUXHint? Hint => m_Hint.Alive();
+    public FTUXHint? Hint => m_Hint;
 
     protected override void OnCreated()
     {

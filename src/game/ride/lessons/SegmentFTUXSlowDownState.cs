@@ -40,7 +40,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         Lessons.GameScenePauseManager.IsActive = false;
         Lessons.Hint?.SetIdlePosition(m_IdleTransform);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_SLOW_DOWN_TUTORIAL, m_SegmentFTUXStateId));
-        m_RideIntro = m_RideIntroRoot.Alive()?.Find<RideIntroUI>(true);
+        m_RideIntro = m_RideIntroRoot?.Find<RideIntroUI>(true);
     }
 
     void UpdateMovement(Vector3 movement)
@@ -109,7 +109,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(others, alpha, FADE_TIME));
     }
 
-    void ScaleRideIntro(bool grow) => m_RideIntro.Alive()?.FtuxScale(grow);
+    void ScaleRideIntro(bool grow) => m_RideIntro?.FtuxScale(grow);
 
     public override void OnEnd()
     {

@@ -26,9 +26,9 @@ public static class PayoffController
         CurrentPayoffType = default;
     });
 
-    static PayoffContext? Payoff => m_CurrentPayoff.Alive();
+    static PayoffContext? Payoff => m_CurrentPayoff.IfExists();
 
-    public static bool IsInPayoff => m_CurrentPayoff != null;
+    public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
     public static ePayoffType CurrentPayoffType { get; private set; }
     public static eCharacterId? PayoffCharacter => Payoff?.CharacterId;
     public static CharacterData? PayoffCharacterData => Payoff?.CharacterData;
@@ -60,7 +60,7 @@ public static class PayoffController
         EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion, string startingPayoffStateId)
     {
         m_CurrentPayoff = CreatePayoff(payoffType);
-        if (m_CurrentPayoff != null)
+        if (m_CurrentPayoff is { Exists: true })
         {
             m_CurrentPayoff.Initialize(rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberTransform, petalUIPanel,
                 newTrophies, initialTrophyCompletion, !CustomSaveManager.Instance.HasCompletedNewFtux);

@@ -38,7 +38,7 @@ public sealed partial class DailyBonusPopupView
 
     void OnAdFailure()
     {
-        m_DailyBonusReward.Alive()?.SetRewardButtonActive(true);
+        m_DailyBonusReward?.SetRewardButtonActive(true);
         PopupExtensions.ShowNoWifiPopup(null);
     }
 

@@ -70,12 +70,12 @@ public sealed partial class DailyBonusPopupView : View
 
     void PlaceFairy()
     {
-        if (CurrentLayout.FairyOffscreenTransform is { } place) m_Fairy.Alive()?.IdleAt(place.Position, true);
+        if (CurrentLayout.FairyOffscreenTransform is { } place) m_Fairy?.IdleAt(place.Position, true);
     }
 
     void MoveFairy(Node? to, eFairyGuideStateId then)
     {
-        if (to != null) m_Fairy.Alive()?.MoveToPosition(to.Position, then, null, Vorel.Curves.Space.World);
+        if (to != null) m_Fairy?.MoveToPosition(to.Position, then, null, Vorel.Curves.Space.World);
     }
 
     protected override void OnViewOpened()
@@ -127,7 +127,7 @@ public sealed partial class DailyBonusPopupView : View
     protected override void OnViewClosed()
     {
         film.Forget();
-        VelmoraAnalyticsEvents.GetDailyReward(m_EntryPoint, m_DailyBonusReward.Alive()?.EmberReward ?? 0);
+        VelmoraAnalyticsEvents.GetDailyReward(m_EntryPoint, m_DailyBonusReward?.EmberReward ?? 0);
         m_DailyBonusReward = null;
         base.OnViewClosed();
     }

@@ -60,14 +60,14 @@ public class FailedRunNotification : Subject
     public void Show()
     {
         if (m_State == NotificationState.NONE) return;
-        if (m_State == NotificationState.NO_ENERGY) m_BounceIn.Alive()?.StartBounce(() =>
+        if (m_State == NotificationState.NO_ENERGY) m_BounceIn?.StartBounce(() =>
         {
             if (m_StableButtonPulse != null) m_StableButtonPulse.IsEnabled = true;
         });
         else
         {
             if (m_StableButtonEffect != null) m_StableButtonEffect.Play();
-            m_BounceIn.Alive()?.StartBounce(null);
+            m_BounceIn?.StartBounce(null);
         }
         PlayVO();
     }
@@ -75,7 +75,7 @@ public class FailedRunNotification : Subject
     // Who cannot ride yet is shown once more what helps.
     void Remind()
     {
-        m_BounceIn.Alive()?.StartBounce(null);
+        m_BounceIn?.StartBounce(null);
         PlayVO();
     }
 

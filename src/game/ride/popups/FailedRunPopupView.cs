@@ -132,11 +132,11 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         if (m_PetalParticles != null) m_PetalParticles.Play();
     }
 
-    void MoveTrophies() => m_TrophyController.Alive()?.MoveTrophiesOnScreen();
+    void MoveTrophies() => m_TrophyController?.MoveTrophiesOnScreen();
 
     void MoveFairy(Node? to)
     {
-        if (to != null) m_Fairy.Alive()?.MoveToPosition(to.Position, eFairyGuideStateId.TAP_ME_STATE, null, Vorel.Curves.Space.World);
+        if (to != null) m_Fairy?.MoveToPosition(to.Position, eFairyGuideStateId.TAP_ME_STATE, null, Vorel.Curves.Space.World);
     }
 
     void OnPanelAnimationComplete(bool isHidden)

@@ -69,7 +69,7 @@ public sealed partial class InsertCoinsPopupView
         foreach (var pulse in m_HeartPulses) pulse.IsEnabled = false;
         m_Timer.OnDone = OnHeartTimerDone;
         m_Timer.Start(REPLENISH_HEARTS_TIME);
-        m_HeartController.Alive()?.ReplenishHearts(m_ActiveHearts);
+        m_HeartController?.ReplenishHearts(m_ActiveHearts);
         if (m_Player != null) m_Player.FailedDuringHillslide = false;
     }
 

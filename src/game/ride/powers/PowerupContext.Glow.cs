@@ -50,7 +50,7 @@ public abstract partial class PowerupContext
         m_GlowFade?.Stop();
         if (m_OutlineCamera == null) return;
         if (toggle) ShowOutline(true);
-        if (m_OutlineQuad.Alive()?.Get<Renderer>() is not { } quad)
+        if (m_OutlineQuad?.Get<Renderer>() is not { } quad)
         {
             onComplete?.Invoke();                         // nothing to fade must not hold the power's end
             return;

@@ -23,7 +23,7 @@ public sealed partial class PlayerContext
         else
         {
             Node? made = loader.LoadAndAssignAssetAsChildren(loader.GetFirstKey(), Node.Parent ?? Node, false, false, false);
-            m_PowerupContext = made.Alive()?.Find<PowerupContext>(true);
+            m_PowerupContext = made?.Find<PowerupContext>(true);
             if (m_PowerupContext != null)
             {
                 m_PowerupContext.Initialize(this, horse, m_PetalGenerator, m_EmberGenerator, m_ObstacleGenerator);
@@ -52,6 +52,6 @@ public sealed partial class PlayerContext
     public void TriggerPowerup()
     {
         m_PowerupUI.OnPowerupItemHit(null);
-        m_PowerupContext.Alive()?.StartPowerup();
+        m_PowerupContext?.StartPowerup();
     }
 }

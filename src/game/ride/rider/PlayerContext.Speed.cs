@@ -81,7 +81,7 @@ public sealed partial class PlayerContext
     {
         if (RatioForTopSpeed < 1 || FrameUpdateVariables.IsSideScrolling || m_IsTopSpeedEffectActive) return;
         VelmoraAnalyticsEvents.SpeedBoostActivated = true;
-        m_TopSpeedEffect.Alive()?.Play();
+        m_TopSpeedEffect?.Play();
         if (m_TopSpeedSFX_Loop != null && !AudioManager.IsInstanceNull)
             AudioManager.Instance.PlayLoopingSFX(TOP_SPEED_SFX_TAG, m_TopSpeedSFX_Start, m_TopSpeedSFX_Loop, m_TopSpeedSFX_End, 1, false);
         m_IsTopSpeedEffectActive = true;
@@ -90,7 +90,7 @@ public sealed partial class PlayerContext
     public void StopTopSpeedEffects(bool immediately)
     {
         if (!m_IsTopSpeedEffectActive) return;
-        m_TopSpeedEffect.Alive()?.Stop();
+        m_TopSpeedEffect?.Stop();
         if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(TOP_SPEED_SFX_TAG))
         {
             if (immediately) AudioManager.Instance.RemoveLoopingSFX(TOP_SPEED_SFX_TAG);

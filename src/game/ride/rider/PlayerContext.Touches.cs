@@ -36,7 +36,7 @@ public sealed partial class PlayerContext
                 break;
             case NonLethalObstacle: OnNonLethalObstacleHit(); break;
             case CameraTriggerObstacle: GameEvents.Fire(CustomGameEvent.OnCameraObstacleHit, this, item); break;
-            case KillPowerupObstacle: m_PowerupContext.Alive()?.StopPowerup(); break;
+            case KillPowerupObstacle: m_PowerupContext?.StopPowerup(); break;
             case Petal petal: m_PetalUI.OnPetalHit(petal); break;
             case Ember ember: m_EmberUI.OnEmberHit(ember); break;
             case PowerupItem coin: OnPowerupItemHit(coin); break;
@@ -82,7 +82,7 @@ public sealed partial class PlayerContext
             if (IsInHillSlide) FailedDuringHillslide = true;
             else SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         }
-        m_PowerupContext.Alive()?.StopPowerup();
+        m_PowerupContext?.StopPowerup();
         FireObstacle(CustomGameEvent.OnObstacleHit, obstacle);
     }
 
@@ -92,7 +92,7 @@ public sealed partial class PlayerContext
         if (DEBUG_IsInvincible || IsRespawning) return;
         m_WasInvincibleOnRespawn = IsSpared;
         IsRespawning = true;
-        m_PowerupContext.Alive()?.StopPowerup();
+        m_PowerupContext?.StopPowerup();
         m_PlayerSFXController.StopGallopSFX(false);
         StopTopSpeedEffects(false);
         FireObstacle(CustomGameEvent.OnChasmHit, obstacle);

@@ -64,7 +64,7 @@ public sealed partial class PlayerContext : Context
         LoadSpeeds();
         SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
 
-        Node body = characterBehaviour.CharacterTransform.Alive() ?? characterBehaviour.Node;
+        Node body = characterBehaviour.CharacterTransform ?? characterBehaviour.Node;
         m_HealthUI.Initialize(this);
         m_PetalUI.Initialize(this, body);
         m_EmberUI.Initialize(this, body);
@@ -81,12 +81,12 @@ public sealed partial class PlayerContext : Context
     public void OnTransitionInitialize()
     {
         m_HealthUI.RefreshHealthDisplay();
-        m_PowerupContext.Alive()?.OnTransitionInitialize();
+        m_PowerupContext?.OnTransitionInitialize();
     }
 
     public void UpdateContext(bool canUpdateSpeed, bool isInHillSlide)
     {
-        m_PowerupContext.Alive()?.UpdatePowerup();
+        m_PowerupContext?.UpdatePowerup();
         if (!canUpdateSpeed) return;
         if (!IsEndOfRunState && isInHillSlide != IsHillSlideState)
             SetCurrentState(isInHillSlide ? ePlayerStateId.HILLSLIDE_ACCELERATION_STATE : ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
@@ -103,7 +103,7 @@ public sealed partial class PlayerContext : Context
     public void Spare()
     {
         spared = SparedTime;
-        m_ObstacleGenerator.Alive()?.ClearWayTo(FrameUpdateVariables.GetPointOnPath(FreeWay, 0));
+        m_ObstacleGenerator?.ClearWayTo(FrameUpdateVariables.GetPointOnPath(FreeWay, 0));
     }
     public void ToggleInvincibility(bool isInvincible) => m_IsInvincible = isInvincible;
 

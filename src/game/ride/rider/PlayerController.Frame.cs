@@ -97,12 +97,12 @@ public sealed partial class PlayerController
     {
         float side = m_MovementAnchor.LocalPosition.X;
         m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, IsJumping || IsFalling);
-        m_BrushTrail.Alive()?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
+        m_BrushTrail?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
 
         Vector3 centre = FrameUpdateVariables.CenteredPosition;
         float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
         int lane = Math.Clamp(TargetLaneIndex, 0, heights.Length - 1);
-        m_JumpDetection.Alive()?.UpdatePosition(new(centre.X + side, centre.Y + heights[lane], centre.Z + m_JumpDetectionOffset.Z));
+        m_JumpDetection?.UpdatePosition(new(centre.X + side, centre.Y + heights[lane], centre.Z + m_JumpDetectionOffset.Z));
 
         if (IsAirborne || m_WasJumping || IsSliding) return;
         float moved = (Node.Position - m_PreviousPosition).LengthSquared();

@@ -33,7 +33,7 @@ public sealed partial class PlayerController
     {
         if (IsSliding)
         {
-            if (!m_LaneInterpolation.IsInterpolating) m_Behaviour.Alive()?.TriggerJumpStart();
+            if (!m_LaneInterpolation.IsInterpolating) m_Behaviour?.TriggerJumpStart();
             return;
         }
         if (IsAirborne)
@@ -54,8 +54,8 @@ public sealed partial class PlayerController
         m_IsLandingTriggered = false;
         m_TotalJumpTime = 0;
         m_StartHeight = Node.Position.Y - TakeOff;
-        m_Behaviour.Alive()?.TriggerJumpStart();
-        m_JumpDetection.Alive()?.SetEnabled(true);
+        m_Behaviour?.TriggerJumpStart();
+        m_JumpDetection?.SetEnabled(true);
     }
 
     /// <summary>A child jumps too early rather than too late: who comes down on a low thing, or right before it, hops on from there. False for all others.</summary>
@@ -77,7 +77,7 @@ public sealed partial class PlayerController
         bool isSliding = m_DepthChange > 0 && m_DepthChange < m_MaxDepthChange && !IsAirborne;
         if (m_IsSliding == isSliding) return;
         m_IsSliding = isSliding;
-        m_Behaviour.Alive()?.ClearJumpTrigger();
+        m_Behaviour?.ClearJumpTrigger();
         if (isSliding) m_PlayerSFXController.PlayButtSlideSFX();
         else m_PlayerSFXController.StopButtSlideSFX(false);
     }
@@ -94,7 +94,7 @@ public sealed partial class PlayerController
         m_FallingGravity = isFlying ? FLYING_GRAVITY : FALLING_GRAVITY;
         m_TotalFallTime = 0;
         m_StartHeight = Node.Position.Y - TakeOff;
-        if (!isFlying) m_Behaviour.Alive()?.TriggerFallStart();
+        if (!isFlying) m_Behaviour?.TriggerFallStart();
     }
 
     void SetTargetVerticalPosition()
@@ -122,7 +122,7 @@ public sealed partial class PlayerController
         if (IsJumping)
         {
             sinceJump = 0;
-            if (Arc(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection.Alive()?.SetEnabled(false);
+            if (Arc(ref m_TotalJumpTime, m_UpwardsVelocity, DEFAULT_GRAVITY, ground, ref y)) m_JumpDetection?.SetEnabled(false);
         }
         else if (IsFalling) Arc(ref m_TotalFallTime, 0, m_FallingGravity, ground, ref y);
         else m_WasJumping = false;
@@ -149,7 +149,7 @@ public sealed partial class PlayerController
         if (!m_IsLandingTriggered)
         {
             m_IsLandingTriggered = true;
-            m_Behaviour.Alive()?.TriggerJumpLand();
+            m_Behaviour?.TriggerJumpLand();
         }
         if (!m_CanPlayLandingSFX) return;
         m_CanPlayLandingSFX = false;

@@ -54,7 +54,7 @@ public sealed partial class PlayerController
         else if (m_TimeBetweenLaneChanges > LANE_CHANGE_COOL_DOWN)
         {
             m_TimeBetweenLaneChanges = 0;
-            m_Behaviour.Alive()?.TriggerLaneChange(offset);       // it bumps against the bank
+            m_Behaviour?.TriggerLaneChange(offset);       // it bumps against the bank
         }
     }
 

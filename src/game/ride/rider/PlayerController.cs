@@ -39,9 +39,9 @@ public sealed partial class PlayerController : Observer
 
     public bool IsJumping => m_TotalJumpTime >= 0;
     public bool IsFalling => m_TotalFallTime >= 0;
-    public bool IsFlying => m_Behaviour.Alive()?.IsFlying ?? false;
+    public bool IsFlying => m_Behaviour?.IsFlying ?? false;
     public bool IsAirborne => IsJumping || IsFalling || IsFlying;
-    public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext.Alive()?.CanHillSlide != false);
+    public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext?.CanHillSlide != false);
     public bool IsRespawning
     {
         get => Context != null && Context.IsRespawning;
@@ -76,7 +76,7 @@ public sealed partial class PlayerController : Observer
             dirt.LoadDirt();
         }
         StartContext(rideDefinition);
-        m_JumpDetection.Alive()?.Initialize(rideDefinition.CharacterId);
+        m_JumpDetection?.Initialize(rideDefinition.CharacterId);
         Listen(false);
         Listen(true);
         if (m_ShadowAlphaDict.TryGetValue(FrameUpdateVariables.CurrentBiomeId, out var alpha)) m_ShadowAlpha = alpha;
@@ -130,7 +130,7 @@ public sealed partial class PlayerController : Observer
     }
 
     /// <summary>The flying horse is set right once its bones are posed.</summary>
-    protected override void OnLateFrame() => m_Behaviour.Alive()?.LateUpdateBehaviour();
+    protected override void OnLateFrame() => m_Behaviour?.LateUpdateBehaviour();
 
     /// <summary>Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.</summary>
     public override void OnNotify(ISubject subject, object args)

@@ -20,7 +20,7 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     protected override void OnCreated()
     {
         m_SphereCollider.Enabled = false;
-        m_Timer.OnUpdate = () => m_SphereCollider.Radius += Time.Delta * (m_ParticleRing.Alive()?.StartSpeed.Max ?? 0);
+        m_Timer.OnUpdate = () => m_SphereCollider.Radius += Time.Delta * (m_ParticleRing?.StartSpeed.Max ?? 0);
         m_Timer.OnDone = () => m_SphereCollider.Enabled = false;
         TieredOptimizationHelper.Optimize(this);
     }
@@ -28,9 +28,9 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     public void PlayEffect()
     {
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SonicBoomSFX);
-        if (m_ParticlesEnabled) m_ParticleRing.Alive()?.Play();
+        if (m_ParticlesEnabled) m_ParticleRing?.Play();
         m_Timer.Start(m_RippleTime);
-        m_SphereCollider.Radius = m_ParticleRing.Alive()?.Radius ?? 1;
+        m_SphereCollider.Radius = m_ParticleRing?.Radius ?? 1;
         m_SphereCollider.Enabled = true;
     }
 
@@ -76,6 +76,6 @@ public sealed class JumpDetectionCollider : Component
 
     protected override void OnContact(Collider mine, Collider other)
     {
-        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag) other.Node.Get<PathItemCollision>()?.PathItem.Alive()?.OnJumped(m_CharacterId);
+        if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag) other.Node.Get<PathItemCollision>()?.PathItem?.OnJumped(m_CharacterId);
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class GameSceneView
         m_Player.Initialize(m_CurrentRide, start);
         biome.InitializeComponents(m_Terrain);
         m_Camera.Initialize(m_Player);
-        m_ExtraGuardianSpawner.Alive()?.Initialize(m_CurrentRide.CharacterId);
+        m_ExtraGuardianSpawner.IfExists()?.Initialize(m_CurrentRide.CharacterId);
         SetDustColorToPath();
         m_Weather.Initialize(biome.WeatherValues, length);
         m_Ambience.Initialize(biome.Id.Value, m_Weather);
@@ -114,7 +114,7 @@ public sealed partial class GameSceneView
     {
         string asset = biomeId.Value.EnumToAssetName();
         Node? made = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node, false, false, false);
-        m_CurrentBiome = made.Alive()?.Get<Biome>();
+        m_CurrentBiome = made?.Get<Biome>();
         if (m_CurrentBiome == null)
         {
             Log.Error($"The biome {biomeId.Value} cannot be ridden; the next one is tried");

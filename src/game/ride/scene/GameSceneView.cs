@@ -123,7 +123,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     void CreateMovement()
     {
         m_Player.UpdateSpeed();
-        m_ExtraGuardianSpawner.Alive()?.UpdateSpeed();
+        m_ExtraGuardianSpawner.IfExists()?.UpdateSpeed();
         m_Path.MoveAlongPath();
     }
 
@@ -140,7 +140,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         m_Weather.UpdatePosition();
         m_CurrentBiome!.UpdateComponents();
         m_Player.UpdatePlayer();
-        m_ExtraGuardianSpawner.Alive()?.UpdatePosition();
+        m_ExtraGuardianSpawner.IfExists()?.UpdatePosition();
         m_Camera.UpdateCamera();
         m_Ambience.UpdateParticles();
     }
@@ -155,7 +155,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     void BreakawayUpdate()
     {
         m_Player.UpdatePlayer();
-        m_ExtraGuardianSpawner.Alive()?.UpdatePosition();
+        m_ExtraGuardianSpawner.IfExists()?.UpdatePosition();
         FrameUpdateVariables.UpdateMovementListeners();
         m_BreakawayTimer.Update();
     }

@@ -93,7 +93,7 @@ public static partial class FadeExtensions
         {
             if (label == null) return;
             label.Color = Mix(face, face with { A = alpha }, t);
-            material.Alive()?.Set(underlayColor, Mix(under, under with { A = alpha }, t));
+            material?.Set(underlayColor, Mix(under, under with { A = alpha }, t));
         }, onComplete);
     });
 

@@ -152,8 +152,7 @@ public class RendererCollection : Component
     {
         m_OriginalMaterialColors.Clear();
         m_FadeStartMaterialColors.Clear();
-        foreach (var copy in m_DuplicateMaterials.Values)
-            if (copy != null) Destroy(copy);
+        foreach (var copy in m_DuplicateMaterials.Values) Destroy(copy);
         m_DuplicateMaterials.Clear();
         OnMaterialCollectionModified();
     }

@@ -11,7 +11,7 @@ public class FairyGuideBehaviour : SubjectObserver
 
     protected FairyGuideContext? m_FairyGuide;
 
-    public FairyGuide? FairyGuide => m_FairyGuide.Alive()?.FairyGuide;
+    public FairyGuide? FairyGuide => m_FairyGuide?.FairyGuide;
     public Vector3 CurrentFairyPosition => FairyGuide is { } fairy ? fairy.Node.Position : Vector3.Zero;
 
     public virtual void Initialize()

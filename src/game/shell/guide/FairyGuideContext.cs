@@ -38,7 +38,7 @@ public class FairyGuideContext : Context
     FairyGuide? m_FairyGuide;
     BezierPath m_Path = null!;
 
-    public FairyGuide? FairyGuide => m_FairyGuide.Alive();
+    public FairyGuide? FairyGuide => m_FairyGuide;
     public BezierPath Path => m_Path;
     public Node? LookAtTransform => m_LookAtTransform;
     public Node? OrientationTransform => m_OrientationTransform;
@@ -162,7 +162,7 @@ public class FairyGuideContext : Context
     public void LookAt()
     {
         if (FairyGuide is not { Node: var model }) return;
-        var target = m_LookAtTransform.Alive() ?? (CameraManager.Instance.MainCamera.Alive()?.Node);
+        var target = m_LookAtTransform ?? (CameraManager.Instance.MainCamera?.Node);
         if (target != null) TurnTowards(model, model.Position - target.Position, DEFAULT_ROTATION_SPEED);
         if (m_OrientationTransform != null) model.Up = (m_OrientationTransform.Position - model.Position).Unit();
     }

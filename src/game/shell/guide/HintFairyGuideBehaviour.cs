@@ -79,5 +79,5 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
     }
 
     public void SetIdlePosition(Node idleTransform) => m_IdleTransform = idleTransform;
-    public void SetFairyAtTransform(Node idleTransform) => m_FairyGuide.Alive()?.IdleAt(idleTransform.Position, true);
+    public void SetFairyAtTransform(Node idleTransform) => m_FairyGuide?.IdleAt(idleTransform.Position, true);
 }

@@ -16,8 +16,8 @@ public class ClipHeight : Component
     float m_TopLimit = DEFAULT_TOP_LIMIT, m_BottomLimit = DEFAULT_BOTTOM_LIMIT;
     bool m_IsActive;
 
-    public Node? TopClip => m_TopClipTransform.Alive();
-    public Node? BottomClip => m_BottomClipTransform.Alive();
+    public Node? TopClip => m_TopClipTransform;
+    public Node? BottomClip => m_BottomClipTransform;
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
 
     public void SetTargetObject(Node obj)
@@ -50,8 +50,8 @@ public class ClipWidth : Component
     float m_LeftLimit = DEFAULT_LEFT_LIMIT, m_RightLimit = DEFAULT_RIGHT_LIMIT;
     bool m_IsActive = true;
 
-    public Node? LeftClipTransform => m_LeftClipTransform.Alive();
-    public Node? RightClipTransform => m_RightClipTransform.Alive();
+    public Node? LeftClipTransform => m_LeftClipTransform;
+    public Node? RightClipTransform => m_RightClipTransform;
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
 
     protected override void OnCreated() => AssignShader();

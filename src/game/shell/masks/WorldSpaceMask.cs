@@ -14,11 +14,11 @@ public class WorldSpaceMask : Component
     [Stored] public Texture? m_MaskTexture;
     [Stored] public string m_MaskShaderName = DEFAULT_MASK_SHADER_NAME;
 
-    public Node? MaskAnchor { get => m_MaskAnchor.Alive(); set => m_MaskAnchor = value; }
+    public Node? MaskAnchor { get => m_MaskAnchor; set => m_MaskAnchor = value; }
 
     public Texture? MaskTexture
     {
-        get => m_MaskTexture.Alive();
+        get => m_MaskTexture;
         set
         {
             if (m_Renderer == null || m_Renderer.SharedMaterial == null) return;

@@ -122,7 +122,7 @@ public sealed partial class CustomAudioManager
 
     void PlayDynTransition()
     {
-        if (!AudioManager.Instance.IsMusicMuted) m_DynTransitionSource.Alive()?.Play();
+        if (!AudioManager.Instance.IsMusicMuted) m_DynTransitionSource?.Play();
     }
 
     Source? RideTrack()

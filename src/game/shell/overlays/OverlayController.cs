@@ -49,13 +49,13 @@ public class OverlayController : Component
 
     public static OverlayController GetOverlay(string overlayId = DEFAULT_OVERLAY_ID)
     {
-        if (m_Overlays.TryGetValue(overlayId, out var known) && known != null) return known;
+        if (m_Overlays.TryGetValue(overlayId, out var known) && known.Exists) return known;
         var it = (Node.Named(NodeName + overlayId) ?? new Node(NodeName + overlayId)).GetOrAdd<OverlayController>();
         it.Id = overlayId;
         return m_Overlays[overlayId] = it;
     }
 
-    public static bool IsOverlayNull(string overlayId) => m_Overlays.GetValueOrDefault(overlayId) == null;
+    public static bool IsOverlayNull(string overlayId) => m_Overlays.GetValueOrDefault(overlayId) is not { Exists: true };
 
     protected override void OnCreated() => Node.Persist();
 

@@ -22,7 +22,7 @@ public class BlurEffect : ImageEffect
     float m_Ratio, m_CurrentBlurSpread;
     eState m_CurrentState = eState.UNBLURRED;
 
-    public Material? Material => m_Material.Alive();
+    public Material? Material => m_Material;
     public eState CurrentState => m_CurrentState;
 
     protected override void OnCreated()

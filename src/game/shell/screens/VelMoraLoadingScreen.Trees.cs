@@ -28,7 +28,7 @@ public partial class VelMoraLoadingScreen
     float m_OriginalMainCameraOrthoSize, m_CurrentClipLength;
     int m_TransitingObjects;
 
-    static Camera? MainCamera => CameraManager.IsInstanceNull ? null : CameraManager.Instance.MainCamera.Alive();
+    static Camera? MainCamera => CameraManager.IsInstanceNull ? null : CameraManager.Instance.MainCamera;
 
     IEnumerator PrepareTrees()
     {
@@ -100,7 +100,7 @@ public partial class VelMoraLoadingScreen
     /// <summary>Only the main menu has such a zoom; any other screen is done at once.</summary>
     public void StartCameraEffect(bool playReverse, Action onCompleted)
     {
-        var view = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView.Alive();
+        var view = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
         if (view?.Node.Find<MainMenuToLoadingZoom>() is not { } menu)
         {
             onCompleted();

@@ -26,7 +26,7 @@ public abstract class BaseTransitionController : Component
 
     /// <summary>Nothing moves before the screen that comes is there.</summary>
     public bool SceneIsLoaded { get; set; }
-    public Texture? ScreenshotTexture => m_ScreenshotTexture.Alive();
+    public Texture? ScreenshotTexture => m_ScreenshotTexture;
 
     public virtual void Initialize(eTransitionDirection direction, Action? onMoveToTarget, Action? onDone)
     {
@@ -35,7 +35,7 @@ public abstract class BaseTransitionController : Component
         m_Cameras.Clear();
         AddCamera(CameraManager.Instance.MainCamera);
         if (CameraManager.Instance.GUICamera is { } gui) AddCamera(gui);
-        m_ProgressionShaderController.Alive()?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
+        m_ProgressionShaderController?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
     }
 
     public void AddCamera(Camera camera) => m_Cameras.Add(new(camera));

@@ -66,7 +66,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
     protected override void OnFrame()
     {
         if (line == null) return;
-        if (view is not null && view == null) line = null;                                      // that screen is gone
+        if (view is { Exists: false }) line = null;                                                   // that screen is gone
         else if (!Input.IsIdle) (rest, time) = (line.m_Again, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
         else if (Here == view && (view is null || !FlowManager.Instance.IsBusy) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)

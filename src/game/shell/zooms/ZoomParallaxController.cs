@@ -77,7 +77,7 @@ public class ZoomParallaxInfo : Component
     VorelSprite? m_TargetVorelSprite;
 
     public string ID { get => m_Id; set => m_Id = value; }
-    public Node? Target { get => m_Target.Alive(); set => m_Target = value; }
+    public Node? Target { get => m_Target; set => m_Target = value; }
     public Vector3 StartPosition { get => m_StartPosition; set => m_StartPosition = value; }
     public Vector3 EndPosition { get => m_EndPosition; set => m_EndPosition = value; }
     public Vector3 StartScale { get => m_StartScale; set => m_StartScale = value; }
@@ -102,7 +102,7 @@ public class ZoomParallaxInfo : Component
         m_OnSequenceEnded = onSequenceEnded;
         var target = m_Target!;
         Tween.Scale(target, m_EndScale, m_Time).With(m_EaseType).After(m_Delay);
-        Tween.Value(this, () => m_TargetVorelSprite.Alive()?.Alpha ?? 1, UpdateAlpha, m_EndAlpha, m_Time);
+        Tween.Value(this, () => m_TargetVorelSprite?.Alpha ?? 1, UpdateAlpha, m_EndAlpha, m_Time);
         Tween.Move(target, m_EndPosition, m_Time, local: true).OnDone(() =>
         {
             var ended = m_OnSequenceEnded;

@@ -14,7 +14,7 @@ public sealed class ZoomableObject
     [Stored] public Vector3 m_ZoomPosition, m_ZoomScale = Vector3.One;
     Vector3 m_OriginalPosition, m_OriginalScale;
 
-    public Node? Object => m_ZoomableObject.Alive();
+    public Node? Object => m_ZoomableObject;
     public Node? Parent => Object?.Parent;
 
     public void SetZoomTimes(float time) => SetZoomTimes(time, time);

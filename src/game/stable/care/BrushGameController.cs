@@ -26,7 +26,7 @@ public partial class BrushGameController : StableTouchableGameController
     bool m_HasEquipedBrush, m_CompletedGame;
 
     public bool GameEnd => m_Cleaniness >= 1;
-    CharacterHairGroomingController? Grooming => m_GroomingController.Alive();
+    CharacterHairGroomingController? Grooming => m_GroomingController;
 
     protected override void OnFirstFrame()
     {
@@ -68,7 +68,7 @@ public partial class BrushGameController : StableTouchableGameController
             m_RevealSmokeCloud.Node.Position = Node.Position;
             m_RevealSmokeCloud.Play();
         }
-        m_BrushParticleReveal.Alive()?.Play();
+        m_BrushParticleReveal?.Play();
         AudioManager.Instance.PlaySFX(m_ItemInSFX);
     }
 
@@ -176,7 +176,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override void ReturnToTray()
     {
-        m_StableBaseTrayItem.Alive()?.DataStableItem?.UnSelectItem();
+        m_StableBaseTrayItem?.DataStableItem?.UnSelectItem();
         base.ReturnToTray();
     }
 
@@ -184,8 +184,8 @@ public partial class BrushGameController : StableTouchableGameController
     {
         StopSFX();
         StopParticles();
-        Destroy(m_BrushParticleReveal.Alive()?.Node);
-        Destroy(m_BrushSparkle.Alive()?.Node);
+        Destroy(m_BrushParticleReveal?.Node);
+        Destroy(m_BrushSparkle?.Node);
         (m_BrushParticleReveal, m_BrushSparkle) = (null, null);
         base.RemoveCurrentItem();
     }

@@ -57,7 +57,7 @@ public class BrushTrayDataItem : StableBaseTrayItem
     public void SetColourRamp(Material? ramMat)
     {
         if (DataStableItem is not { ItemSprites.Count: > 0 } visual) return;
-        if (m_RampMaterial == null) m_RampMaterial = ramMat;
+        if (m_RampMaterial is not { Exists: true }) m_RampMaterial = ramMat;
         for (int i = 0; i < visual.ItemSprites.Count; i++)
         {
             visual.ItemSprites[i].Color = GenericFunctions.GetMultiColorRampColor(NUMBER_OF_RAMPS_PER_BRUSH * m_RampIndex + i, NUMBER_OF_RAMPS);

@@ -16,7 +16,7 @@ public partial class FoodGameController
     {
         if (m_CurrentItem is not { Exists: true } fruit || Mouth is not { } mouth) return;
         Tween.KillAll(fruit);
-        m_StableBaseTrayItem.Alive()?.RefreshItem();
+        m_StableBaseTrayItem?.RefreshItem();
         m_CurrentItem = null;
         Tween.Scale(fruit, new(BiteScale), BiteTime);
         Tween.Move(fruit, mouth with { Z = fruit.Position.Z }, BiteTime).OnDone(() => Destroy(fruit));

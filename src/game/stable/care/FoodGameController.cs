@@ -186,7 +186,7 @@ public partial class FoodGameController : StableTouchableGameController
         NotifyObservers(MOUTH_CLOSE);
         if (m_CurrentItem != null)
         {
-            m_StableBaseTrayItem.Alive()?.RefreshItem();
+            m_StableBaseTrayItem?.RefreshItem();
             Tween.KillAll(m_CurrentItem);
         }
         if (m_SparkleParticleSystem != null) m_SparkleParticleSystem.Stop();
@@ -197,7 +197,7 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override void ReturnToTray()
     {
-        m_StableBaseTrayItem.Alive()?.RefreshItem();
+        m_StableBaseTrayItem?.RefreshItem();
         base.ReturnToTray();
     }
 }

@@ -14,7 +14,7 @@ public class FoodItemManager : StableItemManager
 
     [Stored] public FoodGameController? m_FoodController;
     [Stored] public Node? m_FoodDefaultLocation;
-    FoodGameController? Game => m_FoodController.Alive();
+    FoodGameController? Game => m_FoodController;
 
     public override void OnNotify(ISubject subject, object args)
     {

@@ -35,7 +35,7 @@ public class StableTouchableGameController : Subject, ITouchable
     protected TouchableComponent? m_TouchableComponent;
 
     public bool HasItem => m_StableBaseTrayItem != null;
-    public string CurrentItemId => m_StableBaseTrayItem.Alive()?.ItemID ?? "";
+    public string CurrentItemId => m_StableBaseTrayItem?.ItemID ?? "";
 
     protected override void OnCreated()
     {

@@ -50,7 +50,7 @@ public class EmberMiniGameController : Component
     public void Initialize(EmberUIController? emberUiController)
     {
         m_EmberController = emberUiController;
-        if (emberUiController.Alive()?.EmberTransForm is not { } icon || m_ParticleCollect == null) return;
+        if (emberUiController?.EmberTransForm is not { } icon || m_ParticleCollect == null) return;
         float depth = m_ParticleCollect.Node.Position.Z;
         foreach (var burst in (Particles?[])[m_ParticleCollect, m_ParticleCollectBubble])
         {
@@ -80,7 +80,7 @@ public class EmberMiniGameController : Component
             m_EmberPool.Add(ember);
         }
         float right = m_RightPosBox.Position.X, slice = (right - m_LeftPosBox.Position.X) / count;
-        var home = m_EmberController.Alive()?.EmberTransForm?.Position ?? m_TopPosBox.Position;
+        var home = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
         for (int i = 0; i < count; i++)
         {
             var ember = m_EmberPool[0];

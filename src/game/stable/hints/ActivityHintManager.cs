@@ -15,11 +15,11 @@ public class ActivityHintManager : Component
 
     public virtual void PlayCorrectHint() { }
     public virtual bool CanPlayCorrectHint() => false;
-    public void ChangeStateToNone() => m_Context.Alive()?.SetCurrentState("");
-    public Vorel.Patterns.States.State? CurrentState() => m_Context.Alive()?.CurrentState;
+    public void ChangeStateToNone() => m_Context?.SetCurrentState("");
+    public Vorel.Patterns.States.State? CurrentState() => m_Context?.CurrentState;
 
     protected void Show(StableTouchableGameController game) =>
-        m_Context.Alive()?.SetCurrentState(game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY);
+        m_Context?.SetCurrentState(game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY);
 }
 
 public class BrushHintManager : ActivityHintManager

@@ -18,7 +18,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     Action? m_OnFadeOutDone;
 
     public bool IsPlaying => m_isPlaying;
-    Node? Model => m_FairyGuide.Alive()?.FairyGuide?.Node;
+    Node? Model => m_FairyGuide?.FairyGuide?.Node;
 
     public override void Initialize()
     {
@@ -33,10 +33,10 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         if (m_FairyGuide != null) m_FairyGuide.FlightSpeed = speed;
     }
 
-    public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor.Alive()?.Position, snapToPosition);
+    public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor?.Position, snapToPosition);
 
     public void MoveFairyZPostion(bool behind, bool snapToPosition) =>
-        Idle(Model is { } model ? model.Position with { Z = behind ? BEHIND_Z_VALUE : m_OffscreenAnchor.Alive()?.Position.Z ?? 0 } : null, false);
+        Idle(Model is { } model ? model.Position with { Z = behind ? BEHIND_Z_VALUE : m_OffscreenAnchor?.Position.Z ?? 0 } : null, false);
 
     void Idle(Vector3? place, bool snaps)
     {
@@ -52,7 +52,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         m_FairyGuide.CancelMovement();
     }
 
-    public void EnableFairyBody(bool enable) => m_FairyGuide.Alive()?.EnableFairyBody(enable);
+    public void EnableFairyBody(bool enable) => m_FairyGuide?.EnableFairyBody(enable);
 
     public void FadeInIdle(Vector3 position, bool snapToPosition, Action? onDone)
     {
@@ -137,12 +137,12 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         Fly(fairy.Node, endPosition.Position).OnDone(() => onDone?.Invoke());
     }
 
-    public void SetLookAt(Node lookAt) => m_FairyGuide.Alive()?.SetLookAt(lookAt);
+    public void SetLookAt(Node lookAt) => m_FairyGuide?.SetLookAt(lookAt);
 }
 
 /// <summary>A tutorial that has the fairy at hand.</summary>
 public class StableFairyGuideContext : Context
 {
     [Stored] public StableFairyGuideBehaviour? m_FairyGuide;
-    public StableFairyGuideBehaviour? FairyGuide => m_FairyGuide.Alive();
+    public StableFairyGuideBehaviour? FairyGuide => m_FairyGuide;
 }

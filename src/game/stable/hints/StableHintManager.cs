@@ -26,7 +26,7 @@ public class StableHintManager : SubjectObserver
     bool m_IsActive, m_CanBuy;
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
-    StableFairyGuideBehaviour? Fairy => m_FairyGuide.Alive();
+    StableFairyGuideBehaviour? Fairy => m_FairyGuide;
 
     public bool IsActive
     {

@@ -37,7 +37,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
     {
         base.OnDestroyed();
         m_ShineTimer.OnUpdate = null;
-        foreach (var node in (Node?[])[m_ExclamationMark, m_Container, m_SpeedText.Alive()?.Node])
+        foreach (var node in (Node?[])[m_ExclamationMark, m_Container, m_SpeedText?.Node])
             if (node != null) Tween.KillAll(node);
         StopRoutines();
     }

@@ -80,7 +80,7 @@ public class ItemPurchasePopupView : View
         m_ScreenshotRenderer.Node.Active = picture != null;
         if (picture == null) return;
         m_ScreenshotRenderer.Material.Set("_MainTex", picture);
-        m_Blur = m_BlurCamera.Alive()?.Node.Find<BlurEffect>(inactive: true);
+        m_Blur = m_BlurCamera?.Node.Find<BlurEffect>(inactive: true);
     }
 
     // Only food makes happier.
@@ -149,7 +149,7 @@ public class ItemPurchasePopupView : View
     void Refuse()
     {
         VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
-        if (m_EmberController.Alive()?.EmberTransForm is not { } counter || hop is { IsOver: false }) return;
+        if (m_EmberController?.EmberTransForm is not { } counter || hop is { IsOver: false }) return;
         hop = Tween.Punch(counter, new(0.5f, 0.5f, 0), 0.6f, scale: true, swings: 6);
     }
 

@@ -75,7 +75,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     /// <summary>Written as if neither zoom nor correction had ever been: a room that nobody touched stays as it is.</summary>
     protected override IEnumerable<float> NumbersOf(Node thing)
     {
-        var zoom = m_BackMiddleStickerParent.Alive()?.WorldScale ?? Vector3.One;
+        var zoom = m_BackMiddleStickerParent?.WorldScale ?? Vector3.One;
         var (place, turn) = (thing.Position / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
         var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];

@@ -99,12 +99,12 @@ public class StickerGameModuleExample : Observer
     {
         ClearScene();
         StickerGameCreationData.LoadDataFromLastCreationSlot();
-        StickerGameManager.Instance.Alive()?.LoadScene();
+        StickerGameManager.Instance?.LoadScene();
     }
 
     public void SaveScene()
     {
-        StickerGameManager.Instance.Alive()?.SaveScene();
+        StickerGameManager.Instance?.SaveScene();
         StickerGameCreationData.SaveDataInFirstEmptyCreationSlot(true);
     }
 
@@ -112,7 +112,7 @@ public class StickerGameModuleExample : Observer
     {
         StickerGameCreationData.Clear();
         StickerOnStageManager.Instance.RemoveAllStickers();
-        StickerGameManager.Instance.Alive()?.LoadBackground();
+        StickerGameManager.Instance?.LoadBackground();
     }
 
     public void ChooseTexture()
@@ -123,6 +123,6 @@ public class StickerGameModuleExample : Observer
         chosen.Pixels.CopyTo(copy.Pixels, 0);
         copy.Changed();
         StickerGameCreationData.BackgroundTexture = copy;
-        StickerGameManager.Instance.Alive()?.LoadBackground();
+        StickerGameManager.Instance?.LoadBackground();
     }
 }

@@ -22,7 +22,7 @@ public class StickerGameManager : Component
 
     static StickerGameManager? s_instance;
     static StickerGameManager() => Statics.OnReset(() => s_instance = null);
-    public static StickerGameManager? Instance => s_instance.Alive() ?? (s_instance = Node.Everywhere<StickerGameManager>().FirstOrDefault());
+    public static StickerGameManager? Instance => s_instance.IfExists() ?? (s_instance = Node.Everywhere<StickerGameManager>().FirstOrDefault());
 
     protected override void OnCreated() => s_instance = this;
 

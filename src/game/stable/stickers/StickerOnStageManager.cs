@@ -30,14 +30,14 @@ public partial class StickerOnStageManager : SubjectObserver
 
     static StickerOnStageManager? s_instance;
     static StickerOnStageManager() => Statics.OnReset(() => s_instance = null);
-    public static StickerOnStageManager Instance => s_instance.Alive() ?? (s_instance = Node.Everywhere<StickerOnStageManager>().FirstOrDefault())!;
-    public static bool IsInstanceNull => s_instance == null;
+    public static StickerOnStageManager Instance => s_instance.IfExists() ?? (s_instance = Node.Everywhere<StickerOnStageManager>().FirstOrDefault())!;
+    public static bool IsInstanceNull => s_instance is not { Exists: true };
 
     public List<Sticker> StickersOnStage => [.. StickerSheets.Values.SelectMany(sheet => sheet.Stickers)];
 
     protected override void OnCreated()
     {
-        if (s_instance == null) s_instance = this;
+        if (s_instance is not { Exists: true }) s_instance = this;
     }
 
     protected override void OnDestroyed()
@@ -64,7 +64,7 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual DroppedItem? AddStickerFromTap(string itemId, string sheetName)
     {
-        var place = StickerOnStageFromTapPosition.Alive()?.Position ?? Vector3.Zero;
+        var place = StickerOnStageFromTapPosition?.Position ?? Vector3.Zero;
         place += new Vector3(Dice.Range(-DropItemMaxOffset.X, DropItemMaxOffset.X), Dice.Range(-DropItemMaxOffset.Y, DropItemMaxOffset.Y), 0);
         return AddSticker(itemId, place, Vector3.Zero, Vector3.One, null, false, sheetName);
     }
@@ -200,10 +200,10 @@ public partial class StickerOnStageManager : SubjectObserver
             Sheet(sheetName).Stickers.Insert(0, sticker);
             ReorderStickerDepth(sheetName);
         }
-        StickerGameManager.Instance.Alive()?.BeginStickerDrag();
+        StickerGameManager.Instance?.BeginStickerDrag();
     }
 
     public virtual void OnStickerTouchBegin(Node stickerObj, Vector3 touchPosition, string sheetName) => OnStickerTouchBegin(stickerObj, sheetName);
-    public virtual void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance.Alive()?.StickerDrag(stickerObj, touchPosition);
-    public virtual void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance.Alive()?.EndStickerDrag(stickerObj.Parent!, touchPosition);
+    public virtual void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance?.StickerDrag(stickerObj, touchPosition);
+    public virtual void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance?.EndStickerDrag(stickerObj.Parent!, touchPosition);
 }

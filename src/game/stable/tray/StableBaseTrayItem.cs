@@ -18,8 +18,8 @@ public class StableBaseTrayItem : DraggableScrollDataItem
 
     public event Action<string>? OnItemUnlockedCallback;
 
-    public StableItem? DataStableItem { get => m_StableItem.Alive(); set => m_StableItem = value; }
-    public Node? ItemAsset { get => m_ItemAsset.Alive(); set => m_ItemAsset = value; }
+    public StableItem? DataStableItem { get => m_StableItem; set => m_StableItem = value; }
+    public Node? ItemAsset { get => m_ItemAsset; set => m_ItemAsset = value; }
     public bool Purchased => m_IsPurchased;
     public eCharacterId Character => m_CharacterId;
     public int Price => m_Price;

@@ -22,7 +22,7 @@ public class StableItem : Component
     List<VorelSprite>? m_Sprites;
     BoundedText[]? m_EmberCosts;
 
-    public Node? Item => m_Item.Alive();
+    public Node? Item => m_Item;
     public List<VorelSprite> ItemSprites => m_ItemSprites;
     Node Scaled => m_ScaledItems != null ? m_ScaledItems : Node;
 

@@ -30,9 +30,9 @@ public class StableScrollItemController : DraggableScrollItemController
     bool m_BasePanelShowing, m_OffersFirst;
 
     public eActivity CurrentActivity => m_CurrentActivity;
-    public StableZoomController? ZoomController => m_ZoomController.Alive();
+    public StableZoomController? ZoomController => m_ZoomController;
     StableItemManager? CurrentManager => ManagerOf(m_CurrentActivity);
-    StableItemManager? ManagerOf(eActivity activity) => (int)activity < m_ScrollItemManagers.Count ? m_ScrollItemManagers[(int)activity].Alive() : null;
+    StableItemManager? ManagerOf(eActivity activity) => (int)activity < m_ScrollItemManagers.Count ? m_ScrollItemManagers[(int)activity] : null;
 
     protected override void OnCreated()
     {
@@ -44,7 +44,7 @@ public class StableScrollItemController : DraggableScrollItemController
     protected override void OnDestroyed()
     {
         if (m_DataPanel != null) m_DataPanel.PanelAnimationComplete -= OnDataPanelAnimationComplete;
-        if (m_BasePanel != null) m_BasePanel.PanelAnimationComplete -= OnBasePanelAnimationComplete;
+        if (m_BasePanel is { Exists: true }) m_BasePanel.PanelAnimationComplete -= OnBasePanelAnimationComplete;
         base.OnDestroyed();
     }
 
@@ -76,7 +76,7 @@ public class StableScrollItemController : DraggableScrollItemController
     {
         (m_CharacterID, m_MiniGame) = (character, mimiGame);
         LoadItemData(character);
-        foreach (var manager in m_ScrollItemManagers) manager.Alive()?.Init(character);
+        foreach (var manager in m_ScrollItemManagers) manager?.Init(character);
         m_BasePanelShowing = false;
         Block(true);
     }
@@ -143,7 +143,7 @@ public class StableScrollItemController : DraggableScrollItemController
     void ShowDataPanel()
     {
         ChangeData();
-        m_DataPanel.Alive()?.Show();
+        m_DataPanel?.Show();
     }
 
     void OnZoomDone()

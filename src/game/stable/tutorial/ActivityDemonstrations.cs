@@ -108,7 +108,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     int m_CurrentPinchAnimationNumber;
 
     ActivityDecorFtuxContext? Decor => Lesson as ActivityDecorFtuxContext;
-    Vector3 Middle => m_DecorationObject.Alive()?.Position ?? Vector3.Zero;
+    Vector3 Middle => m_DecorationObject?.Position ?? Vector3.Zero;
 
     public override void OnBegin()
     {

@@ -12,7 +12,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
     protected eStableFtuxStateId? m_CurrentGameState;
     string? m_NextState;
 
-    public StableFtuxContext? StableFtuxContext => m_FtuxContext.Alive();
+    public StableFtuxContext? StableFtuxContext => m_FtuxContext;
     public eStableFtuxStateId? CurrentGameState => m_CurrentGameState;
     public bool isActive { get; set; }
     protected string ActivityName => Node.Name.Replace("Context", "", StringComparison.Ordinal);
@@ -134,7 +134,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
     Node? m_CurrentSticker;
     Collider? m_Collider, m_Collider2d;
 
-    public Node? CurrentSticker => m_CurrentSticker.Alive();
+    public Node? CurrentSticker => m_CurrentSticker;
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
 
     public void NextActivityFtux() => End();

@@ -15,8 +15,8 @@ public class ActivityFtuxState : State
     bool m_HasHeardVO;
 
     protected ActivityFtuxContext? Lesson => m_ActivityFtuxContext ??= CurrentContext as ActivityFtuxContext;
-    protected StableFairyGuideBehaviour? Fairy => Lesson.Alive()?.FairyGuide;
-    protected bool IsCurrent => ReferenceEquals(Lesson.Alive()?.CurrentState, this);
+    protected StableFairyGuideBehaviour? Fairy => Lesson?.FairyGuide;
+    protected bool IsCurrent => ReferenceEquals(Lesson?.CurrentState, this);
 
     protected override void OnCreated() => StateId = m_StableFtuxStateId;
 
@@ -40,7 +40,7 @@ public class ActivityFtuxState : State
 
     protected virtual void OnVoDone(VoiceoverResource? vo)
     {
-        if (Lesson.Alive()?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = false;
+        if (Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = false;
     }
 }
 

@@ -12,8 +12,8 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public StableBubbleHintManager? m_BubbleHintManager;
     bool m_IsActive;
 
-    public StableHintManager? HintManager => m_HintManager.Alive();
-    public StableBubbleHintManager? BubbleHintManager => m_BubbleHintManager.Alive();
+    public StableHintManager? HintManager => m_HintManager;
+    public StableBubbleHintManager? BubbleHintManager => m_BubbleHintManager;
     public bool WaitingForLastVo { get; set; }
     public bool IsActive => m_IsActive;
     internal static bool IsAllDone => StableSaveManager.Instance.AllStableFtuxComplete;
@@ -65,20 +65,20 @@ public class StableFtuxState : State
 
     protected override void OnCreated() => StateId = m_ActivityFtux.ToString();
 
-    public void SetStableContextToNoneState() => Tutorial.Alive()?.SetCurrentState(eActivity.NONE.ToString());
+    public void SetStableContextToNoneState() => Tutorial?.SetCurrentState(eActivity.NONE.ToString());
 
     /// <summary>Known already: only hints. Else the activity is taught.</summary>
     protected void BeginActivity(Action? onStarted = null)
     {
         if (m_ActivityFtuxContext == null || IsComplete)
         {
-            Tutorial.Alive()?.StartHintManager(true);
-            Tutorial.Alive()?.BubbleHintManager?.StartBubbleHints();
+            Tutorial?.StartHintManager(true);
+            Tutorial?.BubbleHintManager?.StartBubbleHints();
             return;
         }
-        Tutorial.Alive()?.StartHintManager(false);                                          // first: switched off, the hints end whatever step they had begun
+        Tutorial?.StartHintManager(false);                                          // first: switched off, the hints end whatever step they had begun
         m_ActivityFtuxContext.Initialize(Tutorial!);
-        Tutorial.Alive()?.BubbleHintManager?.StopHint();
+        Tutorial?.BubbleHintManager?.StopHint();
         onStarted?.Invoke();
     }
 

@@ -20,7 +20,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
     bool isShowing;
     int shown;
-    StableFairyGuideBehaviour? Fairy => Tutorial.Alive()?.FairyGuide;
+    StableFairyGuideBehaviour? Fairy => Tutorial?.FairyGuide;
 
     public override void OnBegin()
     {
@@ -37,7 +37,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
             Demonstrate();
             m_WaitTimer.OnDone = Demonstrate;
         }
-        Tutorial.Alive()?.BubbleHintManager?.StartBubbleHints();
+        Tutorial?.BubbleHintManager?.StartBubbleHints();
         Reminder.Task = VoiceoverResourcesData.WHEEL_HINT;
     }
 
@@ -87,7 +87,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (!ReferenceEquals(CurrentContext.Alive()?.CurrentState, this)) return;
+        if (!ReferenceEquals(CurrentContext?.CurrentState, this)) return;
         if (subject is StableView && args is eStableFtuxStateId step)
         {
             if (step == eStableFtuxStateId.PURCHASE_ITEM)

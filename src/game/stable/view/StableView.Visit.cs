@@ -65,7 +65,7 @@ public partial class StableView
         base.OnViewLoaded(parameters);
         VelmoraAnalyticsEvents.ResetStableValues();
         VelmoraAnalyticsEvents.StartTimeTracker();
-        m_EnhancementPanel.Alive()?.Disable(false, null);
+        m_EnhancementPanel?.Disable(false, null);
         if (GetParameter("RideDefinition") is RideDefinition ride)
         {
             m_CurrentRide = ride;
@@ -74,17 +74,17 @@ public partial class StableView
         else m_CurrentRide = RideDefinition.CreateRide(m_CharacterId, m_CharacterData, null, true, true, true, true);
         CharacterData.Update(CharacterId, false);
 
-        m_MiniGameController.Alive()?.Initialize(m_EmberUIController);
+        m_MiniGameController?.Initialize(m_EmberUIController);
         if (m_StableScrollItemController != null)
         {
-            m_StableScrollItemController.Initialize(CharacterId, m_MiniGameController.Alive());
+            m_StableScrollItemController.Initialize(CharacterId, m_MiniGameController);
             m_StableScrollItemController.RegisterObserver(this);
         }
         HappinessController?.Initialize(CharacterId);
-        m_EnhancementPanel.Alive()?.Initialize(CharacterData);
-        m_BrushGameController.Alive()?.Initialize(CharacterId);
-        m_StableHintManager.Alive()?.Initialize(CharacterId);
-        m_StableBubbleHintManager.Alive()?.Initialize(CharacterId);
+        m_EnhancementPanel?.Initialize(CharacterData);
+        m_BrushGameController?.Initialize(CharacterId);
+        m_StableHintManager?.Initialize(CharacterId);
+        m_StableBubbleHintManager?.Initialize(CharacterId);
         LoadCharacter();
         StableDataManager.Instance.OnDataUpdated += UpdateCharacterData;
         if (m_LeftTreePanel != null && m_RightTreePanel != null)
@@ -92,7 +92,7 @@ public partial class StableView
             m_LeftTreePanel.Show();
             m_RightTreePanel.Show();
         }
-        m_BackgroundSetUP.Alive()?.Initialize(m_CharacterId);
+        m_BackgroundSetUP?.Initialize(m_CharacterId);
         (m_MinigameDone, m_ZoomDone, isClosing) = (true, false, false);
         this.StartStoppableCoroutine(Zoom(true), true);
         if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse += HomeButtonTapped;
@@ -121,7 +121,7 @@ public partial class StableView
     /// <summary>A slow push-in at the start, a step back at the end.</summary>
     public IEnumerator Zoom(bool isZoomingIn)
     {
-        Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera.Alive()?.Node.Position ?? default;
+        Vector3 from = isZoomingIn ? CHARACTER_CAMERA_ZOOMED_OUT_POSTION : m_CharacterCamera?.Node.Position ?? default;
         Vector3 to = isZoomingIn ? DEFAULT_CHARACTER_CAMERA_POSTION : from + CHARACTER_CAMERA_ZOOMED_OUT_POSTION - DEFAULT_CHARACTER_CAMERA_POSTION;
         Vector3 small = m_BgAnchor.LocalScale, large = isZoomingIn ? small + TRANSITION_ZOOM_ADDITION : small - TRANSITION_ZOOM_ADDITION;
         float closes = isZoomingIn ? float.MaxValue : m_TransitionAction == PLAY_ACTION ? RideWaits : HomeWaits;
@@ -164,7 +164,7 @@ public partial class StableView
     void OnWheelShown(bool isHidden)
     {
         m_CircleScrollerPanel!.PanelAnimationComplete -= OnWheelShown;
-        if (!isHidden) m_FtuxContext.Alive()?.Initialize();
+        if (!isHidden) m_FtuxContext?.Initialize();
         CustomAudioManager.Instance.PlayStableMenuMusic();
     }
 
@@ -189,7 +189,7 @@ public partial class StableView
         m_EmberUIController.UpdateEmberCounter(0);
         m_ItemPurchased = parameters?.ContainsKey(ItemPurchasePopupView.ITEM_PURCHASED) == true;
         NotifyObservers(m_ItemPurchased ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
-        m_StableScrollItemController.Alive()?.CheckCanBuyItem();
+        m_StableScrollItemController?.CheckCanBuyItem();
         EnableButtons(true);
         base.GainFocus(parameters);
     }
@@ -207,31 +207,31 @@ public partial class StableView
         foreach (var piece in CharacterData.EquippedArmours) VelmoraAnalyticsEvents.ArmorUsed.Add(piece);
         ShowCircletray(false);
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
-        m_StableScrollItemController.Alive()?.ZoomController?.StopZoom();
-        m_CharacterBehaviour.Alive()?.OnActivityChanged(true, false);
-        if (m_TransitionAction == PLAY_ACTION) m_CharacterBehaviour.Alive()?.SetOff();
+        m_StableScrollItemController?.ZoomController?.StopZoom();
+        m_CharacterBehaviour?.OnActivityChanged(true, false);
+        if (m_TransitionAction == PLAY_ACTION) m_CharacterBehaviour?.SetOff();
         this.StartStoppableCoroutine(Zoom(false), true);
-        m_MiniGameController.Alive()?.CleanGame(MiniGameComplete);
+        m_MiniGameController?.CleanGame(MiniGameComplete);
         PutAway();
         if (m_StableHintManager != null) m_StableHintManager.IsActive = false;
-        m_StableBubbleHintManager.Alive()?.StopHint();
-        m_LeftTreePanel.Alive()?.Hide(PanelsLeave, true, true, false);
-        m_RightTreePanel.Alive()?.Hide(PanelsLeave, true, true, false);
-        m_EnhancementPanel.Alive()?.Disable(false, null);
-        m_EnhancementLegend.Alive()?.SetEnabled(false);
+        m_StableBubbleHintManager?.StopHint();
+        m_LeftTreePanel?.Hide(PanelsLeave, true, true, false);
+        m_RightTreePanel?.Hide(PanelsLeave, true, true, false);
+        m_EnhancementPanel?.Disable(false, null);
+        m_EnhancementLegend?.SetEnabled(false);
         if (m_CharacterBehaviour != null)
         {
-            m_FoodGameController.Alive()?.UnregisterObserver(m_CharacterBehaviour);
-            m_DecorationItemManager.Alive()?.UnregisterObserver(m_CharacterBehaviour);
+            m_FoodGameController?.UnregisterObserver(m_CharacterBehaviour);
+            m_DecorationItemManager?.UnregisterObserver(m_CharacterBehaviour);
         }
-        m_FtuxContext.Alive()?.OnSceneClose();
+        m_FtuxContext?.OnSceneClose();
         Room?.SaveStickers();
     }
 
     void PutAway()
     {
-        m_BrushGameController.Alive()?.ReturnToTray();
-        m_FoodGameController.Alive()?.ReturnToTray();
+        m_BrushGameController?.ReturnToTray();
+        m_FoodGameController?.ReturnToTray();
     }
 
     static DecorationStickerOnStageManager? Room =>

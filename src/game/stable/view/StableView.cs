@@ -43,7 +43,7 @@ public partial class StableView : View
 
     public eCharacterId CharacterId => m_CurrentRide.CharacterId;
     public CharacterData CharacterData => m_CurrentRide.CharacterData;
-    public StableHappinessMeterController? HappinessController => m_StableHappinessController.Alive();
+    public StableHappinessMeterController? HappinessController => m_StableHappinessController;
     float Happiness => StableDataManager.Instance.GetHappinessPoints(CharacterId);
 
     void Tell(string eventKey, object? eventObject = null, Action? onEnd = null) =>
@@ -102,7 +102,7 @@ public partial class StableView : View
         if (subject is not StableScrollItemController tray) return;
         if (args is StableScrollItemController.EVENT_ON_ACTIVITY_CHANGED) OnActivityChanged(tray.CurrentActivity);
         else if (args is Dictionary<string, object?> table && table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id))
-            m_CharacterBehaviour.Alive()?.OnItemUnlocked(id?.ToString() ?? "", UpdateSelectionStates);
+            m_CharacterBehaviour?.OnItemUnlocked(id?.ToString() ?? "", UpdateSelectionStates);
     }
 
     void OnActivityChanged(eActivity activity)
@@ -117,12 +117,12 @@ public partial class StableView : View
         if (activity == eActivity.DECOR && !seen.HasViewedRoom) Tell(ACTIVITY_CHANGED_EVENT, activity, () => CustomSaveManager.Instance.HasViewedRoom = true);
 
         bool isBrushing = activity == eActivity.BRUSH, isArmour = activity == eActivity.ARMOR;
-        m_CharacterBehaviour.Alive()?.OnActivityChanged(!isBrushing, isBrushing);
-        if (isArmour) m_EnhancementPanel.Alive()?.Enable(null);
+        m_CharacterBehaviour?.OnActivityChanged(!isBrushing, isBrushing);
+        if (isArmour) m_EnhancementPanel?.Enable(null);
         else
         {
-            m_EnhancementPanel.Alive()?.Disable(false, null);
-            m_EnhancementLegend.Alive()?.SetEnabled(false);
+            m_EnhancementPanel?.Disable(false, null);
+            m_EnhancementLegend?.SetEnabled(false);
         }
         if (m_CharacterRotation == null) return;
         if (!isArmour) m_CharacterRotation.BrushRotate = isBrushing;
@@ -131,10 +131,10 @@ public partial class StableView : View
 
     public void RefreshItems(bool forced)
     {
-        if (m_StableScrollItemController.Alive()?.ScrollData is not StableScrollData data || (!m_ItemPurchased && !forced)) return;
+        if (m_StableScrollItemController?.ScrollData is not StableScrollData data || (!m_ItemPurchased && !forced)) return;
         m_ItemPurchased = false;
         data.Refresh();
     }
 
-    public void UpdateSelectionStates() => (m_StableScrollItemController.Alive()?.ScrollData as StableScrollData)?.UpdateSelectionStates();
+    public void UpdateSelectionStates() => (m_StableScrollItemController?.ScrollData as StableScrollData)?.UpdateSelectionStates();
 }

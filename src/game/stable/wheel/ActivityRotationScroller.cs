@@ -37,8 +37,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnDestroyed()
     {
-        foreach (var element in Elements) (element.Alive() as ActivityScrollableObject)?.UnregisterObserver(this);
-        if (m_StableItemController != null) UnregisterObserver(m_StableItemController);
+        foreach (var element in Elements) (element as ActivityScrollableObject)?.UnregisterObserver(this);
+        if (m_StableItemController is { Exists: true }) UnregisterObserver(m_StableItemController);
         base.OnDestroyed();
     }
 
@@ -68,7 +68,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnTouchEnded(TouchEvent touch)
     {
         base.OnTouchEnded(touch);
-        if (wanted.Alive() is { } petal && !IsTurningTo) Choose(petal);
+        if (wanted is { } petal && !IsTurningTo) Choose(petal);
     }
 
     /// <summary>A tap on a petal.</summary>

@@ -46,7 +46,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     public virtual void NotifyObservers(object? args) => Inner.NotifyObservers(args);
 
     public void OnActivityTapped() => NotifyObservers(null);
-    public void CancelButtons() => m_UIButton.Alive()?.CancelButton();
+    public void CancelButtons() => m_UIButton?.CancelButton();
 
     /// <summary>Lights the petal up, or lets it go dark.</summary>
     public void OnMove(bool isFocused)

@@ -54,7 +54,7 @@ public partial class RotationScroller : SubjectObserver, IWait
     public int NextElementIndex => m_NextElementIndex;
     public float AngleBetweenElements => m_AngleBetweenElements;
     public float Radius => m_Radius;
-    public Node? CenterPoint => m_CenterPoint.Alive();
+    public Node? CenterPoint => m_CenterPoint;
     public bool IsScrollingEnabled => m_ScrollingEnabled;
     public float VisibleAngle => m_VisibleAngleRange;
     public float CurrentRotation => m_CenterPoint!.Angles.Z;
@@ -203,8 +203,8 @@ public partial class RotationScroller : SubjectObserver, IWait
 
     protected virtual void ChangeFocus(int lastIndex, int currentIndex)
     {
-        m_ScrollableItems[lastIndex].Alive()?.OnFocusChanged(false);
-        m_ScrollableItems[currentIndex].Alive()?.OnFocusChanged(true);
+        m_ScrollableItems[lastIndex]?.OnFocusChanged(false);
+        m_ScrollableItems[currentIndex]?.OnFocusChanged(true);
         m_OnFocusChanged?.Invoke(m_ScrollableItems[currentIndex]);
     }
 

@@ -49,7 +49,7 @@ public class RotationScrollItemContainer : Component, IWait
     protected ScrollableObject? m_ScrollableObject;
     protected bool m_Isvisible;
 
-    public ScrollableObject? ScrollableObject => m_ScrollableObject.Alive();
+    public ScrollableObject? ScrollableObject => m_ScrollableObject;
     public bool IsVisible => m_Isvisible;
     public bool KeepVisible { get; set; }
     public int ScrollIndex { get; set; }
@@ -83,7 +83,7 @@ public class RotationScrollItemContainer : Component, IWait
     {
         if (m_Isvisible) return;
         m_ScrollableObject = target;
-        ParentScroller.Alive()?.OnElementVisibiltyChanged(target, true);
+        ParentScroller?.OnElementVisibiltyChanged(target, true);
         if (target == null) return;
         target.Show();
         target.OnChangedParent(Node);
@@ -95,7 +95,7 @@ public class RotationScrollItemContainer : Component, IWait
         if (!m_Isvisible) return;
         if (ScrollableObject is { } shown)
         {
-            ParentScroller.Alive()?.OnElementVisibiltyChanged(shown, false);
+            ParentScroller?.OnElementVisibiltyChanged(shown, false);
             TakeBackScrollableObject(shown);
             shown.Hide();
             m_ScrollableObject = null;
@@ -103,6 +103,6 @@ public class RotationScrollItemContainer : Component, IWait
         m_Isvisible = false;
     }
 
-    public virtual ScrollableObject? GetScrollableObject() => ParentScroller.Alive()?.GetScrollableObject();
-    public virtual void TakeBackScrollableObject(ScrollableObject scrollableObject) => ParentScroller.Alive()?.TakeBackScrollableObject(scrollableObject);
+    public virtual ScrollableObject? GetScrollableObject() => ParentScroller?.GetScrollableObject();
+    public virtual void TakeBackScrollableObject(ScrollableObject scrollableObject) => ParentScroller?.TakeBackScrollableObject(scrollableObject);
 }

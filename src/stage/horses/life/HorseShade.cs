@@ -24,7 +24,7 @@ sealed class HorseShade : Component
 
     protected override void OnLateFrame()
     {
-        var ground = m_Ground.Alive() ?? horse.Alive() ?? Node;
+        var ground = m_Ground ?? horse ?? Node;
         Vector3 place = ground.Position, up = ground.Up;
         if (m_Ground == null && rider != null)
         {
@@ -33,6 +33,6 @@ sealed class HorseShade : Component
         }
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
         renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));
-        renderer.Material.Set(dark, Dark * (veil.Alive()?.Shown ?? 1));      // it fades with the horse and does not flicker either
+        renderer.Material.Set(dark, Dark * (veil?.Shown ?? 1));      // it fades with the horse and does not flicker either
     }
 }

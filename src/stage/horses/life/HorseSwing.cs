@@ -42,7 +42,7 @@ sealed class HorseSwing : Component
     {
         foreach (var piece in m_Pieces)
         {
-            if (piece == null || !piece.Enabled) continue;
+            if (piece is not { Exists: true } || !piece.Enabled) continue;
             var wind = Mild(piece.Wind) * WindShare;
             return wind + V(0, wind.Length() * Lift, 0) + Mild(piece.RandomWind) * WindShare * 0.5f;
         }

@@ -103,7 +103,7 @@ sealed class WhileHeld : Component
 
     protected override void OnDestroyed()
     {
-        if (game == null) return;
+        if (game is not { Exists: true }) return;
         game.OnBeginStickerDrag -= Come;
         game.OnEndStickerDrag -= Go;
     }

@@ -37,7 +37,7 @@ sealed class Petting : Component, ITappable
 
     public bool OnTapped(TouchEvent touch)
     {
-        if (horse == null) horse = m_Stand.Alive()?.Find<CharacterBehaviour>();
+        if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
         if (horse == null) return m_KeepsFinger;
         if (CameraManager.Instance.GUICamera is { } camera) m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
         m_Hearts.Play();

@@ -42,7 +42,7 @@ public class VUIButton : Button, IVUIButton
         }
     }
 
-    public VUIText? Text => _text.Alive();
+    public VUIText? Text => _text;
     public bool Interactable { get => IsInteractable; set => SetInteractable(value); }
     public ColorBlock BackgroundColors { get => Colors; set => Colors = value.Copy(); }
     public ColorBlock ForegroundColors { get => _textColors; set => SetForegroundColors(value); }
@@ -70,7 +70,7 @@ public class VUIButton : Button, IVUIButton
     void Show(Look look)
     {
         if (!IsInteractable) return;                                 // the button's own colours say so
-        if (Target.Alive() is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask)) target.FadeTint(Colors.Of(look), Colors.Fade);
+        if (Target is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask)) target.FadeTint(Colors.Of(look), Colors.Fade);
         if (Text is not { } label || !_isTextStyled) return;
         label.Color = new(1, 1, 1);
         label.FadeTint(_textColors.Of(look), Colors.Fade);

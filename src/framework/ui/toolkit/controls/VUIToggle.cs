@@ -20,7 +20,7 @@ public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
     public virtual event Action<IVUIButton>? Selected { add => _selected += value; remove => _selected -= value; }
     public virtual event Action<bool>? ValueChanged { add => _valueChanged += value; remove => _valueChanged -= value; }
 
-    public virtual VUIStyleResource? Style { get => _style.Alive(); set => SetStyle(value); }
+    public virtual VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
     protected override void OnEnabled()
     {

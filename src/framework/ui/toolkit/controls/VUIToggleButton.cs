@@ -44,7 +44,7 @@ public class VUIToggleButton : VUIToggle
 
     void Show(Look look, bool immediate)
     {
-        if (Target.Alive() is { } target && VUIStyleResource.ShouldStyleBackground(ActiveStyleMask))
+        if (Target is { } target && VUIStyleResource.ShouldStyleBackground(ActiveStyleMask))
             target.FadeTint(_backgroundColors.Of(look), immediate ? 0 : _backgroundColors.Fade);
         if (_text == null || !VUIStyleResource.ShouldStyleText(ActiveStyleMask)) return;
         _text.Color = new(1, 1, 1);

@@ -48,7 +48,7 @@ public class VUIToggleSwitch : VUIToggle
         UpdateBackgroundColor();
     }
 
-    public Vector3 GetTargetPosition() => (IsOn ? _onPositionAnchor : _offPositionAnchor).Alive()?.Position ?? Vector3.Zero;
+    public Vector3 GetTargetPosition() => (IsOn ? _onPositionAnchor : _offPositionAnchor)?.Position ?? Vector3.Zero;
 
     public void SetIndicatorPosition(Vector3 position, bool isInstant)
     {

@@ -23,7 +23,7 @@ public class VUIEventSystem : TapSystem
 
     public void SetPhysicalDragThreshold(Canvas? canvas, float thresholdInches)
     {
-        if (canvas != null && canvas.Camera.Alive() is { } camera) DragThreshold = InchesToPixels(camera.Size, thresholdInches);
+        if (canvas != null && canvas.Camera is { } camera) DragThreshold = InchesToPixels(camera.Size, thresholdInches);
     }
 }
 

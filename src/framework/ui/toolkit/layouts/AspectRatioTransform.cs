@@ -83,7 +83,7 @@ public class AspectRatioTransform : Component
     [Stored] public List<Transformer> _transformerEntries = [];
     int _previousAspectRatio;
 
-    static int Aspect => (int)MathF.Floor((CameraManager.Instance.GUICamera.Alive()?.Aspect ?? 1) * AspectPrecision);
+    static int Aspect => (int)MathF.Floor((CameraManager.Instance.GUICamera?.Aspect ?? 1) * AspectPrecision);
 
     protected override void OnCreated()
     {

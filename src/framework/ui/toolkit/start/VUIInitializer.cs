@@ -21,7 +21,7 @@ public static class VUIInitializer
     static void LaunchActions()
     {
         s_configuration = Load<VorelUIConfiguration>(OverrideConfigPath);
-        if (s_configuration != null) s_configuration.Updated += OnConfigurationUpdated;
+        if (s_configuration is { Exists: true }) s_configuration.Updated += OnConfigurationUpdated;
     }
 
     static void OnConfigurationUpdated(DynamicConfiguration configuration) => ConfigurationUpdated?.Invoke(configuration as VorelUIConfiguration);

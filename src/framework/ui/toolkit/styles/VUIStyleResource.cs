@@ -71,7 +71,7 @@ public class VUIStyleResource : DataAsset
     public GrayscaleColorBlock GrayscaleColors { get => _grayscaleColors; set => _grayscaleColors = value; }
 
     /// <summary>Shared by all grey pictures of this style; none without its shader.</summary>
-    public Material? GrayscaleMaterial { get => _grayscaleMaterial.Alive(); set => _grayscaleMaterial = value; }
+    public Material? GrayscaleMaterial { get => _grayscaleMaterial; set => _grayscaleMaterial = value; }
 
     public static bool ShouldStyleBackground(VUIStyleMask mask) => (mask & VUIStyleMask.Background) != 0;
     public static bool ShouldStyleText(VUIStyleMask mask) => (mask & VUIStyleMask.Text) != 0;
@@ -148,5 +148,5 @@ public class VUIStyleResource : DataAsset
 public class VUIStyle : ScriptableSingleton<VUIStyle>
 {
     [Stored] public VUIStyleResource? _styleResource;
-    public VUIStyleResource? Style => _styleResource.Alive();
+    public VUIStyleResource? Style => _styleResource;
 }

@@ -26,7 +26,7 @@ public class DraggableItemContainer : ItemContainer
 
     public event Action<Node>? ContainerCloned;
 
-    public DraggableItemContainerManager? ItemContainersManager { get => _itemContainersManager.Alive(); set => _itemContainersManager = value; }
+    public DraggableItemContainerManager? ItemContainersManager { get => _itemContainersManager; set => _itemContainersManager = value; }
     public bool IsReadyForDestruction { get; set; }
     public bool HasBeenCloned { get; set; }
 

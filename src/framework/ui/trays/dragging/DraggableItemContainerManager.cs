@@ -9,7 +9,7 @@ public class DraggableItemContainerManager : Component
     ScrollItemController? _scrollController;
 
     public event Action<Node>? ItemCloned;
-    public ScrollItemController? ScrollController { get => _scrollController.Alive(); set => _scrollController = value; }
+    public ScrollItemController? ScrollController { get => _scrollController; set => _scrollController = value; }
 
     protected override void OnDestroyed()
     {

@@ -88,7 +88,7 @@ public class TransformableController : Subject, ITouchable
 
     public void CreateFingerController()
     {
-        if (s_fingerController != null) return;
+        if (s_fingerController is { Exists: true }) return;
         s_fingerController = new Node("FingerController", Node.Parent).Add<FingerController>();
         s_holder = null;
     }
@@ -108,7 +108,7 @@ public class TransformableController : Subject, ITouchable
 
     void FreeSecondFinger()
     {
-        if (SecondFinger != null && s_fingerController != null) s_fingerController.SetFingerAvailable(SecondFinger);
+        if (SecondFinger != null && s_fingerController is { Exists: true }) s_fingerController.SetFingerAvailable(SecondFinger);
         SecondFinger = null;
     }
 
@@ -116,7 +116,7 @@ public class TransformableController : Subject, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (FirstFinger != null || !IsEnabled || s_holder != null) return false;
+        if (FirstFinger != null || !IsEnabled || s_holder is { Exists: true }) return false;
         s_holder = this;
         _currentTouchedPosition = WorldPoint(touch);
         Offset = (Node.Position - _currentTouchedPosition) with { Z = 0 };

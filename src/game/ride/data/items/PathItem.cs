@@ -37,8 +37,8 @@ public partial class PathItem : Subject
     public float LaneOffset => m_Item.LocalPosition.X;
     public Node ItemTransform => m_Item;
     public Vector3 OriginalOffsetPosition => m_OriginalPositionWithOffset;
-    public bool IsColliderEnabled => m_PathItemCollision.Alive()?.IsEnabled ?? false;
-    public void EnableCollider(bool enable) => m_PathItemCollision.Alive()?.EnableColliders(enable);
+    public bool IsColliderEnabled => m_PathItemCollision?.IsEnabled ?? false;
+    public void EnableCollider(bool enable) => m_PathItemCollision?.EnableColliders(enable);
 
     /// <summary>A copy of a live item begins with the pose that was authored, not with the one that chance gave its source.</summary>
     public virtual void Initialize(PathItem? sourcePathItem)
@@ -77,7 +77,7 @@ public partial class PathItem : Subject
 
         m_Item.LocalPosition = m_OriginalPositionWithOffset = m_OriginalPosition + laneOffset;
         m_Item.LocalRotation = m_OriginalRotation;
-        m_LocalVariation.Alive()?.ApplyRandomChanges(m_Item, true);
+        m_LocalVariation?.ApplyRandomChanges(m_Item, true);
         ResetRenderer();
     }
 
@@ -104,6 +104,6 @@ public partial class PathItem : Subject
 
     public void VerifyRepoolingLimit()
     {
-        if (RepoolingLimit != null && Node.Position.Z < RepoolingLimit.Position.Z) NotifyObservers(EVENT_TRIGGER_REPOOL);
+        if (RepoolingLimit is { Exists: true } && Node.Position.Z < RepoolingLimit.Position.Z) NotifyObservers(EVENT_TRIGGER_REPOOL);
     }
 }

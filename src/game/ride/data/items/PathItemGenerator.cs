@@ -37,7 +37,7 @@ public partial class PathItemGenerator : Observer
             for (int i = 0; i < walked[key].Count; i++) UpdatePathItem(walked[key][i]);
     }
 
-    public virtual void UpdatePathItem(PathItem? pathItem) => pathItem.Alive()?.VerifyRepoolingLimit();
+    public virtual void UpdatePathItem(PathItem? pathItem) => pathItem?.VerifyRepoolingLimit();
 
     public override void OnNotify(ISubject subject, object? args)
     {

@@ -149,6 +149,6 @@ public sealed class BiomeSegmentManager : IDisposable
 
     public void OnSegmentGenerated(Segment? segment, Vector3 startPos, Vector3 endPos)
     {
-        if (segment is not null) m_Biome.OnSegmentGenerationStarted(m_ExtraGuardianSpawner.Alive()?.WillSpawnOnNext ?? false, segment, startPos.Z, endPos.Z);
+        if (segment is not null) m_Biome.OnSegmentGenerationStarted(m_ExtraGuardianSpawner.IfExists()?.WillSpawnOnNext ?? false, segment, startPos.Z, endPos.Z);
     }
 }

@@ -47,7 +47,7 @@ public class EmberScaleAndBounce : Component
         Node gift = m_Bounce.Node;
         Vector3 back = gift.LocalAngles;
         Tween.Turn(gift, new(Shorter(back.X), Shorter(back.Y), Shorter(back.Z)), m_MoveTime).With(Ease.Linear);
-        MoveToPosition(gift, m_CenteredTransform.Alive()?.Position ?? gift.Position, m_MoveTime, GrowAndShake);
+        MoveToPosition(gift, m_CenteredTransform?.Position ?? gift.Position, m_MoveTime, GrowAndShake);
     }
 
     static float Shorter(float angle) => angle > 180 ? 360 - angle : -angle;
@@ -80,8 +80,8 @@ public class EmberScaleAndBounce : Component
             m_ExplosionParticles.Node.Position = place;
             m_ExplosionParticles.Play();
         }
-        m_EmberParticles.Alive()?.Play();
-        m_ParticleSteering.Alive()?.Initialize(m_SteeringTarget.Alive()?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached), _ => Once(ref m_OnLastParticleReached), null);
+        m_EmberParticles?.Play();
+        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached), _ => Once(ref m_OnLastParticleReached), null);
     }
 
     static void Once(ref Action? action)

@@ -12,7 +12,7 @@ public class EmberUIController : Component
 
     protected EmberUIPanel? m_EmberUI;
 
-    public Node? EmberTransForm => m_EmberUI.Alive()?.EmberTransform;
+    public Node? EmberTransForm => m_EmberUI?.EmberTransform;
 
     protected override void OnCreated()
     {
@@ -29,10 +29,10 @@ public class EmberUIController : Component
     public void UpdateEmberCounter(float timeToFill) => UpdateEmberCounter(EmberManager.Instance.CurrentEmbers, timeToFill, m_PlayEmberTallySFX);
 
     public void UpdateEmberCounter(int totalEmbers, float timeToFill, bool sfx) =>
-        m_EmberUI.Alive()?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);
+        m_EmberUI?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);
 
-    public void Show(Action? onShown = null) => m_EmberUI.Alive()?.ShowPanel(onShown);
-    public void Hide(Action? onHidden = null, bool immediate = false) => m_EmberUI.Alive()?.HidePanel(onHidden, immediate);
+    public void Show(Action? onShown = null) => m_EmberUI?.ShowPanel(onShown);
+    public void Hide(Action? onHidden = null, bool immediate = false) => m_EmberUI?.HidePanel(onHidden, immediate);
 }
 
 /// <summary>Follows the purse by itself.</summary>

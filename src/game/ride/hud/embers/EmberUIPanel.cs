@@ -68,19 +68,19 @@ public partial class EmberUIPanel : Component
     public void ShowPanel(Action? onShowing)
     {
         m_OnPanelAnimationComplete = onShowing;
-        m_UIPanel.Alive()?.Show();
+        m_UIPanel?.Show();
     }
 
     public void HidePanel(Action? onHidden, bool immediate)
     {
         if (immediate)
         {
-            m_UIPanel.Alive()?.HideImmediate(true);
+            m_UIPanel?.HideImmediate(true);
             onHidden?.Invoke();
             return;
         }
         m_OnPanelAnimationComplete = onHidden;
-        m_UIPanel.Alive()?.Hide();
+        m_UIPanel?.Hide();
     }
 
     void OnPanelAnimationComplete(bool isHidden)

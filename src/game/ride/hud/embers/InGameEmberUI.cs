@@ -49,7 +49,7 @@ public class InGameEmberUI : EmberUIController
 
     void MoveTarget(bool isHidden)
     {
-        if (m_EmberUI != null) m_TrailSteering.Alive()?.SetTarget(m_EmberUI.Node.Position);
+        if (m_EmberUI != null) m_TrailSteering?.SetTarget(m_EmberUI.Node.Position);
     }
 
     public void Initialize(PlayerContext playerContext, Node? effectAnchor)
@@ -57,7 +57,7 @@ public class InGameEmberUI : EmberUIController
         m_PlayerContext = playerContext;
         MeterHelp.PutUnder(m_EmberPickupEffect, effectAnchor);
         EmberMultiplier = Math.Max((int)MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.EMBER, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS), 1);
-        (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.Initialize(EmberMultiplier);
+        (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI?.Initialize(EmberMultiplier);
     }
 
     public void OnEmberHit(Ember emberItem)
@@ -67,8 +67,8 @@ public class InGameEmberUI : EmberUIController
         int amount = EmberValues.GetValueOrDefault(emberItem.EmberType, 1) * EmberMultiplier;
         EmberCount += amount;
         GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.EMBERS_TOTAL, horse, GameEvents.Lend(amount));
-        m_EmberPickupEffect.Alive()?.Emit(m_EmberEffectBurstRange.GetRandomValue());
-        m_PlayerContext.PlayerSFXController.Alive()?.PlayEmberCollectSFX();
+        m_EmberPickupEffect?.Emit(m_EmberEffectBurstRange.GetRandomValue());
+        m_PlayerContext.PlayerSFXController?.PlayEmberCollectSFX();
         UpdateEmberCounter(emberItem.ItemTransform.Position, EmberCount);
     }
 
@@ -81,8 +81,8 @@ public class InGameEmberUI : EmberUIController
 
     void RefreshMeter(object[] parameters) => UpdateEmberCounter(m_EmberCountQueue.Next(), EMBER_FILL_TIME, false);
 
-    public void RideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.RideIntro(null);
-    public void EndRideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI.Alive()?.EndRideIntro();
+    public void RideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI?.RideIntro(null);
+    public void EndRideIntro() => (m_EmberUI as InGameEmberUIPanel)?.m_RideIntroUI?.EndRideIntro();
 }
 
 /// <summary>The ride's panel: a short number that hops when it has arrived.</summary>
@@ -100,11 +100,11 @@ public class InGameEmberUIPanel : EmberUIPanel
     public override void Initialize(int startingEmbers, bool showPanelAsset, bool hidePanel, bool pulseIconOnCollect, int numPulses)
     {
         base.Initialize(startingEmbers, showPanelAsset, hidePanel, pulseIconOnCollect, numPulses);
-        m_BouncyScale.Alive()?.Initialize(false);
+        m_BouncyScale?.Initialize(false);
         OnTallyingDone += PlayScalingAnimation;
     }
 
-    void PlayScalingAnimation() => m_BouncyScale.Alive()?.StartBounce(null);
+    void PlayScalingAnimation() => m_BouncyScale?.StartBounce(null);
 
     protected override void OnCurrentCountSet()
     {

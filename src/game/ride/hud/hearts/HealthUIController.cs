@@ -32,7 +32,7 @@ public partial class HealthUIController : Component
         Load(DataServerClient.GetJsonFileForKey(FileKey, _ => { }));
         RideDefinition ride = playerContext.RideDefinition;
         m_ExtraHealth = ride.IsFTUX ? 0 : ride.CharacterData.Enhancements.Count(it => it == eArmourId.eEnhancement.HEART);
-        m_PlayerHealthDisplay.Alive()?.Initialize(m_MaxHealth, m_ExtraHealth);
+        m_PlayerHealthDisplay?.Initialize(m_MaxHealth, m_ExtraHealth);
         RefreshHealthDisplay();
         if (m_PlayerHealthDisplay != null) m_PlayerHealthDisplay.Horse = playerContext.Node.Get<PlayerController>()?.MovementAnchor;
     }
@@ -68,24 +68,24 @@ public partial class HealthUIController : Component
             m_PlayerHealth++;
             RefreshHealthDisplay();
         }
-        m_PlayerSFXController.Alive()?.PlayHeartCollectSFX();
+        m_PlayerSFXController?.PlayHeartCollectSFX();
         VelmoraAnalyticsEvents.HeartsCollected++;
     }
 
     public void ReplenishHearts(List<VorelSprite> hearts)
     {
         m_PlayerHealth = Math.Clamp(hearts.Count, 0, m_MaxHealth);
-        m_PlayerHealthDisplay.Alive()?.ReplenishHearts(hearts);
+        m_PlayerHealthDisplay?.ReplenishHearts(hearts);
     }
 
-    public void RefreshHealthDisplay() => m_PlayerHealthDisplay.Alive()?.RefreshDisplay(m_PlayerHealth, m_ExtraHealth);
+    public void RefreshHealthDisplay() => m_PlayerHealthDisplay?.RefreshDisplay(m_PlayerHealth, m_ExtraHealth);
 
     public void ShowHealthDisplay(bool immediate)
     {
         RefreshHealthDisplay();
-        m_PlayerHealthDisplay.Alive()?.ShowDisplay(immediate);
+        m_PlayerHealthDisplay?.ShowDisplay(immediate);
     }
 
-    public void RideIntro() => m_PlayerHealthDisplay.Alive()?.RideIntro();
-    public void EndRideIntro() => m_PlayerHealthDisplay.Alive()?.EndRideIntro();
+    public void RideIntro() => m_PlayerHealthDisplay?.RideIntro();
+    public void EndRideIntro() => m_PlayerHealthDisplay?.EndRideIntro();
 }

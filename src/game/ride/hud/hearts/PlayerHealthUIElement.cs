@@ -27,7 +27,7 @@ public partial class PlayerHealthUIElement : Component
     bool m_PreviousFillValue = true, m_IsArmored;
     float m_CurrentArmourEffectTime = Idle;
 
-    Bounds Reach => m_Socket.Alive()?.Bounds ?? default;
+    Bounds Reach => m_Socket?.Bounds ?? default;
     public float RendererWidth => Reach.Size.X;
     public Vector3 RendererMin => Reach.Min;
     public Vector3 RendererMax => Reach.Max;
@@ -36,7 +36,7 @@ public partial class PlayerHealthUIElement : Component
     {
         if (m_FillingSprite != null) (m_OriginalScale, m_OriginalPlace) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
         if (m_ShineElement == null) return;
-        if (sharedShine == null && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
+        if (sharedShine is not { Exists: true } && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
         m_ShineElement.SharedMaterial = sharedShine;
         EndShine();
     }
@@ -55,7 +55,7 @@ public partial class PlayerHealthUIElement : Component
         if (m_IsArmored && !hasArmour)
         {
             m_CurrentArmourEffectTime = 0;
-            m_ArmourLossEffect.Alive()?.Play();
+            m_ArmourLossEffect?.Play();
             m_IsArmored = false;
         }
         if (isFilled == m_PreviousFillValue || m_FillingSprite == null) return;
@@ -64,7 +64,7 @@ public partial class PlayerHealthUIElement : Component
         {
             m_FillingSprite.Alpha = 0;
             StartSequence(m_ScaleHeartTime, r => ShowFill(1 - r), StartShine);
-            m_RevealSparkles.Alive()?.Play();
+            m_RevealSparkles?.Play();
         }
         else if (horse != null && MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 from))
             StartSequence(FlightTime, r => Fly(from, r), () => StartSequence(m_ScaleHeartTime, ShowFill, Vanish));
@@ -106,7 +106,7 @@ public partial class PlayerHealthUIElement : Component
         if (m_ShineElement != null) m_ShineElement.Enabled = false;
     }
 
-    static void MoveShine(Vector2 offset) => sharedShine.Alive()?.SetTiling(TEXTURE_PROPERTY, sharedShine!.Scale(TEXTURE_PROPERTY), offset);
+    static void MoveShine(Vector2 offset) => sharedShine.IfExists()?.SetTiling(TEXTURE_PROPERTY, sharedShine!.Scale(TEXTURE_PROPERTY), offset);
 
     void StartSequence(float time, Action<float> onUpdate, Action onDone)
     {
@@ -114,7 +114,7 @@ public partial class PlayerHealthUIElement : Component
         {
             m_SequenceTimer.Stop();
             MoveShine(START_SHINE_OFFSET);
-            m_RevealSparkles.Alive()?.Stop();
+            m_RevealSparkles?.Stop();
         }
         m_SequenceTimer.OnUpdate = () => onUpdate(m_SequenceTimer.Ratio);
         m_SequenceTimer.OnDone = onDone;
@@ -135,7 +135,7 @@ public partial class PlayerHealthUIElement : Component
         m_CurrentArmourEffectTime += Time.Delta;
         if (m_CurrentArmourEffectTime < ARMOUR_EFFECT_TIME) return;
         m_CurrentArmourEffectTime = Idle;
-        m_HeartArmorParticles.Alive()?.Play();
+        m_HeartArmorParticles?.Play();
         if (m_HeartArmor != null) m_HeartArmor.Node.Active = false;
     }
 }

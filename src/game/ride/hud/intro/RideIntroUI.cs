@@ -29,7 +29,7 @@ public class RideIntroUI : Component
         m_IntroSprite.Node.Active = false;
     }
 
-    public void Initialize(float multiplier) => m_MultiplerText.Alive()?.Initialize(multiplier);
+    public void Initialize(float multiplier) => m_MultiplerText?.Initialize(multiplier);
 
     protected override void OnFrame()
     {
@@ -59,14 +59,14 @@ public class RideIntroUI : Component
         m_IntroTimer.OnUpdate = () => m_OnIntroUpdate?.Invoke(m_IntroTimer.Ratio);
         m_IntroTimer.OnDone = () => m_OnIntroUpdate?.Invoke(1);
         m_IntroTimer.Start(m_IntroTime);
-        m_MultiplerText.Alive()?.Show();
+        m_MultiplerText?.Show();
     }
 
     public void EndRideIntro()
     {
         if (m_IntroSprite != null) Run(FadeExtensions.FadeRenderer(m_IntroSprite, 0, m_FadeTime));
         Hide();
-        m_MultiplerText.Alive()?.Hide();
+        m_MultiplerText?.Hide();
     }
 
     /// <summary>Calls back only when there was something to show.</summary>

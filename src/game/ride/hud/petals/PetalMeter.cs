@@ -38,7 +38,7 @@ public class PetalMeter : Component
             if (hidden != null) hidden.Node.Active = false;
         }
         ShowCount(petalCount);
-        m_RideIntroUI.Alive()?.Initialize(petalMultiplier);
+        m_RideIntroUI?.Initialize(petalMultiplier);
     }
 
     public void UpdateMeter(int petalCount, int petalGoal)
@@ -88,8 +88,8 @@ public class PetalMeter : Component
     internal static string GetFormattedPetalCount(int count) => count < MAX_NUMBER ? count.ToString(CultureInfo.InvariantCulture)
         : string.Format(NUMBER_FORMAT, (count / 1000f).ToString("0.00", CultureInfo.InvariantCulture));
 
-    public void Show() => m_RideIntroUI.Alive()?.Show(null);
-    public void Hide() => m_RideIntroUI.Alive()?.Hide();
-    public void RideIntro() => m_RideIntroUI.Alive()?.RideIntro(null);
-    public void EndRideIntro() => m_RideIntroUI.Alive()?.EndRideIntro();
+    public void Show() => m_RideIntroUI?.Show(null);
+    public void Hide() => m_RideIntroUI?.Hide();
+    public void RideIntro() => m_RideIntroUI?.RideIntro(null);
+    public void EndRideIntro() => m_RideIntroUI?.EndRideIntro();
 }

@@ -41,7 +41,7 @@ public partial class PetalUIController : Component
         MeterHelp.PutUnder(m_PetalPickupEffect, effectAnchor);
         MeterHelp.PutUnder(m_PayoffPetalPickupEffect, effectAnchor);
         PetalMultiplier = MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.PETAL, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
-        m_PetalUIDisplay.Alive()?.Initialize(PetalGoal, PetalMultiplier, RideDefinition.IsEndless);
+        m_PetalUIDisplay?.Initialize(PetalGoal, PetalMultiplier, RideDefinition.IsEndless);
     }
 
     public void OnPetalHit(Petal petalItem)
@@ -53,16 +53,16 @@ public partial class PetalUIController : Component
         PetalsCollected += amount;
         GameEvents.Fire(CustomGameEvent.OnItemCollected, this, eCollectibleId.PETALS_TOTAL, ride.CharacterId, GameEvents.Lend(amount));
 
-        if (ride.IsEndless || PetalsCollected < goal) m_PetalPickupEffect.Alive()?.Emit(m_PetalEffectBurstRange.GetRandomValue());
+        if (ride.IsEndless || PetalsCollected < goal) m_PetalPickupEffect?.Emit(m_PetalEffectBurstRange.GetRandomValue());
         if (PetalsCollected + PETALS_TO_GOAL_COUNT_VO >= goal) AnnounceFinalRun();
         if (PetalsCollected >= goal && !ride.IsEndless)
         {
             PetalsCollected = goal;
             if (ride.ShowPayoff) m_PlayerContext.SetCurrentState(SuccessState);
         }
-        m_PetalUIDisplay.Alive()?.DisplayPetalUI(petalItem.ItemTransform.Position, PetalsCollected);
+        m_PetalUIDisplay?.DisplayPetalUI(petalItem.ItemTransform.Position, PetalsCollected);
 
-        PlayerSFXController? sounds = m_PlayerContext.PlayerSFXController.Alive();
+        PlayerSFXController? sounds = m_PlayerContext.PlayerSFXController;
         sounds?.PlayPetalCollectSFX();
         if (PetalsCollected % PETAL_NEIGH_COUNT == 0) sounds?.PlayNeighSFX();
         PreloadReward(goal);
@@ -70,7 +70,7 @@ public partial class PetalUIController : Component
 
     public void PlayPayoffPetals()
     {
-        m_PetalUIDisplay.Alive()?.PlayPayoffParticles();
-        m_PayoffPetalPickupEffect.Alive()?.Play();
+        m_PetalUIDisplay?.PlayPayoffParticles();
+        m_PayoffPetalPickupEffect?.Play();
     }
 }

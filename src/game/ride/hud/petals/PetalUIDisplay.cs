@@ -20,7 +20,7 @@ public class PetalUIDisplay : Component
 
     protected override void OnCreated()
     {
-        if (m_PetalMeter != null) m_PetalTrailSteering.Alive()?.Initialize(m_PetalMeter.Node.Position, false, null, RefreshMeter, null);
+        if (m_PetalMeter != null) m_PetalTrailSteering?.Initialize(m_PetalMeter.Node.Position, false, null, RefreshMeter, null);
         m_Panel = Node.Find<UIPanel>(true);
         if (m_Panel != null) m_Panel.PanelAnimationComplete += MoveTarget;
     }
@@ -32,15 +32,15 @@ public class PetalUIDisplay : Component
 
     void MoveTarget(bool isHidden)
     {
-        if (m_PetalMeter != null) m_PetalTrailSteering.Alive()?.SetTarget(m_PetalMeter.Node.Position);
+        if (m_PetalMeter != null) m_PetalTrailSteering?.SetTarget(m_PetalMeter.Node.Position);
     }
 
     public void Initialize(int petalGoal, float petalMultiplier, bool isEndless)
     {
         m_PetalCountQueue.Reset(0);
         m_PetalGoal = petalGoal;
-        m_PetalMeter.Alive()?.Initialize(0, petalGoal, petalMultiplier);
-        m_UIBounce.Alive()?.Initialize(false);
+        m_PetalMeter?.Initialize(0, petalGoal, petalMultiplier);
+        m_UIBounce?.Initialize(false);
     }
 
     public void DisplayPetalUI(Vector3 worldPosition, int petalCount)
@@ -58,13 +58,13 @@ public class PetalUIDisplay : Component
 
     void RefreshMeter(object[] parameters)
     {
-        m_PetalMeter.Alive()?.UpdateMeter(m_PetalCountQueue.Next(), m_PetalGoal);
-        m_UIBounce.Alive()?.StartBounce(null);
+        m_PetalMeter?.UpdateMeter(m_PetalCountQueue.Next(), m_PetalGoal);
+        m_UIBounce?.StartBounce(null);
     }
 
     public void PlayPayoffParticles()
     {
-        m_PayoffParticles.Alive()?.Play();
+        m_PayoffParticles?.Play();
         if (m_BurstSFX != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_BurstSFX);
     }
 }

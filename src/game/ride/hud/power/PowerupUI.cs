@@ -45,7 +45,7 @@ public class PowerupUI : Component
         m_WarningRatio = Layout.WarningRatio;
         Node.All(m_VorelSprites);
         RefreshDisplay(0, false);
-        m_RideIntro.Alive()?.Initialize(enhancementMultiplier);
+        m_RideIntro?.Initialize(enhancementMultiplier);
     }
 
     sPowerUpLayout Layout => m_CurrentLayoutIndex < m_PowerupLayouts.Length ? m_PowerupLayouts[m_CurrentLayoutIndex] : new() { MaxRatio = 1 };
@@ -68,7 +68,7 @@ public class PowerupUI : Component
 
     public void Show()
     {
-        m_AppearFX.Alive()?.Play();
+        m_AppearFX?.Play();
         ResetWarning();
         RefreshDisplay(1, true);
         FadeIn(FADE_TIME, null);
@@ -129,22 +129,22 @@ public class PowerupUI : Component
     public void ShowPanel()
     {
         FadeOut(0, null);
-        m_RideIntro.Alive()?.Show(null);
+        m_RideIntro?.Show(null);
     }
 
-    public void HidePanel() => m_RideIntro.Alive()?.Hide();
+    public void HidePanel() => m_RideIntro?.Hide();
 
     /// <summary>Fills once, to present itself.</summary>
     public void RideIntro()
     {
         m_StartRatio = 0;
         FadeIn(FADE_TIME, null);
-        m_RideIntro.Alive()?.RideIntro(ratio => RefreshDisplay(ratio, false));
+        m_RideIntro?.RideIntro(ratio => RefreshDisplay(ratio, false));
     }
 
     public void EndRideIntro()
     {
         FadeOut(FADE_TIME, null);
-        m_RideIntro.Alive()?.EndRideIntro();
+        m_RideIntro?.EndRideIntro();
     }
 }

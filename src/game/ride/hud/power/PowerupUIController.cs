@@ -16,15 +16,15 @@ public class PowerupUIController : Component
     public void Initialize(PlayerContext playerContext, Node? effectAnchor, int numArmors)
     {
         m_PlayerContext = playerContext;
-        m_PowerupUI.Alive()?.Initialize(numArmors, playerContext.PowerupContext.Alive()?.EnhancementMultiplier ?? 0);
+        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.EnhancementMultiplier ?? 0);
         MeterHelp.PutUnder(m_PowerupPickupEffect, effectAnchor);
     }
 
     public void OnPowerupItemHit(PowerupItem? item)
     {
-        m_PowerupPickupEffect.Alive()?.Play();
-        m_PlayerContext.PlayerSFXController.Alive()?.PlayPowerupCollectSFX();
-        m_PowerupUI.Alive()?.Show();
+        m_PowerupPickupEffect?.Play();
+        m_PlayerContext.PlayerSFXController?.PlayPowerupCollectSFX();
+        m_PowerupUI?.Show();
     }
 
     /// <summary>1 is a full power, 0 the end of it.</summary>

@@ -48,7 +48,7 @@ public class RenderTextureBanner : Component
         if (objectToRender == null) return;
         objectToRender.All(group, inactive: false);
         if (group.Count == 0) return;
-        m_ParticleTarget = particleTarget.Alive() ?? m_EmberUI.Alive()?.EmberTransForm;
+        m_ParticleTarget = particleTarget ?? m_EmberUI?.EmberTransForm;
 
         var bounds = group[0].Bounds;
         foreach (var renderer in group)
@@ -79,7 +79,7 @@ public class RenderTextureBanner : Component
             ReleaseTexture();
             m_RenderTexture = new(width, height);
         }
-        m_Renderer.Alive()?.SharedMaterial?.Set(picture, m_RenderTexture);
+        m_Renderer?.SharedMaterial?.Set(picture, m_RenderTexture);
         if (m_RenderCamera == null) return;
         m_RenderCamera.Node.Position = bounds.Center + CAMERA_OFFSET;
         m_RenderCamera.IsFlat = true;
@@ -109,7 +109,7 @@ public class RenderTextureBanner : Component
     void StartParticle()
     {
         if (m_Particles != null) m_Particles.Play();
-        if (m_ParticleTarget != null) m_ParticleSteering.Alive()?.Initialize(m_ParticleTarget.Position, false, null, null, null);
+        if (m_ParticleTarget != null) m_ParticleSteering?.Initialize(m_ParticleTarget.Position, false, null, null, null);
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (UpdateParticle, OnParticleTimerDone);
         m_ParticleTimer.Start(BURN_TIME - PARTICLE_DELAY);
     }
@@ -123,7 +123,7 @@ public class RenderTextureBanner : Component
         m_Particles.Node.Position = new(bounds.Max.X - bounds.Size.X * done, bounds.Center.Y, m_Particles.Node.Position.Z);
     }
 
-    void OnParticleTimerDone() => m_Particles.Alive()?.Stop();
+    void OnParticleTimerDone() => m_Particles?.Stop();
 
     void OnBurnTimerDone()
     {

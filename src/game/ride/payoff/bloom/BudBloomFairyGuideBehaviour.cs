@@ -33,5 +33,5 @@ public class BudBloomFairyGuideBehaviour : FairyGuideBehaviour
         m_FairyGuide.MoveToPosition(position, eFairyGuideStateId.TAP_ME_STATE, onDone, Space.World);
     }
 
-    public void Celebrate() => m_FairyGuide.Alive()?.SetGigglingState(eFairyGuideStateId.IDLE_STATE, null);
+    public void Celebrate() => m_FairyGuide?.SetGigglingState(eFairyGuideStateId.IDLE_STATE, null);
 }

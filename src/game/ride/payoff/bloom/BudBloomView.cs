@@ -26,7 +26,7 @@ public sealed class BudBloomView : View
     readonly WayOut wayOut;
     ProgressionBranch? m_Branch;
 
-    public ProgressionBranch? Branch => m_Branch.Alive();
+    public ProgressionBranch? Branch => m_Branch;
 
     public BudBloomView() => wayOut = new(this);
 
@@ -51,7 +51,7 @@ public sealed class BudBloomView : View
         if (m_BranchLoader != null && PayoffController.PayoffCharacter is { } horse)
         {
             string key = string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
-            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor, false, false, false).Alive()?.Get<ProgressionBranch>();
+            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor, false, false, false)?.Get<ProgressionBranch>();
         }
         if (m_Branch == null)
         {

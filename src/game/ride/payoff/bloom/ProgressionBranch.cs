@@ -70,7 +70,7 @@ public class ProgressionBranch : ProgressionVine
     void SendFairy()
     {
         Vector3 flower = m_Flowers[m_ItemIndex].Node.Position, offset = m_ItemIndex < m_FairyGuideOffsets.Count ? m_FairyGuideOffsets[m_ItemIndex] : default;
-        m_FairyGuide.Alive()?.MoveToPosition(new(flower.X + offset.X, flower.Y + offset.Y, offset.Z),
+        m_FairyGuide?.MoveToPosition(new(flower.X + offset.X, flower.Y + offset.Y, offset.Z),
             offset.X > 0 ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, null);
         AudioManager.Instance.PlaySFX(m_FairyIn);
     }
@@ -94,13 +94,13 @@ public class ProgressionBranch : ProgressionVine
 
     void Celebrate()
     {
-        m_FairyGuide.Alive()?.Celebrate();
+        m_FairyGuide?.Celebrate();
         AudioManager.Instance.PlaySFX(m_Clap);
     }
 
     void Bloom()
     {
-        m_ProgressionRenderer.Alive()?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2);
+        m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2);
         if (m_FlowerParticles != null)
         {
             Node particles = m_FlowerParticles.Node;

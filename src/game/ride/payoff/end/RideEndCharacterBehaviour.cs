@@ -13,7 +13,7 @@ public class RideEndCharacterBehaviour : CharacterBehaviour
         m_AnimatorData = new();
     }
 
-    public void MoveForward() => m_Animator.Alive()?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop);
+    public void MoveForward() => m_Animator?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop);
 
     public void Stop()
     {

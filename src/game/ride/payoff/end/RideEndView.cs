@@ -104,7 +104,7 @@ public sealed class RideEndView : View
 
     void ShowCollectedEmbers()
     {
-        m_Character.Alive()?.Stop();
+        m_Character?.Stop();
         ShowPanel(PayoffController.EmbersCollected, ShowRunCompleteBonus, "");
     }
 

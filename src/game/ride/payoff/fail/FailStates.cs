@@ -17,8 +17,8 @@ public sealed class StoryModeFailDoubleEmberState : StoryModeFailPayoffState
     {
         base.OnBegin();
         if (DoubleEmbersOffer.IsPossible(m_PayoffContext) && IsWelcome() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true)) return;
-        m_PayoffContext.EmberUI.Alive()?.Hide(null, false);
-        m_PayoffContext.PetalUI.Alive()?.Hide();
+        m_PayoffContext.EmberUI?.Hide(null, false);
+        m_PayoffContext.PetalUI?.Hide();
         IsDone = true;
     }
 

@@ -36,7 +36,7 @@ public sealed class StoryModeSuccessPayoffContext : PayoffContext
 
     void OnSkipButtonFired()
     {
-        if (CurrentState.Alive() is PayoffState { HasSkipped: false } state) state.Skip();
+        if (CurrentState is PayoffState { HasSkipped: false } state) state.Skip();
     }
 
     public override void StartPayoff(string startingPayoffStateId)
@@ -53,7 +53,7 @@ public class StoryModeSuccessPayoffState : PayoffState
 
     protected StoryModeSuccessPayoffContext m_PayoffContext = null!;
 
-    protected static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView.Alive();
+    protected static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
 
     protected override void OnCreated()
     {

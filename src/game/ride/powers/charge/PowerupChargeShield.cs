@@ -22,8 +22,8 @@ public class PowerupChargeShield : PowerupShield
     public override void Initialize(PlayerContext playerContext)
     {
         base.Initialize(playerContext);
-        m_SpeedLinePosition = m_SpeedLines.Alive()?.Node.LocalPosition ?? default;
-        m_VelocityOverLifetime = m_GlowEffect.Alive()?.Velocity ?? default;
+        m_SpeedLinePosition = m_SpeedLines?.Node.LocalPosition ?? default;
+        m_VelocityOverLifetime = m_GlowEffect?.Velocity ?? default;
         SetGlowVelocity(DEFAULT_VELOCITY_MULTIPLIERS);
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (OnTimerUpdate, OnTimerDone);
     }

@@ -22,7 +22,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
         if (m_CollisionParticles != null)
         {
             Node particles = m_CollisionParticles.Node;
-            particles.SetParent(comparableParticles.Alive()?.Parent ?? obstacle.Node, false);
+            particles.SetParent(comparableParticles?.Parent ?? obstacle.Node, false);
             if (comparableParticles != null) (particles.LocalPosition, particles.LocalRotation) = (comparableParticles.LocalPosition, comparableParticles.LocalRotation);
         }
         obstacle.Node.All(covered, true);
@@ -33,7 +33,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
 
     public void OnHit()
     {
-        m_CollisionParticles.Alive()?.Play();
+        m_CollisionParticles?.Play();
         m_OnHit?.Invoke();
     }
 

@@ -44,7 +44,7 @@ public class PowerupObstacleEffect : Component
 
     void ApplyEffect(List<Renderer> renderers)
     {
-        if (m_ObstacleNormalMaterial == null || m_ObstacleCutoutMaterial == null) return;
+        if (m_ObstacleNormalMaterial is not { Exists: true } || m_ObstacleCutoutMaterial is not { Exists: true }) return;
         foreach (Renderer renderer in renderers)
             renderer.SharedMaterial = renderer.SharedMaterial?.Shader.Name.Contains(CUTOUT) == true ? m_ObstacleCutoutMaterial : m_ObstacleNormalMaterial;
     }

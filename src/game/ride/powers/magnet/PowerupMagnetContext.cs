@@ -27,8 +27,8 @@ public class PowerupMagnetContext : TimeBasedPowerupContext
     {
         for (int i = 0; i < m_ParticleEffects.Count; i++)
         {
-            if (isEnabled) m_ParticleEffects[i].Alive()?.Play(false);
-            else m_ParticleEffects[i].Alive()?.Stop(false);
+            if (isEnabled) m_ParticleEffects[i]?.Play(false);
+            else m_ParticleEffects[i]?.Stop(false);
         }
     }
 }

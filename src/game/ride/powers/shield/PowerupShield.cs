@@ -57,8 +57,8 @@ public class PowerupShield : Component
         FadeExtensions.SetRendererAlpha(m_Shield, enable ? m_OriginalAlpha : 0, true);
         m_Shield.Enabled = enable;
         EnableSpeedLines(enable);
-        if (enable) m_GlowEffect.Alive()?.Play();
-        else m_GlowEffect.Alive()?.Stop();
+        if (enable) m_GlowEffect?.Play();
+        else m_GlowEffect?.Stop();
     }
 
     /// <summary>Only at the very top of the speed.</summary>

@@ -90,7 +90,7 @@ public class FireProjectile : PathProjectile
     public override void StartMoving(Vector3 startPosition, float startOffset, float xOffset, float maxDistance, float speed)
     {
         base.StartMoving(startPosition, startOffset, xOffset, maxDistance, speed);
-        m_ParticleSystem.Alive()?.Play();
+        m_ParticleSystem?.Play();
     }
 
     public override void DestroyProjectile(bool immediate)
@@ -106,6 +106,6 @@ public class FireProjectile : PathProjectile
     protected override void OnMovementUpdated(Vector3 displacement)
     {
         base.OnMovementUpdated(displacement);
-        if (m_IsMarkedForDestruction && m_ParticleSystem.Alive()?.Count is null or 0) DestroyProjectile(true);
+        if (m_IsMarkedForDestruction && m_ParticleSystem?.Count is null or 0) DestroyProjectile(true);
     }
 }

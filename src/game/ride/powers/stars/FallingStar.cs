@@ -41,7 +41,7 @@ public class FallingStar : Projectile
         m_TargetPosition = GetPosition(FrameUpdateVariables.PathPointIndexAheadOf(startPosition, ref startOffset, 0));
         m_Ring.Active = false;
         StartMoving();
-        m_Trail.Alive()?.Play();
+        m_Trail?.Play();
         this.StartStoppableCoroutine(FadeExtensions.FadeInRenderer(Renderers, FADE_IN_TIME), true);
     }
 
@@ -58,9 +58,9 @@ public class FallingStar : Projectile
     {
         Node.Position = m_TargetPosition;
         m_HasReachedTarget = true;
-        m_PetalGenerator.Alive()?.SpawnPetal(m_TargetPosition, SegmentLaneCell.eType.PETAL_SUPER);
-        m_Trail.Alive()?.Stop();
-        m_Explosion.Alive()?.Play();
+        m_PetalGenerator?.SpawnPetal(m_TargetPosition, SegmentLaneCell.eType.PETAL_SUPER);
+        m_Trail?.Stop();
+        m_Explosion?.Play();
         m_Ring.Active = true;
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Renderers, 0, IMPACT_TIME * FADE_SHARE), true);
         Tween.Scale(m_Star, Vector3.Zero, IMPACT_TIME * SHRINK_SHARE).With(Ease.OutCirc);

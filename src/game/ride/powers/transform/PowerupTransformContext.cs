@@ -14,14 +14,14 @@ public class PowerupTransformContext : TimeBasedPowerupContext
         PetalGenerator petalGenerator, EmberGenerator emberGenerator, ObstacleGenerator obstacleGenerator)
     {
         base.Initialize(playerContext, characterBehaviour, petalGenerator, emberGenerator, obstacleGenerator);
-        m_Pulse.Alive()?.Initialize(characterBehaviour);
+        m_Pulse?.Initialize(characterBehaviour);
     }
 
     public override void StartPowerup()
     {
         base.StartPowerup();
         PlayLoopingSFX();
-        m_Pulse.Alive()?.Activate();
+        m_Pulse?.Activate();
     }
 
     public override void StopPowerup()
@@ -33,7 +33,7 @@ public class PowerupTransformContext : TimeBasedPowerupContext
     public void StopPulse()
     {
         StopLoopingSFX(false);
-        m_Pulse.Alive()?.Disable();
+        m_Pulse?.Disable();
     }
 
     public void TransformObstacles()

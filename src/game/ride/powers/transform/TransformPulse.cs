@@ -48,7 +48,7 @@ public class TransformPulse : Component
     {
         m_CurrentColor.A = 1;
         m_CurrentTextureOffset.Y = START_TEXTURE_OFFSET;
-        m_Effect.Alive()?.Play();
+        m_Effect?.Play();
         m_CurrentRatio = 0;
         UpdateAll();
         m_IsActive = true;
@@ -56,7 +56,7 @@ public class TransformPulse : Component
 
     public void Disable()
     {
-        m_Effect.Alive()?.Stop();
+        m_Effect?.Stop();
         m_IsActive = false;
     }
 

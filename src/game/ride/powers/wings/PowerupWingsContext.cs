@@ -40,7 +40,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
     {
         float step = m_FlightSpeed * Time.Delta;
         UpdateFlightOffset(isUp ? MathF.Min(m_CurrentFlightOffset + step, MathF.Max(m_MaxFlightOffset, 0)) : MathF.Max(m_CurrentFlightOffset - step, 0));
-        m_CharacterWings.Alive()?.SetWingAlpha(FlightRatio);
+        m_CharacterWings?.SetWingAlpha(FlightRatio);
         UpdatePathItemPositions();
     }
 

@@ -14,8 +14,8 @@ public class PowerupWingsBeginState : TimeBasedPowerupBeginState
         var wings = (PowerupWingsContext)Power;
         Power.PlayerContext.ToggleInvincibility(true);
         if (Power.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
-        wings.Wings.Alive()?.Enable(true);
-        wings.Wings.Alive()?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin came in the air
+        wings.Wings?.Enable(true);
+        wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin came in the air
         base.OnBegin();
         Power.PlayerSFXController.ShouldGallop = false;
         Power.PlayerSFXController.StopGallopSFX(false);
@@ -66,9 +66,9 @@ public class PowerupWingsEndState : PowerupEndState
         if (landing is not null) return;
         wings.Fly(false);
         if (wings.FlightOffset > 0) return;
-        bool isInFlight = Power.CharacterBehaviour.Alive()?.IsFlyingAnimPlaying == true;
+        bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
         if (isInFlight) Power.CharacterBehaviour!.EndFlight();
-        wings.Wings.Alive()?.Enable(false);
+        wings.Wings?.Enable(false);
         landing = Power.StartStoppableCoroutine(Land(isInFlight ? LANDING_DELAY : 0), true);
     }
 

@@ -22,7 +22,7 @@ public sealed class PlayerFailedRunState : PlayerState
         if (m_PlayerContext.Node.Get<PlayerController>() is { } rider)
         {
             rider.InputDisabled = true;
-            rider.Behaviour.Alive()?.SetFailedRun(true);
+            rider.Behaviour?.SetFailedRun(true);
         }
         m_DecrementSpeed = m_PlayerContext.FailedDuringHillslide ? HILL_SLIDE_DECREMENT : SPEED_DECREMENT;
     }
@@ -51,7 +51,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PowerUpMeter.Alive()?.HidePanel();
+        m_PowerUpMeter?.HidePanel();
         var settings = ConfigurationManager.Instance;
         RideDefinition ride = m_PlayerContext.RideDefinition;
         if (settings.GetBoolValue(SHOW_INSERT_COINS_POPUP, false)

@@ -98,7 +98,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
         m_TimeSinceStart += Time.Delta;
         float f = Math.Clamp(m_TimeSinceStart / m_TargetTime, 0, 1);
         UpdateMaxSpeedScale(m_BeginRatio + (1 - m_BeginRatio) * f);
-        if (m_DustEffect == null) return;
+        if (m_DustEffect is not { Exists: true }) return;
         m_DustEffect.StartSize = m_DustEffect.StartSize with { Factor = MIN_MAX_DUST_SIZE.Lerp(f) };
         m_DustEffect.OverDistance = m_DustEffect.OverDistance with { Factor = f * m_OriginalEmission };
     }
@@ -106,8 +106,8 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     void StartEffects()
     {
         m_PlayerContext.PlayTopSpeedEffects();
-        m_SpeedEffect.Alive()?.Play();
-        if (m_DustEffect == null) return;
+        m_SpeedEffect?.Play();
+        if (m_DustEffect is not { Exists: true }) return;
         m_DustEffect.OverDistance = m_DustEffect.OverDistance with { Factor = 0 };
         m_DustEffect.Play();
     }
@@ -115,8 +115,8 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     public override void OnEnd()
     {
         base.OnEnd();
-        m_SpeedEffect.Alive()?.Stop();
-        m_DustEffect.Alive()?.Stop();
+        m_SpeedEffect?.Stop();
+        m_DustEffect.IfExists()?.Stop();
     }
 }
 

@@ -13,13 +13,13 @@ public sealed class PlayerTopSpeedState : PlayerState
         FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);                  // the music asks for it
         CustomAudioManager.Instance.PlayInGameMusic();
         if (!FrameUpdateVariables.IsSideScrolling) m_PlayerContext.PlayTopSpeedEffects();
-        if (m_PlayerContext.RideDefinition.CharacterData.Happiness >= 1) m_SonicBoom.Alive()?.PlayEffect();
+        if (m_PlayerContext.RideDefinition.CharacterData.Happiness >= 1) m_SonicBoom?.PlayEffect();
     }
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (m_PlayerContext.PowerupContext.Alive()?.CharacterBehaviour.Alive()?.IsFlying == true) m_PlayerContext.StopTopSpeedEffects(false);
+        if (m_PlayerContext.PowerupContext?.CharacterBehaviour?.IsFlying == true) m_PlayerContext.StopTopSpeedEffects(false);
         else m_PlayerContext.PlayTopSpeedEffects();
         FrameUpdateVariables.SetSpeed(m_PlayerContext.CurrentSpeedRatio);
     }

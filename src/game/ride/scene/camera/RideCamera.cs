@@ -47,10 +47,10 @@ public sealed class RideCamera : Context
         FadeExtensions.SetRendererAlpha(m_BlackScreen, 0, false);
         m_BlackScreen.Node.Active = false;
         SetCurrentState(eCameraStateId.BASE_STATE);
-        CameraState.Alive()?.SetInitialValues();
+        CameraState?.SetInitialValues();
     }
 
-    public void UpdateCamera() => CameraState.Alive()?.UpdateCamera();
+    public void UpdateCamera() => CameraState?.UpdateCamera();
 
     /// <summary>A new framing begins where the old one was.</summary>
     public override void SetCurrentState(string stateId)
@@ -66,20 +66,20 @@ public sealed class RideCamera : Context
 
     public void ToggleSideCamera() => SetCurrentState(CurrentState is SideCameraState ? eCameraStateId.BASE_STATE : eCameraStateId.SIDE_STATE);
 
-    public void OnDynamicObstacleTriggered(object sender, object[] args) => m_ShakeEffect.Alive()?.StartShake();
-    public void OnObstacleHit(object sender, object[] args) => m_ShakeEffect.Alive()?.StartShake();
+    public void OnDynamicObstacleTriggered(object sender, object[] args) => m_ShakeEffect?.StartShake();
+    public void OnObstacleHit(object sender, object[] args) => m_ShakeEffect?.StartShake();
     public void OnHillSlideFailed(object sender, object[] args) => SetCurrentState(eCameraStateId.BASE_STATE);
 
     public void OnHeavyLanding(object sender, object[] args)
     {
-        m_ShakeEffect.Alive()?.StartShake();
+        m_ShakeEffect?.StartShake();
         StopBigAirSFX(false);
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_HeavyLandingSFX);
     }
 
     public void OnCameraObstacleHit(object sender, object[] args)
     {
-        if (args is [CameraTriggerObstacle trigger, ..]) CameraState.Alive()?.CameraTrigger(trigger.CameraState);
+        if (args is [CameraTriggerObstacle trigger, ..]) CameraState?.CameraTrigger(trigger.CameraState);
     }
 
     /// <summary>After a fall the picture slows down, turns black, and shows the rider behind the gap.</summary>

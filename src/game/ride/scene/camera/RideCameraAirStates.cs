@@ -94,7 +94,7 @@ public sealed class RideCameraLeapEndState : RideCameraState
         base.UpdateState();
         if (m_CameraContext.Player.IsAirborne) return;
         GameEvents.Fire(CustomGameEvent.OnHeavyLanding, this);
-        m_DustCloud.Alive()?.Play();
+        m_DustCloud?.Play();
         IsDone = true;
     }
 

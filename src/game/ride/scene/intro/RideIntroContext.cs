@@ -77,10 +77,10 @@ public sealed class RideIntroContext : Context
             m_ShownEnhancements.Add(enhancement);
             var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
             int bit = 1 << (int)enhancement, shown = CustomSaveManager.Instance.ArmourGiftsShown;
-            if (gift.Alive() is null || (shown & bit) == 0)
+            if (gift is null || (shown & bit) == 0)
             {
                 CustomSaveManager.Instance.ArmourGiftsShown = shown | bit;
-                return gift.Alive()?.StateId ?? "";
+                return gift?.StateId ?? "";
             }
             KnownGifts.Add(gift!);
         }

@@ -38,7 +38,7 @@ public sealed class GameScenePause : Component
 
     static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
     static bool Came(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
-    string? RiderState => m_Player.Context.CurrentState.Alive()?.StateId;
+    string? RiderState => m_Player.Context.CurrentState?.StateId;
 
     protected override void OnFirstFrame() => Initialize();
 
@@ -149,12 +149,12 @@ public sealed class GameScenePause : Component
     {
         if (!Came("SUCCESS") || RiderState != ePlayerStateId.FAILEDRUN_CHECK_STATE) return;
         m_Player.InputDisabled = false;
-        m_Player.Behaviour.Alive()?.SetFailedRun(false);
+        m_Player.Behaviour?.SetFailedRun(false);
         m_Player.Context.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
         m_Player.Context.Spare();
-        m_PetalMeter.Alive()?.Show();
-        m_PowerUpMeter.Alive()?.ShowPanel();
-        m_EmberUI.Alive()?.Show();
+        m_PetalMeter?.Show();
+        m_PowerUpMeter?.ShowPanel();
+        m_EmberUI?.Show();
     }
 
     public void TriggerPauseMenu()

@@ -25,7 +25,7 @@ public class InGamePopupView : View
         if (parameters?.GetValueOrDefault(FLOW_PARAMETER_SCREENSHOT) is Texture picture)
         {
             m_ScreenshotRenderer.Material.Set("_MainTex", picture);
-            m_Blur = m_BlurCamera.Alive()?.Node.Find<RuntimeBlurChanger>(true);
+            m_Blur = m_BlurCamera?.Node.Find<RuntimeBlurChanger>(true);
         }
         else m_ScreenshotRenderer.Enabled = false;
     }

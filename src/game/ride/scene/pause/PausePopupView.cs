@@ -21,7 +21,7 @@ public sealed class PausePopupView : InGamePopupView
     PlayerContext? m_PlayerContext;
     InGameTrophyController? m_TrophyController;
 
-    RideDefinition? CurrentRide => m_PlayerContext.Alive()?.RideDefinition;
+    RideDefinition? CurrentRide => m_PlayerContext?.RideDefinition;
 
     protected override void OnCreated()
     {
@@ -72,7 +72,7 @@ public sealed class PausePopupView : InGamePopupView
         Time.Scale = 1;
         if (CurrentRide is { } ride)
         {
-            List<Trophy> trophies = [.. m_TrophyController.Alive()?.GetDisplayedTrophies(true) ?? []];
+            List<Trophy> trophies = [.. m_TrophyController?.GetDisplayedTrophies(true) ?? []];
             CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext!.PetalsCollected, m_PlayerContext.EmbersCollected,
                 false, trophies, ride.IsEndless, ride.IsFTUX, true);
         }

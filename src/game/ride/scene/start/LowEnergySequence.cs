@@ -103,7 +103,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
     public override void Initialize(eCharacterId character)
     {
         base.Initialize(character);
-        m_TextBounce.Alive()?.Initialize(true);
+        m_TextBounce?.Initialize(true);
     }
 
     public void Initialize(eCharacterId character, CharacterData characterData, LowEnergySequence.eHappinessLevel happinessLevel)
@@ -112,10 +112,10 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         if (happinessLevel != LowEnergySequence.eHappinessLevel.LOW)
         {
             bool isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
-            Show(m_ExclamationMark.Alive()?.Node, false);
-            m_RedOutline.Alive()?.Material.Set("_Color", isNormal ? Green : Yellow);
-            if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text.Alive()?.Node, false);
-            else if (m_Text.Alive()?.Node.Get<WorldText>() is { } words) words.Color = new(1, 1, 0);
+            Show(m_ExclamationMark?.Node, false);
+            m_RedOutline?.Material.Set("_Color", isNormal ? Green : Yellow);
+            if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text?.Node, false);
+            else if (m_Text?.Node.Get<WorldText>() is { } words) words.Color = new(1, 1, 0);
         }
         if (m_Apple == null || m_NotFullMeterAsset == null) return;
         Bounds bar = m_NotFullMeterAsset.Bounds;
@@ -130,7 +130,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
     public void LowEnergyPulse(Action onPulseDone)
     {
         m_Pulse.CountedPulse(m_NumPulses, onPulseDone);
-        m_TextBounce.Alive()?.StartBounce(null);
+        m_TextBounce?.StartBounce(null);
     }
 
     protected override void OnFrame()

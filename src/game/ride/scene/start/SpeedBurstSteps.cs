@@ -160,7 +160,7 @@ public sealed class SpeedBurstHappinessMeterController : Component
 
     public void Bounce3() => m_SpeedBounce3.StartBounce(() =>
     {
-        m_ExplosionParticles.Alive()?.Play();
+        m_ExplosionParticles?.Play();
         this.Run(FadeExtensions.FadeRenderer(m_SpeedText, 0, EXPLODE_FADE_TIME));
     });
 

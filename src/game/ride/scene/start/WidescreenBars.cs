@@ -59,10 +59,10 @@ public sealed class WidescreenBars : Component
 
     public void ShowUI()
     {
-        m_PetalMeter.Alive()?.Show();
-        m_PowerUpMeter.Alive()?.ShowPanel();
-        m_EmberUI.Alive()?.Show();
-        if (!m_IsFtux) m_HeartUI.Alive()?.ShowHealthDisplay(true);
+        m_PetalMeter?.Show();
+        m_PowerUpMeter?.ShowPanel();
+        m_EmberUI?.Show();
+        if (!m_IsFtux) m_HeartUI?.ShowHealthDisplay(true);
     }
 }
 

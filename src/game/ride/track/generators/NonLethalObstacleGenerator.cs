@@ -36,7 +36,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         {
             m_BaseObstacle.SetupNonLethal(biomeId, eNonLethalMergeType.SINGLE);
             m_BaseRenderer = m_BaseObstacle.Node.Find<MeshRenderer>(true);
-            foreach (NonLethalMergedMesh mesh in m_MergedMeshesInPool) mesh.SetMaterial(m_BaseRenderer.Alive()?.SharedMaterial);
+            foreach (NonLethalMergedMesh mesh in m_MergedMeshesInPool) mesh.SetMaterial(m_BaseRenderer?.SharedMaterial);
             m_BaseObstacle.ToggleCurrentMeshFilters(false);
             m_BaseObstacle.Node.Active = false;
         }
@@ -54,7 +54,7 @@ public class NonLethalObstacleGenerator : PathItemGenerator
             if (m_BaseRenderer != null) mesh.SetMaterial(m_BaseRenderer.SharedMaterial);
             m_MergedMeshesInPool.Add(mesh);
         }
-        m_ObstacleRendererCollection.Alive()?.UpdateMaterialsList();
+        m_ObstacleRendererCollection?.UpdateMaterialsList();
     }
 
     /// <summary>The model stays where it is put: it is no item that the rider leaves behind.</summary>

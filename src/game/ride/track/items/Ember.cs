@@ -20,7 +20,7 @@ public class Ember : PathItem, ITieredOptimization
     public override float FadeOutTime => 0;
 
     public void Initialize(SegmentLaneCell.eType emberType) => m_EmberType = emberType;
-    public void PlayVFX() => m_PlacedParticles.Alive()?.Play();
+    public void PlayVFX() => m_PlacedParticles?.Play();
 
     protected override void OnCreated()
     {
@@ -37,7 +37,7 @@ public class Ember : PathItem, ITieredOptimization
     public override void OnHit(bool gameOver)
     {
         base.OnHit(gameOver);
-        m_OrbitingParticle.Alive()?.Stop(clear: true);
+        m_OrbitingParticle?.Stop(clear: true);
     }
 
     public void LowEndOptimization() => Show(orbit: true);

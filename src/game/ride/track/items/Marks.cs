@@ -14,7 +14,7 @@ public class SegmentTitle : PathItem
 {
     [Stored] public WorldText? m_Title;
 
-    public string SegmentName => m_Title.Alive()?.Text ?? "";
+    public string SegmentName => m_Title?.Text ?? "";
 
     public override void Initialize()
     {

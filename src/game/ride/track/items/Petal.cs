@@ -61,7 +61,7 @@ public class Petal : PathItem
     {
         m_Item.LocalPosition = m_OriginalPosition + positionOffset;
         m_Item.LocalRotation = m_OriginalRotation;
-        m_LocalVariation.Alive()?.ApplyRandomChanges(m_Item, true);
+        m_LocalVariation?.ApplyRandomChanges(m_Item, true);
     }
 
     public void ResetLeavesPositions(bool firstTime)

@@ -15,11 +15,11 @@ public class AsteroidObstacle : TimeToReachObstacle
     [Stored] public Asteroid? m_Asteroid;
     [Stored] public List<Sound> m_AsteroidSFXs = [];
 
-    public override void LoadSkin(Node parent) => base.LoadSkin(m_Asteroid.Alive()?.Node ?? parent);
+    public override void LoadSkin(Node parent) => base.LoadSkin(m_Asteroid?.Node ?? parent);
 
     public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
     {
-        m_Asteroid.Alive()?.StopFalling();
+        m_Asteroid?.StopFalling();
         base.Reposition(worldPosition, lookAt, laneOffset);
         if (m_Skin != null) m_Skin.Node.Active = false;
         EnableCollider(false);
@@ -35,22 +35,22 @@ public class AsteroidObstacle : TimeToReachObstacle
     {
         base.TriggerObstacle();
         if (m_Skin != null) m_Skin.Node.Active = true;
-        m_Asteroid.Alive()?.StartFalling(m_Item.Position, OnAsteroidLanded);
+        m_Asteroid?.StartFalling(m_Item.Position, OnAsteroidLanded);
     }
 
     public void OnAsteroidLanded()
     {
         if (m_IsHit) return;                          // broken on its way
-        (m_Skin as AsteroidObstacleSkin).Alive()?.ShakeObject();
+        (m_Skin as AsteroidObstacleSkin)?.ShakeObject();
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_AsteroidSFXs);
-        m_OnCollisionSystem.Alive()?.Play();
+        m_OnCollisionSystem?.Play();
         EnableCollider(true);
     }
 
     public override void OnDespawnEvent()
     {
-        m_Asteroid.Alive()?.StopFalling();
+        m_Asteroid?.StopFalling();
         base.OnDespawnEvent();
     }
 }
@@ -80,7 +80,7 @@ public class Asteroid : Component
     public void StopFalling()
     {
         FrameUpdateVariables.OnMovementUpdated -= Fall;
-        m_Trail.Alive()?.Stop();
+        m_Trail?.Stop();
     }
 
     void Fall(Vector3 movement)

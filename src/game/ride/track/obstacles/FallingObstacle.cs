@@ -23,7 +23,7 @@ public class FallingObstacle : TimeToReachObstacle
     [Stored] public Sound? m_ImpactSFX;
 
     protected eFallingType m_State;
-    protected override Node Body => m_PositionAnchor.Alive() ?? base.Body;              // the skin lies on its side
+    protected override Node Body => m_PositionAnchor ?? base.Body;              // the skin lies on its side
     readonly Timer m_FallTimer = new();
     string m_FallClip = "";
     float m_FallLength;
@@ -34,12 +34,12 @@ public class FallingObstacle : TimeToReachObstacle
         m_FallTimer.IsHandlingPauseManager = true;
         m_FallTimer.OnDone = OnObstacleFallen;
         m_FallClip = string.Format(FallClipFormat, m_SideIdentifier);
-        m_FallLength = m_Animation.Alive()?.LengthOf(m_FallClip) ?? 0;
+        m_FallLength = m_Animation?.LengthOf(m_FallClip) ?? 0;
     }
 
     public override void LoadSkin(Node parent)
     {
-        base.LoadSkin(m_Parent.Alive() ?? parent);
+        base.LoadSkin(m_Parent ?? parent);
         if (m_Skin is FallingObstacleSkin { m_FallParticles: { } particles } && particles != null) m_FallParticles = particles;
     }
 
@@ -47,7 +47,7 @@ public class FallingObstacle : TimeToReachObstacle
     {
         m_State = (eFallingType)Dice.Range(0, 2);
         m_FallTimer.Stop();
-        m_Animation.Alive()?.Stop();
+        m_Animation?.Stop();
         if (m_PositionAnchor != null)
             m_PositionAnchor.LocalPosition = m_PositionAnchor.LocalPosition with { X = m_State == eFallingType.FALL ? m_FallingOffset : m_NoMoveOffset };
         if (m_RotationAnchor != null) m_RotationAnchor.Angles = m_StartRotation;
@@ -84,7 +84,7 @@ public class FallingObstacle : TimeToReachObstacle
     {
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_ImpactSFX);
-        m_FallParticles.Alive()?.Play();
+        m_FallParticles?.Play();
     }
 }
 

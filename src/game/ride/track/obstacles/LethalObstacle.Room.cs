@@ -23,17 +23,17 @@ public partial class LethalObstacle
     protected override float OpacityWhileHiding(float part) => 1;             // it is seen to the end
 
     // Moves up and turns; the shade below it stays on the ground.
-    protected virtual Node Body => m_Skin.Alive()?.Node ?? m_Item;
+    protected virtual Node Body => m_Skin?.Node ?? m_Item;
 
     /// <summary>It can be jumped over.</summary>
-    public bool IsLow => m_Skin.Alive()?.m_IsLow ?? false;
+    public bool IsLow => m_Skin?.m_IsLow ?? false;
 
     /// <summary>The horse has come down on it and hops on: as good as jumped.</summary>
     public void StepOn(eCharacterId characterId)
     {
         OnJumped(characterId);
         EnableCollider(false);
-        m_OnCollisionSystem.Alive()?.Play();
+        m_OnCollisionSystem?.Play();
     }
 
     void MakeRoom()
@@ -42,15 +42,15 @@ public partial class LethalObstacle
         (makesRoom, sinceHit) = (true, 0);
         isPushed = MathF.Abs(m_Item.Position.Z - FrameUpdateVariables.CenteredPosition.Z) < Reach;
         bool isLeft = FrameUpdateVariables.IsSideScrolling || (MathF.Abs(lane) > 0.1f ? lane < 0 : Id % 2 == 0);
-        shift = (isLeft ? -1 : 1) * (RoadEdge + (m_Skin.Alive()?.m_HalfWidth ?? 1)) - lane;
+        shift = (isLeft ? -1 : 1) * (RoadEdge + (m_Skin?.m_HalfWidth ?? 1)) - lane;
     }
 
     protected override void OnHiding(float part)
     {
         if (moved is null) rest = (moved = Body).LocalPosition;
         if (!makesRoom) moved.LocalScale = new(1 - part);
-        else if (m_Skin.Alive()?.m_WayOut == eWayOut.DUCK) Duck();
-        else LeaveTheRoad(m_Skin.Alive()?.m_WayOut ?? eWayOut.HOP, m_Skin.Alive()?.m_Middle ?? 0);
+        else if (m_Skin?.m_WayOut == eWayOut.DUCK) Duck();
+        else LeaveTheRoad(m_Skin?.m_WayOut ?? eWayOut.HOP, m_Skin?.m_Middle ?? 0);
     }
 
     void LeaveTheRoad(eWayOut way, float middle)
@@ -72,7 +72,7 @@ public partial class LethalObstacle
         var pivot = new Vector3(0, middle, 0);
         moved!.LocalPosition = rest + new Vector3(0, height * hop, 0) + pivot - Vector3.Transform(pivot, turn);
         moved.LocalRotation = turn;
-        m_Skin.Alive()?.DropLoosePart(now);
+        m_Skin?.DropLoosePart(now);
     }
 
     static float Part(float seconds, float of)
@@ -92,9 +92,9 @@ public partial class LethalObstacle
     void StandAsBefore()
     {
         makesRoom = false;
-        if (moved.Alive() is not { } body) return;
+        if (moved is not { } body) return;
         (body.LocalPosition, body.LocalRotation, body.LocalScale) = (rest, Quaternion.Identity, Vector3.One);
-        m_Skin.Alive()?.DropLoosePart(0);
+        m_Skin?.DropLoosePart(0);
         moved = null;
     }
 }

@@ -72,7 +72,7 @@ public partial class LethalObstacle : Obstacle
         m_ShouldGenerateEmber = skin.m_GeneratesEmber;
     }
 
-    public List<MeshRenderer>? GetMeshFilters() => m_Skin.Alive()?.MeshFilters;
+    public List<MeshRenderer>? GetMeshFilters() => m_Skin?.MeshFilters;
 
     public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)
     {
@@ -106,7 +106,7 @@ public partial class LethalObstacle : Obstacle
         if (effect is null) return;
         m_Effect?.ReleaseEffect();
         m_Effect = effect;
-        effect.Initialize(this, m_OnCollisionSystem.Alive()?.Node);
+        effect.Initialize(this, m_OnCollisionSystem?.Node);
     }
 
     public override void OnDespawnEvent()
@@ -133,7 +133,7 @@ public class RespawnObstacle : LethalObstacle
 
     Node? m_AltRespawnPoint;                          // of a long gap: the one behind its end
 
-    public float RespawnDepth => (m_AltRespawnPoint.Alive() ?? m_RespawnPoint.Alive() ?? Node).Position.Z;
+    public float RespawnDepth => (m_AltRespawnPoint ?? m_RespawnPoint ?? Node).Position.Z;
     public void SetRespawnPoint(RespawnObstacle obstacle) => m_AltRespawnPoint = obstacle.m_RespawnPoint;
 
     public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)

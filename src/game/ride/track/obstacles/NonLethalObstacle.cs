@@ -33,7 +33,7 @@ public class NonLethalObstacle : Obstacle
         if (m_CurrentAsset == null && SkinOf(biome) != null)
         {
             m_CurrentAsset = InstantiateSkin(biome, null).Get<NonLethalObstacleAsset>();
-            m_OnCollisionSystem = m_CurrentAsset.Alive()?.m_ParticleSystem;
+            m_OnCollisionSystem = m_CurrentAsset?.m_ParticleSystem;
         }
         if (m_CurrentAsset == null) return;
         m_CurrentAsset.Initialize();
@@ -49,7 +49,7 @@ public class NonLethalObstacle : Obstacle
     }
 
     public List<MeshRenderer> GetCurrentMeshes() => m_CurrentAsset != null && m_CurrentAsset.Meshes.Count > 0 ? m_CurrentAsset.Meshes : none;
-    public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset.Alive()?.ToggleCurrentMeshes(toggle);
+    public void ToggleCurrentMeshFilters(bool toggle) => m_CurrentAsset?.ToggleCurrentMeshes(toggle);
 }
 
 /// <summary>The root of a non-lethal obstacle's look, named after its biome.</summary>
@@ -70,7 +70,7 @@ public class NonLethalObstacleAsset : Component
     {
         m_CurrentMeshFilters.Clear();
         if (m_AngleToPath) AngleToPath();
-        m_AssetAnchor.Alive()?.All(m_CurrentMeshFilters, true);
+        m_AssetAnchor?.All(m_CurrentMeshFilters, true);
     }
 
     public void ToggleCurrentMeshes(bool toggle)

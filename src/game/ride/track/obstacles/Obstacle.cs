@@ -74,7 +74,7 @@ public class Obstacle : PathItem
 
     protected Node InstantiateSkin(eBiomeId biome, Node? parent)
     {
-        Node template = SkinOf(biome)!, skin = Copy(template, parent.Alive() ?? m_Item);
+        Node template = SkinOf(biome)!, skin = Copy(template, parent ?? m_Item);
         skin.Name = template.Name;
         (skin.LocalPosition, skin.LocalScale, skin.LocalRotation) = (Vector3.Zero, Vector3.One, Quaternion.Identity);
         return skin;
@@ -88,7 +88,7 @@ public class Obstacle : PathItem
 
     protected void PlayHit(bool withSound)
     {
-        m_OnCollisionSystem.Alive()?.Play();
+        m_OnCollisionSystem?.Play();
         if (withSound) PlaySound(m_OnHitSFX);
     }
 

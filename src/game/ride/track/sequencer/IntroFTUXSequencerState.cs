@@ -22,7 +22,7 @@ public sealed class IntroFTUXSequencerState : PathItemGeneratorSequencerState
         m_SegmentSequencerContext.IsUpdatingDistance = true;
     }
 
-    public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => m_FTUX.Alive()?.GetNextSegment();
+    public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag) => m_FTUX?.GetNextSegment();
 
     /// <summary>After the last lesson the road goes on.</summary>
     public override void OnNextSegmentNull() => ForceNextState();

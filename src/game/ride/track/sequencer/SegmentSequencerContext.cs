@@ -170,5 +170,5 @@ public sealed partial class SegmentSequencerContext : Context
         foreach (State state in States) (state as SequencerState)?.OnPathItemGenerationDone();
     }
 
-    public override string ToString() => $"Current Sequencer State: {CurrentState.Alive()?.StateId ?? "NONE"}\n{CurrentState.Alive()}";
+    public override string ToString() => $"Current Sequencer State: {CurrentState?.StateId ?? "NONE"}\n{CurrentState}";
 }

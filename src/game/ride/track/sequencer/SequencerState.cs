@@ -107,7 +107,7 @@ public class SequencerState : State
         if (currentSegment is null) return false;
         if (m_CurrentSegmentIndexForGeneration == 0)
         {
-            m_SegmentTitleGenerator.Alive()?.SpawnSegmentTitle(worldPosition, worldPosition - m_PreviousGenerationPoint, currentSegment);
+            m_SegmentTitleGenerator?.SpawnSegmentTitle(worldPosition, worldPosition - m_PreviousGenerationPoint, currentSegment);
             Vector3 end = worldPosition + new Vector3(0, 0, currentSegment.Length * SegmentSequencerContext.PATH_ITEM_SEPARATION);
             m_SegmentSequencerContext.BiomeSegments.OnSegmentGenerated(currentSegment, worldPosition, end);
         }
@@ -117,9 +117,9 @@ public class SequencerState : State
 
     public virtual void OnSegmentDone() => m_CurrentSegmentIndexForGeneration = 0;
 
-    public virtual void ClearAllItems() => m_SegmentTitleGenerator.Alive()?.ClearAllItems();
-    public virtual void Clean() => m_SegmentTitleGenerator.Alive()?.Clean();
-    public virtual void OnPathItemGenerationDone() => m_SegmentTitleGenerator.Alive()?.OnPathItemGenerationDone();
+    public virtual void ClearAllItems() => m_SegmentTitleGenerator?.ClearAllItems();
+    public virtual void Clean() => m_SegmentTitleGenerator?.Clean();
+    public virtual void OnPathItemGenerationDone() => m_SegmentTitleGenerator?.OnPathItemGenerationDone();
 
     /// <summary>Asked at the end of each segment; a state that is done has handed over already.</summary>
     public virtual bool IsStateDone() => false;

@@ -48,13 +48,13 @@ public partial class BiomeTransitionner
         }
     }
 
-    static Color ColorOf(WorldText text, Property property) => text.SharedMaterial.Alive()?.Color(property) ?? default;
+    static Color ColorOf(WorldText text, Property property) => text.SharedMaterial?.Color(property) ?? default;
 
     void WashInterface(float ratio)
     {
         float c = Math.Clamp(ratio, 0, 1);
         foreach (var renderer in m_UIMeshRenderers)
-            if (renderer != null) renderer.SharedMaterial.Alive()?.Set(SHADER_PROPERTY_RATIO, ratio);
+            if (renderer != null) renderer.SharedMaterial?.Set(SHADER_PROPERTY_RATIO, ratio);
         foreach (var sprite in m_UIVorelSprites)
             if (sprite != null) sprite.Color = new(1 - c, 1 - c, 1 - c, 1 - c);
         foreach (var (renderer, color) in m_KeepMaterialRenderers)
@@ -63,7 +63,7 @@ public partial class BiomeTransitionner
         {
             if (text == null) continue;
             text.Color = Whiten(colors.TextColor, c);
-            if (text.SharedMaterial.Alive() is not { } ink) continue;
+            if (text.SharedMaterial is not { } ink) continue;
             ink.Set(SHADER_PROPERTY_UNDERLAY_COLOR, Whiten(colors.UnderlayColor, c));
             ink.Set(rim, Whiten(colors.Rim, c));
         }

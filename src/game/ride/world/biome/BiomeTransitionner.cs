@@ -79,7 +79,7 @@ public sealed partial class BiomeTransitionner : Component
         WeatherFlare?.Initialize(m_FullFlareBrightness, true);
     }
 
-    TransitionFlare? WeatherFlare => m_Weather.Alive()?.CurrentWeather.Alive()?.TransitionFlare.Alive();
+    TransitionFlare? WeatherFlare => m_Weather?.CurrentWeather?.TransitionFlare;
 
     void StartBiomeTransition()
     {
@@ -101,8 +101,8 @@ public sealed partial class BiomeTransitionner : Component
     void OnFadeTimerUpdate()
     {
         float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
-        if (light.Alive() is not { IsEnabled: true }) light = Fallback();          // the old land's weather took its sun along
-        light.Alive()?.LerpBrightness(white);
+        if (light is not { IsEnabled: true }) light = Fallback();          // the old land's weather took its sun along
+        light?.LerpBrightness(white);
         WashInterface(white);
     }
 

@@ -146,7 +146,7 @@ public class MeshGenerator : Component
     /// <summary>An own copy of the present material, so that sliding its texture moves nobody else's.</summary>
     public void AssignMaterial()
     {
-        if (m_Renderer?.SharedMaterial.Alive() is { } material) AssignMaterial(new Material(material) { Name = material.Name });
+        if (m_Renderer?.SharedMaterial is { } material) AssignMaterial(new Material(material) { Name = material.Name });
     }
 
     public void AssignMaterial(Material material)
@@ -158,7 +158,7 @@ public class MeshGenerator : Component
         m_TextureOffset = material.Offset(mainTexture);
     }
 
-    public void UpdateTextureScale() => m_Renderer?.SharedMaterial.Alive()?.SetTiling(mainTexture, m_TextureScale, m_TextureOffset);
+    public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.SetTiling(mainTexture, m_TextureScale, m_TextureOffset);
     public void UpdateTextureOffset() => UpdateTextureScale();
 
     /// <summary>Sends what edits change. Normals stay as they are: the shader finds its own.</summary>

@@ -87,7 +87,7 @@ public sealed class BatchingAnchor : BatchController<PropBatchController>
     public override void Destroy()
     {
         ReleaseAll();
-        if (home == null)
+        if (home is not { Exists: true })
         {
             home = new("Resting props") { Active = false };
             home.Persist();

@@ -90,6 +90,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     {
         OnFadingDone();
         Destroy(fading);
+        fading = null;
         base.Destroy();
         Destroy(m_CombinationMesh);
         m_CombinationMesh = null;

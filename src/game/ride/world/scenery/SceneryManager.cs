@@ -106,7 +106,7 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         foreach (var batch in m_BatchControllers)
         {
             batch.UpdateBatch();
-            if (RepoolingLimit != null) batch.CheckBatchLimits(RepoolingLimit);
+            if (RepoolingLimit is { Exists: true }) batch.CheckBatchLimits(RepoolingLimit);
         }
     }
 

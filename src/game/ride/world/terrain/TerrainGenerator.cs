@@ -161,14 +161,14 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     public override void Clean()
     {
         base.Clean();
-        m_LeftBuffer.Alive()?.Clean();
-        m_RightBuffer.Alive()?.Clean();
+        m_LeftBuffer?.Clean();
+        m_RightBuffer?.Clean();
     }
 
     public override void CleanMaterial()
     {
         base.CleanMaterial();
-        m_LeftBuffer.Alive()?.CleanMaterial();
-        m_RightBuffer.Alive()?.CleanMaterial();
+        m_LeftBuffer?.CleanMaterial();
+        m_RightBuffer?.CleanMaterial();
     }
 }

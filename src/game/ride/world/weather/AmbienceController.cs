@@ -46,7 +46,7 @@ public sealed class AmbienceController : Component, ITieredOptimization
         m_IsValidTimeOfDay = m_AllowableTimesOfDay.Contains(m_WeatherController.TimeOfDay);
         m_IsValidWeather = m_AllowableWeathers.Contains(m_WeatherController.CurrentWeatherId.Value);
         if (m_CurrentAmbience != null)
-            foreach (var controller in m_CurrentAmbience) controller.ParticleSystem.Alive()?.Stop(clear: true);
+            foreach (var controller in m_CurrentAmbience) controller.ParticleSystem?.Stop(clear: true);
         m_CurrentAmbience = null;
         if (!m_BiomeParticles.TryGetValue(biomeId, out var ambience) || ambience.Count == 0) return;
         m_CurrentAmbience = ambience;

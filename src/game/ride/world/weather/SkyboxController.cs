@@ -23,7 +23,7 @@ public sealed class SkyboxController : Component
     protected override void OnDestroyed()
     {
         if (m_Material != null) Destroy(m_Material);
-        if (m_Skybox != null) m_Skybox.Sky = null;
+        if (m_Skybox is { Exists: true }) m_Skybox.Sky = null;
     }
 
     public void BeginFade(Sky targetSky)
@@ -70,5 +70,5 @@ public sealed class AerialPerspective : Component
     protected override void OnCreated() => m_Material = Node.Get<Renderer>()?.Material;
     protected override void OnDestroyed() => m_Material = null;
 
-    public void OnFogUpdate() => m_Material.Alive()?.Set(color, Surroundings.FogColor);
+    public void OnFogUpdate() => m_Material?.Set(color, Surroundings.FogColor);
 }

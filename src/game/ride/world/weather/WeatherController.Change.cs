@@ -60,7 +60,7 @@ public partial class WeatherController
         m_CurrentWeatherEffect = effect;
         effect.Initialize();
         effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
-        m_PreviousWeatherEffect.Alive()?.StopEffect(false, null);
+        m_PreviousWeatherEffect?.StopEffect(false, null);
         effect.StartEffect(false, null);
         this.StartStoppableCoroutine(LoadSky(), true);
     }
@@ -101,7 +101,7 @@ public partial class WeatherController
             m_RendererController.BeginFadeToTargetColor(tint.Color, tint.AdditiveRatio, tint.DesaturationRatio);
             effect.BeginDayFade();
         }
-        m_PreviousWeatherEffect.Alive()?.BeginDayFade();
+        m_PreviousWeatherEffect?.BeginDayFade();
         if (m_CurrentFadeRequest is { WeatherId: not null, FadeTime: <= 0 }) OnFadeDone();
         else m_FadeTimer.Start(m_CurrentFadeRequest?.FadeTime ?? 0);
     }
@@ -109,15 +109,15 @@ public partial class WeatherController
     void OnFadeTimerUpdate()
     {
         float ratio = m_FadeTimer.Ratio;
-        m_PreviousWeatherEffect.Alive()?.OnFadeUpdate(ratio);
-        m_CurrentWeatherEffect.Alive()?.OnFadeUpdate(ratio);
+        m_PreviousWeatherEffect?.OnFadeUpdate(ratio);
+        m_CurrentWeatherEffect?.OnFadeUpdate(ratio);
         FadeSurroundings(ratio);
     }
 
     void FadeSurroundings(float ratio)
     {
         // A new hour gives the same weather other colours.
-        if (m_CurrentFadeRequest is { TimeOfDay: not null }) m_CurrentWeatherEffect.Alive()?.DayFadeUpdate(ratio);
+        if (m_CurrentFadeRequest is { TimeOfDay: not null }) m_CurrentWeatherEffect?.DayFadeUpdate(ratio);
         m_SkyboxController.OnFadeUpdate(ratio);
         m_FogController.OnFadeUpdate(ratio);
         m_RendererController.OnFadeUpdate(ratio);
@@ -125,8 +125,8 @@ public partial class WeatherController
 
     void OnFadeDone()
     {
-        m_PreviousWeatherEffect.Alive()?.OnFadeDone();
-        m_CurrentWeatherEffect.Alive()?.OnFadeDone();
+        m_PreviousWeatherEffect?.OnFadeDone();
+        m_CurrentWeatherEffect?.OnFadeDone();
         FadeSurroundings(m_FadeTimer.Ratio);
         DestroyPreviousSky();
         var request = m_CurrentFadeRequest;

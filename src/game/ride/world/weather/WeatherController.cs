@@ -53,7 +53,7 @@ public sealed partial class WeatherController : DayCycleController
     public bool IsWeatherTransitioning => m_CurrentFadeRequest is { WeatherId: not null, IsRunning: true };
     public bool IsDayTransitioning => m_CurrentFadeRequest is { TimeOfDay: not null, IsRunning: true };
     public bool IsWaitingOnDynamicSegment { set => m_IsWaitingOnDynamicSegment = value; }
-    Node Anchor => m_WeatherAnchor.Alive() ?? Node;
+    Node Anchor => m_WeatherAnchor ?? Node;
 
     protected override void OnCreated()
     {
@@ -91,8 +91,8 @@ public sealed partial class WeatherController : DayCycleController
         if (!m_IsPaused) m_WeatherTimer.Update();
         UpdateFadeRequests();
         m_FadeTimer.Update();
-        m_PreviousWeatherEffect.Alive()?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
-        m_CurrentWeatherEffect.Alive()?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
+        m_PreviousWeatherEffect?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
+        m_CurrentWeatherEffect?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
     }
 
     public override void TriggerTimeOfDayChange()

@@ -84,7 +84,7 @@ public class WeatherEffect : Component
         foreach (var controller in m_ParticleSystemControllers)
         {
             controller.SetFadeEmissionRate(true, false);
-            controller.ParticleSystem.Alive()?.Play();
+            controller.ParticleSystem?.Play();
         }
         foreach (var material in m_ParticleMaterials) material.Set(colorProperty, ParticleColor);
         m_AmbienceMusic.Initialize(m_WeatherId);
