@@ -33,6 +33,7 @@ public abstract class Component : EngineObject
         get => isEnabled;
         set
         {
+            MustExist();
             if (isEnabled == value) return;
             isEnabled = value;
             if (!value) Life.Lower(this);

@@ -39,6 +39,14 @@ public abstract class EngineObject
         it.Released();
     }
 
+    internal static bool IsStrict;                                                        // tests fail when somebody goes on with a destroyed object
+
+    /// <summary>While things end they may still touch each other.</summary>
+    private protected void MustExist()
+    {
+        if (IsStrict && IsGone && !Life.IsEnding) Log.Error($"{this} is destroyed, but somebody goes on with it\n{Environment.StackTrace}");
+    }
+
     internal virtual void Released() { }                                                  // for assets: destroyed, give back what the GPU holds
     internal virtual EngineObject? Duplicate() => null;                                   // for assets: an independent copy
 

@@ -18,7 +18,7 @@ public sealed class Headless : IDisposable
         var given = new HostOptions { Screen = Screen.None, FixedStep = 1 / 60.0, Seed = 1, Width = 1024, Height = 768 };
         options?.Invoke(given);
         var it = new Headless();
-        Log.IsSilent = true;
+        Log.IsSilent = EngineObject.IsStrict = true;
         Log.Written += it.Hear;
         Host.Language = given.Language;
         Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly());
@@ -103,7 +103,7 @@ public sealed class Headless : IDisposable
         Log.Written -= Hear;
         Statics.Reset();
         InputQueue.Events.Clear();
-        Log.IsSilent = false;
+        Log.IsSilent = EngineObject.IsStrict = false;
         if (errors.Count > seen) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(seen)));
     }
 }

@@ -16,6 +16,9 @@ internal static class Life
         IsClosing = false;
     });
 
+    public static bool IsEnding => ending > 0 || IsClosing;                               // somebody's last hooks run
+    static int ending;
+
     public static bool IsClosing;                                                         // the program ends: nothing new comes to life
 
     static List<Component> Borrow() => spare.TryPop(out var list) ? list : [];
@@ -194,8 +197,10 @@ internal static class Life
         while (doomed.Count > 0)
         {
             (leaving, doomed) = (doomed, leaving);
+            ending++;
             foreach (var it in leaving) Detach(it);
             foreach (var it in leaving) Finish(it);
+            ending--;
             leaving.Clear();
         }
     }
@@ -205,8 +210,10 @@ internal static class Life
         it.IsDoomed = true;
         if (it is Node node) node.Hush(true);
         else ((Component)it).IsHushed = true;
+        ending++;
         Detach(it);
         Finish(it);
+        ending--;
     }
 
     static void Detach(EngineObject it)

@@ -17,6 +17,7 @@ public sealed partial class Node
     /// <summary>Its creation and enable hooks have run when this returns, if the node is active.</summary>
     public Component Add(Type type)
     {
+        MustExist();
         var added = new List<Component>();
         var it = Attach(type, added);
         if (IsPlayed)

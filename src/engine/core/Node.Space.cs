@@ -16,6 +16,7 @@ public sealed partial class Node
     void Moved()
     {
         if (isStale) return;
+        MustExist();
         isStale = true;
         Moves++;
         foreach (var child in ChildList) child.Moved();

@@ -49,6 +49,7 @@ public sealed partial class Node : EngineObject
         get => isActive;
         set
         {
+            MustExist();
             if (isActive == value) return;
             isActive = value;
             if (!IsPlayed || Parent is { ActiveInTree: false }) return;
@@ -127,6 +128,7 @@ public sealed partial class Node : EngineObject
 
     void Move(Node? parent, Scene? scene, bool keepWorld)
     {
+        MustExist();
         if (IsGone) return;
         if (ReferenceEquals(parent, Parent) && (parent is not null || ReferenceEquals(scene, home))) return;
         for (var above = parent; above is not null; above = above.Parent)

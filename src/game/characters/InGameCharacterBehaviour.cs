@@ -164,12 +164,12 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public void Rejoice()
     {
         IsRejoicing = true;
-        m_Animator.Alive()?.Pull(m_AnimatorData.RejoiceHash);
+        m_Animator?.Pull(m_AnimatorData.RejoiceHash);
     }
 
     public bool IsRejoicing { get; set; }
 
-    public void StartFlight() => m_Animator.Alive()?.Pull(m_AnimatorData.FlyStartHash);
+    public void StartFlight() => m_Animator?.Pull(m_AnimatorData.FlyStartHash);
 
     public void EndFlight()
     {

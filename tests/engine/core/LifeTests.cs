@@ -118,6 +118,22 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_on_with_a_destroyed_object_is_heard()
+    {
+        var node = new Node("gone");
+        var diary = node.Add<Diary>();
+        EngineObject.DestroyNow(node);
+        Assert.Empty(game.Errors);
+        Action[] uses = [() => node.Active = false, () => node.SetParent(null), () => node.Add<Diary>(), () => diary.Enabled = false];
+        foreach (var use in uses)
+        {
+            int before = game.Errors.Count;
+            use();
+            Assert.Equal(before + 1, game.Errors.Count);
+        }
+    }
+
+    [Fact]
     public void A_child_that_is_moved_away_in_time_lives_on()
     {
         var top = new Node("top");

@@ -9,8 +9,8 @@ public sealed partial class AudioManager
 
     public Source? MusicAudioSource1 => music.First;
     public Source? MusicAudioSource2 => music.Second;
-    public Source? UIMusicAudioSource => _uiMusicAudioSource.Alive();
-    public Source? VideoAudioSource => _videoAudioSource.Alive();
+    public Source? UIMusicAudioSource => _uiMusicAudioSource;
+    public Source? VideoAudioSource => _videoAudioSource;
 
     public Source? PlayingMusicAudioSource => music.Heard;
     public Sound? PlayingMusicClip => PlayingMusicAudioSource?.Sound;

@@ -28,7 +28,7 @@ public class VideoView : View
 
     protected virtual void Begin()
     {
-        if (Resource.Alive() is { } film) Play(film);
+        if (Resource is { } film) Play(film);
         else TriggerFlowActionOnClosed();
     }
 

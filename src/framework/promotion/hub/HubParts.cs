@@ -35,7 +35,7 @@ public sealed class UILocalizedAdText : Component
         if (m_AdTextColorFill?.Node.Rect is { } rect) (m_RectLength, place) = (rect.SizeDelta, rect.AnchoredPosition);
     }
 
-    public void Show(bool isShown) => m_AdTextColorFill.Alive()?.Node.Active = isShown;
+    public void Show(bool isShown) => m_AdTextColorFill?.Node.Active = isShown;
 
     /// <summary>Grows to the left: the right end stays where it is.</summary>
     public void UpdateAdText()
@@ -156,7 +156,7 @@ public sealed class VorelNetworkVideoPlayer : Component
     /// <summary>Once, when a film that does not begin again is over, or broke.</summary>
     public event Action? Ended;
 
-    public VideoPlayer Player => m_Screen.Alive()?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template has no video player on its screen.");
+    public VideoPlayer Player => m_Screen?.PlayableScreen?.VidePlayer ?? throw new InvalidOperationException("The template has no video player on its screen.");
 
     protected override void OnCreated()
     {
@@ -172,7 +172,7 @@ public sealed class VorelNetworkVideoPlayer : Component
             return;
         }
         m_CachedAd = cachedAd;
-        m_Content.Alive()?.Active = true;
+        m_Content?.Active = true;
         player.Video = video.Film;
         player.Loops = loops;
         if (!AudioManager.IsInstanceNull) player.Output = AudioManager.Instance.VideoAudioSource;      // muted music mutes films too

@@ -95,7 +95,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         m_VideoPlayer.Ended += NoMoreAppsToCache;
         m_VideoPlayer.ShowVideoAd(cachedAd, loops: !IsReward);
         if (!IsReward) return;
-        m_DownloadButton.Alive()?.Active = false;                   // whoever watches for a reward is led nowhere else
+        m_DownloadButton?.Active = false;                   // whoever watches for a reward is led nowhere else
         TapableButton?.Enabled = false;
     }
 

@@ -46,18 +46,18 @@ public class UIIcon : Component
     protected virtual void SetupIcon()
     {
         if (m_IconMetadata is not { IconTexture: { } texture } it) return;
-        m_IconImage.Alive()?.Sprite = GraphicExtensions.SpriteFromTexture(texture);
+        m_IconImage?.Sprite = GraphicExtensions.SpriteFromTexture(texture);
         string first = Worded(it.AppNameLine1), second = Worded(it.AppNameLine2);
-        if (!SplitTitle) m_SingleLineAppName.Alive()?.Text = $"{first} {second}";
+        if (!SplitTitle) m_SingleLineAppName?.Text = $"{first} {second}";
         else if (m_AppNameLine1 != null && m_AppNameLine2 != null) (m_AppNameLine1.Text, m_AppNameLine2.Text) = (first, second);
     }
 
     // A name may stand in the string tables: then it is said in the player's language.
     static string Worded(string name) => name == "" ? "" : VUIText.GetLocalizedText(name, name) ?? name;
 
-    public virtual void EnableUI() => m_IconImage.Alive()?.Node.Parent?.Active = true;
-    public virtual void DisableUI() => m_IconImage.Alive()?.Node.Parent?.Active = false;
-    public virtual void ToggleTouch(bool enable) => m_IconImage.Alive()?.TakesTaps = enable;
+    public virtual void EnableUI() => m_IconImage?.Node.Parent?.Active = true;
+    public virtual void DisableUI() => m_IconImage?.Node.Parent?.Active = false;
+    public virtual void ToggleTouch(bool enable) => m_IconImage?.TakesTaps = enable;
 
     public void OnIconClicked()
     {

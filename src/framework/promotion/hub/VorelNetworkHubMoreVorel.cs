@@ -128,9 +128,9 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             if (!m_CloseButtonTimer.IsStarted && view.CloseButtonTimer() is >= 1 and var seconds) HoldCloseButton(seconds);
         }
         if (hidesGame) HideGame();
-        m_UILocalizedAdText.Alive()?.UpdateAdText();
-        m_UILocalizedAdText.Alive()?.Show(!IsOwn(cachedAd));
-        m_UIMoreVorelHeader.Alive()?.SetLocalizedHeader();
+        m_UILocalizedAdText?.UpdateAdText();
+        m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
+        m_UIMoreVorelHeader?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
         if (!FlowManager.IsInstanceNull)
         {

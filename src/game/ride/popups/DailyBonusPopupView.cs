@@ -121,7 +121,7 @@ public sealed partial class DailyBonusPopupView : View
     void ShowPresents(bool isShown)
     {
         CurrentLayout.ParentObject.Active = isShown;
-        m_Fairy.Alive()?.Node.Active = isShown;
+        m_Fairy?.Node.Active = isShown;
     }
 
     protected override void OnViewClosed()

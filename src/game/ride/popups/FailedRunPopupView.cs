@@ -84,7 +84,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_Notification.Initialize(m_HasLowEnergy, m_CharacterId, startingEmbers + embersCollected, m_CharacterData.EquippedArmours, m_HasMultipleFails);
     }
 
-    static void Hide(WorldText? words) => words.Alive()?.Node.Active = false;
+    static void Hide(WorldText? words) => words?.Node.Active = false;
 
     void CelebrateHighScore()
     {

@@ -70,7 +70,7 @@ public sealed partial class PlayerController : Observer
         m_SwipeDetector.Initialize();
         m_SwipeDetector.RegisterObserver(this);
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);
-        foreach (var dirt in m_Behaviour.Alive()?.Node.All<CharacterDirtControllerComponent>() ?? [])
+        foreach (var dirt in m_Behaviour?.Node.All<CharacterDirtControllerComponent>() ?? [])
         {
             dirt.IsFreshlyBrushed = rideDefinition.IsFTUX;
             dirt.LoadDirt();

@@ -46,7 +46,7 @@ sealed class HorseVeil : Component
         shownAura = Aura;
         foreach (var part in m_Parts)
         {
-            if (part == null || part.SharedMaterial.Alive() is not { } skinOrHair) continue;
+            if (part == null || part.SharedMaterial is not { } skinOrHair) continue;
             skinOrHair.Set(veil, new Vector4(pale, Aura, 0, Shown));
             if (Aura > 0) skinOrHair.Set(aura, new Vector4(AuraInk, 1));
         }

@@ -47,7 +47,7 @@ public class VUIAutoScroller : Component
     /// <summary>Where the target lies in the middle of the window, as far as there is something to scroll.</summary>
     public float GetVerticalNormalizedPosition(Vector3 target)
     {
-        if (_scroller == null || _scroller.Content.Alive()?.Rect is not { } content) return 0;
+        if (_scroller == null || _scroller.Content?.Rect is not { } content) return 0;
         float window = HeightOf(_scrollerRect!), hidden = HeightOf(content) - window;
         return hidden <= 0 ? 0 : Math.Clamp((target.Y - _scrollerWorldCorners[BottomLeftCornerIndex].Y - window / 2) / hidden, 0, 1);
     }

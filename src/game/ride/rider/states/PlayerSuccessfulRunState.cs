@@ -44,7 +44,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         result.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
     }
 
-    InGameCharacterBehaviour? Horse => m_PlayerContext.Node.Get<PlayerController>()?.Behaviour.Alive();
+    InGameCharacterBehaviour? Horse => m_PlayerContext.Node.Get<PlayerController>()?.Behaviour;
 
     void Rejoice()
     {
