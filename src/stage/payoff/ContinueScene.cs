@@ -32,8 +32,8 @@ sealed class ContinueScene : StageModule
         view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 180, -1);
         view.m_TimerRenderer.Node.LocalPosition = V(0, -64, -1);
         view.m_EmberButton = Ui.Button(panel, "EmberButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
-        Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path);
-        view.m_EmberButtonCostText = Ui.Label(panel, "EmberButtonCostText", "100", 14, -168, 70, 34, 20, 0xFFF2C8, z: -3).Node.Get<WorldText>()!;
+        view.m_EmberPrice = Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path).Node;
+        view.m_EmberButtonCostText = Ui.Label(view.m_EmberPrice, "EmberButtonCostText", "100", 14, 0, 70, 34, 20, 0xFFF2C8, z: -1).Node.Get<WorldText>()!;
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -64);
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 

@@ -105,9 +105,8 @@ sealed class PayoffAtlas : StageModule
         if (hasShadow) Shadow(canvas, whole, 6, 6);
         using var face = Down(-46, 46, (0, Ink(Tone(ink, 0.5f))), (1, Ink(ink)));
         canvas.DrawPath(whole, face);
-        Icons.Draw(canvas, "film", -22, 0, 24, 0xFFFFFF, 0xFFEFD6);
-        Icons.Draw(canvas, "play", -21, 0, 10, ink, ink, 0);
-        Icons.Draw(canvas, "grown", 36, 0, 17, 0xFFFFFF, 0xFFEFD6, 0.2f);
+        Icons.Draw(canvas, "film", 0, 0, 29, 0xFFFFFF, 0xFFEFD6);
+        Icons.Draw(canvas, "play", 1, 0, 12, ink, ink, 0);
     });
 
     static void Price(SKCanvas canvas)

@@ -164,7 +164,7 @@ sealed class HubTemplates : StageModule
     {
         var root = View("VideoPopupTrigger");
         var view = root.Add<MoreVorelVideoTriggerView>();
-        Page.Picture(root, "Frame", "Paper", 0, 0, 1010, 690);
+        Page.Picture(root, "Frame", "Paper", 0, 0, 1064, 712);
         var name = view.m_UIIcon = Page.Box(root, "Game", 0, -282, 780, 50).Add<UIIcon>();
         (name.m_AssetType, name.SplitTitle) = (TappableHubAsset.eType.Vid, false);
         name.m_SingleLineAppName = Page.Words(name.Node, "Name", "", 0, 0, 780, 50, 26);

@@ -31,7 +31,7 @@ public sealed partial class InsertCoinsPopupView : View
     [Stored] public UIButton? m_CloseBackgroundButton;
     [Stored] public UIButton m_WatchAdButton = null!, m_EmberButton = null!;
     [Stored] public Pulse? m_WatchAdButtonPulse;
-    [Stored] public Node? m_WatchAdText;
+    [Stored] public Node? m_WatchAdText, m_EmberPrice;
     [Stored] public WorldText m_EmberButtonCostText = null!;
     [Stored] public Renderer? m_TimerRenderer;
     [Stored] public TouchBlocker m_TouchBlocker = null!;
@@ -79,6 +79,7 @@ public sealed partial class InsertCoinsPopupView : View
         m_EmberButton.Node.Active = m_EmberUI.Node.Active = !isFilm;
         m_WatchAdButton.Node.Active = isFilm;
         if (m_WatchAdText != null) m_WatchAdText.Active = isFilm;
+        if (m_EmberPrice != null) m_EmberPrice.Active = !isFilm;
         if (isFilm)
         {
             m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonFired;
