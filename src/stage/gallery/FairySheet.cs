@@ -24,7 +24,7 @@ sealed class FairySheetMaker : Component
         HorseSheet.HideOthers(Node);
         for (int i = 0; i < FairyGuide.ANIMATOR_KEYS.Count; i++)
         {
-            var fairy = Copy(Resources.Load<Node>("Prefabs/FairyGuide/FairyGuide")!, Node);
+            var fairy = Copy(Resources.Need<Node>("Prefabs/FairyGuide/FairyGuide")!, Node);
             fairy.LocalPosition = V(i % 4 * 1.15f - 1.72f, i < 4 ? 0.66f : -0.66f, 0);
             fairy.Get<FairyGuide>()!.PlayAnimation(FairyGuide.ANIMATOR_KEYS[i]);
         }

@@ -83,7 +83,7 @@ sealed class GalleryScene : StageModule
         mover.m_Player = root.Add<ClipPlayer>();
         mover.m_Voice = root.Add<Source>();
         mover.m_Player.Clips = [hop];
-        mover.m_Voice.Sound = Resources.Load<Sound>(Chime);
+        mover.m_Voice.Sound = Resources.Need<Sound>(Chime);
 
         Node Thing(string name, Mesh mesh, Color color, string shader)
         {

@@ -129,7 +129,7 @@ sealed class HorseSheet : Component
 
     static CharacterBehaviour Put(Breed breed, string form, CharacterData data, Vector3 at, (string state, float speed, float at)? move)
     {
-        var node = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!);
+        var node = Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!);
         node.Position = at;
         var horse = node.Get<CharacterBehaviour>()!;
         horse.Initialize(breed.Id, data);
@@ -193,7 +193,7 @@ sealed class BrushSheet : Component
             var brush = eBrushId.ALL[i];
             bool isColoured = eBrushId.COLOURED_VARIANTS.Contains(brush);
             string name = isColoured ? CharacterBrushTrail.COLOURED_TRAIL_ID : char.ToUpperInvariant(brush.Value[0]) + brush.Value[1..].ToLowerInvariant();
-            var trail = Copy(Resources.Load<Node>($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{name}BrushTrail")!, Node).Get<BrushTrail>()!;
+            var trail = Copy(Resources.Need<Node>($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{name}BrushTrail")!, Node).Get<BrushTrail>()!;
             trail.Node.Position = V(i % 5 * 3.2f - 6.4f, 5.2f - i / 5 * 2.4f, 3);
             if (trail is ColouredBrushTrail coloured) coloured.Initialize(brush, 1);
             else trail.Initialize(1);

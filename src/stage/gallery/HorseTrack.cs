@@ -69,7 +69,7 @@ sealed class HorseTrack : Component
     {
         breed = (breed + step + Herd.All.Length) % Herd.All.Length;
         if (horse != null) Destroy(horse.Node);
-        horse = Copy(Resources.Load<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
+        horse = Copy(Resources.Need<Node>($"Prefabs/Characters/InGame/{Herd.All[breed].Asset}InGame")!, anchor).Get<InGameCharacterBehaviour>()!;
         Equip();
         horse.Initialize(Herd.All[breed].Id, data);
     }

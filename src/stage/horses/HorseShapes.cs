@@ -60,6 +60,6 @@ sealed class LateMesh : Component
 
     protected override void OnCreated()
     {
-        if (Node.Get<MeshRenderer>() is { Mesh: null } renderer) renderer.Mesh = Resources.Load<Mesh>(m_Path);
+        if (Node.Get<MeshRenderer>() is { Mesh: null } renderer) renderer.Mesh = Resources.Need<Mesh>(m_Path);
     }
 }

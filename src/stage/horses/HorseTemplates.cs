@@ -23,7 +23,7 @@ sealed class HorseTemplates : StageModule
 
     static Node Ride(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Ride");
+        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Ride");
         root.Add<Body>();      // what the box on the spine meets is told here
         var look = new HorseLook(root, horse, Detail.Ride);
         AddComponents(root, look);
@@ -42,7 +42,7 @@ sealed class HorseTemplates : StageModule
 
     static Node Menu(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Menu");
+        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Menu");
         var look = new HorseLook(root, horse, Detail.Menu);
         AddComponents(root, look);
         look.AddLife(root);
@@ -56,7 +56,7 @@ sealed class HorseTemplates : StageModule
 
     static Node Stable(Breed horse, Node root)
     {
-        root.Add<Animator>().Machine = Resources.Load<Machine>($"Animations/Horses/{horse.Asset}Stable");
+        root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Stable");
         var look = new HorseLook(root, horse, Detail.Stable);
         AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>().m_DisctanceInFrontOfCharacter = 2;       // a neck bends only so far
         look.AddLife(root);
@@ -81,7 +81,7 @@ sealed class HorseTemplates : StageModule
         var dirt = home.Add<CharacterDirtControllerComponent>();
         dirt.m_BodyAnchor = look.Horse.Body;
         dirt.m_UseDirtClouds = isStable;
-        dirt.m_DirtPattern = Resources.Load<Texture>("Textures/HorseDirt")!;
+        dirt.m_DirtPattern = Resources.Need<Texture>("Textures/HorseDirt")!;
         dirt.m_DirtPattern.Repeats = true;
 
         var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();

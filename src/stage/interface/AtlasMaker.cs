@@ -38,7 +38,7 @@ sealed class AtlasMaker
     }
 
     Engine.Canvases.Sprite SpriteOf(Picture it) =>
-        new(Resources.Load<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border), 100 * Density) { Name = it.Name };
+        new(Resources.Need<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border), 100 * Density) { Name = it.Name };
 
     /// <summary>With a border, the corners keep their size when the picture is stretched on a canvas.</summary>
     public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => pictures.Add(new(name, width, height, paint, border));
@@ -88,7 +88,7 @@ sealed class AtlasMaker
         catalogue.Asset(PagePath(page), () =>
         {
             Material material = new(Shader.Find("sprite")!);
-            material.Set("_MainTex", Resources.Load<Texture>(PagePath(page)));
+            material.Set("_MainTex", Resources.Need<Texture>(PagePath(page)));
             return material;
         });
     }

@@ -27,7 +27,7 @@ sealed class DialogLook : Component
             (yes.BackgroundColors, yes.ForegroundColors) = (style.ButtonColors, style.ButtonTextColors);
             return;
         }
-        message.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
+        message.Font = Resources.Need<Font>("Fonts/VelmoraRound-Bold")!;
         message.Size = 36;
         message.BestMax = 36;
         message.Color = Ink(Hex(Brush.Letters));

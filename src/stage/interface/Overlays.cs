@@ -33,7 +33,7 @@ sealed class Overlays : StageModule
         sheet.Mesh = Mesh.Quad;
         sheet.SharedMaterial = new(Shader.Find("sprite")!);
         sheet.SharedMaterial.Set("_Color", Ink(Hex(color)));
-        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(path));
+        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(path));
         if (blocks)
         {
             node.Add<BoxCollider>().Size = Vector3.One;

@@ -65,7 +65,7 @@ sealed class Prompt : StageModule
         lines.Get<Row>()!.Fills = true;
         var content = view._scrollableMessage = lines.Add<VUITextContent>();
         content._textAlignment = Anchor.TopLeft;
-        content._fontData = new() { Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular"), Size = 24 };
+        content._fontData = new() { Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular"), Size = 24 };
         (content._textPool, content._imagePool) = (Pool<VUITextPool>(card, "Texts"), Pool<VUIImagePool>(card, "Images"));
         content._textPool._color = Ink(Hex(Styles.Quiet));
 

@@ -56,7 +56,7 @@ sealed class BranchFaces : Component
     Camera Pose(Breed horse)
     {
         place = new Node("Studio") { Position = studio };
-        var model = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Asset))!, place);
+        var model = Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, horse.Asset))!, place);
         model.LocalPosition = default;
         model.LocalAngles = V(0, 148, 0);
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };

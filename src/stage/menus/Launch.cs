@@ -19,14 +19,14 @@ sealed class Launch : StageModule
             camera.Mask = Layers.Mask("Default");
             camera.Target = new(1280, 720);
             view.m_Material = new(Shader.Find("unlit")!);
-            view.m_Material.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+            view.m_Material.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
         });
         c.Scene("Splash", () => Film<VideoView>("Splash", VideoScreen.Splash));
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
         c.Scene("FirstRun", () => Dawn("FirstRun").Add<FTUXTransitionView>());
     }
 
-    static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Load<VideoResource>(film);
+    static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Need<VideoResource>(film);
 
     /// <summary>The picture of the early morning and the game's name stay until there is more to see.</summary>
     public static Node Dawn(string name)
@@ -34,7 +34,7 @@ sealed class Launch : StageModule
         var root = new Node(name);
         var picture = new Node("Dawn", root) { LocalPosition = V(0, 0, 50), LocalScale = V(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
         (picture.Mesh, picture.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
-        picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+        picture.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
         picture.Node.Layer = LandingPage.ShowTitle(root).Layer = Layers.Named("GUI");
         return root;
     }
@@ -43,7 +43,7 @@ sealed class Launch : StageModule
 /// <summary>Keys and gamepad find every button: one guest for the whole run.</summary>
 sealed class InvitesLadybird : Vorel.Initialization.ScriptableAction
 {
-    public override void Invoke() => Copy(Resources.Load<Node>(Prompt.Focus)!).Persist();
+    public override void Invoke() => Copy(Resources.Need<Node>(Prompt.Focus)!).Persist();
 }
 
 /// <summary>Leads past screens that are not there: whoever asks for one comes to the next that is.</summary>

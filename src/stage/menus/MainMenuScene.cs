@@ -141,7 +141,7 @@ sealed class MainMenuScene : StageModule
         assets.m_Medal = Ui.Picture(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
         assets.m_Medal.Node.LocalScale = new(0.5f);
         assets.m_Vine = Vines.Make(board, horse);
-        (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) = (Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
+        (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) = (Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
         assets.m_EndlessModeParticles = Bursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
 
         var near = new Node("Near", shown);

@@ -59,7 +59,7 @@ sealed class StoreScene : StageModule
             view.m_EmberUIController = Ui.Embers(root, -12);
             purse.m_Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view];
-            view.m_PurchaseJingle = Resources.Load<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
+            view.m_PurchaseJingle = Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);
         });
     }
@@ -73,7 +73,7 @@ sealed class StoreScene : StageModule
         face.SharedMaterial.Set("_Air", Ink(Mix(horse.Tip, Hex(0xBFEFF4), 0.55f)));
         var coin = new Node("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }.Add<MeshRenderer>();
         (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "PowerCoin" });
-        coin.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
+        coin.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
         TouchAnswer.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
         var studio = root.Add<HorseStudio>();
         studio.m_Horse = horse.Id;
@@ -139,7 +139,7 @@ sealed class HorseStudio : Component
         camera.Background = default;
         camera.Target = film = new(760, 840);
         camera.Aspect = 760 / 840f;
-        horse = Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
+        horse = Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID, breed.Asset))!, studio);
         horse.LocalPosition = default;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);

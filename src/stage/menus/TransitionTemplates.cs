@@ -55,7 +55,7 @@ sealed class TransitionTemplates : StageModule
         var it = At(parent, name, y, z).Add<MeshRenderer>();
         it.Node.LocalScale = V(Wide, height, 1);
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = name });
-        var texture = Resources.Load<Texture>(picture)!;
+        var texture = Resources.Need<Texture>(picture)!;
         texture.Repeats = true;
         it.SharedMaterial.Set("_MainTex", texture);
         it.SharedMaterial.SetTiling("_MainTex", new(columns, rows), default);

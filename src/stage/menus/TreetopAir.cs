@@ -55,7 +55,7 @@ sealed class TreetopAir : StageModule
         foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - state * 2))
         {
             var cloud = new Node("Cloud", root) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
-            (cloud.Mesh, cloud.SharedMaterial) = (Resources.Load<Mesh>(IntroTree.Cloud), plain);
+            (cloud.Mesh, cloud.SharedMaterial) = (Resources.Need<Mesh>(IntroTree.Cloud), plain);
         }
         root.SetLayer(Layers.Named("Character"), below: true);
         return root;
@@ -81,7 +81,7 @@ sealed class TreetopAir : StageModule
         flock.Most = 8;
         (flock.StartSize, flock.StartAngle) = (Amount.Between(0.3f, 0.5f), Amount.Between(-12, 12));
         flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
-        flock.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Bird));
+        flock.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(Bird));
         return it;
     }
 

@@ -107,7 +107,7 @@ static class TreetopFeast
         petals.Spin = Amount.Between(-120, 120);
         (petals.ColorLow, petals.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
         petals.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
-        petals.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
+        petals.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
         return it;
     }
 
@@ -137,7 +137,7 @@ static class TreetopFeast
             it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
             it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
-            it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(PetalPicture.Path));
+            it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
             it.Node.Add<Bangs>().m_First = first;
             all.Add(it);
         }

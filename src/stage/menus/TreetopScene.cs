@@ -59,14 +59,14 @@ sealed class TreetopScene : StageModule
         var home = new Node("Place", root);
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
         var body = new Node("Tree", home) { LocalPosition = V(0, Foot, 0) };
-        body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
+        body.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
         tree.m_TreeAnimation = body.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, body);
         var whole = new Node("Whole", inner) { LocalPosition = V(0, -Foot, 0) };
         body.LocalScale = new(Size);
         var plain = new Material(Shader.Find("painted")!);
         Part(whole, "Wood", IntroTree.Wood, plain, default);
-        Part(whole, "Crown", IntroTree.Crown, Resources.Load<Material>("Materials/Glade")!, default);
+        Part(whole, "Crown", IntroTree.Crown, Resources.Need<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
         faces.m_Light = light;
         var petals = new Material(plain);
@@ -143,7 +143,7 @@ sealed class TreetopScene : StageModule
     static Node Part(Node parent, string name, string shape, Material material, Vector3 at)
     {
         var it = new Node(name, parent) { LocalPosition = at }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Load<Mesh>(shape), material);
+        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), material);
         return it.Node;
     }
 

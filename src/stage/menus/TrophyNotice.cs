@@ -17,7 +17,7 @@ static class TrophyNotice
         panel.HiddenPositionDiff = V(Away, 0, 0);
         panel.IsHiddenAtStart = true;
         panel.AnimationDuration = 0.3f;
-        panel.SfxShow = Resources.Load<Sound>("Audio/SFX/Menu_Unlock");
+        panel.SfxShow = Resources.Need<Sound>("Audio/SFX/Menu_Unlock");
         Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);

@@ -118,7 +118,7 @@ sealed class TrophyScene : StageModule
         text.FontSize = 10;
         text.Size = 20;
         text.Color = Ink(Hex(0x8A7464));
-        text.Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular")!;
+        text.Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular")!;
         it.m_Description = words.Add<ScrollingText>();
         it.m_Description.m_TextMesh = text;
         it.m_Description.m_ScrollingSpeed = 40;

@@ -87,7 +87,7 @@ sealed class Vines : StageModule
     static Node Flower(Breed horse)
     {
         var root = new Node(horse.Asset + "BloomingFlower");
-        root.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
+        root.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
         root.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
@@ -101,7 +101,7 @@ sealed class Vines : StageModule
             var it = new Node(name, inner).Add<MeshRenderer>();
             it.SharedMaterial = new Material(Shader.Find("painted")!);
             it.SharedMaterial.Set("_Color", Ink(tint));
-            it.Mesh = Resources.Load<Mesh>(shape);
+            it.Mesh = Resources.Need<Mesh>(shape);
         }
     }
 
@@ -110,7 +110,7 @@ sealed class Vines : StageModule
         var root = new Node("Vine", board) { LocalPosition = V(0, 0, -1) };
         var vine = root.Add<ProgressionVine>();
         var stem = new Node("Stem", root).Add<MeshRenderer>();
-        (stem.Mesh, stem.SharedMaterial) = (Resources.Load<Mesh>(Stem), new Material(Shader.Find("Velmora/Vine")!));
+        (stem.Mesh, stem.SharedMaterial) = (Resources.Need<Mesh>(Stem), new Material(Shader.Find("Velmora/Vine")!));
         stem.SharedMaterial.Set("_Glow", Ink(Mix(horse.Tip, Hex(0xFFF0A0), 0.5f)));
         vine.m_GlowTrail = stem.Node.Add<GlowTrail>();
         vine.m_GlowTrail.m_VineRenderer = stem;
@@ -143,7 +143,7 @@ sealed class Vines : StageModule
         var it = node.Add<ProgressionVineRenderer>();
         var studio = new Node("Studio", node);
         studio.Add<StaysInCorner>().m_Place = corner + V(Array.IndexOf(Herd.All, horse) * 1000, 0, 0);
-        var template = Resources.Load<Node>(string.Format(ProgressionVine.FLOWER_PATH, horse.Asset))!;
+        var template = Resources.Need<Node>(string.Format(ProgressionVine.FLOWER_PATH, horse.Asset))!;
         Node Strip(int i)
         {
             var flower = EngineObject.Copy(template, studio);

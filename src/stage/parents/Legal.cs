@@ -18,7 +18,7 @@ sealed class Legal : StageModule
             var ground = new Node("Dawn", root) { LocalPosition = new(0, 0, 50), LocalScale = new(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
             ground.Mesh = Mesh.Quad;
             ground.SharedMaterial = new(Shader.Find("sprite")!);
-            ground.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(StartUp.Dawn));
+            ground.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
             Ui.Finish(root);
         });
         catalogue.Scene("LegalPrompt", () => Prompt.Build<LegalPromptView>("LegalPrompt", (view, card) =>

@@ -220,7 +220,7 @@ sealed class SettingsPage : StageModule
         content.Add<Fit>().Height = true;
         var text = section._text = content.Add<VUITextContent>();
         text._textAlignment = section is CreditsSection ? Anchor.Top : Anchor.TopLeft;
-        text._fontData = new() { Font = Resources.Load<Font>("Fonts/VelmoraRound-Regular"), Size = 23 };
+        text._fontData = new() { Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular"), Size = 23 };
         var pools = Page.Box(row, "Pools", 0, 0, 0, 0);
         pools.Add<Wish>().IsFree = true;
         (text._textPool, text._imagePool) = (pools.Add<VUITextPool>(), pools.Add<VUIImagePool>());

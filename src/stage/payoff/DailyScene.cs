@@ -65,7 +65,7 @@ sealed class DailyScene : StageModule
         bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
         var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
         var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
-        (model.Mesh, model.SharedMaterial) = (Resources.Load<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
+        (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
         model.Node.Add<Hop>();
 
         var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };

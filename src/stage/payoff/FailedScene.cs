@@ -88,7 +88,7 @@ sealed class FailedScene : StageModule
     {
         var node = new Node("Trophies", root);
         var it = node.Add<RideEndTrophyController>();
-        it.m_TrophyBannerBase = Resources.Load<PayoffTrophyBanner>(SmallTrophy.Path);
+        it.m_TrophyBannerBase = Resources.Need<PayoffTrophyBanner>(SmallTrophy.Path);
         // their shadows overlap
         it.m_TrophyContainer = node;
         it.m_BufferBetweenTrophies = -18;

@@ -131,7 +131,7 @@ sealed class PowerTemplates : StageModule
         rush.SizeOverLife = new((0, 0.3f), (0.6f, 1), (1, 0.2f));
         rush.IsStretched = true;
         rush.StretchLength = 3.2f;
-        rush.SharedMaterial = Resources.Load<Material>("Materials/Track/Crumbs");
+        rush.SharedMaterial = Resources.Need<Material>("Materials/Track/Crumbs");
         var glow = Motes(power.m_Effects, "Glow", 0xFFB0D4, 0xFFFFFF, 0.9f, 10);
         glow.Node.LocalPosition = V(0, 1.2f, 0.2f);
     }

@@ -37,7 +37,7 @@ sealed class SwipeSign : Component
         {
             if (hand == null) Build();
             if (alpha == 0) clock = 0;
-            if (asked != wanted) keyFace.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(SwipePictures.KeyOf(wanted)));
+            if (asked != wanted) keyFace.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted)));
             asked = wanted;
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
@@ -51,7 +51,7 @@ sealed class SwipeSign : Component
 
     void Build()
     {
-        hand = Copy(Resources.Load<Node>(HandHint.HINT_PREFAB_PATH)!, Node);
+        hand = Copy(Resources.Need<Node>(HandHint.HINT_PREFAB_PATH)!, Node);
         fingers = hand.Find<ClipPlayer>(true);
         if (fingers != null) fingers.IsUnscaled = true;
         tail = hand.Find<Particles>(true);
@@ -68,7 +68,7 @@ sealed class SwipeSign : Component
     {
         var it = new Node(name, Node) { LocalScale = V(size, size, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
-        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(path));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(path));
         return it;
     }
 

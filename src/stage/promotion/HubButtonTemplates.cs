@@ -24,7 +24,7 @@ sealed class HubButtonTemplates : StageModule
     static Material Paint(string shader, string picture)
     {
         var paint = new Material(Shader.Find(shader)!);
-        paint.Set("_MainTex", Resources.Load<Texture>(HouseNetwork.PicturePath + picture));
+        paint.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
         return paint;
     }
 
@@ -36,8 +36,8 @@ sealed class HubButtonTemplates : StageModule
         var slide = new Node("Slide", place) { LocalPosition = V(0, -Below, 0) };
         var icon = new Node("Icon", slide) { LocalScale = V(Size, Size, 1) }.Add<MeshRenderer>();
         (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "MINT_Ico_256"));
-        icon.SharedMaterial.Set("_MaskTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
-        icon.SharedMaterial.Set("_OutlineTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
+        icon.SharedMaterial.Set("_MaskTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
+        icon.SharedMaterial.Set("_OutlineTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
         icon.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0.9f));
 
         var button = slide.Add<VorelNetworkHubButton>();

@@ -83,7 +83,7 @@ sealed class HubTemplates : StageModule
     static VUIImage Photo(Node parent, string name, float x, float y, float width, float height, string picture = "")
     {
         var it = Page.Picture(parent, name, "", x, y, width, height);
-        if (picture != "") it.Sprite = new Sprite(Resources.Load<Texture>(HouseNetwork.PicturePath + picture)!, 1);
+        if (picture != "") it.Sprite = new Sprite(Resources.Need<Texture>(HouseNetwork.PicturePath + picture)!, 1);
         return it;
     }
 

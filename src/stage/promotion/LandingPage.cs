@@ -48,7 +48,7 @@ sealed class LandingPage : StageModule
     {
         var it = new Node("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(picture));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(picture));
         return it.Node;
     }
 
@@ -98,7 +98,7 @@ sealed class LandingPage : StageModule
     // Beside the name, not before it.
     static void Waiting(Node place)
     {
-        if (Resources.Load<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
+        if (Resources.Need<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
         var horse = EngineObject.Copy(lily, place);
         (horse.LocalPosition, horse.LocalAngles) = (V(-2.55f, 0, -1.7f), V(0, 150, 0));
     }

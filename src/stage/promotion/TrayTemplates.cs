@@ -21,7 +21,7 @@ sealed class TrayTemplates : StageModule
     {
         var it = new Node(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find(shader)!));
-        if (picture != "") it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(HouseNetwork.PicturePath + picture));
+        if (picture != "") it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
         return it;
     }
 
@@ -33,7 +33,7 @@ sealed class TrayTemplates : StageModule
         shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
         var item = shown.Add<CrossPromoItem>();
         item.m_Image = Quad(shown, "Picture", 0, 0, 0, Icon, Icon, "Vorel Works/Tray Icon", "MINT_Ico_256");
-        item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Load<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
+        item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
         item.m_Button = touch.Add<UIButton>();

@@ -54,7 +54,7 @@ sealed class PowerCoin : Component
     {
         if (rider == null || rider.RideDefinition is not { } ride) return;
         string horse = Vorel.Extensions.EnumExtensions.EnumToAssetName(ride.CharacterId.Value);
-        coin.SharedMaterial!.Set("_MainTex", Resources.Load<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
+        coin.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
         coin.Enabled = hasPicture = true;
     }
 }

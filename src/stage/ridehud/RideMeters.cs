@@ -81,7 +81,7 @@ sealed class RideMeters
         it.Most = 90;
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        it.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        it.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.Inherits = 0.94f;                                          // they keep up with the horse, or they would fill the picture as they pass
         return it;
     }

@@ -19,5 +19,5 @@ static class Ambience
         air.m_NightAmbienceMusic.Fill([.. eBiomeId.ALL.Select(biome => (biome.Value, Loop(own ?? biome.Value.EnumToAssetName() + "_Night")))]);
     }
 
-    static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Load<Sound>("Audio/SFX/Amb_" + name) };
+    static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Need<Sound>("Audio/SFX/Amb_" + name) };
 }

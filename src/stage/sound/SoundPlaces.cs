@@ -48,7 +48,7 @@ sealed class SoundPlaces : StageModule
         var all = places[field.Name];
         var meant = all.FindAll(place => place.Owners.Any(word => IsOwner(component, word)));
         if (meant.Count == 0) meant = all.FindAll(place => place.Owners.Length == 0);
-        List<Sound> clips = [.. meant.Select(place => Resources.Load<Sound>(place.Path)).OfType<Sound>()];
+        List<Sound> clips = [.. meant.Select(place => Resources.Need<Sound>(place.Path)).OfType<Sound>()];
         if (clips.Count == 0) return;
         field.SetValue(component, field.FieldType == typeof(Sound) ? clips[0] : field.FieldType == typeof(Sound[]) ? clips.ToArray() : clips);
     }

@@ -37,7 +37,7 @@ sealed class Voices : StageModule
     }
 
     static List<VoiceoverResource?> Members(string text) =>
-        [.. After(text, "members: ").Split(", ").Select(key => Resources.Load<VoiceoverResource>(Folder + key))];
+        [.. After(text, "members: ").Split(", ").Select(key => Resources.Need<VoiceoverResource>(Folder + key))];
 
     static string After(string text, string word) => text[(text.IndexOf(word, StringComparison.Ordinal) + word.Length)..].Split(';')[0];
 

@@ -110,7 +110,7 @@ sealed class StartUp : StageModule
     static FrameworkSettings Settings()
     {
         var screen = DataAsset.Make<InitializationSettings>();
-        screen._initializationScreen = Resources.Load<InitializationScreen>(Screen);
+        screen._initializationScreen = Resources.Need<InitializationScreen>(Screen);
 
         var configurations = DataAsset.Make<ConfigurationsSettings>();
         configurations._brandName = "Velmora";
@@ -119,8 +119,8 @@ sealed class StartUp : StageModule
 
         var flow = DataAsset.Make<FlowSettings>();
         flow._initialViewKey = new("BENCHMARK");
-        flow._overlay = Resources.Load<Node>(Prompt.Overlay);
-        flow._loadingScreen = Resources.Load<LoadingScreen>(Curtain.Screen);
+        flow._overlay = Resources.Need<Node>(Prompt.Overlay);
+        flow._loadingScreen = Resources.Need<LoadingScreen>(Curtain.Screen);
 
         var achievements = DataAsset.Make<AchievementsSettings>();
         achievements._isEncryptionEnabled = true;
@@ -148,7 +148,7 @@ sealed class StartUp : StageModule
         var picture = new Node("Dawn", root) { LocalScale = new(Width * 1.35f, Height, 1) }.Add<MeshRenderer>();
         picture.Mesh = Mesh.Quad;
         picture.SharedMaterial = new(Shader.Find("sprite")!);
-        picture.SharedMaterial.Set("_MainTex", Resources.Load<Texture>(Dawn));
+        picture.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(Dawn));
         LandingPage.ShowTitle(root);
         screen.SetLayer(Layers.Named("StartUp"), below: true);
         return screen;

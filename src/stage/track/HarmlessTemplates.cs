@@ -112,7 +112,7 @@ sealed class HarmlessTemplates : StageModule
     {
         var it = Begin<NonLethalObstacle>("NonLethal");
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.25f, 0), new(1.7f, 0.5f, 2.6f), it);
-        foreach (var dress in Dress.All) it.SetSkin(dress.Id, Resources.Load<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}"));
+        foreach (var dress in Dress.All) it.SetSkin(dress.Id, Resources.Need<Node>($"Prefabs/Scenes/GameScene/Obstacles/NonLethal/{dress.Asset}"));
         return it.Node;
     }
 

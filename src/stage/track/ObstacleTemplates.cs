@@ -80,7 +80,7 @@ sealed class ObstacleTemplates : StageModule
         var it = new Node(name).Add<T>();
         it.m_Item = new Node("Item", it.Node);
         it.m_LeaningAngleModifier = 1;
-        foreach (var dress in stock?.Where ?? []) it.SetSkin(dress.Id, Resources.Load<Node>(stock!.LookOf(dress)));
+        foreach (var dress in stock?.Where ?? []) it.SetSkin(dress.Id, Resources.Need<Node>(stock!.LookOf(dress)));
         return it;
     }
 
@@ -158,7 +158,7 @@ sealed class ObstacleTemplates : StageModule
         trail.Most = 90;
         (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFF9A3C)))), new((0, Ink(Hex(0xFFF4B0)))));
         trail.ColorOverLife = new((0, new(1, 1, 1)), (1, new(1, 0.6f, 0.8f, 0)));
-        trail.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        trail.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.m_Asteroid.m_Trail = trail;
         it.m_AsteroidSFXs = Clips("Hit_Meteor");
         return it.Node;

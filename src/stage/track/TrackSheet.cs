@@ -56,12 +56,12 @@ public sealed class TrackSheet : Component
     {
         FrameUpdateVariables.CurrentBiomeId = dress.Id;
         Vector3 home = V(column * 60, 0, row * 60);
-        var item = Copy(Resources.Load<PathItem>(PathItemGenerator.DEFAULT_LOADING_PATH + name)!);
+        var item = Copy(Resources.Need<PathItem>(PathItemGenerator.DEFAULT_LOADING_PATH + name)!);
         item.Name = name;
         item.Initialize();
         item.Reposition(home, Vector3.Zero, name == "Chasm" ? V(0, -4.4f, 0) : Vector3.Zero);
         (item as Petal)?.Initialize(((Petal)item).m_PetalType);
-        (item as PowerupItem)?.SetTexture(Resources.Load<Texture>("Textures/PowerUpItems/TextureCoinLily")!);
+        (item as PowerupItem)?.SetTexture(Resources.Need<Texture>("Textures/PowerUpItems/TextureCoinLily")!);
         if (item is PowerupItem or Heart) item.m_Item.LocalAngles = new(0, 62, 0);
         if (item is AsteroidObstacle) item.Node.Find<LethalObstacleSkin>(true)!.Node.Active = true;
 

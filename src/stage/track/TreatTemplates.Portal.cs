@@ -68,7 +68,7 @@ sealed partial class TreatTemplates
         dust.Gravity = -0.05f;
         (dust.ColorLow, dust.ColorHigh) = (new((0, Ink(Hex(0xFFD27A)))), new((0, Ink(Hex(0xFFFFF0)))));
         dust.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        dust.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        dust.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         return it.Node;
     }
 

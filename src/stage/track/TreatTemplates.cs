@@ -94,7 +94,7 @@ sealed partial class TreatTemplates : StageModule
         orbit.StartsWarm = false;
         (orbit.ColorLow, orbit.ColorHigh) = (new((0, Ink(Hex(0xFFB03C)))), new((0, Ink(Hex(0xFFF8C0)))));
         orbit.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.25f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        orbit.SharedMaterial = Resources.Load<Material>("Materials/Track/Sparks");
+        orbit.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.m_OrbitingParticle = orbit;
         it.m_PlacedParticles = Crumbs(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);
 

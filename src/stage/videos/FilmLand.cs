@@ -26,8 +26,8 @@ static class FilmLand
         var strip = new Shape { Gloss = 0 };
         for (int i = 0; i < 45; i++) strip.Slab(V(-1.0f + 0.2f * Hash(i + 5), -0.05f, i * 2 - 30), V(3.2f, 0.05f, 1), road * (0.96f + 0.05f * Hash(i)));
         Film.Put(ground, "Road", strip.ToMesh(), plain);
-        var hills = new Material(Resources.Load<Material>(look.MaterialOf("Far"))!);
-        Film.Put(land, "Horizon", Resources.Load<Mesh>($"Shapes/Ride/{look.Asset}/Horizon")!, hills, V(0, -2, 0)).LocalAngles = V(0, -90, 0);
+        var hills = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!);
+        Film.Put(land, "Horizon", Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/Horizon")!, hills, V(0, -2, 0)).LocalAngles = V(0, -90, 0);
 
         for (int i = 0; i < 34; i++) Thing(shot.Tall, -9 - 34 * Hash(i + 11) - (i % 3 == 0 ? 14 : 0), i * 3.4f - 44 + 2 * Hash(i), i);
         for (int i = 0; i < 46; i++) Thing(shot.Low, -5.2f - 5 * Hash(i + 40), i * 2.1f - 34 + Hash(i + 7), i);
@@ -39,15 +39,15 @@ static class FilmLand
             var thing = look.Things.First(it => it.Name == kinds[i % kinds.Length]);
             if (thing.Name == "Mesa") x -= 34;
             bool isFar = thing.Far != null && x < -22;
-            var mesh = Resources.Load<Mesh>($"Shapes/Ride/{look.Asset}/{thing.Name}{(isFar ? "Far" : "")}")!;
-            Film.Put(ground, thing.Name, mesh, Resources.Load<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z), size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
+            var mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{thing.Name}{(isFar ? "Far" : "")}")!;
+            Film.Put(ground, thing.Name, mesh, Resources.Need<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z), size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
         }
     }
 
     /// <summary>A clean horse, as in the menus or as in its stable.</summary>
     public static Animator Saddle(Node land, Breed breed, Vector3 at, string form = CharacterBehaviour.MAIN_MENU_ID, float speed = 0)
     {
-        var node = EngineObject.Copy(Resources.Load<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!, land);
+        var node = EngineObject.Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!, land);
         node.LocalPosition = at;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);

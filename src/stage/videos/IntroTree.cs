@@ -10,12 +10,12 @@ static class IntroTree
     {
         var tree = new Node("Tree", root);
         var plain = new Material(Shader.Find("painted")!);
-        Film.Put(tree, "Wood", Resources.Load<Mesh>(Wood)!, plain);
-        Film.Put(tree, "Crown", Resources.Load<Mesh>(Crown)!, Resources.Load<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
+        Film.Put(tree, "Wood", Resources.Need<Mesh>(Wood)!, plain);
+        Film.Put(tree, "Crown", Resources.Need<Mesh>(Crown)!, Resources.Need<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
         List<Node> flowers = [];
-        for (int i = 0; i < 10; i++) flowers.Add(Film.Put(tree, "Flowers", Resources.Load<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
+        for (int i = 0; i < 10; i++) flowers.Add(Film.Put(tree, "Flowers", Resources.Need<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
         var heaven = new Node("Clouds", tree);
-        var cloud = Resources.Load<Mesh>(Cloud)!;
+        var cloud = Resources.Need<Mesh>(Cloud)!;
         foreach (var (x, y, z, size) in new[] { (-7.6f, -2.9f, 3f, 0.8f), (7.2f, -3.0f, 3f, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1f, 0.7f), (7.0f, -3.6f, -1.5f, 0.75f),
             (0, -4.1f, -2f, 0.8f), (-11f, -1.5f, 9f, 1f), (11.5f, -1.2f, 9f, 1.1f), (-14f, 3.5f, 14f, 1.2f), (13f, 5.5f, 16f, 1.1f) })
             Film.Put(heaven, "Cloud", cloud, plain, V(x, y, z), size);

@@ -53,7 +53,7 @@ sealed class SplashFilm : Film
         words.FontSize = 10;
         words.Size = size;
         words.Color = Ink(Hex(ink));
-        words.Font = Resources.Load<Font>("Fonts/VelmoraRound-Bold")!;
+        words.Font = Resources.Need<Font>("Fonts/VelmoraRound-Bold")!;
         return words;
     }
 

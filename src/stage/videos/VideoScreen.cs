@@ -25,9 +25,9 @@ sealed class VideoScreen : StageModule
         catalogue.Scene(SplashFilm.Scene, SplashFilm.Build);
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
-            (Resources.Load<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
+            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
-            [(Resources.Load<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.45f), .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 1f))]));
+            [(Resources.Need<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.45f), .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 1f))]));
         catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
         catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
         catalogue.Scene("VideoPlayer", Build);
@@ -47,7 +47,7 @@ sealed class VideoScreen : StageModule
     {
         var film = DataAsset.Make<VideoResource>();
         film.Name = name;
-        film.SetClip(Resources.Load<Video>(Clips + name));
+        film.SetClip(Resources.Need<Video>(Clips + name));
         film.AspectRatio = VideoFit.Outside;
         film.ViewsBeforeSkipEnabled = 0;
         film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;

@@ -30,7 +30,7 @@ sealed class RideWorld
         var flare = new Node("Flare", eye.Node) { LocalPosition = new(0, 0, 20) };
         flare.Add<Flare>().Brightness = 0;
         Transition.m_FallbackFlare = flare.Add<TransitionFlare>();
-        Transition.m_TransitionSFX = Resources.Load<Sound>("Audio/SFX/Ride_Portal");
+        Transition.m_TransitionSFX = Resources.Need<Sound>("Audio/SFX/Ride_Portal");
         Biomes = new Node("Biomes", world).Add<Loader>();
         foreach (var look in BiomeLook.All) Biomes.AssetPathList.Add(new(look.Asset, $"Prefabs/Scenes/GameScene/Biomes/{look.Asset}"));
     }
@@ -48,7 +48,7 @@ sealed class RideWorld
     static TerrainGenerator MakeTerrain(Node node, Node world)
     {
         node.Add<MeshRenderer>();
-        node.Add<HeightMapping>().m_Texture = Resources.Load<Texture>("Pictures/Ride/Hills");
+        node.Add<HeightMapping>().m_Texture = Resources.Need<Texture>("Pictures/Ride/Hills");
         node.Add<WeatherRendererCollection>().m_UseAdditiveColor = true;
         var terrain = node.Add<TerrainGenerator>();
         terrain.m_HeightMap = node.Get<HeightMapping>();

@@ -42,7 +42,7 @@ sealed class BrushTrails : StageModule
     public static Material Paint(string spark, bool glows)
     {
         var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);
-        material.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/" + spark));
+        material.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + spark));
         return material;
     }
 
@@ -54,7 +54,7 @@ sealed class BrushTrails : StageModule
         if (trail is ColouredBrushTrail)
         {
             paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-            paint.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/" + look.Spark));
+            paint.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + look.Spark));
         }
         else paint = Paint(look.Spark, look.Glows);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];

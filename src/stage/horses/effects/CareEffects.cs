@@ -58,8 +58,8 @@ sealed class CareEffects : StageModule
         it.Spin = Amount.Between(-300, 300);
         (it.ColorLow, it.ColorHigh) = (new((0, new(0.45f, 0.45f, 0.45f))), new((0, new(1, 1, 1))));
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/Crumb"));
-        it.SharedMaterial.Set("_RampTex", Resources.Load<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Crumb"));
+        it.SharedMaterial.Set("_RampTex", Resources.Need<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
         return root;
     }
 

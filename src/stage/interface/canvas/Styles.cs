@@ -18,7 +18,7 @@ sealed class Styles : StageModule
         catalogue.Asset("UI/VUIStyle", () =>
         {
             var all = DataAsset.Make<VUIStyle>();
-            all._styleResource = Resources.Load<VUIStyleResource>(VUIView.DefaultStyleResourcePath);
+            all._styleResource = Resources.Need<VUIStyleResource>(VUIView.DefaultStyleResourcePath);
             return all;
         });
         catalogue.Template(EventSystem, () =>
@@ -35,7 +35,7 @@ sealed class Styles : StageModule
     public static VUIModuleSettings Settings()
     {
         var settings = DataAsset.Make<VUIModuleSettings>();
-        settings._defaultEventSystemPrefab = Resources.Load<Node>(EventSystem);
+        settings._defaultEventSystemPrefab = Resources.Need<Node>(EventSystem);
         return settings;
     }
 

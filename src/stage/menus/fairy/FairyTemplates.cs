@@ -35,7 +35,7 @@ sealed class FairyTemplates : StageModule
         hover.m_RevertToInitialPositionOnStop = false;            // she stays where she was put when she points
         var grows = new Node("Grows", root);
         var body = fairy.m_Body = new Node("Body", grows);
-        body.Add<Animator>().Machine = Resources.Load<Machine>(Moves);
+        body.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
         var joints = new Node[FairyBody.Count];
         for (int i = 0; i < joints.Length; i++)
         {
@@ -43,7 +43,7 @@ sealed class FairyTemplates : StageModule
             joints[i] = new Node(FairyBody.Names[i], parent < 0 ? body : joints[parent]) { Position = at };
         }
         var skin = new Node("Skin", body).Add<SkinRenderer>();
-        skin.Mesh = Resources.Load<Mesh>(Body);
+        skin.Mesh = Resources.Need<Mesh>(Body);
         skin.Bones = joints;
         skin.RootBone = joints[0];
         skin.SharedMaterial = new Material(Shader.Find("horse")!);
@@ -128,7 +128,7 @@ static class Ripples
     public static Material Light(string picture)
     {
         var material = new Material(Shader.Find("glow")!);
-        material.Set("_MainTex", Resources.Load<Texture>(picture));
+        material.Set("_MainTex", Resources.Need<Texture>(picture));
         return material;
     }
 

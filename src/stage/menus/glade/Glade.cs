@@ -42,7 +42,7 @@ sealed class Glade : StageModule
         c.Asset("Materials/Glade", () =>
         {
             var it = new Material(Shader.Find("Velmora/Plants")!) { Name = "Glade" };
-            var leaves = Resources.Load<Texture>("Pictures/Ride/Leaves")!;
+            var leaves = Resources.Need<Texture>("Pictures/Ride/Leaves")!;
             leaves.Repeats = true;
             it.SetKeyword("LEAFY", true);
             it.Set("_MainTex", leaves);
@@ -54,7 +54,7 @@ sealed class Glade : StageModule
     {
         var node = new Node(shape, parent) { LocalPosition = at, LocalScale = new(size), LocalAngles = V(0, turn, 0) };
         var it = node.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Load<Mesh>(Root + shape), Resources.Load<Material>("Materials/Glade"));
+        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>("Materials/Glade"));
         return node;
     }
 

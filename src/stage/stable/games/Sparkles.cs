@@ -106,6 +106,6 @@ sealed class BrushSparks : StageModule
     {
         if (brush != BrushGameController.COLOR_RAMP_PARTICLE_PREFIX) return;
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Load<Texture>("Textures/Sparks/Glint"));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Glint"));
     }
 }

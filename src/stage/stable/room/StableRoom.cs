@@ -44,7 +44,7 @@ sealed class StableRoom : StageModule
         it.m_Middle = Put("Walls");
         it.m_StableBackgroundGround = Put("Floor");
         (it.m_LeftTree, it.m_RightTree) = (Put("Garden"), Put("Vines"));
-        it.m_LeftTree.SharedMaterial = Resources.Load<Material>("Materials/Glade");                      // with painted leaves
+        it.m_LeftTree.SharedMaterial = Resources.Need<Material>("Materials/Glade");                      // with painted leaves
         Put("Things");
         Put("Rug");
         (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), Put("Blossoms0"), Put("Blossoms1"));
@@ -57,7 +57,7 @@ sealed class StableRoom : StageModule
         MeshRenderer Put(string shape)
         {
             var renderer = new Node(shape, place).Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (Resources.Load<Mesh>(Root + shape), Resources.Load<Material>(Plain));
+            (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>(Plain));
             return renderer;
         }
     }
@@ -66,7 +66,7 @@ sealed class StableRoom : StageModule
     {
         var it = new Node("Light", place) { LocalPosition = at, LocalScale = new(size * 2) }.Add<MeshRenderer>();
         var material = new Material(Shader.Find("glow")!) { Name = "Light" };
-        material.Set("_MainTex", Resources.Load<Texture>("Textures/Stable/Glow"));
+        material.Set("_MainTex", Resources.Need<Texture>("Textures/Stable/Glow"));
         material.Set("_Color", Ink(Hex(ink), strength));
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, material);
     }

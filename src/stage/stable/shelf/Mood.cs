@@ -102,6 +102,6 @@ sealed class OwnHead : Component
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is not { } horse) return;
         Enabled = false;
         if (BreedOf(horse) is not { } breed) return;
-        m_Sprite.SwitchCollectionAndSprite(Resources.Load<Vorel.Sprites.VorelSpriteAtlasData>(HorseThings.AtlasOf(breed)), "Head");
+        m_Sprite.SwitchCollectionAndSprite(Resources.Need<Vorel.Sprites.VorelSpriteAtlasData>(HorseThings.AtlasOf(breed)), "Head");
     }
 }

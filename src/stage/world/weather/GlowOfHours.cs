@@ -19,7 +19,7 @@ sealed class GlowOfHours : Component
     {
         var it = new Node(name, parent);
         var look = it.Add<MeshRenderer>();
-        look.Mesh = Resources.Load<Mesh>("Shapes/Ride/" + name);
+        look.Mesh = Resources.Need<Mesh>("Shapes/Ride/" + name);
         look.SharedMaterial = new Material(Shader.Find("Velmora/" + name)!) { Name = name };
         look.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
         look.Enabled = false;

@@ -50,7 +50,7 @@ static class Heavens
         var bank = new Node("Bank", effect.Node) { LocalPosition = new(0, 3, 34), LocalScale = new(110, 17, 1) }.Add<MeshRenderer>();
         bank.Mesh = Mesh.Quad;
         bank.SharedMaterial = new Material(Shader.Find("Velmora/Fog Bank")!) { Name = "FogBank" };
-        var mist = Resources.Load<Texture>("Pictures/Ride/Mist")!;
+        var mist = Resources.Need<Texture>("Pictures/Ride/Mist")!;
         mist.Repeats = true;
         bank.SharedMaterial.Set("_MainTex", mist);
         effect.m_FogRenderer = bank;

@@ -30,7 +30,7 @@ sealed class WeatherTemplates : StageModule
     {
         var root = new Node(hour.ToString().EnumToAssetName());
         var sky = root.Add<Sky>();
-        sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex = Resources.Load<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));      // ochre over blue would be grey
+        sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex = Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));      // ochre over blue would be grey
         sky.m_FrontTex!.Repeats = true;
         Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)), MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
         sky.m_TopColour = Ink32(tint * 0.97f);
@@ -87,6 +87,6 @@ sealed class WeatherTemplates : StageModule
             music.m_NightAmbienceMusic[look.Id.Value] = Loop(everywhere ?? biome + "_Night");
         }
 
-        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Load<Sound>("Audio/SFX/Amb_" + name) };
+        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Need<Sound>("Audio/SFX/Amb_" + name) };
     }
 }
