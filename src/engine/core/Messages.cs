@@ -4,23 +4,31 @@ namespace Engine;
 
 public static class Messages
 {
-    static readonly ConcurrentQueue<Action> posted = new();
+    static readonly ConcurrentQueue<(Action work, object? run)> posted = new();
+    static readonly AsyncLocal<object?> origin = new();                                   // the run in which a worker began: tasks and threads inherit it
+    static object? run;
     static int mainThread = Environment.CurrentManagedThreadId;
 
     static Messages() => Statics.OnReset(posted.Clear);
 
     internal static bool IsMain => Environment.CurrentManagedThreadId == mainThread;
-    internal static void ClaimMain() => mainThread = Environment.CurrentManagedThreadId;
+    internal static void ClaimMain()
+    {
+        mainThread = Environment.CurrentManagedThreadId;
+        origin.Value = run = new();
+    }
 
-    /// <summary>Runs work on the main thread at the start of a later frame; may be called from any thread.</summary>
-    public static void Post(Action work) => posted.Enqueue(work);
+    /// <summary>Runs work on the main thread at the start of a later frame; may be called from any thread. What workers of an ended run
+    /// still answer is dropped.</summary>
+    public static void Post(Action work) => posted.Enqueue((work, origin.Value));
 
     /// <summary>The step Posted. What is posted meanwhile waits for the next frame.</summary>
     internal static void Deliver()
     {
-        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var work); left--)
+        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var it); left--)
         {
-            try { work(); }
+            if (it.run != null && it.run != run) continue;
+            try { it.work(); }
             catch (Exception error) { Log.Error(error); }
         }
     }

@@ -102,4 +102,25 @@ public sealed class WebTests : IDisposable
         Assert.False(Web.Open("file:///etc/hosts"));
         Assert.True(Web.Open("https://x.invalid/a"));
     }
+
+    /// Workers go on when their run has ended; the next one must not hear of it.
+    [Fact]
+    public void An_ended_run_answers_nobody()
+    {
+        List<string> heard = [];
+        using var isNext = new ManualResetEventSlim();
+        Task Worker(string name) => Task.Run(() =>
+        {
+            isNext.Wait();
+            Messages.Post(() => heard.Add(name));
+        });
+        var first = Worker("first");
+        game.Dispose();
+        using var next = Headless.Start();
+        var second = Worker("second");
+        isNext.Set();
+        Task.WaitAll(first, second);
+        next.Frame(2);
+        Assert.Equal(["second"], heard);
+    }
 }

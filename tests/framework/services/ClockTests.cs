@@ -93,11 +93,15 @@ public sealed class ClockTests : IDisposable
     public void Without_a_server_the_devices_clock_answers()
     {
         DateTime? time = null;
-        new NtpClient().RequestInternetTime(it => time = it, null, 1);
+        var client = new NtpClient();
+        client.RequestInternetTime(_ => Assert.Fail("of an ended run"), null, 1);
+        game.Dispose();
+        using var next = Headless.Start();
+        client.RequestInternetTime(it => time = it, null, 1);
         Assert.Null(time);
-        game.Frame(3);
+        next.Frame(3);
         Assert.NotNull(time);
-        Assert.Equal(game.Now, time.Value, TimeSpan.FromSeconds(1));
+        Assert.Equal(next.Now, time.Value, TimeSpan.FromSeconds(1));
     }
 
     [Fact]

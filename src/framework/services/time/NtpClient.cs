@@ -21,6 +21,13 @@ public class NtpClient
     NtpClientRequest? _activeRequest;
     bool isAskingDevice;
 
+    /// <summary>Clients live in classes: one that waited for an ended run's answer would never ask again.</summary>
+    public NtpClient() => Statics.OnReset(() =>
+    {
+        _activeRequest?.Stop();
+        Forget();
+    });
+
     /// <summary>The time-out is in seconds for each of five attempts.</summary>
     public void RequestInternetTime(Action<DateTime>? onResponse, Action? onTimeout, float timeout)
     {
@@ -51,10 +58,8 @@ public class NtpClient
             if (time is { } answer) _responseReceived?.Invoke(answer);
             else _timeoutElapsed?.Invoke();
         }
-        finally
-        {
-            // A callback that fails must not leave the client waiting for ever.
-            (_responseReceived, _timeoutElapsed, _activeRequest, isAskingDevice) = (null, null, null, false);
-        }
+        finally { Forget(); }                                                             // also when a callback fails: it would wait for ever
     }
+
+    void Forget() => (_responseReceived, _timeoutElapsed, _activeRequest, isAskingDevice) = (null, null, null, false);
 }

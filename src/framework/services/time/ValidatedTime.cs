@@ -15,7 +15,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     const string ServerTimeKey = "UtcServerTime";
     const string TimeFormat = "G";
 
-    static NtpClient s_ntpClient = new();
+    static readonly NtpClient s_ntpClient = new();
     static ValidatedTimeConfiguration? s_configuration;
     static bool s_hasReceivedServerResponse;
     static DateTime? s_referenceTime;
@@ -31,7 +31,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         s_configuration = null;
         s_referenceTime = null;
         securedStore = null;
-        (s_ntpClient, s_hasReceivedServerResponse) = (new NtpClient(), false);
+        s_hasReceivedServerResponse = false;
     });
 
     public static event Action<ValidatedTime>? ResponseReceived;
