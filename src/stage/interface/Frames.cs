@@ -38,7 +38,7 @@ static class Frames
         Icons.Draw(canvas, "petal", x, y, 11, 0xFFB8D4, 0xFF7FB0, 0.25f);
     }
 
-    public static void Leaf(SKCanvas canvas, float x, float y, float angle, float length, int ink)
+    public static void Leaf(SKCanvas canvas, float x, float y, float angle, float length, int ink, bool hasVein = true)
     {
         canvas.Save();
         canvas.Translate(x, y);
@@ -52,7 +52,7 @@ static class Frames
         using var face = Down(-length * 0.3f, length * 0.3f, (0, Ink(Tone(ink, 0.35f))), (1, Ink(Tone(ink, -0.12f))));
         canvas.DrawPath(outline, face);
         using var vein = Line(Tone(ink, -0.35f), length * 0.05f, 0.6f);
-        canvas.DrawLine(length * 0.08f, 0, length * 0.86f, 0, vein);
+        if (hasVein) canvas.DrawLine(length * 0.08f, 0, length * 0.86f, 0, vein);
         canvas.Restore();
     }
 

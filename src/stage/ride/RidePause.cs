@@ -3,6 +3,8 @@ namespace Velmora.Stage;
 /// <summary>The pause button, and the numbers that count down to the road.</summary>
 static class RidePause
 {
+    const int Height = 116, Rim = 0xB03A6A;                  // above the horse, below the hearts
+
     public static GameScenePause Make(Node signs, RideRider rider, RideMeters meters, RideEye eye)
     {
         var root = new Node("Pause", signs);
@@ -11,8 +13,9 @@ static class RidePause
         it.m_Screenshot = eye.Camera.Node.Add<CameraScreenshot>();
         it.m_Screenshot.m_Camera = eye.Camera;
         it.m_PauseButton = Ui.Corner(root, "PauseButton", "Pause", 0, Vorel.TouchInput.TouchPriority.High);
-        it.m_CountdownNumber = Ui.Label(root, "CountdownNumber", "3", 0, 20, 300, 200, 130, 0xFFF6DC).Node.GetOrAdd<WorldText>();
-        it.m_CountdownText = Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, 20, 600, 200, 110, 0xFFF6DC).Node.GetOrAdd<WorldText>();
+        it.m_CountdownNumber = RideMeters.Rimmed(Ui.Label(root, "CountdownNumber", "3", 0, Height, 300, 200, 84, 0xFFF6DC).Node.GetOrAdd<WorldText>(), Rim);
+        it.m_CountdownText = RideMeters.Rimmed(Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, Height, 600, 200, 110, 0xFFE27A).Node.GetOrAdd<WorldText>(), Rim);
+        CountdownFlower.Make(it);
         (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));
         it.m_PetalMeter = meters.PetalMeter;
         it.m_PowerUpMeter = meters.PowerMeter;

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
-    public const int PetalRadius = 68, FlowerStages = 5, WonRings = 4, HeartSize = 50, FaceRadius = 34;
+    public const int PetalRadius = 68, FlowerStages = 5, WonRings = 4, HeartSize = 50, FaceRadius = 34, CountPetal = 136, CountRing = 84;
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {
@@ -23,6 +23,13 @@ sealed class RideAtlas : StageModule
             int ring = WonRings - 2 - i;                                    // the last one is the heart of gold
             atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring));
         }
+        for (int i = 0; i < 2; i++)
+        {
+            int ink = i == 0 ? 0xFFC4DE : 0xFF9FCA;
+            atlas.Add("CountPetal" + i, CountPetal + 8, 100, canvas => Frames.Leaf(canvas, -CountPetal / 2, 0, 0, CountPetal, ink, hasVein: false));
+        }
+        atlas.Add("CountFace", 200, 200, CountFace);
+        atlas.Add("CountStep", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 21, 0xFFE8F2, 0xFF6FAE));
         atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
         atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
         atlas.Add("HeartArmour", 66, 66, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
@@ -106,6 +113,19 @@ sealed class RideAtlas : StageModule
         canvas.DrawCircle(0, 0, r * 0.78f, groove);
         using var heart = Round(0, -r * 0.2f, r * 0.8f, (0, Ink(0xFFF8FC)), (1, Ink(0xFFD3E6)));
         canvas.DrawCircle(0, 0, r * 0.62f, heart);
+    }
+
+    // A groove for the ring that runs out, cream within.
+    static void CountFace(SKCanvas canvas)
+    {
+        using var whole = Circle(0, 0, CountRing + 4);
+        Shadow(canvas, whole, 6, 5);
+        using var gold = Plain(0xFFE9A8);
+        canvas.DrawPath(whole, gold);
+        using var night = Plain(0x4A2A5A);
+        canvas.DrawCircle(0, 0, CountRing, night);
+        using var cream = Plain(0xFFFAF0);
+        canvas.DrawCircle(0, 0, CountRing * 0.84f, cream);
     }
 
     static void Flower(SKCanvas canvas, float r, float open)

@@ -15,7 +15,8 @@ namespace Velmora;
 public sealed class GameScenePause : Component
 {
     public const string FLOW_ACTION_GO_TO_PAUSE_MENU = "GO_TO_PAUSE_MENU";
-    const float RESUME_TIME = 3, TEXT_FADE_TIME = 0.5f;
+    public const float RESUME_TIME = 3;
+    const float TEXT_FADE_TIME = 0.5f;
 
     [Stored] public UIButton m_PauseButton = null!;
     [Stored] public CameraScreenshot? m_Screenshot;
@@ -35,6 +36,9 @@ public sealed class GameScenePause : Component
     /// <summary>Without it the ride goes on at once.</summary>
     public bool IsActive { get; set; } = true;
     public bool CanPause { get; set; } = true;
+
+    /// <summary>From 1 at the start of the countdown to 0.</summary>
+    public float CountdownLeft => 1 - m_ResumeTimer.Ratio;
 
     static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
     static bool Came(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
