@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Vorel.Animations;
 
 namespace Velmora.Stage;
@@ -8,28 +7,25 @@ sealed class Curtain : StageModule
 {
     public const string Screen = "Prefabs/Loading/Screen";
     const string Trees = "Prefabs/Loading/Trees", Atlas = "Atlases/Loading";
-    const int TreeWidth = 400, TreeHeight = 900, PerSide = 5;
-    const float Step = 190, Away = 1150, CloseTime = 1, OpenTime = 0.9f;
+    const int Rows = 4, Columns = 5, Fringes = 6;                   // of each wing; of both
+    const float Away = 1150, CloseTime = 1, OpenTime = 0.9f;
     const float Nearest = -195;                                     // before everything else on the interface
 
-    const int Kinds = 3, CrownSize = 440, CrownWidth = 344;
-
     static readonly (int light, int dark)[] inks =
-    [
-        (0xB4DC66, 0x4FA060), (0xFFC9DE, 0xD27CB4), (0xA6E2CC, 0x4A9C94), (0xC9E88A, 0x6AAE62),
-        (0xD6C6F8, 0x8A74C4), (0xFFDDA0, 0xD69A58), (0x9EDBA0, 0x3F9470), (0xFFD3BE, 0xD88878), (0xBFE6F2, 0x6A9CC8)
-    ];
+        [(0xC4E676, 0x4A9A5C), (0xFFCFE2, 0xC8689E), (0xB4EAD4, 0x3E8E88), (0xDCCCFA, 0x7C66BC), (0xFFE0A4, 0xCC7E4A), (0xA8E0A4, 0x37886A)];
 
     public override void Register(Catalogue catalogue)
     {
         AtlasMaker.Register(catalogue, Atlas, atlas =>
         {
-            for (int i = 0; i < Kinds; i++)
+            atlas.Add("Fringe", Foliage.FringeWidth, Foliage.FringeHeight, Foliage.Fringe);
+            for (int i = 0; i < inks.Length; i++)
             {
                 int kind = i;
-                atlas.Add("Tree" + kind, TreeWidth, TreeHeight, canvas => Paint(canvas, kind));
+                atlas.Add("Crown" + kind, Foliage.CrownWidth, Foliage.CrownHeight, canvas => Foliage.Crown(canvas, kind, inks[kind].light, inks[kind].dark));
             }
         });
+        CurtainGuests.Register(catalogue);
         catalogue.Template(Screen, MakeScreen);
         catalogue.Template(Trees, MakeTrees);
     }
@@ -53,23 +49,36 @@ sealed class Curtain : StageModule
         var curtain = new Node("Trees");
         var root = new Node(VorelAnimator.RootName, curtain);
         Clip close = new(VelMoraLoadingScreen.CLOSE_ANIMATION_NAME, CloseTime, false), open = new(VelMoraLoadingScreen.OPEN_ANIMATION_NAME, OpenTime, false);
-        for (int i = 0; i < PerSide * 2; i++)
+        foreach (int side in (int[])[-1, 1])
+            for (int row = 0; row < Rows; row++)                    // the lower ones stand before the upper ones
+                for (int column = 0; column < Columns; column++)
+                {
+                    int number = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column * 2 + row * 3 + (side + 1) / 2 * 4) % inks.Length;
+                    Vector3 at = new(side * (70 + 92 * (row % 2) + column * 205), 288 - row * 178 + 34 * (Hash(number) - 0.5f), (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
+                    var crown = Ui.Picture(root, "Crown" + number, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
+                    crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -1.06f : 1.06f, 1.06f, 1);
+                    Travel(crown.Node.Name, at, side, 0.25f * (Columns - 1 - column) / Columns);         // the outer ones lead, the inner ones shut the gap
+                }
+        for (int i = 0; i < Fringes; i++)
         {
-            int place = i / 2;                                      // the inner ones stand before the outer ones
-            float side = i % 2 == 0 ? -1 : 1;
-            Vector3 at = new(side * (60 + place * Step), place % 2 * 18 - 10, place * 0.4f + (side < 0 ? 0.2f : 0)), away = at + new Vector3(side * Away, 0, 0);
-            var tree = Ui.Picture(root, "Tree" + i, "Tree" + (place + i % 2) % Kinds, at.X, at.Y, at.Z, Atlas);
-            if (side > 0) tree.Node.LocalScale = new(-1, 1, 1);
-            float late = 0.25f * (PerSide - 1 - place) / PerSide;   // the outer ones lead, the inner ones shut the gap
-            close.Move(tree.Node.Name, [.. Way(away, at, late, CloseTime)]);
-            open.Move(tree.Node.Name, [.. Way(at, away, 0.25f - late, OpenTime)]);
+            float side = i % 2 * 2 - 1;
+            Vector3 at = new(side * (190 + i / 2 * 360), -352, 0.2f + i * 0.01f);
+            Travel(Ui.Picture(root, "Fringe" + i, "Fringe", at.X, at.Y, at.Z, Atlas).Node.Name, at, side, 0.2f);
         }
+        CurtainGuests.Make(root, close, open, Travel);
         Clip still = new(VorelAnimator.IdleStateId, 1, true);
         curtain.Add<Animator>().Machine = new Machine().Number(VorelAnimator.SpeedParameterId, 1).Trigger(close.Name).Trigger(open.Name)
             .State(still.Name, still).State(close.Name, close).State(open.Name, open)
             .Link("*", close.Name, close.Name, fade: 0).Link("*", open.Name, open.Name, fade: 0);
         curtain.Add<VorelAnimator>()._playAutomatically = false;
         return curtain;
+
+        void Travel(string name, Vector3 at, float side, float late)
+        {
+            var away = at + new Vector3(side * Away, 0, 0);
+            close.Move(name, [.. Way(away, at, late, CloseTime)]);
+            open.Move(name, [.. Way(at, away, 0.25f - late, OpenTime)]);
+        }
     }
 
     // Sets off softly and arrives softly.
@@ -81,37 +90,5 @@ sealed class Curtain : StageModule
             float t = i / 8f;
             yield return (start + (end - start) * t, Vector3.Lerp(from, to, t * t * (3 - 2 * t)));
         }
-    }
-
-    // A wall of crowns, one before the other, as they grow in the woods.
-    static void Paint(SKCanvas canvas, int kind)
-    {
-        const float half = TreeHeight / 2f, step = 132;
-        var crowns = new SKBitmap[Kinds];
-        for (int i = 0; i < Kinds; i++) crowns[i] = Crown(kind * Kinds + i);
-        int row = 0;
-        for (float y = -half + 130; y < half + 60; y += step, row++)
-        {
-            var crown = crowns[row % Kinds];
-            canvas.Save();
-            canvas.Translate(row % 2 * 44 - 22, y);
-            if (row % 4 > 1) canvas.Scale(-1, 1);
-            canvas.DrawBitmap(crown, -CrownSize / 2f, -CrownSize / 2f, SKSamplingOptions.Default);
-            canvas.Restore();
-        }
-        foreach (var crown in crowns) crown.Dispose();
-    }
-
-    static SKBitmap Crown(int number)
-    {
-        var (light, dark) = inks[number % inks.Length];
-        var picture = new SKBitmap(CrownSize, CrownSize);
-        using var canvas = new SKCanvas(picture);
-        canvas.Clear(SKColors.Transparent);
-        canvas.Translate(CrownSize / 2f, CrownSize / 2f);
-        var tree = Stage.Trees.Leafy(number * 3 + 2, light, dark).Fluff(1400, 0.30f, 1.04f, number, 0, 0.50f);
-        var (low, high) = Portrait.Bounds(tree, Matrix4x4.Identity);
-        Portrait.Draw(canvas, tree, 0, 0, CrownWidth / (high.X - low.X), hasShadow: false, view: Matrix4x4.CreateTranslation(-(low.X + high.X) / 2, -5.2f, 0));
-        return picture;
     }
 }

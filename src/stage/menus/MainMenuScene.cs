@@ -222,12 +222,13 @@ sealed class MainMenuScene : StageModule
 
     static MainMenuFairyGuideBehaviour Fairy(Node signs, MainMenuView view, CarouselScrollItemController carousel)
     {
-        var home = new Node("Fairy", signs);
+        var home = new Node("Fairy", signs) { LocalScale = V(1, 1, 0.4f) };        // flat enough to stay behind the trees that cover the screen
+        var places = new Node("FairyPlaces", signs);
         var it = home.Add<MainMenuFairyGuideBehaviour>();
         it.m_ScrollItemController = carousel;
         Node At(string name, float x, float y, Edge edge = Edge.None)
         {
-            var node = new Node(name, home) { LocalPosition = V(x, y, -90) };
+            var node = new Node(name, places) { LocalPosition = V(x, y, -90) };
             Ui.Follow(node, edge);
             return node;
         }
@@ -239,10 +240,10 @@ sealed class MainMenuScene : StageModule
         (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -412, 150, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;
         it.m_PulseHintTransform = At("TrophyPulse", -318, 302, Edge.Left);
-        var pulse = new Node("Pulse", home);
+        var pulse = new Node("Pulse", places);
         Ripples.Make(pulse, 190, 1, 1.5f);
         it.m_PulseHint = pulse.Add<PulseTapHint>();
-        it.m_LoopAroundStable = new Node("Loop", home).Add<BezierPath>();
+        it.m_LoopAroundStable = new Node("Loop", places).Add<BezierPath>();
         it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90), V(-120, -260, -90), V(120, -200, -90),
             V(400, -120, -90), V(470, 40, -90), V(392, 166, -90)];
         view.m_FairyGuide = it;

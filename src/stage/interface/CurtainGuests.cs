@@ -1,0 +1,108 @@
+using SkiaSharp;
+using Vorel.Extensions;
+using Vorel.Sprites;
+using static Velmora.Stage.Brush;
+
+namespace Velmora.Stage;
+
+/// <summary>Who lives in the trees that cover a change of screens: fireflies, a butterfly, and the chosen horse, which peeps out.</summary>
+sealed class CurtainGuests : Component
+{
+    const string Atlas = "Atlases/LoadingGuests";
+    const int Lights = 12, HeadSize = 290;
+    const float BehindLowest = 0.75f;                               // a row of crowns is 0.4 before the next
+
+    [Stored] public List<Node> m_Lights = [], m_Wings = [];
+    [Stored] public Node m_Butterfly = null!, m_Horse = null!;
+    [Stored] public VorelSprite m_Head = null!;
+    float time;
+
+    static string HeadOf(string asset) => $"{Atlas}/{asset}";
+
+    public static void Register(Catalogue catalogue)
+    {
+        AtlasMaker.Register(catalogue, Atlas, atlas =>
+        {
+            atlas.Add("Firefly", 44, 44, canvas =>
+            {
+                using var glow = Round(0, 0, 21, (0, Ink(0xFFFBD8)), (0.22f, Ink(0xFFF2A0, 0.95f)), (0.45f, Ink(0xFFE070, 0.32f)), (1, Ink(0xFFD850, 0)));
+                canvas.DrawCircle(0, 0, 21, glow);
+            });
+            atlas.Add("Wing", 56, 84, Wing);
+            atlas.Add("Body", 24, 64, canvas =>
+            {
+                using var body = Down(-20, 24, (0, Ink(0x6A4058)), (1, Ink(0x3A2038)));
+                canvas.DrawRoundRect(-4, -18, 8, 42, 4, 4, body);
+                using var feeler = Line(0x3A2038, 2);
+                foreach (int side in (int[])[-1, 1]) canvas.DrawLine(0, -17, side * 8, -29, feeler);
+            });
+        });
+        foreach (var horse in Herd.All)
+            AtlasMaker.Register(catalogue, HeadOf(horse.Asset), atlas => atlas.Add("Head", HeadSize, HeadSize, canvas => HorseThings.Face(canvas, horse, 232, 0.62f)));
+    }
+
+    // The right one of two: a large upper and a small lower part.
+    static void Wing(SKCanvas canvas)
+    {
+        canvas.Translate(-24, 0);
+        foreach (var (y, way, length, ink) in ((float, float, float, int)[])[(4, 42, 34, 0xFFC860), (0, -42, 50, 0xFFB04A)])
+        {
+            canvas.Save();
+            canvas.Translate(0, y);
+            canvas.RotateDegrees(way);
+            using var face = Across(0, length, (0, Ink(0xFFF0B0)), (0.55f, Ink(ink)), (1, Ink(0xE8683A)));
+            canvas.DrawOval(length / 2, 0, length / 2, length * 0.31f, face);
+            using var dot = Plain(0xFFFAE8, 0.9f);
+            canvas.DrawCircle(length * 0.78f, 0, length * 0.08f, dot);
+            canvas.Restore();
+        }
+    }
+
+    /// <summary>travel lets something come and go with one of the wings.</summary>
+    public static void Make(Node root, Clip close, Clip open, Action<string, Vector3, float, float> travel)
+    {
+        var it = root.Add<CurtainGuests>();
+        var seat = new Node("HorseSeat", root);
+        travel(seat.Name, V(-176, -64, BehindLowest), -1, 0.2f);
+        it.m_Horse = new Node("PeepingHorse", seat);
+        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f, V(0, -190, 0)), (0.92f, V(0, 12, 0)), (1, V(0, 0, 0)));
+        open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
+        it.m_Head = Ui.Picture(it.m_Horse, "Head", "Head", atlas: HeadOf(Herd.All[0].Asset));
+
+        var branch = new Node("ButterflySeat", root);
+        travel(branch.Name, V(196, -60, 0), 1, 0.1f);
+        it.m_Butterfly = new Node("Butterfly", branch);
+        foreach (int side in (int[])[-1, 1])
+        {
+            var wing = new Node("Wing" + side, it.m_Butterfly) { LocalScale = V(side, 1, 1) };
+            Ui.Picture(wing, "Picture", "Wing", 26, 0, 0, Atlas);
+            it.m_Wings.Add(wing);
+        }
+        Ui.Picture(it.m_Butterfly, "Body", "Body", 0, 0, -0.02f, Atlas);
+
+        var air = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
+        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f, V(0, 0, 1)), (1, Vector3.One));
+        open.Scale(air.Name, (0, Vector3.One), (0.45f, V(0, 0, 1)));
+        for (int i = 0; i < Lights; i++) it.m_Lights.Add(Ui.Picture(air, "Firefly" + i, "Firefly", atlas: Atlas).Node);
+    }
+
+    protected override void OnFirstFrame() => m_Head.SwitchCollectionAndSprite(
+        Resources.Load<VorelSpriteAtlasData>(HeadOf(CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName())), "Head");
+
+    protected override void OnFrame()
+    {
+        time += Time.Delta;
+        for (int i = 0; i < m_Lights.Count; i++)
+        {
+            float own = time * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
+            m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(own), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(own * 1.7f), 0);
+            m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(time * 3 + i * 1.9f));
+        }
+        m_Butterfly.LocalPosition = V(26 * MathF.Sin(time * 1.9f), 20 * MathF.Sin(time * 3.1f), 0);
+        m_Butterfly.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(time * 1.9f));
+        float beat = 0.62f + 0.38f * MathF.Sin(time * 17);
+        m_Wings[0].LocalScale = V(-beat, 1, 1);
+        m_Wings[1].LocalScale = V(beat, 1, 1);
+        m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(time * 2.6f));
+    }
+}
