@@ -8,25 +8,35 @@ namespace Velmora.App;
 static class Meter
 {
     const int WarmUp = 120;
+    static double start, ready;
 
     public static IEnumerator<bool> Run(string what, string? view)
     {
         bool isLoad = what == "load";      // stands alone, without the game
         if (isLoad) Scenes.LoadNow("Load");
         yield return true;
-        double start = SinceStart;
+        start = SinceStart;
         while (!Views.IsUsable && SinceStart < 60_000) yield return true;
-        double ready = SinceStart;
+        ready = SinceStart;
         if (!isLoad)
             for (var way = Views.Go(view ?? "GAME_SCENE"); way.MoveNext();) yield return true;
-        double seconds = isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture);
+        for (var work = Measure("velmora", isLoad ? 10 : double.Parse(what, CultureInfo.InvariantCulture)); work.MoveNext();) yield return true;
+        Host.Quit();
+    }
+
+    /// <summary>Equal steps go as fast as they can; real time keeps to its frame rate.</summary>
+    public static IEnumerator<bool> Measure(string name, double seconds)
+    {
+        int rate = Time.TargetFrameRate, every = Drawing.Every;
+        Drawing.Every = 1;
+        if (Time.IsFixed) Time.TargetFrameRate = 1000;
         for (int i = 0; i < WarmUp; i++) yield return true;
 
         var times = new List<double>(100_000);
         var process = Process.GetCurrentProcess();
         var cpu = OfMainThread(process);
         var all = process.TotalProcessorTime;
-        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked;
+        long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked, waited = Frame.BackEnd.Waited;
         while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
         {
             yield return true;
@@ -37,13 +47,22 @@ static class Meter
         double took = Stopwatch.GetElapsedTime(began).TotalSeconds;
         double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
         double main = (Frame.Worked - work) * 1000.0 / Stopwatch.Frequency / times.Count;
+        double waiting = (double)(Frame.BackEnd.Waited - waited) / Stopwatch.Frequency / took;
         double busy = (OfMainThread(process) - cpu).TotalMilliseconds / times.Count;
         double total = (process.TotalProcessorTime - all).TotalMilliseconds / times.Count;
         times.Sort();
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $$"""{"name":"velmora","frames":{{times.Count}},"fps":{{times.Count / took:F1}},"median_ms":{{times[times.Count / 2]:F2}},"p99_ms":{{times[times.Count * 99 / 100]:F2}},"main_ms":{{main:F2}},"main_cpu_ms":{{busy:F2}},"cpu_ms":{{total:F2}},"alloc_bytes_per_frame":{{allocated:F0}},"peak_mb":{{process.PeakWorkingSet64 / 1048576.0:F0}},"managed_mb":{{GC.GetTotalMemory(false) / 1048576.0:F0}},"draws":{{Gpu.DrawsBefore}},"triangles":{{Gpu.TrianglesBefore}},"start_ms":{{start:F0}},"ready_ms":{{ready:F0}}}"""));
-        Host.Quit();
+        Say(
+            ("name", name), ("grade", $"{TieredOptimizationHelper.GetDeviceClass()}"), ("sharpness", Sharpness.Scale),
+            ("frames", times.Count), ("fps", times.Count / took),
+            ("p10_ms", times[times.Count / 10]), ("median_ms", times[times.Count / 2]), ("p99_ms", times[times.Count * 99 / 100]),
+            ("main_ms", main), ("main_cpu_ms", busy), ("cpu_ms", total), ("waiting", waiting), ("alloc_bytes_per_frame", allocated),
+            ("peak_mb", process.PeakWorkingSet64 >> 20), ("now_mb", process.WorkingSet64 >> 20), ("managed_mb", GC.GetTotalMemory(false) >> 20),
+            ("draws", Gpu.DrawsBefore), ("triangles", Gpu.TrianglesBefore), ("start_ms", start), ("ready_ms", ready));
+        (Time.TargetFrameRate, Drawing.Every) = (rate, every);
     }
+
+    static void Say(params (string name, object value)[] figures) => Console.WriteLine("{" + string.Join(",", figures.Select(it =>
+        $"\"{it.name}\":{(it.value is string text ? $"\"{text}\"" : string.Create(CultureInfo.InvariantCulture, $"{it.value:0.##}"))}")) + "}");
 
     static double SinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
 

@@ -17,6 +17,9 @@ internal class BackEnd
     /// <summary>The step Present: shows the picture and waits for the target frame rate.</summary>
     public virtual void Present() { }
 
+    /// <summary>Ticks that went by until pictures were shown, without the waiting for the frame rate.</summary>
+    public long Waited { get; protected set; }
+
     /// <summary>In place of a frame while everything stands still: waits a moment.</summary>
     public virtual void Rest() { }
 

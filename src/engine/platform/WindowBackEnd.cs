@@ -50,8 +50,10 @@ sealed class WindowBackEnd : BackEnd
 
     public override void Present()
     {
+        long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();
+        Waited += Stopwatch.GetTimestamp() - start;
         Pace.End();
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
             Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000));
