@@ -28,6 +28,19 @@ public sealed partial class Shape
         return this;
     }
 
+    /// <summary>A lathe whose profile is a soft curve through the points: globes, bells, nuts.</summary>
+    public Shape Vase(Vector3 at, (float radius, float y, Vector3 ink)[] profile, int sides = 20, int rows = 16)
+    {
+        Vector3[] line = [.. profile.Select(it => V(it.radius, it.y, 0))], inks = [.. profile.Select(it => it.ink)];
+        var soft = new (float, float, Vector3)[rows + 1];
+        for (int i = 0; i <= rows; i++)
+        {
+            var p = Bend(line, i / (float)rows);
+            soft[i] = (MathF.Max(0, p.X), p.Y, Bend(inks, i / (float)rows));
+        }
+        return Lathe(at, soft, sides);
+    }
+
     /// <summary>A bulging disc of coloured rings with hard edges: eyes, coins, doors, hearts of blossoms. It looks along up x right.</summary>
     public Shape Dome(Vector3 at, Vector3 right, Vector3 up, float bulge, (float radius, Vector3 top, Vector3 bottom)[] rings, int sides = 20)
     {

@@ -20,8 +20,7 @@ sealed class HouseFilms : StageModule
         for (int i = RoomFilm.FirstKind; i <= Decorations.Kinds; i++)
         {
             int kind = i;
-            var lily = Herd.Get(eCharacterId.LILY);
-            catalogue.Shape(RoomFilm.ShapeOf(i), () => Decorations.Make(kind, Mix(lily.Mark, lily.Hair, 0.25f), Mix(lily.Pale, Vector3.One, 0.3f), Decorations.FriendOf[lily.Id]).ToMesh());
+            catalogue.Shape(RoomFilm.ShapeOf(i), () => Decorations.Make(Herd.Get(eCharacterId.LILY), kind).ToMesh());
         }
         Add(catalogue, "TREE", TreeFilm.Build);
         Add(catalogue, "ROOM", RoomFilm.Build);

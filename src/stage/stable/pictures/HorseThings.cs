@@ -10,11 +10,11 @@ sealed class HorseThings : StageModule
 
     public static string AtlasOf(Breed horse) => "Atlases/Stable/" + horse.Asset;
     public static string ArmourPicture(int part, eArmourId.eEnhancement kind) => $"Armour_{part}_{kind}";
-    public static string DecorationPicture(int kind) => "Decoration_" + kind;
+    public static string DecorationPicture(int kind, bool isAwake = false) => $"Decoration_{kind}{(isAwake ? "Awake" : "")}";
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(6);
+        catalogue.Baked(7);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
@@ -25,11 +25,14 @@ sealed class HorseThings : StageModule
                         int part = i;
                         atlas.Add(ArmourPicture(part, kind), ArmourSize, ArmourSize, canvas => Armour(canvas, horse, part, kind));
                     }
-                Vector3 ink = Mix(horse.Mark, horse.Hair, 0.25f), pale = Mix(horse.Pale, Vector3.One, 0.3f);
                 for (int i = 1; i <= Decorations.Kinds; i++)
                 {
                     int kind = i;
-                    atlas.Add(DecorationPicture(kind), DecorationSize + 12, DecorationSize + 12, canvas => Portrait.Draw(canvas, Decorations.Make(kind, ink, pale, Decorations.FriendOf[horse.Id]), 0, 0, DecorationSize * 0.96f));
+                    Add(false);
+                    if (Decorations.Wakes(kind)) Add(true);
+
+                    void Add(bool isAwake) => atlas.Add(DecorationPicture(kind, isAwake), DecorationSize + 12, DecorationSize + 12,
+                        canvas => Decorations.Draw(canvas, horse, kind, isAwake, DecorationSize * 0.96f));
                 }
             });
     }

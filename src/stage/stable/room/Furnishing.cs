@@ -12,8 +12,10 @@ sealed class Furnishing : StageModule
     // Where a tap puts each of the eight kinds.
     static readonly (eStickerType depth, float x, float y, float size)[] places =
     [
-        (eStickerType.MIDDLE, -20, -205, 2.2f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 236, -128, 0.95f), (eStickerType.FRONT, -142, -150, 0.85f),
-        (eStickerType.BACK, 196, 232, 0.95f), (eStickerType.BACK, 330, 130, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f), (eStickerType.MIDDLE, 346, -70, 1.0f),
+        (eStickerType.MIDDLE, -20, -205, 2.2f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 276, -142, 0.95f),
+        (eStickerType.FRONT, -142, -150, 0.85f),
+        (eStickerType.BACK, 264, 238, 0.85f), (eStickerType.BACK, 374, 112, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f),
+        (eStickerType.MIDDLE, 186, -54, 0.9f),
     ];
 
     public override void Register(Catalogue c)
@@ -29,10 +31,10 @@ sealed class Furnishing : StageModule
     static Node Make(Breed horse, int kind)
     {
         var root = new Node($"{horse.Id}_{kind:00}");
-        var sprite = Ui.Picture(root, $"{horse.Id}_{kind:00}", HorseThings.DecorationPicture(kind), atlas: HorseThings.AtlasOf(horse));
-        sprite.Node.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * (kind == 1 ? 0.32f : 0.86f), 1);
-        var it = sprite.Node.Add<DecorationTransformableController>();
-        sprite.Node.Add<Vorel.UI.Components.KeyThing>().IsCarried = true;
+        var thing = new Node(root.Name, root);
+        thing.Add<BoxCollider>().Size = V(HorseThings.DecorationSize * 0.86f, HorseThings.DecorationSize * (kind == 1 ? 0.32f : 0.86f), 1);
+        var it = thing.Add<DecorationTransformableController>();
+        thing.Add<Vorel.UI.Components.KeyThing>().IsCarried = true;
         var (depth, x, y, size) = places[kind - 1];
         it.m_StickerType = depth;
         it.m_TapPosition = new(x, y);
@@ -47,6 +49,7 @@ sealed class Furnishing : StageModule
             string sound = kind == 4 ? "Decor_MusicBox" : "Decor_WindChime";
             (it.m_DecorationSFXStart, it.m_DecorationSFX) = (PayoffPieces.Sfx(sound + "_Start"), PayoffPieces.Sfx(sound));
         }
+        ThingAnswer.Make(it, horse, kind, HorseThings.DecorationSize * 0.96f);
         return root;
     }
 

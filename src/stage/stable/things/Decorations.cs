@@ -1,7 +1,9 @@
+using SkiaSharp;
+
 namespace Velmora.Stage;
 
-/// <summary>The eight kinds of things that make a stable a home, tinted by the horse's colours.</summary>
-static partial class Decorations
+/// <summary>The eight kinds of things that make a stable a home. Every horse has its own of each kind, and they show what the voice says of them.</summary>
+static class Decorations
 {
     public const int Kinds = 8;
 
@@ -14,43 +16,42 @@ static partial class Decorations
         [eCharacterId.VIOLET] = "Moth", [eCharacterId.MINT] = "Penguin", [eCharacterId.ORCHID] = "Parrot",
     };
 
-    static readonly Vector3 wood = Hex(0xB9794A), cream = Hex(0xFFF0D6), gold = Hex(Brush.Gold), ember = Hex(0xFFE27A);
+    /// <summary>These look different after a tap: boxes open, and in a painting something happens.</summary>
+    public static bool Wakes(int kind) => kind is 4 or 6 or 8;
 
-    /// <summary>kind: 1 to 8.</summary>
-    public static Shape Make(int kind, Vector3 ink, Vector3 pale, string friend) => kind switch
+    /// <summary>kind: 1 to 8; size: how wide and high a thing is at most.</summary>
+    public static void Draw(SKCanvas canvas, Breed horse, int kind, bool isAwake, float size)
     {
-        1 => Rug(ink, pale), 2 => Lantern(), 3 => Friends.Make(friend), 4 => MusicBox(ink, pale),
-        5 => WindChime(ink, pale), 6 => Picture(ink, pale), 7 => Flowerpot(ink, pale), _ => Chest(ink)
-    };
-
-    static Shape Rug(Vector3 ink, Vector3 pale)
-    {
-        const int tassels = 20;
-        var it = new Shape { Gloss = 0.25f };
-        var tilt = V(0, 0.16f, 0.49f);                               // as flat as the floor is seen
-        it.Dome(V(0, -0.02f, 0), V(0.52f, 0, 0), tilt, 0.02f,
-            [(0.26f, pale, pale), (0.34f, ink, ink), (0.62f, pale, pale), (0.68f, cream, cream), (0.90f, ink, ink), (1, cream, cream * 0.9f)], 36);
-        for (int i = 0; i < tassels; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / tassels);
-            it.Lathe(V(0.52f * cos, -0.03f, 0) + tilt * sin, [(0, -0.03f, cream), (0.035f, 0, cream), (0, 0.035f, cream)], 7);
-        }
-        return it;
+        if (kind == 1) Rugs.Draw(canvas, horse, size);
+        else Portrait.Draw(canvas, Make(horse, kind, isAwake), 0, 0, size);
+        if (kind == 6) Paintings.Draw(canvas, horse, isAwake, size);
     }
 
-    static Shape Lantern() => new Shape().Join(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -0.42f, 0));
-
-    static Shape MusicBox(Vector3 ink, Vector3 pale)
+    /// <summary>All but the rug.</summary>
+    public static Shape Make(Breed horse, int kind, bool isAwake = false) => kind switch
     {
-        var clay = new Clay { Gloss = 0.35f, Blend = 0.01f, Ink = ink };
-        clay.Box(V(0, -0.20f, 0), V(0.36f, 0.17f, 0.25f), 0.04f);
-        clay.Ink = pale;
-        clay.Box(V(0, 0.10f, 0.24f), V(0.36f, 0.20f, 0.04f), 0.04f, Turn(-0.25f));
-        var it = clay.Build(0.03f, 0.9f, 0.05f);
-        it.Gloss = 0.7f;
-        it.Slab(V(0, -0.04f, 0), V(0.37f, 0.018f, 0.26f), gold);
-        it.Lathe(V(0, -0.03f, 0), [(0.12f, 0, gold), (0.10f, 0.03f, gold), (0.02f, 0.05f, gold), (0.02f, 0.10f, gold)], 14);
-        it.Loft([V(0.37f, -0.2f, 0), V(0.48f, -0.2f, 0), V(0.48f, -0.10f, 0)], _ => 0.02f, _ => gold, 6, 6);
-        return it.Blossom(V(0, 0.14f, -0.02f), V(0, 0.5f, -1), 0.17f, 6, ink, pale, gold);
+        2 => Lanterns.Make(horse), 3 => Friends.Make(FriendOf[horse.Id]), 4 => MusicBoxes.Make(horse, isAwake), 5 => Chimes.Make(horse),
+        6 => Paintings.Frame(horse), 7 => Flowerpots.Make(horse), _ => Chests.Make(horse, isAwake)
+    };
+}
+
+/// <summary>What marks a horse's things as its own: its colours, and a flower, flake or star.</summary>
+static class Emblem
+{
+    static readonly Dictionary<string, (int petals, int ink, int edge, float broad)> looks = new()
+    {
+        ["LILY"] = (6, 0xFFB0CC, 0xFFFFFF, 0.27f), ["CRIMSON"] = (7, 0xFFD24A, 0xFF6A2A, 0.30f), ["MAPLE"] = (5, 0xFFB04A, 0xE8602A, 0.40f),
+        ["OAKHEART"] = (4, 0x7FAE4A, 0xC8F06A, 0.46f), ["ROSE"] = (8, 0xD93A66, 0xFF9AB0, 0.60f), ["STAR_FLOWER"] = (5, 0xFFE27A, 0xFFFFFF, 0.34f),
+        ["THORN"] = (5, 0x5FA84A, 0xB8F07A, 0.24f), ["VIOLET"] = (5, 0x5B3FB5, 0xC9B0FF, 0.55f), ["MINT"] = (6, 0xBFF0FF, 0xFFFFFF, 0.16f),
+        ["ORCHID"] = (5, 0xC83AA8, 0xFFC8F4, 0.62f),
+    };
+
+    public static Vector3 Ink(Breed horse) => horse.Id is "CRIMSON" or "STAR_FLOWER" ? horse.Coat : Mix(horse.Mark, horse.Hair, 0.25f);
+    public static Vector3 Pale(Breed horse) => Mix(horse.Pale, Vector3.One, 0.3f);
+
+    public static Shape Mark(this Shape on, Breed horse, Vector3 at, float radius, Vector3? ahead = null)
+    {
+        var (petals, ink, edge, broad) = looks[horse.Id];
+        return on.Blossom(at, ahead ?? V(0, 0.15f, -1), radius, petals, Hex(ink), Hex(edge), Hex(Brush.Gold), 0.3f, broad);
     }
 }

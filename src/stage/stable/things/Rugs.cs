@@ -1,0 +1,166 @@
+using SkiaSharp;
+
+namespace Velmora.Stage;
+
+/// <summary>Rugs, painted from above and laid flat.</summary>
+static class Rugs
+{
+    const float Radius = 90, Flat = 0.40f, Thick = 11;
+
+    sealed record Look(int Ink, Func<float, float> Edge, Action<SKCanvas> Pattern);
+
+    static readonly Dictionary<string, Look> looks = new()
+    {
+        ["LILY"] = new(0x62B870, angle => 1 - 0.8f * MathF.Exp(-MathF.Pow((angle - 1.1f) / 0.10f, 2)), Pond),
+        ["CRIMSON"] = new(0xD8382F, angle => 0.88f + 0.12f * MathF.Abs(MathF.Sin(angle * 8)), Warmth),
+        ["MAPLE"] = new(0xC8642A, angle => 0.80f + 0.03f * MathF.Sin(angle * 9), AutumnLeaves),
+        ["OAKHEART"] = new(0x6E9A44, angle => 0.93f + 0.05f * MathF.Sin(angle * 7) + 0.02f * MathF.Sin(angle * 17), Moss),
+        ["ROSE"] = new(0xFF9AB4, angle => 0.88f + 0.12f * MathF.Abs(MathF.Sin(angle * 4)), Rose),
+        ["STAR_FLOWER"] = new(0x2A3A8A, _ => 0.96f, Sky),
+        ["THORN"] = new(0x3F7A3F, _ => 0.70f, GreenLeaves),
+        ["VIOLET"] = new(0x9A78E0, angle => 0.84f + 0.16f * MathF.Abs(MathF.Sin(angle * 5.5f)), Cloud),
+        ["MINT"] = new(0xF2F8FF, angle => 0.95f + 0.05f * MathF.Abs(MathF.Sin(angle * 18)), Snow),
+        ["ORCHID"] = new(0xD84AB8, _ => 0.96f, Dance),
+    };
+
+    public static void Draw(SKCanvas canvas, Breed horse, float size)
+    {
+        var look = looks[horse.Id];
+        canvas.Save();
+        canvas.Scale(size / 184, size / 184 * Flat);
+        using var whole = Strokes.Ring(angle => look.Edge(angle) * Radius);
+        Brush.Shadow(canvas, whole, 5, Thick + 6, 0.3f);
+        canvas.Translate(0, Thick / 2);
+        canvas.Fill(whole, Brush.Tone(look.Ink, -0.35f), 0);
+        canvas.Translate(0, -Thick);
+        canvas.Fill(whole, look.Ink);
+        look.Pattern(canvas);
+        canvas.Restore();
+    }
+
+    static (float x, float y) At(float turns, float radius)
+    {
+        var (sin, cos) = MathF.SinCos(turns * MathF.Tau);
+        return (sin * radius, -cos * radius);
+    }
+
+    // A leaf of the pond with its flower.
+    static void Pond(SKCanvas canvas)
+    {
+        for (int i = 0; i < 13; i++)
+        {
+            if (i == 2) continue;                                   // the leaf is slit there
+            var (x, y) = At((i + 0.3f) / 13, Radius * 0.84f);
+            canvas.Line(FormattableString.Invariant($"M0 0L{x:F1} {y:F1}"), 0xB4E49A, 3, 0.7f);
+        }
+        canvas.Petals(-30, 16, 34, 9, 0xFFB8D0, Brush.Gold, 0.2f);
+        canvas.Petals(-30, 16, 24, 8, 0xFFFFFF, Brush.Gold, 0.2f);
+    }
+
+    static void Warmth(SKCanvas canvas)
+    {
+        canvas.Disc(0, 0, 66, 66, 0xFF8A3A);
+        canvas.Disc(0, 0, 54, 54, 0xC82A2E);
+        canvas.Petals(0, 0, 50, 12, 0xFFB84A, 0xFFE27A, 0.16f);
+    }
+
+    static void AutumnLeaves(SKCanvas canvas)
+    {
+        int[] inks = [0xE8582A, 0xFFB03A, 0xD83A2E, 0xF0882A, 0xFFD05A];
+        for (int i = 0; i < 34; i++)
+        {
+            var (x, y) = At(i * 0.382f, 74 * MathF.Sqrt(1 - i / 34f));
+            canvas.Form(Strokes.MapleLeaf, x, y, 24 + 6 * Hash(i), inks[i % inks.Length], 360 * Hash(i + 60), 0.2f);
+        }
+    }
+
+    static void Moss(SKCanvas canvas)
+    {
+        for (int i = 0; i < 70; i++)
+        {
+            var (x, y) = At(i * 0.382f, 80 * MathF.Sqrt(1 - i / 70f));
+            canvas.Disc(x, y, 15, 15, Brush.Tone(0x8FBE54, 0.3f * (Hash(i) - 0.5f)), 0.24f);
+        }
+        for (int i = 0; i < 7; i++)
+        {
+            var (x, y) = At(i * 0.31f, 26 + 44 * Hash(i + 5));
+            canvas.Petals(x, y, 11, 6, 0xFFFFFF, Brush.Gold);
+        }
+    }
+
+    static void Rose(SKCanvas canvas)
+    {
+        for (int ring = 0; ring < 4; ring++)
+            for (int i = 0; i < 8 - ring; i++)
+            {
+                var (x, y) = At((i + ring * 0.5f) / (8 - ring), 58 - ring * 17);
+                canvas.Disc(x, y + 3, 31 - ring * 5, 31 - ring * 5, Brush.Tone(0xFF8AAA, -0.16f - ring * 0.05f), 0);
+                canvas.Disc(x, y, 30 - ring * 5, 30 - ring * 5, Brush.Tone(0xFF9AB8, 0.30f - ring * 0.12f), 0.1f);
+            }
+        canvas.Disc(0, 0, 10, 10, 0xE85A86);
+    }
+
+    static void Sky(SKCanvas canvas)
+    {
+        using var hem = Brush.Line(0xFFD86A, 5);
+        canvas.DrawCircle(0, 0, 80, hem);
+        for (int i = 0; i < 30; i++)
+        {
+            var (x, y) = At(i * 0.382f, 70 * MathF.Sqrt((i + 0.4f) / 30));
+            canvas.Form(Strokes.Star, x, y, 5 + 9 * Hash(i + 3), i % 4 == 0 ? 0xFFFFFF : 0xFFE27A, 40 * Hash(i));
+        }
+    }
+
+    static void GreenLeaves(SKCanvas canvas)
+    {
+        for (int ring = 0; ring < 4; ring++)
+            for (int i = 0; i < 16 - ring * 3; i++)
+            {
+                float turns = (i + ring * 0.5f) / (16 - ring * 3);
+                var (x, y) = At(turns, 52 - ring * 17);
+                canvas.Form(Strokes.Leaf, x, y, 30, Brush.Tone(ring % 2 == 0 ? 0x5FA84A : 0x86C85A, 0.12f * Hash(i)), turns * 360, 0.22f);
+            }
+    }
+
+    static void Cloud(SKCanvas canvas)
+    {
+        for (int i = 0; i < 22; i++)
+        {
+            var (x, y) = At(i * 0.382f, 62 * MathF.Sqrt(1 - i / 22f));
+            canvas.Disc(x, y, 25, 25, Brush.Tone(0xB79AF2, 0.25f * Hash(i)), 0.2f);
+        }
+    }
+
+    static void Snow(SKCanvas canvas)
+    {
+        for (int i = 0; i < 6; i++)
+        {
+            canvas.Save();
+            canvas.RotateDegrees(i * 60);
+            canvas.Line("M0 0V-66M0 -28L-14 -42M0 -28L14 -42M0 -46L-11 -58M0 -46L11 -58", 0xA8D8F4, 6);
+            canvas.Restore();
+        }
+    }
+
+    // One, two, three: where the hooves go.
+    static void Dance(SKCanvas canvas)
+    {
+        for (int i = 0; i < 12; i++)
+        {
+            canvas.Save();
+            canvas.RotateDegrees(i * 30);
+            canvas.Line("M0 0Q30 -40 8 -80", i % 2 == 0 ? 0xFFD0F0 : 0xFFE27A, 8, 0.75f);
+            canvas.Restore();
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            var (x, y) = At(i / 3f + 0.08f, 48);
+            canvas.Disc(x, y, 28, 28, 0xFFF6E4);
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.Line("M-10 9C-17 -16 17 -16 10 9", 0x8A3BB0, 6);
+            for (int dot = 0; dot <= i; dot++) canvas.Disc((dot - i / 2f) * 9, 17, 3.4f, 3.4f, 0x8A3BB0, 0);
+            canvas.Restore();
+        }
+    }
+}
