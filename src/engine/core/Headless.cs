@@ -29,7 +29,17 @@ public sealed class Headless : IDisposable
 
     public void Frame(int count = 1)
     {
-        for (var i = 0; i < count; i++) Engine.Frame.Run();
+        for (var i = 0; i < count; i++)
+        {
+            WaitForWorkers();
+            Engine.Frame.Run();
+        }
+    }
+
+    // While a worker is busy, time runs no faster here than for everybody: no test outruns a server or a decoder.
+    static void WaitForWorkers()
+    {
+        for (long end = Environment.TickCount64 + 16; Workers.AreBusy && !Messages.AreWaiting && Environment.TickCount64 < end;) Thread.Sleep(1);
     }
 
     public void Seconds(float scaled)
@@ -41,14 +51,8 @@ public sealed class Headless : IDisposable
     public void Until(Func<bool> test, float atMost = 10)
     {
         for (var end = Time.RealClock + atMost; !test(); Frame())
-        {
             if (Time.RealClock > end) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
-            if (WaitsForWorkers) Thread.Sleep(1);
-        }
     }
-
-    /// <summary>Tests that talk to a real server or worker cannot outrun it.</summary>
-    public bool WaitsForWorkers { get; set; }
 
     /// <summary>In pixels from the bottom left: pressed for one frame, then released.</summary>
     public void Tap(float x, float y)

@@ -22,6 +22,8 @@ public static class Messages
     /// still answer is dropped.</summary>
     public static void Post(Action work) => posted.Enqueue((work, origin.Value));
 
+    internal static bool AreWaiting => !posted.IsEmpty;
+
     /// <summary>The step Posted. What is posted meanwhile waits for the next frame.</summary>
     internal static void Deliver()
     {

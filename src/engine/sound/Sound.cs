@@ -45,7 +45,7 @@ public sealed partial class Sound : EngineObject
     {
         get
         {
-            if (packed != null && Length <= LongestWhole) decoding ??= System.Threading.Tasks.Task.Run(Unpack);
+            if (packed != null && Length <= LongestWhole) decoding ??= Workers.Run(Unpack);
             return pcm != null || packed != null && decoding == null;
         }
     }

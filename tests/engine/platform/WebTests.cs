@@ -12,7 +12,6 @@ public sealed class WebTests : IDisposable
 
     public WebTests()
     {
-        game.WaitsForWorkers = true;
         var port = Random.Shared.Next(20000, 60000);
         server.Prefixes.Add(address = $"http://localhost:{port}/");
         server.Start();

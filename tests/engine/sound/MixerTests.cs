@@ -128,9 +128,7 @@ public sealed class MixerTests : IDisposable
         Assert.Equal(length, sound.Samples);
         sound.WaitUntilReady();
         Play(sound, source => source.Loops = true);
-        game.WaitsForWorkers = true;
         game.Until(() => heard.Count > 0 && MathF.Abs(heard[^1]) > 0.001f);
-        game.WaitsForWorkers = false;
         game.Seconds(2 * length / (float)Rate + 0.1f);
         var begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
         for (var i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);

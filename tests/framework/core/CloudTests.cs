@@ -43,7 +43,6 @@ public sealed class CloudTests : StageModule, IDisposable
     Headless Start(string folder, string player = "Ada", string id = "")
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
-        game.WaitsForWorkers = true;
         SaveManager.PrewarmInstance();
         DataServerClient.IsOffline = true;                                                // its built-in configuration counts as the answer
         UserDataManager.SaveString(VorelUserData.PrivateIdKey, player);

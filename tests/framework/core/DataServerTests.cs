@@ -87,7 +87,6 @@ public sealed class DataServerTests : IDisposable
     Headless Start(bool isOffline = false)
     {
         var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
-        game.WaitsForWorkers = true;
         Vorel.Saving.SaveManager.PrewarmInstance();
         CoreServices.Set<IHardwareService>(new Disk());
         DataServerClient.Trust(server.PublicKey);
@@ -190,7 +189,6 @@ public sealed class DataServerTests : IDisposable
     {
         server.Content["Lamps"] = "{\"Speed\":7}";
         using var game = Headless.Start(o => (o.SaveFolder, o.Stage) = (folder, [new BuiltIn()]));
-        game.WaitsForWorkers = true;
         Web.IsReachable = false;
         Vorel.Networking.VorelInternetReachability.PrewarmInstance();
         DataServerClient.Trust(server.PublicKey);

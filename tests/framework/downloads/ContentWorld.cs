@@ -31,12 +31,7 @@ sealed class ContentWorld : StageModule, IDisposable
         Game = Start();
     }
 
-    Headless Start()
-    {
-        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
-        game.WaitsForWorkers = true;
-        return game;
-    }
+    Headless Start() => Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
 
     public void Restart()
     {

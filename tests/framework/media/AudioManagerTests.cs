@@ -243,7 +243,6 @@ public sealed class AudioManagerTests : IDisposable
         Audio.PlayMusic("VlM_Music_MM", false);
         ears.Game.Frame();
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2_000_000);        // the packed file; unpacked here it would be many times that
-        ears.Game.WaitsForWorkers = true;
         ears.Game.Until(() => ears.Now > 0.5f && ears.LargestStep(ears.Now - 0.2f, ears.Now) > 0);
     }
 }

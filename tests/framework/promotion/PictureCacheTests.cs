@@ -39,7 +39,6 @@ public sealed class PictureCacheTests : IDisposable
     Headless Start(long free = 1 << 30)
     {
         var game = Headless.Start(options => options.SaveFolder = folder);
-        game.WaitsForWorkers = true;
         CoreServices.Set<IHardwareService>(new Disk(free));
         server.Picture = new Texture(3, 2).EncodePng();
         return game;

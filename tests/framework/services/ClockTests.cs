@@ -48,7 +48,6 @@ public sealed class ClockTests : IDisposable
     [InlineData(9, false)]
     public void A_time_server_has_five_attempts(int emptyAnswers, bool succeeds)
     {
-        game.WaitsForWorkers = true;
         using var server = new Server(emptyAnswers, 3_000_000_000);
         int answers = 0, failures = 0;
         var request = new NtpClientRequest("127.0.0.1", server.Port) { AttemptCountMax = 5, TimeoutDuration = 5 };
@@ -65,7 +64,6 @@ public sealed class ClockTests : IDisposable
     [InlineData(1000)]
     public void The_games_clock_follows_the_server_and_goes_on_without_its_answer(int emptyAnswers)
     {
-        game.WaitsForWorkers = true;
         game.Frame(3);
         using var server = new Server(emptyAnswers, 4_100_000_000);
         DynamicConfiguration.Create<ValidatedTimeConfiguration>().LoadFromJsonString($$"""{"Host":"127.0.0.1:{{server.Port}}"}""");

@@ -44,7 +44,6 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     {
         var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [.. Of(Assembly.Load("Velmora.Stage"), starts: true), this]));
         Web.IsReachable = isOnline;
-        game.WaitsForWorkers = true;
         game.Until(() => !EmberManager.IsInstanceNull && !StableDataManager.IsInstanceNull && !TrophyManager.IsInstanceNull, 60);
         if (isOnline) game.Until(() => CloudSaving.IsReadComplete, 60);
         return game;

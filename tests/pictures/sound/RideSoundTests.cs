@@ -11,7 +11,6 @@ public sealed class RideSoundTests
     public void A_ride_is_never_silent_and_startles_nobody()
     {
         using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
-        game.WaitsForWorkers = true;                                     // sounds are decoded beside the frames
         float[] loudness = new float[Seconds], peaks = new float[Seconds];
         double start = double.MaxValue;
         Speaker.Listener = block =>

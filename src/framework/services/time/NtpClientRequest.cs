@@ -44,7 +44,8 @@ public class NtpClientRequest
         UpdateRunner.UpdateCallback += Update;
         _timer.Start(TimeoutDuration);
         exchange = new CancellationTokenSource();
-        _ = Exchange(_attemptCount, exchange);
+        var (attempt, cancel) = (_attemptCount, exchange);
+        _ = Workers.Run(() => Exchange(attempt, cancel));
     }
 
     public void Stop()
