@@ -21,12 +21,17 @@ sealed class Launch : StageModule
             view.m_Material = new(Shader.Find("unlit")!);
             view.m_Material.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
         });
-        c.Scene("Splash", () => Film<VideoView>("Splash", VideoScreen.Splash));
+        c.Scene("Splash", () => Film<SplashView>("Splash", VideoScreen.Splash).m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash));
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
         c.Scene("FirstRun", () => Dawn("FirstRun").Add<FTUXTransitionView>());
     }
 
-    static void Film<T>(string name, string film) where T : VideoView, new() => new Node(name).Add<T>().Resource = Resources.Need<VideoResource>(film);
+    static T Film<T>(string name, string film) where T : VideoView, new()
+    {
+        var view = new Node(name).Add<T>();
+        view.Resource = Resources.Need<VideoResource>(film);
+        return view;
+    }
 
     /// <summary>The picture of the early morning and the game's name stay until there is more to see.</summary>
     public static Node Dawn(string name)

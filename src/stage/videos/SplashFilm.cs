@@ -5,19 +5,21 @@ namespace Velmora.Stage;
 /// <summary>The maker's sign: a shoot comes out of the ground and opens, and the name grows beside it.</summary>
 sealed class SplashFilm : Film
 {
-    public const string Scene = "SplashFilm";
-    public const float Length = 3.8f;
+    public const string Scene = "SplashFilm", Brief = "SplashFilmBrief";
+    public const float Length = 3.8f, BriefLength = 2;
     const string Sign = "Vorel";
     const float Gap = 0.16f;                                        // between letters
 
     [Stored] public Node m_Stalk = null!, m_Flower = null!;
     [Stored] public List<Node> m_Leaves = [], m_Letters = [];
     [Stored] public WorldText m_Line = null!;
+    [Stored] public float m_Pace = 1;
 
-    public static void Build()
+    public static void Build(string scene, float length)
     {
-        var root = new Node(Scene);
+        var root = new Node(scene);
         var film = root.Add<SplashFilm>();
+        film.m_Pace = Length / length;
         film.m_Eye = Eye(root, 34);
         film.m_Eye.Sky = null;
         (film.m_Eye.Backdrop, film.m_Eye.Background) = (Backdrop.Color, new(1, 1, 1));
@@ -59,10 +61,12 @@ sealed class SplashFilm : Film
 
     public override void Show(float seconds)
     {
+        seconds *= m_Pace;
         Shine("EVERBLOOM_WOODS", eTimeOfDay.DAY);
         Surroundings.Fog = false;
         Look(V(0, 0.25f + 0.1f * seconds, -11.5f + 0.12f * seconds), V(0, 0.25f, 0));
-        m_Stalk.LocalScale = V(1, MathF.Max(0.01f, Smooth(0.1f, 0.9f, seconds)), 1);
+        float grown = Smooth(0.1f, 0.9f, seconds);
+        m_Stalk.LocalScale = V(MathF.Max(0.001f, MathF.Min(1, grown * 6)), MathF.Max(0.001f, grown), 1);
         for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.55f - i * 0.12f) / 0.4f)));
         m_Flower.LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.9f) / 0.55f)));
         m_Flower.LocalAngles = V(0, 0, (1 - Smooth(0.9f, 1.8f, seconds)) * 70 + 3 * MathF.Sin(seconds * 2));

@@ -9,8 +9,9 @@ namespace Velmora.Stage;
 /// <summary>The films and the screen that shows them.</summary>
 sealed class VideoScreen : StageModule
 {
-    public const string Splash = "Videos/VorelSplashScreen", Intro = "Videos/Intro", Clips = "Videos/Clips/";
+    public const string Splash = "Videos/VorelSplashScreen", BriefSplash = "Videos/VorelSplashScreenBrief", Intro = "Videos/Intro", Clips = "Videos/Clips/";
     const int Width = 1280, Height = 720;
+    const float SignAfter = 1.2f;
 
     public override void Register(Catalogue catalogue)
     {
@@ -22,13 +23,17 @@ sealed class VideoScreen : StageModule
             int branch = i;
             catalogue.Shape($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
         }
-        catalogue.Scene(SplashFilm.Scene, SplashFilm.Build);
+        catalogue.Scene(SplashFilm.Scene, () => SplashFilm.Build(SplashFilm.Scene, SplashFilm.Length));
+        catalogue.Scene(SplashFilm.Brief, () => SplashFilm.Build(SplashFilm.Brief, SplashFilm.BriefLength));
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
             (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro, () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
             [(Resources.Need<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.45f), .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 1f))]));
+        catalogue.Asset(Clips + SplashFilm.Brief, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Brief, SplashFilm.BriefLength,
+            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.1f, 0.6f)));
         catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
+        catalogue.Asset(BriefSplash, () => Resource(SplashFilm.Brief));
         catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
         catalogue.Scene("VideoPlayer", Build);
     }
@@ -42,16 +47,17 @@ sealed class VideoScreen : StageModule
         return film;
     }
 
-    // The first tap shows how to skip it, the next one does, as does Escape: nobody is made to watch, and a stray tap costs no story.
-    static VideoResource Resource(string name)
+    // A sign shows that a tap leads on, as Escape does: nobody is made to watch. A tap before it only brings it.
+    static VideoResource Resource(string clip)
     {
         var film = DataAsset.Make<VideoResource>();
-        film.Name = name;
-        film.SetClip(Resources.Need<Video>(Clips + name));
+        film.SetClip(Resources.Need<Video>(Clips + clip));
         film.AspectRatio = VideoFit.Outside;
         film.ViewsBeforeSkipEnabled = 0;
         film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
-        film.SkipButtonSprite = Page.Sprite("Close", InterfaceAtlas.Buttons);
+        film.SkipButtonSprite = Page.Sprite("Next", InterfaceAtlas.Buttons);
+        film.IsUIVisibleOnPlaybackStart = true;
+        (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, 0);
         return film;
     }
 
@@ -70,7 +76,7 @@ sealed class VideoScreen : StageModule
         controls._fullscreenButton = Button(whole.Node.Add<VUIButton>(), whole);
         system.First = controls._fullscreenButton._button;
 
-        var skip = Page.Round(sheet, "SkipButton", "Close", 430, 302).Hold(1, 1);
+        var skip = Page.Round(sheet, "SkipButton", "Next", 440, -312).Hold(1, 0);
         controls._skipButton = Button(skip, (Picture)skip.Target!);
         controls._skipButton._graphicFader = Fader(skip.Node, (Picture)skip.Target!);
         Page.Finish(root);

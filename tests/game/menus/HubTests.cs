@@ -11,23 +11,23 @@ namespace Velmora.Tests.Game;
 
 public class HubTests
 {
-    /// New players ride at once; whoever has ridden is led to the great tree.
-    [Fact]
-    public void A_start_leads_where_the_player_belongs()
+    /// New players ride at once; whoever has ridden comes without another film to the horses, or first to a present that waits.
+    [Theory]
+    [InlineData(false, "MAIN_MENU")]
+    [InlineData(true, "TREETOP")]
+    public void A_start_leads_where_the_player_belongs(bool hasPresent, string place)
     {
         using var visit = new HubVisit();
         visit.Arrive("GAME_SCENE");
-        CustomSaveManager.Instance.HasCompletedNewFtux = true;
-        Vorel.Ntp.NtpClient.HostName = "time.invalid";              // no daily present comes between
-        Web.IsReachable = false;
+        var save = CustomSaveManager.Instance;
+        save.HasCompletedNewFtux = true;
+        save.HasReceivedInternetTime = true;
+        save.NextDailyRewardTime = Time.Local.AddHours(hasPresent ? -1 : 5);
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
-        visit.Arrive("LANDING_PAGE");
+        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 4);
         visit.Game.Seconds(1);
         visit.Tap(Node.Named("PlayButton")!);
-        visit.Arrive("TREETOP");
-        visit.Game.Seconds(3);
-        visit.Tap(Node.Everywhere<TreetopView>().Single().m_MainMenuButton.Node);
-        visit.Arrive("MAIN_MENU");
+        visit.Game.Until(() => HubVisit.Flow.CurrentView?.Key == place, 60);
     }
 
     /// One tap on the big button; everything else begins by itself.

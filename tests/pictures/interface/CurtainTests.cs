@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Velmora.Stage;
 using Vorel.Cameras;
@@ -18,12 +19,11 @@ public sealed class CurtainTests
         {
             screen.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "TREES" });
             game.Until(() => shown == time, 3);
-            var trees = screen.Node.All<VorelSprite>();
-            Assert.Equal(10, trees.Length);
-            Assert.All(trees, tree => Assert.Equal(1, tree.Alpha));
-            float[] places = [.. trees.Select(tree => tree.Node.Position.X).Order()];
-            Assert.InRange(places[0], -900, -780);
-            Assert.All(places.Zip(places.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 0, 230));
+            var crowns = screen.Node.All<VorelSprite>().Where(it => it.Node.Name.StartsWith("Crown", StringComparison.Ordinal)).ToArray();
+            Assert.All(crowns, crown => Assert.Equal(1, crown.Alpha));
+            for (float x = -880; x <= 880; x += 80)                 // as wide as windows get
+                for (float y = -300; y <= 384; y += 40)
+                    Assert.Contains(crowns, crown => new Vector2((crown.Node.Position.X - x) / 205, (crown.Node.Position.Y - y) / 160).Length() < 1);
             screen.Hide(() => hidden++);
             game.Until(() => hidden == time, 3);
             game.Frame();

@@ -50,7 +50,8 @@ public class VideoView : View
         if (string.IsNullOrEmpty(FlowActionOnClosed)) return;
         FlowParameters parameters = new(Parameters);
         parameters.Remove(FlowParameterKeys.FlowActionOnClosed);
-        parameters.Remove(ActionNode.ActionParam);                  // the next action brings its own name
+        parameters.Remove(ActionNode.ActionParam);                  // the next action brings its own name and place
+        parameters.Remove(ActionNode.FromParam);
         VideoPlayerViewFlow.TriggerAction(FlowActionOnClosed, parameters);
     }
 

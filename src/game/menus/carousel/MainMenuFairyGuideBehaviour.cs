@@ -17,7 +17,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     public static readonly Vector3 FAIRY_GUIDE_SCALE = new(175);
     public const float FAIRY_GUIDE_SPEED = 450, SCREEN_EDGE_BUFFER = 100, IDLE_TIME = 8;
-    const float FeastSpeed = 900;
+    const float FeastSpeed = 900, LeavingSpeed = 1300;
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
     [Stored] public Node m_OffscreenAnchor = null!, m_CenterRightAnchor = null!, m_CenterLeftAnchor = null!, m_TopRightAnchor = null!, m_TopLeftAnchor = null!;
@@ -75,6 +75,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     {
         if (Guide is not { } guide) return;
         guide.PointDirection = direction;
+        guide.FlightSpeed = FAIRY_GUIDE_SPEED;
         guide.MoveToPosition(place, eFairyGuideStateId.TAP_ME_STATE, onDone, space);
     }
 
@@ -125,8 +126,13 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     public void MoveOffscreen(Action? onDone)
     {
         m_State = eState.MOVE_TO_TRANSITION;
-        if (Guide is { FairyGuide: not null } guide) guide.MoveToPosition(m_OffscreenAnchor.Position, eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
-        else onDone?.Invoke();
+        if (Guide is not { FairyGuide: not null } guide)
+        {
+            onDone?.Invoke();
+            return;
+        }
+        guide.FlightSpeed = LeavingSpeed;
+        guide.MoveToPosition(m_OffscreenAnchor.Position, eFairyGuideStateId.IDLE_STATE, onDone, Space.World);
     }
 
     public void MoveToTrophyAnchor(Space pathSpace, bool offScreenForStore, Action? onDone)

@@ -31,22 +31,23 @@ public partial class MainMenuView
     {
         Leave(GO_TO_TREETOP_ACTION);
         if (m_TrophyFtux) FairyGuide?.StopPulseHint();
-        if (FairyGuide is { } fairy) fairy.MoveOffscreen(() => Run(ComeToRest()));
-        else Run(ComeToRest());
+        bool isFairyGone = FairyGuide == null;
+        FairyGuide?.MoveOffscreen(() => isFairyGone = true);
+        Run(ComeToRest(() => isFairyGone));
     }
 
     void OnTrophyButtonFired()
     {
         Leave(GO_TO_TROPHY_MENU_ACTION);
-        Run(ComeToRest());
+        Run(ComeToRest(() => true));
     }
 
     void OnSettingsButtonFired() => m_TransitionFlowAction = GO_TO_SETTINGS_ACTION;
 
     // The horses slow down and the air clears, for the picture that travels along.
-    IEnumerator ComeToRest()
+    IEnumerator ComeToRest(Func<bool> isReady)
     {
-        const float time = 0.5f;
+        const float time = UI_FADE_TIME + 0.07f;                    // the signs are gone by then
         var horses = m_ScrollItemController.Horses.Select(it => it.Behaviour).OfType<MainMenuCharacterBehaviour>().ToArray();
         for (float t = 0; t < time;)
         {
@@ -56,6 +57,7 @@ public partial class MainMenuView
             SetParticleAlpha(rest);
             yield return null;
         }
+        while (!isReady()) yield return null;
         TakeScreenshot();
     }
 

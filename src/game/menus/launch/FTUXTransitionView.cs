@@ -6,7 +6,7 @@ using VelMora.Extensions;
 
 namespace Velmora;
 
-/// <summary>Where a start of the game leads: new players ride at once, all others come to the great tree.</summary>
+/// <summary>Where a start of the game leads: new players ride at once, all others come to the present at the great tree or else to the horses.</summary>
 public class FTUXTransitionView : View
 {
     public const string GO_TO_GAME_SCENE_ACTION = "GO_TO_GAME_SCENE", GO_TO_TREETOP_ACTION = "GO_TO_TREETOP";
@@ -16,10 +16,13 @@ public class FTUXTransitionView : View
 
     string m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
 
+    /// <summary>Known from the first time that somebody came this far.</summary>
+    public static bool HasStartedBefore => CustomSaveManager.Instance is { UserType.Length: > 0 } or { HasCompletedNewFtux: true };
+
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        m_OnSkipOrCompleteAction = GO_TO_TREETOP_ACTION;
+        m_OnSkipOrCompleteAction = DailyPresents.IsReady ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
         var save = CustomSaveManager.Instance;
         if (!save.HasCompletedNewFtux)
         {

@@ -5,7 +5,7 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The story of the guardians. Without room for saved games it asks to make some first, and begins as soon as there is.</summary>
+/// <summary>The story of the guardians, told at the first start. Without room for saved games it asks to make some first, and begins as soon as there is.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";
@@ -34,7 +34,8 @@ public class IntroVideoView : VideoView
             return;
         }
         isPlaying = true;
-        base.Begin();
+        if (FTUXTransitionView.HasStartedBefore) TriggerFlowActionOnClosed();
+        else base.Begin();
     }
 
     protected override void OnFrame()

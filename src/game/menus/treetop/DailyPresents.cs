@@ -21,6 +21,16 @@ static class DailyPresents
         return opening <= now && Interval >= 24 * 60 && Taken.Contains(Name(now)) ? now.Date.AddDays(1) : opening;
     }
 
+    public static bool IsReady
+    {
+        get
+        {
+            var save = CustomSaveManager.Instance;
+            var now = Engine.Time.Local + save.DeviceTimeToGMTDifference;
+            return save.HasReceivedInternetTime && Opening(save.NextDailyRewardTime, now) <= now;
+        }
+    }
+
     public static void Take(DateTime now)
     {
         string day = Name(now);
