@@ -7,7 +7,7 @@ namespace Velmora.App;
 sealed class Options
 {
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Link, Record;
-    public int Seed = Environment.TickCount, Width, Height, Samples = -1;
+    public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
     public float Speed = 1, Dpi, Diagonal;
@@ -36,6 +36,7 @@ sealed class Options
           --bake FOLDER             makes all pictures, shapes and sounds once and keeps them there
           --measure SECONDS|load    draws and prints one line of figures
           --segment ID              prints a segment of the road from above
+          --rides N                 plays many rides without pictures and prints who wins them, and how soon
         """;
 
     public static Options? Read(string[] arguments, out string? problem)
@@ -53,6 +54,7 @@ sealed class Options
                 {
                     case "--help" or "-h": problem = Help; return null;
                     case "--segment": it.Segment = Value(); break;
+                    case "--rides": it.Rides = int.Parse(Value(), CultureInfo.InvariantCulture); break;
                     case "--script": it.Script = Value(); break;
                     case "--view": it.View = Value(); break;
                     case "--shot": it.Shot = Value(); break;

@@ -10,6 +10,7 @@ static class Program
             Console.Error.WriteLine(problem);
             return 2;
         }
-        return options.Segment != null ? SegmentPlan.Print(options.Segment) : new Session(options).Run();
+        if (options.Segment != null) return SegmentPlan.Print(options.Segment);
+        return options.Rides > 0 ? Rides.Run(options.Rides, options.Seed) : new Session(options).Run();
     }
 }
