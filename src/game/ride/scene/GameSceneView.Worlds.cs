@@ -13,6 +13,7 @@ namespace Velmora;
 public sealed partial class GameSceneView
 {
     const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningPlayer = "1.0";
+    const string CONFIG_KEY_DAY_LENGTH = "DistanceOfADay", CONFIG_KEY_START_OF_DAY = "StartOfDay_";
     const float DEFAULT_MAX_DISTANCE_TO_COVER = 2500, Shortest = 300;
 
     RideDefinition m_CurrentRide = null!;
@@ -76,7 +77,8 @@ public sealed partial class GameSceneView
         m_Camera.Initialize(m_Player);
         m_ExtraGuardianSpawner.IfExists()?.Initialize(m_CurrentRide.CharacterId);
         SetDustColorToPath();
-        m_Weather.Initialize(biome.WeatherValues, length);
+        m_Weather.Initialize(biome.WeatherValues, MathF.Max(ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_DAY_LENGTH, length), Shortest));
+        m_Weather.BeginAt(ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0));
         m_Ambience.Initialize(biome.Id.Value, m_Weather);
         onFirstTimeInitialize?.Invoke();
         m_Path.ModifyPath();

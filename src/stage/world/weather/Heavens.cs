@@ -72,8 +72,8 @@ static class Heavens
         it.m_MaxLightningX = 130;
         it.m_MinLightningDelay = 4;
         it.m_MaxLightningDelay = 9;
-        it.m_Flashes = [Flash("Glow", sky, 560, 0.5f)];
-        it.m_ForegroundFlash = Flash("NearGlow", sky, 900, 0.55f);
+        it.m_Flashes = [Flash("Glow", sky, 560, 0.9f)];
+        it.m_ForegroundFlash = Flash("NearGlow", sky, 900, 0.8f);
         return it;
     }
 
@@ -83,8 +83,8 @@ static class Heavens
         var glow = new Node(name, parent) { LocalPosition = new(0, 90, 190), LocalScale = new(size * 1.6f) }.Add<MeshRenderer>();
         glow.Mesh = Mesh.Quad;
         glow.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
-        glow.SharedMaterial.Set("_Halo", Ink(Hex(0xB8A8FF)));
-        glow.SharedMaterial.Set("_Disc", 0f);
+        glow.SharedMaterial.Set("_Halo", Ink(Hex(0xAA96FF) * 1.3f));
+        glow.SharedMaterial.Set("_Disc", 0.001f);                     // none; 0 would fill the whole square
         var flash = glow.Node.Add<LightningFlash>();
         flash.m_Flash = glow;
         flash.m_MaxAlpha = most;

@@ -11,6 +11,7 @@ public sealed partial class Biome : Component
     const string CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE = "SideScrollingMonumentChance";
     const string ON = "ON";
     const string OFF = "OFF";
+    const float HORIZON_PACE = 1.5f;
 
     public static readonly MinMaxInt PATH_SPAWN_OFFSET_RANGE = new(3, 5);
 
@@ -105,12 +106,19 @@ public sealed partial class Biome : Component
         ShowScenery();
         if (m_MonumentAnchor != null)
         {
-            // It keeps its distance: one never gets there.
+            // It keeps its distance: one never gets there. Its feet stay behind the land, also where the road ahead falls.
             var place = m_MonumentAnchor.Position + FrameUpdateVariables.TransversalMovement;
-            m_MonumentAnchor.Position = place with { Y = FrameUpdateVariables.CenteredWorldElevation };
+            var heights = FrameUpdateVariables.WorldElevations;
+            float here = FrameUpdateVariables.CenteredWorldElevation, there = heights.Count > 0 ? MathF.Min(heights[^1], here) : here;
+            m_MonumentAnchor.Position = place with { Y = Maths.Lerp(place.Y, there, MathF.Min(Time.Delta * HORIZON_PACE, 1)) };
         }
         m_LeftMonuments.Update();
         m_RightMonuments.Update();
+        if (m_Terrain != null)
+        {
+            m_LeftMonuments.Settle(m_Terrain);
+            m_RightMonuments.Settle(m_Terrain);
+        }
         UpdateSideScrollingMonument();
     }
 

@@ -32,11 +32,13 @@ public partial class Biome
             if (m_SpawnAnchor != null) SpawnMonument(m_SpawnAnchor.Position, Vector3.Zero);
         }
 
-        /// <summary>The two that were used last are left out, where there are more.</summary>
+        /// <summary>The two that were used last are left out, where there are more, and all that the rider has not passed yet.</summary>
         public void SpawnMonument(Vector3 position, Vector3 initialScale)
         {
-            if (m_Monuments.Count == 0) return;
-            var monument = m_Monuments[Dice.Range(0, m_Monuments.Count)];
+            int free = m_Monuments.Count(IsFree);
+            if (free == 0) return;
+            int chosen = Dice.Range(0, free);
+            var monument = m_Monuments.First(it => IsFree(it) && chosen-- == 0);
             monument.Active = true;
             monument.Position = position;
             monument.LocalScale = initialScale;
@@ -46,6 +48,8 @@ public partial class Biome
             m_RecentlyUsed.Enqueue(monument);
             if (m_RecentlyUsed.Count > RECENTLY_USED_COUNT) m_Monuments.Add(m_RecentlyUsed.Dequeue());
         }
+
+        static bool IsFree(Node monument) => !monument.Active || monument.Position.Z < FrameUpdateVariables.CenteredPosition.Z;
 
         public void Update()
         {
@@ -57,6 +61,18 @@ public partial class Biome
                 monument.LocalScale = Vector3.One;
                 m_CurrentObjects.RemoveAt(i);
             }
+        }
+
+        /// <summary>The ground far ahead still changes while the road grows towards it.</summary>
+        public void Settle(TerrainGenerator ground)
+        {
+            foreach (var monument in m_Monuments) Settle(monument, ground);
+            foreach (var monument in m_RecentlyUsed) Settle(monument, ground);
+        }
+
+        static void Settle(Node monument, TerrainGenerator ground)
+        {
+            if (!IsFree(monument)) monument.Position = monument.Position with { Y = ground.HeightNear(monument.Position) };
         }
     }
 }

@@ -21,6 +21,9 @@ public sealed partial class TerrainGenerator
         return new(column, ClosestVertexInCol(column, position, ignoreHeight));
     }
 
+    /// <summary>The ground's height there; beside the ground, that of its edge.</summary>
+    public float HeightNear(Vector3 position) => GetMeshVertexPosition(GetClosestTerrainCoordinate(position, true)).Y;
+
     /// <summary>One row on when the place lies at or beyond the closest vertex; that row may lie beyond the ground.</summary>
     public Coord2 GetClosestTerrainCoordinateAheadOf(Vector3 position, bool ignoreHeight)
     {

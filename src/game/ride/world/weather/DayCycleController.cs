@@ -70,6 +70,13 @@ public class DayCycleController : Component
         LoadTimeOfDayThresholds();
     }
 
+    /// <summary>Begins at this share of a day instead of at sunrise.</summary>
+    public void BeginAt(float ratio)
+    {
+        m_CurrentDistance = Math.Clamp(ratio, 0, 1) * m_MaxDistance;
+        UpdateTimeOfDay();
+    }
+
     public void LoadTimeOfDayThresholds()
     {
         if (m_TimeOfDayThresholds != null) return;

@@ -1,0 +1,37 @@
+using Velmora.Tests.Game;
+
+namespace Velmora.Tests.Game.World;
+
+public class MonumentTests
+{
+    /// Over hills and leaps, where the land sinks and rises under them.
+    [Fact]
+    public void Monuments_stand_on_the_ground_and_stay_until_they_are_passed()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, seed: 11, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HILL_LONG_SLIDE")!, SegmentManager.Instance.GetSegment("HILL_BIG_LEAP")!];
+        saddle.Reset(ride);
+        Jockey.Mount(saddle.Ride);
+        var biome = saddle.Ride.Biome!;
+        var monuments = biome.m_LeftMonuments.m_Monuments.Concat(biome.m_RightMonuments.m_Monuments).ToArray();
+        var places = new float[monuments.Length];
+        int seen = 0;
+        for (int half = 0; half < 240; half++)
+        {
+            saddle.Game.Seconds(0.5f);
+            float here = FrameUpdateVariables.CenteredPosition.Z;
+            for (int i = 0; i < monuments.Length; i++)
+            {
+                var place = monuments[i].Position;
+                if (!monuments[i].Active || place.Z < here) continue;
+                Assert.Equal(saddle.Ride.Terrain.HeightNear(place), place.Y, 0.5f);
+                if (places[i] == place.Z) continue;
+                Assert.True(places[i] < here, $"monument {i} left its place {places[i] - here:0} units ahead");
+                places[i] = place.Z;
+                seen++;
+            }
+        }
+        Assert.True(seen >= 3, $"only {seen} came");
+    }
+}
