@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using Vorel.Flow;
 
@@ -10,7 +9,7 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
     [Fact]
     public void Every_template_can_be_made_and_copied()
     {
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true));
+        using var game = WholeGame.Start();
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
         FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some look for the ride's camera
         game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);

@@ -19,7 +19,7 @@ public class NamesTests
     [Fact]
     public void Every_name_on_every_screen_is_known()
     {
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
+        using var game = WholeGame.Start();
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.Views.Count > 0, 60);
         var flow = FlowManager.Instance;
         ActionNode[] actions = [.. flow.FlowActions.Values, .. flow.Views.Values.SelectMany(view => view.Actions.Values)];

@@ -19,10 +19,10 @@ public sealed class Hair : Component
     Vector3[] points = [], normals = [];                                                  // in the root bone's space
     bool isStill = true;
 
-    /// <summary>The frame in which a camera saw it last. A while later it rests; seen again, it is carried on from where it hung.</summary>
+    /// <summary>The frame in which a camera or a script last looked at it. A while later it rests; seen again, it is carried on from where it hung.</summary>
     internal int SeenAt;
     const int Patience = 60;
-    bool Rests => Gpu.IsUp && Shape is not null && Time.Frame - SeenAt > Patience;
+    bool Rests => Shape is not null && Time.Frame - SeenAt > Patience;
 
     SkinRenderer? Skin => skin ??= Node.Get<SkinRenderer>();
     internal Node Root => Skin?.RootBone.IfExists() ?? Node;
@@ -34,6 +34,7 @@ public sealed class Hair : Component
     {
         get
         {
+            SeenAt = Time.Frame;
             if (points.Length != Count) Settle();
             return points;
         }

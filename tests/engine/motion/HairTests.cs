@@ -26,10 +26,16 @@ public sealed class HairTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
+    /// What nobody looks at rests.
+    void Watch(float seconds)
+    {
+        for (var end = Time.Clock + seconds; Time.Clock < end; game.Frame()) _ = hair.Points;
+    }
+
     [Fact]
     public void It_hangs_from_its_roots_within_its_reach()
     {
-        game.Seconds(3);
+        Watch(3);
         Assert.Equal(10, hair.Count);
         Assert.True(Vector3.Distance(hair.Points[0], default) < 1e-3f, "roots are fixed");
         Assert.InRange(hair.Points[9].Y, -2.01f, -0.8f);
@@ -42,7 +48,7 @@ public sealed class HairTests : IDisposable
     [Fact]
     public void It_lags_behind_a_moving_head_and_survives_jumps_and_bad_wind()
     {
-        game.Seconds(3);
+        Watch(3);
         var rest = hair.Points[9];
         for (var i = 0; i < 10; i++)
         {
@@ -56,8 +62,26 @@ public sealed class HairTests : IDisposable
         hair.Wind = new(float.NaN);
         game.Frame();
         hair.Wind = default;
-        game.Seconds(1);
+        Watch(1);
         Assert.True(float.IsFinite(hair.Points[9].Length()));
+    }
+
+    [Fact]
+    public void It_swings_without_new_memory_and_rests_unseen()
+    {
+        Watch(3);
+        bone.Position += Vector3.UnitX;
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Watch(1);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        game.Seconds(2);
+        var last = hair.Shape!.Points[9];
+        bone.Position += Vector3.UnitX;
+        game.Frame(5);
+        Assert.Equal(last, hair.Shape.Points[9]);
+        _ = hair.Points;
+        game.Frame(2);
+        Assert.NotEqual(last, hair.Shape.Points[9]);
     }
 
     [Fact]
@@ -68,7 +92,7 @@ public sealed class HairTests : IDisposable
         capsule.Height = 3;
         capsule.Axis = 0;
         hair.Capsules = [capsule];
-        game.Seconds(3);
+        Watch(3);
         foreach (var point in hair.Points)
             Assert.True(new Vector2(point.Y + 0.6f, point.Z - 1.5f).Length() > 0.37f, $"{point} is inside");
         var hits = new List<Hit>();

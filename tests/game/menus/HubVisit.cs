@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using Vorel.Cameras;
 using Vorel.Flow;
@@ -10,11 +9,7 @@ sealed class HubVisit : IDisposable
 {
     public readonly Headless Game;
 
-    public HubVisit(params StageModule[] more) => Game = Headless.Start(options =>
-    {
-        options.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true), .. more];
-        options.Seed = 5;
-    });
+    public HubVisit(params StageModule[] more) => Game = WholeGame.Start(options => options.Seed = 5, more);
 
     public static FlowManager Flow => FlowManager.Instance;
     public static bool Rests(string key) => !FlowManager.IsInstanceNull && Flow.CurrentView?.Key == key && !Flow.IsBusy;

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using TrophySystem;
 using VelMora.Extensions;
@@ -42,7 +41,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
 
     Headless Start(string folder, bool isOnline = true)
     {
-        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [.. Of(Assembly.Load("Velmora.Stage"), starts: true), this]));
+        var game = WholeGame.Start(options => options.SaveFolder = folder, this);
         Web.IsReachable = isOnline;
         game.Until(() => !EmberManager.IsInstanceNull && !StableDataManager.IsInstanceNull && !TrophyManager.IsInstanceNull, 60);
         if (isOnline) game.Until(() => CloudSaving.IsReadComplete, 60);

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using Vorel.Flow;
 using Vorel.Settings.Configurations;
@@ -19,9 +18,8 @@ sealed class Saddle : IDisposable
     /// The first ride of a new player.
     public static Saddle First(int seed = 1, string? saves = null)
     {
-        var game = Headless.Start(options =>
+        var game = WholeGame.Start(options =>
         {
-            options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
             options.Seed = seed;
             options.SaveFolder = saves;
         });

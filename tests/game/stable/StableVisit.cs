@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Reflection;
 using Engine;
 using Vorel.Cameras;
 using Vorel.Flow;
@@ -16,11 +15,7 @@ sealed class StableVisit : IDisposable
 
     public StableVisit()
     {
-        Game = Headless.Start(options =>
-        {
-            options.Stage = StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true);
-            options.Seed = 3;
-        });
+        Game = WholeGame.Start(options => options.Seed = 3);
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;

@@ -16,7 +16,7 @@ public class HastyChildTests
     [Fact]
     public void Whoever_presses_everything_at_once_is_never_stuck()
     {
-        using var game = Headless.Start(o => (o.Stage, o.Width, o.Height) = (StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true), 1280, 720));
+        using var game = WholeGame.Start(o => (o.Width, o.Height) = (1280, 720));
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
         var random = new Random(5);
         HashSet<string?> seen = [], wanted = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];

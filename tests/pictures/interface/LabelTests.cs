@@ -22,7 +22,7 @@ public class LabelTests
     [Fact]
     public void Words_fit_their_boxes_on_every_screen_in_every_language()
     {
-        using var game = Headless.Start(o => (o.Stage, o.Width, o.Height) = (StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true), 1024, 768));
+        using var game = WholeGame.Start(o => (o.Width, o.Height) = (1024, 768));
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
         var seen = new HashSet<string>();
         var loose = new SortedSet<string>();

@@ -10,7 +10,7 @@ public class ThingAnswerTests
     [Fact]
     public void Every_thing_of_every_room_moves_at_a_touch_and_comes_to_rest()
     {
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Ui).Assembly, starts: true));
+        using var game = WholeGame.Start();
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
         var things = Herd.All.SelectMany(horse => Enumerable.Range(1, Decorations.Kinds).Select(kind => $"{horse.Id}_{kind:00}"))
             .ToDictionary(id => id, id => EngineObject.Copy(Resources.Load<Node>($"{Furnishing.Things}/{id}")!).Find<ThingAnswer>()!);

@@ -10,7 +10,7 @@ public sealed class RideSoundTests
     [Fact]
     public void A_ride_is_never_silent_and_startles_nobody()
     {
-        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: true));
+        using var game = WholeGame.Start();
         float[] loudness = new float[Seconds], peaks = new float[Seconds];
         double start = double.MaxValue;
         Speaker.Listener = block =>
