@@ -18,15 +18,17 @@ static unsafe class Drawing
     internal static int Every = 1;
 
     /// <summary>Where the window's picture is drawn.</summary>
-    internal static uint WindowFrame { get; private set; }
+    internal static uint WindowFrame => smoothFrame != 0 ? smoothFrame : Presenter.Frame;
+    static uint smoothFrame;                         // only while cameras draw
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; WindowFrame = 0; Every = 1; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; smoothFrame = 0; Every = 1; });
 
     internal static void Frame()
     {
         if (!Gpu.IsUp || (shots.Count == 0 && taker == null && Time.Frame % Every != 0)) return;
         Gpu.BeginFrame();
-        if (Host.Samples > 1) WindowFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
+        Presenter.Begin();
+        if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
@@ -48,9 +50,9 @@ static unsafe class Drawing
         }
         if (Canvases.Canvas.HasOverlays) DrawOverlays();
         if (DebugGui.IsSeen) DrawForDevelopers();
-        if (WindowFrame == 0) return;
-        Gpu.Blit(WindowFrame, 0, 0, Window.Width, Window.Height, 0, 0, 0, Window.Width, Window.Height);
-        WindowFrame = 0;
+        if (smoothFrame == 0) return;
+        Gpu.Blit(smoothFrame, 0, 0, Window.Width, Window.Height, Presenter.Frame, 0, 0, Window.Width, Window.Height);
+        smoothFrame = 0;
     }
 
     static void DrawForDevelopers()
@@ -143,7 +145,7 @@ static unsafe class Drawing
     /// <summary>Copies a picture into a part of a frame. One with several samples a pixel takes no copies, only drawing.</summary>
     internal static void Lay(RenderTexture picture, uint frame, int x, int y, int w, int h)
     {
-        if (frame == 0 || frame != WindowFrame)
+        if (smoothFrame == 0 || frame != smoothFrame)
         {
             Gpu.Blit(picture.Frame, 0, 0, picture.Width, picture.Height, frame, x, y, w, h);
             return;

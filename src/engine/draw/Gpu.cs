@@ -105,7 +105,7 @@ static unsafe class Gpu
     /// <summary>At most one frame may still be drawn while the next is prepared: a software renderer would pile them up in memory.</summary>
     internal static void EndFrame()
     {
-        if (!IsSoftware) return;
+        if (!IsSoftware || Presenter.IsOn) return;
         if (latest != 0)
         {
             Gl.ClientWaitSync(latest, SyncObjectMask.Bit, 1_000_000_000);

@@ -11,6 +11,7 @@ static unsafe class Window
     static SDL_Window* window;
     static SDL_GLContextState* context;
 
+    internal static SDL_Window* Handle => window;
     internal static bool IsOpen => window != null;
     internal static bool IsOffscreen { get; private set; }
     internal static int Width { get; private set; }
@@ -51,7 +52,7 @@ static unsafe class Window
         if (window == null) return Refused();
         context = SDL_GL_CreateContext(window);
         if (context == null) return Refused();
-        SDL_GL_MakeCurrent(window, context);
+        Take();
         SDL_GL_SetSwapInterval(IsOffscreen ? 0 : 1);
         Measure();
         return null;
@@ -64,6 +65,9 @@ static unsafe class Window
             return problem;
         }
     }
+
+    /// <summary>From now on this thread draws.</summary>
+    internal static void Take() => SDL_GL_MakeCurrent(window, context);
 
     internal static nint Procedure(string name) => SDL_GL_GetProcAddress(name);
 
@@ -78,13 +82,15 @@ static unsafe class Window
 
     internal static void Present()
     {
-        if (window != null) SDL_GL_SwapWindow(window);
+        if (Presenter.IsOn) Presenter.Show();
+        else if (window != null) SDL_GL_SwapWindow(window);
     }
 
     internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
     internal static void SetFull(bool on)
     {
         if (window == null || IsOffscreen) return;
+        Presenter.Rest();
         SDL_SetWindowFullscreen(window, on);
         Prefs.Set(FullKey, on ? 1 : 0);
     }
@@ -94,6 +100,7 @@ static unsafe class Window
     }
     internal static void Resize(int width, int height)
     {
+        Presenter.Rest();
         if (window != null) SDL_SetWindowSize(window, width, height);
     }
     internal static void StayAwake(bool on)

@@ -26,6 +26,7 @@ sealed class WindowBackEnd : BackEnd
             Close();
             throw new HostException(problem);
         }
+        Presenter.Start();
         if (Host.Locked is { } folder && options.Screen == Screen.Window)
             Window.Ask(Host.Title, Announcement.NothingIsKept(folder), ["OK"]);
         Follow();
@@ -91,6 +92,7 @@ sealed class WindowBackEnd : BackEnd
     {
         AudioDevice.Close();
         Window.Resized -= Follow;
+        Presenter.Stop();
         Gpu.Stop();
         Window.Close();
     }

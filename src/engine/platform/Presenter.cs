@@ -1,0 +1,131 @@
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>A software renderer shows a picture only once its last pixel is there. A thread with a context of its own waits for that, while the next frame
+/// is made in a second picture. Where this cannot be had, the window shows its pictures itself.</summary>
+static unsafe class Presenter
+{
+    readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors);
+
+    static readonly Picture[] pictures = new Picture[2];
+    static Gpu.Handle? depth;
+    static int width, height, at;
+    static Thread? thread;
+    static SDL_GLContextState* context;
+    static readonly SemaphoreSlim ready = new(0), shown = new(0);
+    static (uint colors, int width, int height, nint sync) order;           // no colours: the end
+    static bool isNew, isBusy, works;
+
+    internal static bool IsOn => thread != null;
+
+    internal static void Start()
+    {
+        if (!Gpu.IsSoftware || Window.IsOffscreen || SDL_GetCurrentVideoDriver() is not ("x11" or "wayland")) return;
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+        context = SDL_GL_CreateContext(Window.Handle);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+        Window.Take();
+        if (context == null) return;
+        thread = new(Work) { Name = "Picture", IsBackground = true };
+        thread.Start();
+        shown.Wait();
+        if (!works) Stop();
+    }
+
+    internal static void Stop()
+    {
+        if (thread == null) return;
+        Rest();
+        order = default;
+        ready.Release();
+        thread.Join();
+        thread = null;
+        SDL_GL_DestroyContext(context);
+        context = null;
+        (width, height, depth) = (0, 0, null);
+        Array.Clear(pictures);
+    }
+
+    /// <summary>Where the window's next picture is drawn.</summary>
+    internal static uint Frame => width > 0 ? pictures[at].Frame.Id : 0;
+
+    internal static void Begin()
+    {
+        if (thread == null) return;
+        if ((width, height) != (Window.Width, Window.Height)) Make();
+        isNew = true;
+    }
+
+    static void Make()
+    {
+        Rest();
+        (width, height) = (Window.Width, Window.Height);
+        var gl = Gpu.Gl;
+        uint before = Gpu.BoundFrame;
+        depth?.Free();
+        depth = new(GpuKind.Depth, gl.GenRenderbuffer());
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+        foreach (ref var it in pictures.AsSpan())
+        {
+            it.Frame?.Free();
+            it.Colors?.Free();
+            it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
+            Gpu.EditTexture(it.Colors.Id);
+            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.Nearest);
+            Gpu.BindFrame(it.Frame.Id);
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+        }
+        Gpu.BindFrame(before);
+    }
+
+    /// <summary>Hands the picture over. Waits only for the one before.</summary>
+    internal static void Show()
+    {
+        if (!isNew) return;
+        isNew = false;
+        var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        Gpu.Gl.Flush();
+        Rest();
+        order = (pictures[at].Colors.Id, width, height, sync);
+        isBusy = true;
+        ready.Release();
+        at = 1 - at;
+    }
+
+    /// <summary>Until nobody is at work in the window.</summary>
+    internal static void Rest()
+    {
+        if (isBusy) shown.Wait();
+        isBusy = false;
+    }
+
+    static void Work()
+    {
+        works = SDL_GL_MakeCurrent(Window.Handle, context);
+        if (works) SDL_GL_SetSwapInterval(1);
+        using var gl = GL.GetApi(Window.Procedure);
+        uint frame = works ? gl.GenFramebuffer() : 0;
+        shown.Release();
+        while (works)
+        {
+            ready.Wait();
+            var (colors, w, h, sync) = order;
+            if (colors == 0) break;
+            gl.ClientWaitSync(sync, 0u, 1_000_000_000);
+            gl.DeleteSync(sync);
+            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
+            gl.BlitFramebuffer(0, 0, w, h, 0, 0, w, h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
+            SDL_GL_SwapWindow(Window.Handle);
+            shown.Release();
+        }
+        SDL_GL_MakeCurrent(null, null);
+    }
+}
