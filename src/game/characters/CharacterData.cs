@@ -1,4 +1,5 @@
 using Engine;
+using VelMora.Extensions;
 using Vorel.Patterns.Observer;
 
 namespace Velmora;
@@ -38,12 +39,16 @@ public class CharacterData : BaseSubject
     public float Cleanliness => m_Cleanliness;
     public eCharacterId CharacterId => _characterID!;
 
+    /// <summary>Nobody has ridden a horse that is still to be won.</summary>
+    public bool IsMet { get; private set; } = true;
+
     public float GetCleanliness(eBodyPartId bodyPartId) => m_CleanlinessDetails.GetValueOrDefault(bodyPartId, 1);
 
     public void Update(eCharacterId characterId, bool notifyObservers)
     {
         var stable = StableDataManager.Instance;
         _characterID = characterId;
+        IsMet = !StoreExtensions.IsItemLocked(characterId);
         m_EquippedArmours.Clear();
         m_EquippedArmours.AddRange(stable.GetEquippedArmours(characterId));
         SetEnhancements();

@@ -21,7 +21,7 @@ public sealed partial class HorseModel
         jaw.Egg(OnHead(0, snout.Y - 0.058f * f.Deep + tuck, snout.Z - 0.054f - tuck * 0.5f),
             V(wide - tuck, 0.047f * chin - tuck * 0.4f, 0.082f * chin - tuck) * size);
         jaw.Limb(OnHead(0, snout.Y - 0.062f * f.Deep, snout.Z - 0.07f),
-            OnHead(0, snout.Y * 0.6f - 0.075f + tuck, 0.17f), (0.050f * (f.Wide + 1) / 2 - tuck) * size, (0.070f - tuck * 1.4f) * size);
+            OnHead(0, snout.Y * 0.6f - 0.052f + tuck, 0.15f), (0.050f * (f.Wide + 1) / 2 - tuck) * size, (0.070f - tuck * 1.4f) * size);
         PaintMuzzle(jaw);
         jaw.Paint((p, old) =>
         {
@@ -29,7 +29,9 @@ public sealed partial class HorseModel
             return Mix(old, inside, Smooth(top - 0.026f, top - 0.018f, q.Y) * Smooth(0.80f, 0.62f,
                 MathF.Abs(q.X) / wide) * Smooth(snout.Z + 0.026f, snout.Z + 0.010f, q.Z) * Smooth(snout.Z - 0.115f, snout.Z - 0.085f, q.Z));
         });
-        Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f));
+        // its root stays in the cheek, so that the skin bends there and does not gape
+        Face.Join(jaw.Build(Detail.Cell * 0.62f, 0.8f, 0.05f).Each((ref Corner c) =>
+            c.Hold = Hold.Between(Bone.Head, Bone.Jaw, Smooth(0.13f, 0.30f, (c.Place.Z - CommonBody.Head.Z) / size))));
     }
 
     // Dark drops that lean inward.

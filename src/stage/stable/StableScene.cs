@@ -14,6 +14,7 @@ sealed class StableScene : StageModule
         var behind = new Node("BehindHorse", zoom);
         var eyes = StableEye.Make(root, zoom);
         view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableEye.Floor, 0) });
+        view.m_BackgroundSetUP.m_Eye = eyes.m_Place;
         view.m_CharacterCamera = eyes.m_Horse;
 
         var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableEye.Floor, 0.35f) };

@@ -42,7 +42,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         if (m_CharacterData == null) return;
         float body = 1 - m_CharacterData.GetCleanliness(eBodyPartId.BODY), legs = 1 - m_CharacterData.GetCleanliness(eBodyPartId.LEGS),
             head = 1 - m_CharacterData.GetCleanliness(eBodyPartId.HEAD);
-        if (IsFreshlyBrushed) body = legs = head = 0;
+        if (IsFreshlyBrushed || !m_CharacterData.IsMet) body = legs = head = 0;
         var dust = new Color(body, legs, head);
         if (m_DirtRenderer != null)
         {

@@ -11,11 +11,18 @@ public class StableBackgroundSetUp : Component
         SOFT_TEXTURE_PATH = "Textures/Stable/Soft Light_{0}", MULTIPLY_TEXTURE_PATH = "Textures/Stable/Multiply_{0}",
         BACKGROUND_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Background_Overlay",
         LEFTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Left_Tree_Overlay",
-        RIGHTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Right_Tree_Overlay";
+        RIGHTTREE_OVERLAY_MATERIAL_PATH = "Materials/Stable/{0}/Stable_{0}_Right_Tree_Overlay",
+        WOOD_MATERIAL_PATH = "Materials/Stable/{0}/Wood", SKY_MATERIAL_PATH = "Materials/Stable/{0}/Sky", OWN_SHAPE_PATH = "Shapes/Stable/{0}/{1}";
 
     [Stored] public Renderer? m_CharacterBackGroundOverlay, m_LeftTreeOverlay,
         m_LeftTree, m_RightTreeOverlay, m_RightTree, m_RightTreeLeavesOverlay, m_LeftTreeLeavesOverlay,
         m_StableBackgroundGround, m_Middle;
+
+    /// <summary>Each horse has its own of these, found under the node's name.</summary>
+    [Stored] public List<MeshRenderer> m_OwnShapes = [];
+
+    /// <summary>Sees the sky behind the door.</summary>
+    [Stored] public Camera? m_Eye;
 
     public void Initialize(string characterId)
     {
@@ -24,9 +31,13 @@ public class StableBackgroundSetUp : Component
         Texture? ramp = Load(LEAVES_RAMP_TEXTURE_PATH), soft = Load(SOFT_TEXTURE_PATH), multiply = Load(MULTIPLY_TEXTURE_PATH);
         foreach (var renderer in (Renderer?[])[m_StableBackgroundGround, m_RightTree, m_LeftTree, m_Middle]) Tint(renderer, soft, multiply, null);
         foreach (var renderer in (Renderer?[])[m_LeftTreeLeavesOverlay, m_RightTreeLeavesOverlay]) Tint(renderer, soft, multiply, ramp);
+        Dress(m_Middle, WOOD_MATERIAL_PATH, horse);
         Dress(m_CharacterBackGroundOverlay, BACKGROUND_OVERLAY_MATERIAL_PATH, horse);
         Dress(m_RightTreeOverlay, RIGHTTREE_OVERLAY_MATERIAL_PATH, horse);
         Dress(m_LeftTreeOverlay, LEFTTREE_OVERLAY_MATERIAL_PATH, horse);
+        foreach (var own in m_OwnShapes)
+            if (Resources.Load<Mesh>(string.Format(OWN_SHAPE_PATH, horse, own.Node.Name)) is { } shape) own.Mesh = shape;
+        if (m_Eye != null) m_Eye.Sky = Resources.Load<Material>(string.Format(SKY_MATERIAL_PATH, horse));
     }
 
     static void Tint(Renderer? renderer, Texture? soft, Texture? multiply, Texture? ramp)

@@ -52,13 +52,13 @@ sealed class CareEffects : StageModule
         it.Radius = 0.05f;
         it.Lifetime = Amount.Between(0.5f, 0.9f);
         it.StartSpeed = Amount.Between(0.4f, 1.1f);
-        it.StartSize = Amount.Between(0.03f, 0.075f);
+        it.StartSize = Amount.Between(0.035f, 0.085f);
         it.Gravity = 0.7f;
         it.StartAngle = Amount.Between(0, 360);
         it.Spin = Amount.Between(-300, 300);
-        (it.ColorLow, it.ColorHigh) = (new((0, new(0.45f, 0.45f, 0.45f))), new((0, new(1, 1, 1))));
+        it.SizeOverLife = new((0, 1), (0.7f, 1), (1, 0.3f));
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Crumb"));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Bite"));
         it.SharedMaterial.Set("_RampTex", Resources.Need<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
         return root;
     }

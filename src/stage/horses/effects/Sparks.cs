@@ -19,6 +19,7 @@ static class Sparks
         ["Feather"] = c => Fill(c, "M-.9 .9 C-.95 -.2 .1 -1 .9 -.95 C.9 .0 .1 .75 -.55 .6 L-.8 1Z"),
         ["Candy"] = Candy,
         ["Puff"] = c => Disc(c, 1, SKColors.White, SKColors.White.WithAlpha(0)),
+        ["Bite"] = Bite,
         ["Crumb"] = c => Fill(c, "M-.6 -.5 L.2 -.8 L.8 -.1 L.4 .7 L-.5 .6 L-.8 0Z"),
     };
 
@@ -39,6 +40,19 @@ static class Sparks
         using var paint = new SKPaint
         {
             IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, -1), new(0, 1), [SKColors.White, new(205, 205, 205)], SKShaderTileMode.Clamp),
+        };
+        c.DrawPath(shape, paint);
+    }
+
+    // Flesh with a rim of peel: a ramp gives both their colours.
+    static void Bite(SKCanvas c)
+    {
+        using var shape = SKPath.ParseSvgPathData("M-.6 -.5 L.2 -.8 L.8 -.1 L.4 .7 L-.5 .6 L-.8 0Z");
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(-0.5f, -0.6f), new(0.5f, 0.7f),
+                [new(0, 0, 0), new(40, 40, 40), new(150, 150, 150), new(230, 230, 230)],
+                [0, 0.45f, 0.55f, 1], SKShaderTileMode.Clamp),
         };
         c.DrawPath(shape, paint);
     }

@@ -26,10 +26,6 @@ sealed class StableEye : Component
         it.m_Place.Node.Add<FittingCamera>();
         it.m_Horse = Eye("PerspectiveStableCamera", 5, Engine.Backdrop.Depth, "Character");
         it.m_Horse.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
-        var sky = it.m_Place.Sky = new Material(Shader.Find("sky")!);
-        sky.Set("_Top", Ink(Hex(0x5FB4E6)));
-        sky.Set("_Middle", Ink(Hex(0x9CD4EC)));
-        sky.Set("_Horizon", Ink(Hex(0xDDF2D8)));
         return it;
 
         Camera Eye(string name, float depth, Engine.Backdrop backdrop, string layer)

@@ -1,19 +1,54 @@
 namespace Velmora.Stage;
 
-/// <summary>What is seen through the stable's door: a meadow in the sun, trees in bloom.</summary>
+/// <summary>What is seen through the stable's door: the land that its horse loves best.</summary>
 static class StableGarden
 {
+    /// <summary>The ground from dark to light, the sky from top to horizon, what stands far and near, and the one thing that nobody else has.</summary>
+    sealed record View(int Low, int High, int Top, int Middle, int Horizon, Func<int, Shape> Tree, Func<Shape> Flower, Action<Shape> Own);
+
+    const int Trunk = 0xA87A58;
+
+    static readonly Dictionary<string, View> views = new()
+    {
+        ["LILY"] = new(0x62A446, 0x93C45C, 0x5FB4E6, 0x9CD4EC, 0xDDF2D8, i => Leafy(i, (0xFFB9D4, 0xD070AE), (0xB4DC66, 0x4FA060)), () => Flowers(0xF27FB4),
+            Pond),
+        ["CRIMSON"] = new(0xB8783A, 0xF0B060, 0x6A4AA0, 0xF07A70, 0xFFD08A, i => Leafy(i, (0xFF9A4A, 0xC83A3A), (0xFFC85A, 0xE0603A)), () => Flowers(0xFF5A3A),
+            Sunset),
+        ["MAPLE"] = new(0xA89A3E, 0xD8C45A, 0x6AB8E0, 0xBFE0E8, 0xFFF0C8, i => Leafy(i, (0xFFB03A, 0xD8582A), (0xF0783A, 0xB83A2E)), () => Flowers(0xFF9A2E),
+            Leaves),
+        ["OAKHEART"] = new(0x3F7A3A, 0x74A84A, 0x7ABEC8, 0xBFE4C8, 0xE8F4C0, i => Leafy(i, (0x9ACB52, 0x2F7A44), (0x7AB04A, 0x2A6A3A)),
+            () => Plants.Fern(2, 0x3F8A44, 0xA8D860, 0.7f), Toadstools),
+        ["ROSE"] = new(0x74B054, 0xA8D070, 0x8AB8F0, 0xF4C8E0, 0xFFECE4, i => Leafy(i, (0xFFB0C4, 0xE0607A), (0xFFD0DC, 0xE88AA8)), () => Flowers(0xE8406A),
+            RoseArch),
+        ["STAR_FLOWER"] = new(0x24386A, 0x3E5E8A, 0x101848, 0x2A3880, 0x6A78C8, i => Leafy(i, (0x6A8AD8, 0x2E3A88), (0x8A7AD0, 0x3A3080)),
+            () => Flowers(0xFFF0A0), Night),
+        ["THORN"] = new(0x4A7444, 0x86A85A, 0x7AA8B8, 0xBCD8CC, 0xE4ECC8, i => Leafy(i, (0x7AA04A, 0x2E5A40), (0x9AB85A, 0x3A6A44)), () => Flowers(0xFFFFFF),
+            Brambles),
+        ["VIOLET"] = new(0x6A6AA8, 0xA090D0, 0x4A44A8, 0xA488E0, 0xFFC8D8, i => Leafy(i, (0xC8A8F4, 0x6A4AB8), (0xA8B8F4, 0x5A5AB8)), () => Flowers(0x7A4AD8),
+            Clouds),
+        ["MINT"] = new(0x88A8DE, 0xB4CAF0, 0x4FA4E4, 0xA8D8F4, 0xE8F6FF, i => Trees.Fir(i, 0x4A8A94, 0xF4FAFF), () => Flowers(0xC8F4FF), Snowman),
+        ["ORCHID"] = new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), () => Flowers(0xE84AB8), Jungle),
+    };
+
+    static Shape Leafy(int seed, (int top, int low) one, (int top, int low) other) =>
+        seed % 2 == 1 ? Trees.Leafy(1, one.top, one.low, trunk: Trunk) : Trees.Leafy(2, other.top, other.low, trunk: Trunk);
+
+    static Shape Flowers(int ink) => Plants.Flowers(1, ink, 0xFFD35A, 7, 0.42f, 0.24f);
+
+    public static (int top, int middle, int horizon) Sky(Breed horse) => views[horse.Id] is var view ? (view.Top, view.Middle, view.Horizon) : default;
+
     static float Hill(float z) => z < 4.6f ? -0.6f : 0.05f * (z - 4.6f) - 0.05f;
 
-    public static Shape Make()
+    public static Shape Make(Breed horse)
     {
+        var view = views[horse.Id];
         var it = new Shape { Gloss = 0 };
         const int steps = 24;
         for (int j = 0; j <= steps; j++)
             for (int i = 0; i <= steps; i++)
             {
                 float x = (i * 2f / steps - 1) * 26, z = 4.4f + 36f * j * j / steps / steps;
-                it.Add(V(x, Hill(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(0x62A446), Hex(0x93C45C), Noise(x * 0.4f, z * 0.4f)));
+                it.Add(V(x, Hill(MathF.Max(z, 4.6f)), z), Vector3.UnitY, Mix(Hex(view.Low), Hex(view.High), Noise(x * 0.4f, z * 0.4f)));
             }
         for (int j = 0; j < steps; j++)
             for (int i = 0; i < steps; i++)
@@ -21,19 +56,103 @@ static class StableGarden
                 int a = j * (steps + 1) + i;
                 it.Quad(a, a + 1, a + steps + 2, a + steps + 1);
             }
-        foreach (var (x, z, size, isPink) in ((float, float, float, bool)[])
-            [(-3.6f, 15, 0.62f, true), (5.0f, 19, 0.8f, true), (-9, 24, 1, true),
-                (2.9f, 14, 0.5f, false), (-6.5f, 20, 0.85f, false), (0.4f, 27, 0.9f, false), (9, 26, 1, false)])
-            it.Join(isPink ? Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunk: 0xA87A58) : Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunk: 0xA87A58),
-                Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(x) * Matrix4x4.CreateTranslation(x, Hill(z) - 0.05f, z));
-        var flowers = Plants.Flowers(1, 0xF27FB4, 0xFFD35A, 7, 0.42f, 0.24f);
+        Shape[] trees = [view.Tree(1), view.Tree(2)];
+        foreach (var (x, z, size, kind) in ((float, float, float, int)[])
+            [(-3.6f, 15, 0.62f, 0), (5.0f, 19, 0.8f, 0), (-9, 24, 1, 0), (2.9f, 14, 0.5f, 1), (-6.5f, 20, 0.85f, 1), (0.4f, 27, 0.9f, 1), (9, 26, 1, 1)])
+            Put(it, trees[kind], x, z, size, x);
+        var flowers = view.Flower();
+        for (int i = 0; i < 46; i++) Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), i);
+        view.Own(it);
+        return it;
+    }
+
+    static void Put(Shape on, Shape thing, float x, float z, float size, float turn = 0, float up = 0) =>
+        on.Join(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, Hill(z) - 0.05f + up, z));
+
+    static void Disc(Shape on, Vector3 at, float wide, float high, int ink, int low, int sides = 20) =>
+        on.Dome(at, V(wide, 0, 0), V(0, high, 0), 0.01f, [(1, Hex(ink), Hex(low))], sides);
+
+    static void Pond(Shape it)
+    {
+        it.Gloss = 0.8f;
+        it.Dome(V(3.4f, Hill(11) + 0.06f, 11), V(2.6f, 0, 0), V(0, 0.12f, 2.6f), 0.01f,
+            [(0.9f, Hex(0x9AE0F4), Hex(0x5AB4DC)), (1, Hex(0xE8F8E0), Hex(0xC8E8B0))], 28);
+        it.Gloss = 0;
+        for (int i = 0; i < 5; i++)
+        {
+            var at = V(2.3f + i * 0.55f, Hill(11) + 0.10f, 10 + 1.6f * Hash(i));
+            it.Dome(at, V(0.28f, 0, 0), V(0, 0.03f, 0.28f), 0.01f, [(1, Hex(0x7CC860), Hex(0x4F9A4A))], 12);
+            it.Blossom(at + V(0, 0.06f, 0), V(0, 1, -0.6f), 0.2f, 7, Hex(0xFFB0CC), Vector3.One, Hex(0xFFD35A), 0.8f, 0.28f);
+        }
+    }
+
+    static void Sunset(Shape it)
+    {
+        it.Glow = 1;
+        Disc(it, V(-4.2f, 4.2f, 39), 2.3f, 2.3f, 0xFFF2A0, 0xFFB040, 30);
+        it.Glow = 0;
+        Put(it, Rocks.Mesa(2), 8.5f, 38, 0.42f);
+    }
+
+    static void Leaves(Shape it)
+    {
+        int[] inks = [0xE8582A, 0xFFB03A, 0xD83A2E, 0xFFD05A];
+        for (int i = 0; i < 56; i++)
+        {
+            float z = 5 + 9 * Hash(i + 20), x = (Hash(i) - 0.5f) * 10;
+            it.Blossom(V(x, Hill(z) + 0.03f, z), V(0, 1, -0.5f), 0.22f, 5, Hex(inks[i % 4]), Hex(inks[(i + 1) % 4]), Hex(inks[i % 4]), 0.1f, 0.34f, i);
+        }
+    }
+
+    static void Toadstools(Shape it)
+    {
+        foreach (var (x, z, size) in ((float, float, float)[])[(2.6f, 7, 0.8f), (3.2f, 8, 1.2f), (-2.9f, 7.5f, 1), (2.1f, 9, 0.6f)])
+            Put(it, Plants.Mushroom(0xE8503A, 0xFFF4E0), x, z, size);
+        Put(it, Plants.Fern(5, 0x3F8A44, 0xA8D860, 1.4f), -2.3f, 6.5f, 1);
+    }
+
+    static void RoseArch(Shape it)
+    {
+        for (int i = 0; i < 2; i++)
+            Put(it, StableFront.Garland([V(-1, 0, 0), V(-0.95f, 1.5f, 0), V(0, 2.3f, 0), V(0.95f, 1.5f, 0), V(1, 0, 0)], Hex(0xE84A72), 18), 3.1f,
+                11 + i * 0.4f, 1.15f);
+    }
+
+    static void Night(Shape it)
+    {
+        it.Glow = 1;
         for (int i = 0; i < 46; i++)
         {
-            float z = 5 + 8 * Hash(i + 50);
-            it.Join(flowers,
-                Matrix4x4.CreateScale(0.7f + 0.4f * Hash(i + 9)) * Matrix4x4.CreateRotationY(i)
-                    * Matrix4x4.CreateTranslation((Hash(i) - 0.5f) * 9, Hill(z), z));
+            float size = 0.10f + 0.16f * Hash(i + 7) * Hash(i + 8);
+            Disc(it, V((Hash(i) - 0.5f) * 24, 4 + 9 * Hash(i + 90), 39), size, size, i % 3 == 0 ? 0xFFE9A0 : 0xFFFFFF, 0xFFFFFF, 6);
         }
-        return it;
+        Disc(it, V(-3.3f, 6.2f, 39), 1.3f, 1.3f, 0xFFFBE0, 0xFFE9A0, 30);
+        it.Glow = 0;
+        Disc(it, V(-2.7f, 6.6f, 38.8f), 1.15f, 1.15f, 0x232F78, 0x2A3880, 30);                                     // a crescent is left
+    }
+
+    static void Brambles(Shape it)
+    {
+        var hedge = Low.Hedge(Dress.Woods);
+        foreach (var (x, z) in ((float, float)[])[(3.3f, 9), (-3.6f, 10), (0, 12.5f), (5.5f, 11.5f)]) Put(it, hedge, x, z, 1);
+    }
+
+    static void Clouds(Shape it)
+    {
+        it.Glow = 0.5f;
+        foreach (var (x, y, size) in ((float, float, float)[])[(-3.8f, 5.8f, 1.0f), (3.6f, 4.9f, 0.8f), (-5.4f, 3.6f, 0.6f)])
+            for (int i = -2; i <= 2; i++)
+                Disc(it, V(x + i * size * 0.75f, y + 0.2f * (i & 1), 39 - 0.02f * i), size * (1 - 0.2f * Math.Abs(i)), size * (0.75f - 0.16f * Math.Abs(i)),
+                    0xFFF0FA, 0xE8C8F0, 18);
+        it.Glow = 0;
+    }
+
+    static void Snowman(Shape it) => Put(it, Tall.Snowman(Dress.Tundra), 2.9f, 9.5f, 0.95f, 0.3f);
+
+    static void Jungle(Shape it)
+    {
+        Put(it, Plants.Fern(1, 0x2E8A4A, 0xA8E060, 1.9f), 2.7f, 7, 1);
+        Put(it, Plants.Fern(4, 0x2E7A4A, 0x8AD060, 1.6f), -2.6f, 7, 1);
+        Put(it, Rocks.Head(), 4.4f, 13, 0.5f, 0.5f);
     }
 }

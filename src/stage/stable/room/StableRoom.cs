@@ -7,26 +7,27 @@ sealed class StableRoom : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(3);
+        c.Baked(4);
         c.Shape(Root + "Walls", () => StableShapes.Walls().ToSceneryMesh());
         c.Shape(Root + "Floor", () => StableShapes.Floor().ToSceneryMesh());
         c.Shape(Root + "Things", () => StableShapes.Things().ToSceneryMesh());
         c.Shape(Root + "Vines", () => StableShapes.Vines().ToSceneryMesh());
-        c.Shape(Root + "Garden", () => StableGarden.Make().ToSceneryMesh());
         c.Shape(Root + "Rug", () => StableShapes.Rug(false).ToSceneryMesh());
         c.Shape(Root + "OwnRug", () => StableShapes.Rug(true).ToSceneryMesh());
-        for (int i = 0; i < 2; i++)
-        {
-            int vine = i;
-            c.Shape(Root + "Blossoms" + i, () => StableShapes.Blossoms(vine).ToSceneryMesh());
-        }
         c.Asset(Plain, () => new Material(Shader.Find("Velmora/Plants")!) { Name = "Stable" });
         foreach (var horse in Herd.All)
         {
-            var petal = Mix(horse.Mark, Vector3.One, 0.12f);
+            c.Shape(Own("Garden", horse), () => StableGarden.Make(horse).ToSceneryMesh());
+            for (int i = 0; i < 2; i++)
+            {
+                int vine = i;
+                c.Shape(Own("Blossoms" + i, horse), () => StableShapes.Blossoms(horse, vine).ToSceneryMesh());
+            }
+            c.Asset(string.Format(StableBackgroundSetUp.SKY_MATERIAL_PATH, horse.Asset), () => Sky(horse));
+            Tinted(StableBackgroundSetUp.WOOD_MATERIAL_PATH, horse, Wood(horse));
             Tinted(StableBackgroundSetUp.BACKGROUND_OVERLAY_MATERIAL_PATH, horse, Mix(horse.Mark, Hex(0xF27FAE), 0.2f));
-            Tinted(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, petal);
-            Tinted(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, petal);
+            Tinted(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
+            Tinted(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
         }
 
         void Tinted(string path, Breed horse, Vector3 ink) => c.Asset(string.Format(path, horse.Asset), () =>
@@ -37,27 +38,56 @@ sealed class StableRoom : StageModule
         });
     }
 
+    static string Own(string shape, Breed horse) => string.Format(StableBackgroundSetUp.OWN_SHAPE_PATH, horse.Asset, shape);
+
+    static Material Sky(Breed horse)
+    {
+        var it = new Material(Shader.Find("sky")!) { Name = horse.Asset };
+        var (top, middle, horizon) = StableGarden.Sky(horse);
+        it.Set("_Top", Ink(Hex(top)));
+        it.Set("_Middle", Ink(Hex(middle)));
+        it.Set("_Horizon", Ink(Hex(horizon)));
+        return it;
+    }
+
+    // Every stable is built of another tree: birch for the snow, red cedar, old oak.
+    static Vector3 Wood(Breed horse) => horse.Id switch
+    {
+        "CRIMSON" => V(1.10f, 0.86f, 0.78f), "OAKHEART" => V(0.84f, 0.88f, 0.80f), "ROSE" => V(1.06f, 0.94f, 0.98f), "STAR_FLOWER" => V(0.80f, 0.84f, 1.14f),
+        "THORN" => V(0.86f, 0.94f, 0.84f), "VIOLET" => V(0.94f, 0.88f, 1.12f), "MINT" => V(1.06f, 1.16f, 1.34f), "ORCHID" => V(1.02f, 0.98f, 0.90f),
+            _ => Vector3.One
+    };
+
     /// <summary>The floor lies at the place's height; its own node is moved there by the caller.</summary>
     public static StableBackgroundSetUp Build(Node place)
     {
         var it = place.Add<StableBackgroundSetUp>();
         it.m_Middle = Put("Walls");
         it.m_StableBackgroundGround = Put("Floor");
-        (it.m_LeftTree, it.m_RightTree) = (Put("Garden"), Put("Vines"));
+        (it.m_LeftTree, it.m_RightTree) = (PutOwn("Garden"), Put("Vines"));
         it.m_LeftTree.SharedMaterial = Resources.Need<Material>("Materials/Glade");                      // with painted leaves
         Put("Things");
         Put("Rug");
-        (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), Put("Blossoms0"), Put("Blossoms1"));
+        (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), PutOwn("Blossoms0"), PutOwn("Blossoms1"));
         Light(place, V(-2.75f, 2.42f, 1.2f), 0.8f, 0xFFC060, 0.5f);
         Light(place, V(2.9f, 2.42f, 1.1f), 0.8f, 0xFFC060, 0.5f);
         Light(place, V(0, 2.0f, 4.0f), 2.9f, 0xFFF6D0, 0.34f);
         Dust(place);
         return it;
 
-        MeshRenderer Put(string shape)
+        MeshRenderer Put(string shape) => Show(shape, Root + shape);
+
+        MeshRenderer PutOwn(string shape)
         {
-            var renderer = new Node(shape, place).Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>(Plain));
+            var renderer = Show(shape, Own(shape, Herd.Get(eCharacterId.LILY)));
+            it.m_OwnShapes.Add(renderer);
+            return renderer;
+        }
+
+        MeshRenderer Show(string name, string shape)
+        {
+            var renderer = new Node(name, place).Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>(Plain));
             return renderer;
         }
     }

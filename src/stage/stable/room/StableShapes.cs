@@ -155,13 +155,12 @@ static class StableShapes
         return it.Warm();
     }
 
-    /// <summary>White: they take the colour of the horse that lives here.</summary>
-    public static Shape Blossoms(int vine)
+    /// <summary>The flowers of the horse that lives here.</summary>
+    public static Shape Blossoms(Breed horse, int vine)
     {
         var it = new Shape();
         for (int i = 0; i < 15; i++)
-            it.Blossom(Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), V(Hash(i) - 0.5f, 0.3f, -1),
-                0.14f * (0.8f + 0.4f * Hash(i + 2)), 5, new(0.86f), Vector3.One, V(1, 0.9f, 0.5f), 0.5f, 0.46f);
+            it.Mark(horse, Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), 0.16f * (0.8f + 0.4f * Hash(i + 2)), V(Hash(i) - 0.5f, 0.3f, -1));
         return it;
     }
 
