@@ -10,7 +10,7 @@ sealed class Launch : StageModule
     {
         c.Scene("Benchmark", () =>
         {
-            var root = Dawn("Benchmark");
+            var root = Title("Benchmark");
             var view = root.Add<Benchmark>();
             var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -2) }.Add<Camera>();
             camera.Enabled = false;
@@ -19,11 +19,11 @@ sealed class Launch : StageModule
             camera.Mask = Layers.Mask("Default");
             camera.Target = new(1280, 720);
             view.m_Material = new(Shader.Find("unlit")!);
-            view.m_Material.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
+            view.m_Material.Set("_MainTex", Resources.Need<Texture>(TitleCard.Picture));
         });
         c.Scene("Splash", () => Film<SplashView>("Splash", VideoScreen.Splash).m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash));
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
-        c.Scene("FirstRun", () => Dawn("FirstRun").Add<FTUXTransitionView>());
+        c.Scene("FirstRun", () => Title("FirstRun").Add<FTUXTransitionView>());
     }
 
     static T Film<T>(string name, string film) where T : VideoView, new()
@@ -33,14 +33,12 @@ sealed class Launch : StageModule
         return view;
     }
 
-    /// <summary>The picture of the early morning and the game's name stay until there is more to see.</summary>
-    public static Node Dawn(string name)
+    /// <summary>The title card stays until there is more to see.</summary>
+    public static Node Title(string name)
     {
         var root = new Node(name);
-        var picture = new Node("Dawn", root) { LocalPosition = V(0, 0, 50), LocalScale = V(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
-        (picture.Mesh, picture.SharedMaterial) = (Mesh.Quad, new(Shader.Find("sprite")!));
-        picture.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
-        picture.Node.Layer = LandingPage.ShowTitle(root).Layer = Layers.Named("GUI");
+        TitleCard.Show(root, 50);
+        root.SetLayer(Layers.Named("GUI"), below: true);
         return root;
     }
 }

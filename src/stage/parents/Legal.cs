@@ -14,11 +14,7 @@ sealed class Legal : StageModule
         {
             var root = new Node("Legal");
             root.Add<LegalView>();
-            // the early morning of the start goes on behind the notice
-            var ground = new Node("Dawn", root) { LocalPosition = new(0, 0, 50), LocalScale = new(StartUp.Width * 1.35f, StartUp.Height, 1) }.Add<MeshRenderer>();
-            ground.Mesh = Mesh.Quad;
-            ground.SharedMaterial = new(Shader.Find("sprite")!);
-            ground.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(StartUp.Dawn));
+            TitleCard.Show(root, 50);                               // goes on behind the notice
             Ui.Finish(root);
         });
         catalogue.Scene("LegalPrompt", () => Prompt.Build<LegalPromptView>("LegalPrompt", (view, card) =>

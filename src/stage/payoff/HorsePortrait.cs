@@ -10,6 +10,7 @@ sealed class HorsePortrait : Component
     static int places;
 
     [Stored] public MeshRenderer m_Window = null!;
+    [Stored] public Color m_Ground;                                    // clear: the horse's own colour, pale
 
     RenderTexture? picture;
     Node? place;
@@ -52,7 +53,7 @@ sealed class HorsePortrait : Component
         eye.Mask = Layers.Mask("Character");
         eye.Aspect = 1;
         var breed = Array.Find(Herd.All, it => it.Id == horse);
-        (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
+        (eye.Backdrop, eye.Background) = (Backdrop.Color, m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
         eye.Target = picture = new(Pixels, Pixels);
         m_Window.Material.Set("_MainTex", picture);
     }

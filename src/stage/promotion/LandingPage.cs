@@ -7,13 +7,12 @@ namespace Velmora.Stage;
 /// <summary>The door to the game: the place before the stables, a horse that waits, and one button.</summary>
 sealed class LandingPage : StageModule
 {
-    const string Emblem = HouseNetwork.PicturePath + "Emblem", Title = HouseNetwork.PicturePath + "Title";
-    const int Size = 360, TitleWidth = 600, TitleHeight = 500;
+    const string Emblem = HouseNetwork.PicturePath + "Emblem";
+    const int Size = 360;
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Picture(Emblem, Size, Size, canvas => Wreathe(canvas));
-        catalogue.Picture(Title, TitleWidth, TitleHeight, PaintTitle);
+        catalogue.Picture(Emblem, Size, Size, canvas => Wreathe(canvas, Size / 2, Size / 2));
         catalogue.Scene("LandingPage", Build);
     }
 
@@ -21,7 +20,7 @@ sealed class LandingPage : StageModule
     {
         if (CrossPromoView.ShouldSkipLandingPage)
         {
-            Launch.Dawn("LandingPage").Add<CrossPromoView>();       // nobody is to see a door that closes again at once
+            Launch.Title("LandingPage").Add<CrossPromoView>();       // nobody is to see a door that closes again at once
             return;
         }
         var root = new Node("LandingPage");
@@ -44,42 +43,12 @@ sealed class LandingPage : StageModule
         Ui.Finish(page);
     }
 
-    static Node Show(Node parent, string picture, int width, int height)
+    public static Node Show(Node parent, string picture, int width, int height)
     {
         var it = new Node("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(picture));
         return it.Node;
-    }
-
-    /// <summary>The game's sign and name, for its first page: no horse has to be built for it.</summary>
-    public static Node ShowTitle(Node root)
-    {
-        var it = Show(root, Title, TitleWidth, TitleHeight);
-        it.LocalPosition = V(0, 60, -2);
-        return it;
-    }
-
-    static void PaintTitle(SKCanvas canvas)
-    {
-        canvas.Save();
-        canvas.Translate((TitleWidth - Size) / 2f, 0);
-        using var rose = Brush.Down(60, 300, (0, Brush.Ink(0xF48AB4)), (1, Brush.Ink(0xFFD3E2)));
-        canvas.DrawCircle(Size / 2f, Size / 2f, 118, rose);
-        canvas.Save();
-        using var window = Brush.Circle(Size / 2f, Size / 2f, 116);
-        canvas.ClipPath(window, SKClipOperation.Intersect, true);
-        Icons.Draw(canvas, "horse", Size / 2f - 4, Size / 2f + 24, 106, 0xFFFFFF, 0xFFF0F6, 0.3f);
-        canvas.Restore();
-        Wreathe(canvas);
-        canvas.Restore();
-
-        using var letters = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
-        using var font = new SKFont(letters ?? SKTypeface.Default, 118);
-        using var rim = Brush.Line(0x6A2A5A, 26);
-        using var face = Brush.Plain(0xFFF6E0);
-        rim.StrokeJoin = SKStrokeJoin.Round;
-        foreach (var ink in (SKPaint[])[rim, face]) canvas.DrawText("Velmora", TitleWidth / 2f, 436, SKTextAlign.Center, font, ink);
     }
 
     static void Place(Node root)
@@ -103,20 +72,23 @@ sealed class LandingPage : StageModule
         (horse.LocalPosition, horse.LocalAngles) = (V(-2.55f, 0, -1.7f), V(0, 150, 0));
     }
 
-    // Twelve flowers on a golden ring.
-    static void Wreathe(SKCanvas canvas)
+    /// <summary>Twelve flowers on a golden ring.</summary>
+    public static void Wreathe(SKCanvas canvas, float x, float y, float size = 1)
     {
-        const float middle = Size / 2f, radius = 118;
+        const float radius = 118;
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(size);
         using var gold = Brush.Line(0xE9A93C, 12);
-        canvas.DrawCircle(middle, middle, radius, gold);
+        canvas.DrawCircle(0, 0, radius, gold);
         int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2, 0xFFB08A];
         for (int i = 0; i < 12; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
-            float x = middle + sin * radius, y = middle - cos * radius;
-            Frames.Leaf(canvas, x, y, i * 30 - 60, 34, Brush.Leaf);
-            Icons.Draw(canvas, "flower", x, y, 19, 0xFFFFFF, inks[i % inks.Length], 0.25f);
+            Frames.Leaf(canvas, sin * radius, -cos * radius, i * 30 - 60, 34, Brush.Leaf);
+            Icons.Draw(canvas, "flower", sin * radius, -cos * radius, 19, 0xFFFFFF, inks[i % inks.Length], 0.25f);
         }
+        canvas.Restore();
     }
 }
 

@@ -32,8 +32,8 @@ sealed class NumberGates : StageModule
             Ui.Localized(view.m_MessageBox, "Message", "AGEGATE_DISABLE_ADS", 0, 0, 700, 200, 27, isBold: false, isMultiline: true, z: -2);
             view.SubjectsList = [view.CloseButton!];
         });
-        catalogue.Scene("AdvertisementIntro", () => Launch.Dawn("AdvertisementIntro").Add<AdvertisementIntroView>().m_ActionKey = "GO_TO_MAIN_MENU");
-        catalogue.Scene("AdvertisementWarning", () => Launch.Dawn("AdvertisementWarning").Add<AdvertisementWarningView>());
+        catalogue.Scene("AdvertisementIntro", () => Launch.Title("AdvertisementIntro").Add<AdvertisementIntroView>().m_ActionKey = "GO_TO_MAIN_MENU");
+        catalogue.Scene("AdvertisementWarning", () => Launch.Title("AdvertisementWarning").Add<AdvertisementWarningView>());
     }
 
     static Node Card(Node root, string name)

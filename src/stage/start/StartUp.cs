@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Vorel.ABTesting.Initialization;
 using Vorel.Achievements.Initialization;
 using Vorel.Analytics.Amplitude;
@@ -31,12 +30,10 @@ using Vorel.WebViews;
 
 namespace Velmora.Stage;
 
-/// <summary>The first scene: what starts, in which order and with which settings, behind a picture of the early morning.</summary>
+/// <summary>The first scene: what starts, in which order and with which settings, behind the title card.</summary>
 sealed class StartUp : StageModule
 {
     const string Screen = "Prefabs/StartUp/Screen";
-    public const string Dawn = "Textures/StartUp/Dawn";
-    public const int Width = 1366, Height = 768;
 
     public override bool IsFirst => true;
 
@@ -59,7 +56,6 @@ sealed class StartUp : StageModule
         catalogue.Asset("Initialization/SavingSettings", DataAsset.Make<SavingSettings>);
         catalogue.Asset<GameInitializer>("Initialization/GameInitializer", DataAsset.Make<VelmoraInitializer>);
         catalogue.Template(Screen, MakeScreen);
-        catalogue.Picture(Dawn, Width, Height, Paint, isBackdrop: true);
     }
 
     // The screen's module never reports, so it is the first; the last one always does.
@@ -139,47 +135,14 @@ sealed class StartUp : StageModule
 
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
         camera.IsFlat = true;
-        camera.Size = Height / 2;
+        camera.Size = TitleCard.Height / 2;
         camera.Near = 1;
         camera.Far = 20;
         camera.Depth = 100;
-        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Ink(Hex(0xF6C9B0)), Layers.Mask("StartUp"));
+        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Ink(Hex(0xFFEFE6)), Layers.Mask("StartUp"));
 
-        var picture = new Node("Dawn", root) { LocalScale = new(Width * 1.35f, Height, 1) }.Add<MeshRenderer>();
-        picture.Mesh = Mesh.Quad;
-        picture.SharedMaterial = new(Shader.Find("sprite")!);
-        picture.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(Dawn));
-        LandingPage.ShowTitle(root);
+        TitleCard.Show(root, 0);
         screen.SetLayer(Layers.Named("StartUp"), below: true);
         return screen;
-    }
-
-    static void Paint(SKCanvas canvas)
-    {
-        const float middle = Width / 2f, sun = Height * 0.62f;
-        using var sky = Brush.Down(0, Height * 0.72f, (0, Brush.Ink(0x5B6FC0)), (0.35f, Brush.Ink(0xB79AD6)), (0.7f, Brush.Ink(0xF6B8B4)), (1, Brush.Ink(0xFFE3B0)));
-        canvas.DrawRect(0, 0, Width, Height, sky);
-        using var light = Brush.Round(middle, sun, 420, (0.16f, Brush.Ink(0xFFFBE6)), (0.2f, Brush.Ink(0xFFE9A8, 0.75f)), (1, Brush.Ink(0xFFD9A0, 0)));
-        canvas.DrawCircle(middle, sun, 420, light);
-
-        Hill(canvas, 0.62f, 46, 2.1f, 0.4f, 0xA58BC9, 0xD9A9C6);
-        Hill(canvas, 0.70f, 38, 3.0f, 2.2f, 0x6F9E8E, 0x9CC49A);
-        Hill(canvas, 0.80f, 30, 2.4f, 4.4f, 0x4E8A5E, 0x2F5F4A);
-    }
-
-    static void Hill(SKCanvas canvas, float top, float swing, float waves, float phase, int high, int low)
-    {
-        using var line = Brush.Shape(it =>
-        {
-            it.MoveTo(0, Height);
-            for (int x = 0; x <= Width + 8; x += 8)
-            {
-                float turn = x * waves * MathF.Tau / Width;
-                it.LineTo(x, Height * top - swing * (MathF.Sin(phase + turn) + MathF.Sin(phase * 2 + turn * 2.7f) / 3));
-            }
-            it.LineTo(Width + 8, Height);
-        });
-        using var grass = Brush.Down(Height * top - swing, Height, (0, Brush.Ink(high)), (1, Brush.Ink(low)));
-        canvas.DrawPath(line, grass);
     }
 }
