@@ -111,7 +111,7 @@ sealed class RideEye
 
     static Renderer Black(Node eye)
     {
-        var quad = new Node("Black", eye) { LocalPosition = V(0, 0, 0.5f), LocalScale = V(4, 2, 1) }.Add<MeshRenderer>();
+        var quad = new Node("Black", eye) { LocalPosition = V(0, 0, 3.6f), LocalScale = V(29, 15, 1) }.Add<MeshRenderer>();
         quad.Mesh = Mesh.Quad;
         quad.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Black", Queue = 3990 };
         quad.Order = 1000;

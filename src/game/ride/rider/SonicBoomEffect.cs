@@ -6,7 +6,7 @@ using Vorel.Utilities;
 namespace Velmora;
 
 /// <summary>A happy horse that reaches top speed sends out a ring that sweeps obstacles away.</summary>
-public sealed class SonicBoomEffect : Component, ITieredOptimization
+public sealed class SonicBoomEffect : Component
 {
     [Stored] public PlayerController? m_Player;
     [Stored] public Particles? m_ParticleRing;
@@ -14,7 +14,6 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     [Stored] public Sound? m_SonicBoomSFX;
     [Stored] public float m_RippleTime = 1.5f;
 
-    bool m_ParticlesEnabled = true;
     readonly Timer m_Timer = new();
 
     protected override void OnCreated()
@@ -22,13 +21,12 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
         m_SphereCollider.Enabled = false;
         m_Timer.OnUpdate = () => m_SphereCollider.Radius += Time.Delta * (m_ParticleRing?.StartSpeed.Max ?? 0);
         m_Timer.OnDone = () => m_SphereCollider.Enabled = false;
-        TieredOptimizationHelper.Optimize(this);
     }
 
     public void PlayEffect()
     {
         if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SonicBoomSFX);
-        if (m_ParticlesEnabled) m_ParticleRing?.Play();
+        m_ParticleRing?.Play();
         m_Timer.Start(m_RippleTime);
         m_SphereCollider.Radius = m_ParticleRing?.Radius ?? 1;
         m_SphereCollider.Enabled = true;
@@ -38,11 +36,6 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     {
         if (!PauseManager.Instance.IsPaused) m_Timer.Update();
     }
-
-    public void HighEndOptimization() { }
-    public void MidEndOptimization() { }
-    public void LowEndOptimization() => m_ParticlesEnabled = false;
-    public void LowEndAndroidOptimization() => m_ParticlesEnabled = false;
 }
 
 /// <summary>Beside the ring's sphere.</summary>

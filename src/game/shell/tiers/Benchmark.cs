@@ -8,7 +8,7 @@ namespace Velmora;
 /// <summary>Measures the machine behind a still picture: how often can it draw within a second? Weak ones are measured at every start.</summary>
 public class Benchmark : View
 {
-    public const int LOW_END_BENCHMARK = 1500;                                              // renders
+    public const int LOW_END_BENCHMARK = 1500, WEAK = 500;                                  // renders: who makes fewer gets the middle grade, the lowest one
     public const long SECOND = TimeSpan.TicksPerSecond;
 
     [Stored] public Material? m_Material;
@@ -19,7 +19,7 @@ public class Benchmark : View
 
     static Benchmark() => Statics.OnReset(() => m_IsDone = false);
 
-    public int GetBenchmarkResult() => m_Score < LOW_END_BENCHMARK ? 0 : 2;
+    public int GetBenchmarkResult() => m_Score < WEAK ? 0 : m_Score < LOW_END_BENCHMARK ? 1 : 2;
 
     protected override void OnFirstFrame()
     {
@@ -38,6 +38,8 @@ public class Benchmark : View
         if (m_IsDone) return;
         (m_IsDone, m_Score) = (true, 0);
         m_Camera.Enabled = true;
+        m_Camera.Render();                                                                  // what is made for the first picture does not count
+        _ = m_Camera.Target?.Pixels;
         for (long start = Now; Now - start < SECOND; m_Score++)
         {
             m_Camera.Render();

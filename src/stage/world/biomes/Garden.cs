@@ -41,15 +41,15 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     {
         bed.m_PropFrequencies = Chance(chance, forced);
         bed.m_OptimizedPropDistances.Fill((eDeviceClass.HIGH_END, every),
-            (eDeviceClass.MID_END, every), (eDeviceClass.LOW_END, every * 1.2f), (eDeviceClass.LOW_END_ANDROID, every * 1.25f));
+            (eDeviceClass.MID_END, every * 1.1f), (eDeviceClass.LOW_END, every * 1.2f), (eDeviceClass.LOW_END_ANDROID, every * 1.25f));
     }
 
     public static OptimizedFrequencies Chance(float chance, int forced)
     {
         var table = new OptimizedFrequencies();
-        float fewer = chance < 1 ? 0.8f : 1;            // a fence has no gaps
+        float fewer = chance < 1 ? 0.8f : 1, some = chance < 1 ? 0.9f : 1;            // a fence has no gaps
         int later = chance < 1 ? 1 : 0;
-        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance, forced)),
+        table.Fill((eDeviceClass.HIGH_END, new(chance, forced)), (eDeviceClass.MID_END, new(chance * some, forced)),
             (eDeviceClass.LOW_END, new(chance * fewer, forced + later)),
             (eDeviceClass.LOW_END_ANDROID, new(chance * fewer, forced + later)));
         return table;

@@ -63,9 +63,16 @@ public sealed class RideCameraSlowdownState : RideCameraState
 /// <summary>From the side, where only jumps count.</summary>
 public sealed class SideCameraState : RideCameraState
 {
+    /// <summary>What grows nearer to the eye than this would hide the rider: it is not drawn.</summary>
+    [Stored] public float m_ClearView = 3.2f;
+
+    float near;
+
     public override void OnBegin()
     {
         base.OnBegin();
+        near = m_CameraContext.PerspectiveCamera.Near;
+        m_CameraContext.PerspectiveCamera.Near = MathF.Max(near, m_ClearView);
         m_CameraContext.Player.IsSideMode = true;
         m_CameraContext.Player.Context.StopTopSpeedEffects(false);
         FrameUpdateVariables.IsSideScrolling = true;
@@ -74,6 +81,7 @@ public sealed class SideCameraState : RideCameraState
     public override void OnEnd()
     {
         base.OnEnd();
+        m_CameraContext.PerspectiveCamera.Near = near;
         m_CameraContext.Player.IsSideMode = false;
         FrameUpdateVariables.IsSideScrolling = false;                  // the effects of full speed come back by themselves
     }

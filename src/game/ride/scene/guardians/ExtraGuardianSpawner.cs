@@ -7,7 +7,7 @@ using Vorel.Extensions;
 namespace Velmora;
 
 /// <summary>Two other horses join in the side view: rather ones that the player does not have yet, in their finest armour.</summary>
-public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
+public sealed class ExtraGuardianSpawner : Component
 {
     const int NUM_EXTRA_GUARDIANS = 2, NUM_OF_NEIGHS_SFX_START = 3, NUM_OF_NEIGHS_SFX_END = 2;
     const string CONFIG_EXTRA_GUARDIAN_FREQUENCY = "ExtraGuardianFrequency";
@@ -19,29 +19,15 @@ public sealed class ExtraGuardianSpawner : Component, ITieredOptimization
 
     eCharacterId m_CurrentRunCharacter = eCharacterId.LILY;
     internal int m_ExtraGuardianFrequency = 2, m_CurrentExtraGuardianAttempt;
-    internal bool m_CanSpawn = true;
     bool m_IsInitialized, m_HasPlayedNeighOnceOnMatchUp, m_HasSpawnedGuardian;
 
     /// <summary>What the makers of the road go by.</summary>
-    public bool WillSpawnOnNext => m_CanSpawn
-        && (m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0);
-
-    protected override void OnCreated() => TieredOptimizationHelper.Optimize(this);
-
-    public void HighEndOptimization() => m_CanSpawn = true;
-    public void MidEndOptimization() => m_CanSpawn = true;
-    public void LowEndAndroidOptimization() => LowEndOptimization();
-
-    public void LowEndOptimization()
-    {
-        m_CanSpawn = false;
-        Destroy(Node);
-    }
+    public bool WillSpawnOnNext =>
+        m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0;
 
     /// <summary>For every biome.</summary>
     public void Initialize(eCharacterId characterId)
     {
-        if (!m_CanSpawn) return;
         if (!m_IsInitialized)
         {
             m_CurrentRunCharacter = characterId;

@@ -3,31 +3,19 @@ using Engine;
 namespace Velmora;
 
 /// <summary>The biome's own segments, until its distance is covered.</summary>
-public sealed class BiomeSequencerState : PathItemGeneratorSequencerState, ITieredOptimization
+public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
 {
     const int USED_SEGMENT_HISTORY_COUNT = 2, FewSegments = 3;
 
     readonly Dictionary<string, Queue<string>> m_LastUsedSegmentsByTag = [];
-    bool m_DisableSideScrolling;
 
     public override string FirstSegmentTag => m_SegmentSequencerContext.BiomeSegments.FirstSegmentTag;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        TieredOptimizationHelper.Optimize(this);
-    }
-
-    public void LowEndOptimization() { }
-    public void MidEndOptimization() { }
-    public void HighEndOptimization() { }
-    public void LowEndAndroidOptimization() => m_DisableSideScrolling = true;
 
     public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag)
     {
         SegmentSequencerContext context = m_SegmentSequencerContext;
         string tag = forcedTag.Length > 0 ? forcedTag : FrequencyCalculator.ChooseNext(context.BiomeSegments.TagFrequencies);
-        if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled && !m_DisableSideScrolling)
+        if (!context.HasSpawnedSideSegment && context.NextSideScrollingDistance < FrameUpdateVariables.CurrentDistanceTraveled)
         {
             context.HasSpawnedSideSegment = true;                         // the chance is used up, whatever comes of it
             if (context.SelectSideScrollingSegment(tag) is { } side) return side;
