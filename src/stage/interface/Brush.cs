@@ -42,6 +42,9 @@ static class Brush
         Shader = SKShader.CreateRadialGradient(new(x, y), r, Colors(stops), Places(stops), SKShaderTileMode.Clamp)
     };
 
+    /// <summary>White that is more or less there.</summary>
+    public static (float at, SKColor color)[] Light(params (float at, float power)[] stops) => [.. stops.Select(stop => (stop.at, Ink(0xFFFFFF, stop.power)))];
+
     static SKColor[] Colors((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.color)];
     static float[] Places((float at, SKColor color)[] stops) => [.. stops.Select(stop => stop.at)];
 

@@ -54,7 +54,8 @@ sealed class Curtain : StageModule
                 for (int column = 0; column < Columns; column++)
                 {
                     int number = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column * 2 + row * 3 + (side + 1) / 2 * 4) % inks.Length;
-                    Vector3 at = new(side * (70 + 92 * (row % 2) + column * 205), 288 - row * 178 + 34 * (Hash(number) - 0.5f), (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
+                    float x = side * (70 + 92 * (row % 2) + column * 205), y = 288 - row * 178 + 34 * (Hash(number) - 0.5f);
+                    Vector3 at = new(x, y, (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
                     var crown = Ui.Picture(root, "Crown" + number, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
                     crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -1.06f : 1.06f, 1.06f, 1);
                     Travel(crown.Node.Name, at, side, 0.25f * (Columns - 1 - column) / Columns);         // the outer ones lead, the inner ones shut the gap

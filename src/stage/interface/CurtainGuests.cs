@@ -38,7 +38,8 @@ sealed class CurtainGuests : Component
             });
         });
         foreach (var horse in Herd.All)
-            AtlasMaker.Register(catalogue, HeadOf(horse.Asset), atlas => atlas.Add("Head", HeadSize, HeadSize, canvas => HorseThings.Face(canvas, horse, 232, 0.62f)));
+            AtlasMaker.Register(catalogue, HeadOf(horse.Asset),
+                atlas => atlas.Add("Head", HeadSize, HeadSize, canvas => HorseThings.Face(canvas, horse, 232, 0.62f)));
     }
 
     // The right one of two: a large upper and a small lower part.

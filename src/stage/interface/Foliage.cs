@@ -53,7 +53,8 @@ static class Foliage
                 float lit = 0.55f - 0.30f * at.X / r - 0.62f * at.Y / r;
                 float way = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(chance + 5) - 0.5f);        // they hang
                 float length = r * (0.34f + 0.10f * Hash(chance + 9)), back = 0.42f * length;
-                Leaf(canvas, x + at.X - back * MathF.Cos(way), y + at.Y - back * MathF.Sin(way), way, length, Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(chance + 3)));
+                var ink = Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(chance + 3));
+                Leaf(canvas, x + at.X - back * MathF.Cos(way), y + at.Y - back * MathF.Sin(way), way, length, ink);
             }
         }
     }

@@ -23,6 +23,7 @@ sealed class MainMenuScene : StageModule
         var camera = MenuCamera.Make(root, eye, V(0, 2.15f, 0), 34.4f);
         MenuCamera.Light(camera, 0xFFF2D8, 0.98f, 0x8078C4, 0.60f, 0xDCE8F4, 0.011f);
         Glade.Distance(root).SetLayer(Layers.Named("Character"), below: true);
+        view.m_ProgressionShader = GladeAir.Make(root);
         (view.m_CharacterCamera, view.m_CharacterCameraScale, view.m_CharacterCameraOffset) = (camera, 1 / PerMetre, eye);
 
         var signs = new Node("Signs", root);

@@ -16,7 +16,7 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(9);
+        catalogue.Baked(10);
         AtlasMaker.Register(catalogue, NoticePath, atlas =>
         {
             atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
@@ -49,6 +49,11 @@ sealed class MenuAtlas : StageModule
             {
                 Icons.Draw(c, "arrow", 0, 0, 33, 0x8A5634, 0x6E4028, 0.4f);
                 Icons.Draw(c, "arrow", 0, 0, 26, 0xFFFBF0, 0xFFE9B8, 0);
+            });
+            atlas.Add("Glow", 84, 84, c =>
+            {
+                using var light = Round(0, 0, 42, (0, Ink(0xFFF2B8, 0.75f)), (0.35f, Ink(0xFFDC80, 0.4f)), (1, Ink(0xFFC850, 0)));
+                c.DrawCircle(0, 0, 42, light);
             });
             atlas.Add("Badge", 48, 48, c =>
             {

@@ -12,7 +12,8 @@ static class Sounds
 /// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>
 sealed class WorldPart : Component;
 
-/// <summary>A horse stands a little turned, towards the middle of the screen. In narrow windows neighbours stand nearer, or nobody would know of them.</summary>
+/// <summary>A horse stands a little turned, towards the middle of the screen. In narrow windows neighbours stand nearer, or nobody would know of
+/// them.</summary>
 [Order(5)]
 sealed class FacesViewer : Component
 {
@@ -24,8 +25,8 @@ sealed class FacesViewer : Component
     {
         float half = Host.Width * 384f / Host.Height, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
         m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
-        float away = MathF.Min(1, MathF.Abs(Node.Position.X / Glade.Step));
-        Node.Angles = V(0, 206 - 26 * away, 0);
+        float side = Math.Clamp(Node.Position.X / Glade.Step, -1, 1);
+        Node.Angles = V(0, 206 + (side < 0 ? 54 : -20) * side, 0);              // the left one would hold its nose out of the picture
     }
 }
 

@@ -85,6 +85,24 @@ sealed class TreetopAir : StageModule
         return it;
     }
 
+    /// <summary>Light among the branches, more with each stage.</summary>
+    public static TreePulse Glow(Node tree, Node home)
+    {
+        var it = new Node("Glow", home).Add<TreePulse>();
+        it.m_TransformName = "CrownLight";
+        it.m_Speed = 0.8f;
+        it.m_Alphas = [default, new(0.10f, 0.22f), new(0.20f, 0.42f)];
+        var light = Ripples.Light("Textures/Sparks/Puff");
+        light.Set("_Color", Ink(Hex(0xFFE08A)));
+        (float x, float y, float size)[] places = [(0, 4.6f, 5.4f), (-2.7f, 2.4f, 4.4f), (2.7f, 2.2f, 4.4f), (-2.2f, -0.4f, 3.8f), (2.3f, -0.5f, 3.8f)];
+        foreach (var (x, y, size) in places)
+        {
+            var glow = new Node("CrownLight", tree) { LocalPosition = V(x, y, 1.2f), LocalScale = new(size) }.Add<MeshRenderer>();
+            (glow.Mesh, glow.SharedMaterial) = (Mesh.Quad, light);
+        }
+        return it;
+    }
+
     /// <summary>Beams from the upper right that fall before the tree. They lie among the signs, below the buttons.</summary>
     public static TreeRays Rays(Node tree, Node home)
     {

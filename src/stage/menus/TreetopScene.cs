@@ -85,6 +85,7 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(9, 16), new(5, 10)];
         tree.m_VFXController.m_BirdParticleSpawners = [new(), new() { Spawners = birds }, new() { Spawners = birds }];
         tree.m_RayController = TreetopAir.Rays(body, home);
+        tree.m_GlowController = TreetopAir.Glow(whole, home);
         TreetopFeast.Prepare(view, tree, home, camera);
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;

@@ -7,12 +7,22 @@ namespace Velmora.Stage;
 /// <summary>The door to the game: the place before the stables, a horse that waits, and one button.</summary>
 sealed class LandingPage : StageModule
 {
-    const string Emblem = HouseNetwork.PicturePath + "Emblem";
-    const int Size = 360;
+    const string Emblem = HouseNetwork.PicturePath + "Emblem", Gleam = HouseNetwork.PicturePath + "Gleam", Glass = HouseNetwork.PicturePath + "Glass";
+    const int Size = 360, Window = 226;
 
     public override void Register(Catalogue catalogue)
     {
         catalogue.Picture(Emblem, Size, Size, canvas => Wreathe(canvas, Size / 2, Size / 2));
+        catalogue.Picture(Gleam, 64, 8, canvas =>
+        {
+            using var light = Brush.Across(0, 64, Brush.Light((0, 0), (0.35f, 0.55f), (0.6f, 0.2f), (0.75f, 0.4f), (1, 0)));
+            canvas.DrawRect(0, 0, 64, 8, light);
+        });
+        catalogue.Picture(Glass, Window, Window, canvas =>
+        {
+            using var glass = Brush.Plain(0xFFFFFF);
+            canvas.DrawCircle(Window / 2f, Window / 2f, Window / 2f - 1, glass);
+        });
         catalogue.Scene("LandingPage", Build);
     }
 
@@ -31,6 +41,7 @@ sealed class LandingPage : StageModule
         var emblem = new Node("Emblem", page) { LocalPosition = V(0, 196, 0) };
         emblem.Add<LeaningEmblem>();
         HorsePortrait.Make(emblem, 0, 0, Size * 0.315f);
+        Polish(emblem);
         Show(emblem, Emblem, Size, Size);
         PayoffText.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A);
 
@@ -41,6 +52,17 @@ sealed class LandingPage : StageModule
         (white.Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         white.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
         Ui.Finish(page);
+    }
+
+    // Now and then light runs over the glass.
+    static void Polish(Node emblem)
+    {
+        var sheen = new Node("Sheen", emblem) { LocalPosition = V(0, 0, -1.6f) }.Add<SheenAnimation>();
+        var strip = Show(sheen.Node, Gleam, 110, 300);
+        (strip.LocalPosition, strip.LocalAngles) = (default, V(0, 0, -24));
+        (sheen.m_Mesh, sheen.m_ParentTransform) = (strip.Get<MeshRenderer>(), emblem);
+        var mask = emblem.Add<WorldSpaceMask>();
+        (mask.m_Renderer, mask.m_MaskAnchor, mask.m_MaskTexture) = (strip.Get<MeshRenderer>(), emblem, Resources.Need<Texture>(Glass));
     }
 
     public static Node Show(Node parent, string picture, int width, int height)

@@ -5,7 +5,8 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The story of the guardians, told at the first start. Without room for saved games it asks to make some first, and begins as soon as there is.</summary>
+/// <summary>The story of the guardians, told at the first start. Without room for saved games it asks to make some first, and begins as soon
+/// as there is.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";

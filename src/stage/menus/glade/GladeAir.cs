@@ -1,0 +1,107 @@
+using Vorel.Colors;
+
+namespace Velmora.Stage;
+
+/// <summary>What lives in the air before the hills: mist that warms as the great tree grows, two waterfalls, the shine of the lanterns.</summary>
+sealed class GladeAir : StageModule
+{
+    const string Mist = "Textures/Glade/Mist", Water = "Textures/Glade/Water", Ramps = "Materials/Glade/Ramps";
+    const string Fall = "Shapes/Glade/Fall";
+    const float Foot = 3.2f, Top = 22, Behind = 38, Hill = 57.5f;
+
+    // Dark and light of each stage of the tree.
+    static readonly (int low, int high)[] moods = [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xFFB850, 0xFFE690)];
+
+    public override void Register(Catalogue c)
+    {
+        c.Picture(Mist, 8, 256, canvas =>
+        {
+            using var air = Brush.Down(0, 256, Brush.Light((0, 0), (0.45f, 0.30f), (0.80f, 0.60f), (0.93f, 0.45f), (1, 0)));
+            canvas.DrawRect(0, 0, 8, 256, air);
+        });
+        c.Picture(Water, 64, 256, canvas =>
+        {
+            for (int i = 0; i < 32; i++)
+            {
+                float edge = MathF.Sin(MathF.PI * (i + 0.5f) / 32);
+                using var water = Brush.Plain(i % 5 < 2 ? 0xE2F3FF : 0xC4E4F8, 0.9f * MathF.Min(1, edge * 1.5f));
+                canvas.DrawRect(i * 2, 0, 2, 256, water);
+            }
+            for (int i = 0; i < 40; i++)
+            {
+                float x = 8 + 48 * Hash(i), y = 256 * Hash(i + 50), length = 16 + 34 * Hash(i + 90);
+                using var foam = Brush.Line(0xFFFFFF, 3, 0.8f);
+                foreach (float turn in (float[])[-256, 0]) canvas.DrawLine(x, y + turn, x, y + turn + length, foam);
+            }
+        });
+        c.Shape(Fall, MakeFall);
+        for (int i = 0; i < moods.Length; i++)
+        {
+            var (low, high) = moods[i];
+            c.Asset(Ramps + i, () =>
+            {
+                var ramp = DataAsset.Make<ColorRampResource>();
+                ramp.Gradient = new((0.6f, Ink(Hex(low))), (1, Ink(Hex(high))));
+                return ramp;
+            });
+        }
+    }
+
+    // It comes out of the hill, grows wider and ends in its own spray.
+    static Mesh MakeFall()
+    {
+        (float down, float half, float alpha)[] rows = [(0, 0.26f, 0), (0.12f, 0.30f, 1), (0.72f, 0.42f, 0.9f), (1, 0.5f, 0)];
+        var fall = new Mesh
+        {
+            Points = [.. rows.SelectMany(row => (Vector3[])[V(-row.half, -row.down, 0), V(row.half, -row.down, 0)])],
+            Colors = [.. rows.SelectMany(row => Enumerable.Repeat(Ink32(Vector3.One, row.alpha), 2))],
+            Triangles = [.. Enumerable.Range(0, rows.Length - 1).SelectMany(i => (int[])[2 * i, 2 * i + 1, 2 * i + 2, 2 * i + 1, 2 * i + 3, 2 * i + 2])],
+        };
+        fall.SetUv(0, [.. rows.SelectMany(row => (Vector2[])[new(0, 1 - row.down), new(1, 1 - row.down)])]);
+        return fall;
+    }
+
+    /// <summary>Gives these pictures the colours of the tree's stage. The last stage may stay as it is painted.</summary>
+    public static ApplyProgressionShader Tint(Node place, int stages, params string[] names)
+    {
+        var it = place.Add<ApplyProgressionShader>();
+        it.m_BaseTransform = place;
+        it.m_TransformNames = [.. names];
+        it.m_UseVorelSprites = false;
+        for (int i = 0; i < stages; i++) it.m_ColorRamps.Add(Resources.Need<ColorRampResource>(Ramps + i)!);
+        return it;
+    }
+
+    public static ApplyProgressionShader Make(Node root)
+    {
+        var home = new Node("Air", root);
+        Sheet(home, "Mist", Mist, V(0, Foot + Top / 2 - 6, Behind), V(180, Top, 1));
+        foreach (var (x, top) in ((float, float)[])[(-13.4f, 4.6f), (12.9f, 5.6f)])                      // each in a gap between two trees
+        {
+            var fall = Sheet(home, "Waterfall", Water, V(x, top, Hill), V(2.4f, top - 1.2f, 1));
+            fall.Get<MeshRenderer>()!.Mesh = Resources.Need<Mesh>(Fall);
+            fall.Add<WaterFlowAnimation>().m_RippleSpeed = 0.3f;
+        }
+        home.SetLayer(Layers.Named("Character"), below: true);
+        return Tint(home, moods.Length, "Mist");
+    }
+
+    static Node Sheet(Node parent, string name, string picture, Vector3 at, Vector3 size)
+    {
+        var it = new Node(name, parent) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = name });
+        var texture = Resources.Need<Texture>(picture)!;
+        texture.Repeats = name == "Waterfall";
+        it.SharedMaterial.Set("_MainTex", texture);
+        return it.Node;
+    }
+
+    /// <summary>A lantern's light swells and fades.</summary>
+    public static void Shine(Node front, Vector3 at, float pace)
+    {
+        var glow = Ui.Picture(front, "LanternGlow", "Glow", at.X, at.Y, at.Z, MenuAtlas.Path).Node.Add<GlowAnimation>();
+        (glow.m_MinAlpha, glow.m_MaxAlpha) = (0.45f, 0.9f);
+        (glow.m_MinScale, glow.m_MaxScale) = (0.0115f, 0.0135f);
+        glow.m_Speed = pace;
+    }
+}
