@@ -18,7 +18,7 @@ public class LostRideTests
         EmberManager.Instance.SetTotalEmbers(purse);
         ConfigurationManager.Instance.UpdateCustomFile(settings);
         saddle.Gallop(5);
-        typeof(InGameEmberUI).GetProperty(nameof(InGameEmberUI.EmberCount))!.SetValue(saddle.State.EmberUI, 30);
+        saddle.State.EmberUI.EmberCount = 30;
         while (saddle.State.PlayerHealth > 0) saddle.State.m_HealthUI.LoseHeart();
         saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         return saddle;

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
@@ -17,7 +16,7 @@ public class WonRideTests
         var saddle = isFirst ? Saddle.First(seed) : Saddle.In(eBiomeId.DESERT, seed);
         EmberManager.Instance.SetTotalEmbers(10);
         saddle.Gallop(5);
-        typeof(InGameEmberUI).GetProperty(nameof(InGameEmberUI.EmberCount))!.SetValue(saddle.State.EmberUI, embers);
+        saddle.State.EmberUI.EmberCount = embers;
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         return saddle;
     }
@@ -62,7 +61,7 @@ public class WonRideTests
         for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
         saddle.Gallop(5);
-        typeof(RateThisAppManager).GetField("_platform", BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(RateThisAppManager.Instance, new GooglePlay { BaseProductPageUri = "https://shop.invalid" });
+        RateThisAppManager.Instance._platform = new GooglePlay { BaseProductPageUri = "https://shop.invalid" };
         RateThisAppManager.Instance.GameLoopsCompletedLifetime = 20;
         RateThisAppManager.Instance.TriggerPopup();
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);

@@ -68,14 +68,16 @@ public class RiderTests
         saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround > 1, 1);
     }
 
-    [Theory]
-    [InlineData(0.9f, 0.45f), InlineData(0.35f, 0.3f), InlineData(0.2f, 0.2f)]
-    public void A_bump_lowers_the_pace_by_steps(float before, float after)
+    [Fact]
+    public void A_bump_lowers_the_pace_by_steps()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.State.CurrentSpeedRatio = before;
-        saddle.State.SetOnCollisionSpeed();
-        Assert.Equal(after, saddle.State.CurrentSpeedRatio, 3);
+        foreach (var (before, after) in new[] { (0.9f, 0.45f), (0.35f, 0.3f), (0.2f, 0.2f) })
+        {
+            saddle.State.CurrentSpeedRatio = before;
+            saddle.State.SetOnCollisionSpeed();
+            Assert.Equal(after, saddle.State.CurrentSpeedRatio, 3);
+        }
     }
 
     [Fact]

@@ -16,26 +16,25 @@ sealed class Saddle : IDisposable
     public PlayerContext State => Ride.PlayerContext;
 
     /// The first ride of a new player.
-    public static Saddle First(int seed = 1, string? saves = null)
-    {
-        var game = WholeGame.Start(options =>
-        {
-            options.Seed = seed;
-            options.SaveFolder = saves;
-        });
-        UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
-        var it = new Saddle(game);
-        game.Until(() => !FlowManager.IsInstanceNull && (FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE")), 60);
-        it.WaitForRide();
-        return it;
-    }
+    public static Saddle First(int seed = 1, string? saves = null) => Start(seed, saves, static () => null);
 
     /// A ride of a player who knows the game, in one biome only.
-    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null)
+    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null) => Start(seed, saves, () =>
     {
-        var it = First(seed, saves);
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
-        it.Reset(RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false));
+        return RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false);
+    });
+
+    static Saddle Start(int seed, string? saves, Func<RideDefinition?> ride)
+    {
+        var game = WholeGame.Start(options => (options.Seed, options.SaveFolder) = (seed, saves));
+        UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        FlowParameters way = new();
+        if (ride() is { } definition) way[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition;
+        game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", way), 60);
+        var it = new Saddle(game);
+        it.WaitForRide();
         return it;
     }
 

@@ -1,10 +1,8 @@
 using System.Diagnostics;
-using System.Reflection;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
-using Vorel.ResourceLoader;
 
 namespace Velmora.Tests.Game;
 
@@ -95,7 +93,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 300, "DistanceToCoverPerBiome_TUNDRA_FOREST": 300}""");
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST], false, false, false, false));
-        ((Dictionary<string, string>)typeof(Loader).GetField("AssetPaths", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(saddle.Ride.m_BiomeLoader)!).Remove("Jungle");
+        saddle.Ride.m_BiomeLoader!.AssetPaths!.Remove("Jungle");
         Jockey.Mount(saddle.Ride);
         saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.TUNDRA_FOREST, 120);
         saddle.Gallop(5);
@@ -106,7 +104,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     public void Without_any_segments_the_road_is_bare_but_goes_on()
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
-        ((List<Segment>)typeof(SegmentManager).GetField("m_Segments", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(SegmentManager.Instance)!).Clear();
+        SegmentManager.Instance.m_Segments.Clear();
         ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 600}""");
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE], false, false, false, false));
         saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.JUNGLE, 120);

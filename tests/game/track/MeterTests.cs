@@ -19,8 +19,7 @@ public sealed class MeterTests : IDisposable
         var rider = Yard.Rider();
         hearts.Initialize(rider);
         int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
-        typeof(HealthUIController)
-            .GetField("m_PlayerHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(rider.m_HealthUI, 5);
+        rider.m_HealthUI.m_PlayerHealth = 5;
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
         Assert.Equal(0, Placed());
         rider.m_HealthUI.LoseHeart();
@@ -75,8 +74,7 @@ public sealed class MeterTests : IDisposable
     public void Armour_breaks_first_and_hearts_never_fall_below_none()
     {
         var hearts = new Node("Hearts").Add<HealthUIController>();
-        var extra = typeof(HealthUIController).GetField("m_ExtraHealth", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
-        extra.SetValue(hearts, 1);
+        hearts.m_ExtraHealth = 1;
         hearts.OnHeartCollected(null!);
         hearts.LoseHeart();
         Assert.Equal((3, 0), (hearts.CurrentHealth, hearts.ExtraHealth));

@@ -148,12 +148,12 @@ public sealed class ObstacleTests : IDisposable
         Assert.Equal(1, Shown());
         Assert.Equal([30, 33, 36], bushes.ItemsInUse["NonLethal"].Where(it => it.IsColliderEnabled).Select(it => it.Node.Position.Z));
 
-        typeof(FrameUpdateVariables).GetProperty("CenteredPosition")!.SetValue(null, new Vector3(0, 0, 60));
+        FrameUpdateVariables.CenteredPosition = new(0, 0, 60);
         yard.Game.Frame(2);
         Assert.Equal(0, Shown());
         bushes.SpawnObstacle(new(0, 0, 90), new(0, 0, 3), [new("NON_LETHAL", 1, 0)], flat);
         Assert.Equal(1, Shown());
-        typeof(FrameUpdateVariables).GetProperty("CenteredPosition")!.SetValue(null, new Vector3(0, 0, 120));
+        FrameUpdateVariables.CenteredPosition = new(0, 0, 120);
         yard.Game.Frame(2);
         Assert.Equal(0, Shown());                                              // the second time as the first
     }

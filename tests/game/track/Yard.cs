@@ -37,8 +37,8 @@ sealed class Yard : IDisposable
 
     public static void Ride(float distance, float speed = 20)
     {
-        typeof(FrameUpdateVariables).GetProperty("DeltaMovement")!.SetValue(null, new System.Numerics.Vector3(0, 0, distance));
-        typeof(FrameUpdateVariables).GetProperty("TransversalMovement")!.SetValue(null, new System.Numerics.Vector3(0, 0, distance));
+        FrameUpdateVariables.DeltaMovement = new(0, 0, distance);
+        FrameUpdateVariables.TransversalMovement = new(0, 0, distance);
         FrameUpdateVariables.UpdateMovementListeners();
     }
 }

@@ -67,9 +67,7 @@ public class GroundTests
     public void The_lowest_lane_decides_the_ground(float first, float middle, float last, int from, int to)
     {
         if (first == -1) (first, middle, last) = (0, -3, 0);
-        var found = typeof(TerrainSculptor)
-            .GetMethod("Middle", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Static)!.Invoke(null, [first, middle, last]);
-        Assert.Equal((from, to), ((int, int))found!);
+        Assert.Equal((from, to), TerrainSculptor.Middle(first, middle, last));
     }
 
     [Fact]

@@ -133,9 +133,7 @@ public class WeatherTests
         using var game = Start();
         var day = new Node("Day").Add<DayCycleController>();
         day.Initialize(1000);
-        FrameUpdateVariables.FrameClear();
-        typeof(DayCycleController)
-            .GetField("m_CurrentDistance", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(day, way);
+        FrameUpdateVariables.DeltaMovement = new(0, 0, way);
         game.Frame();
         Assert.Equal(hour, day.TimeOfDay);
         Assert.Equal(part, day.TimeOfDayRatio, 0.01f);

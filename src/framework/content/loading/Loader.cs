@@ -18,7 +18,7 @@ public class Loader : Component
     [Stored] public PathHandler PathHandler = new();
     [Stored] public bool _deactivateGeneratedObjectOnLoad;
 
-    protected Dictionary<string, string>? AssetPaths, AssetPathPrefixs;
+    protected internal Dictionary<string, string>? AssetPaths, AssetPathPrefixs;
 
     public virtual string? Key => HasValues() ? AssetPathList[0].Key : null;
     public bool DeactivateGeneratedObjectOnLoad { get => _deactivateGeneratedObjectOnLoad; set => _deactivateGeneratedObjectOnLoad = value; }

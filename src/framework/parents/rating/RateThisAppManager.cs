@@ -19,7 +19,7 @@ public class RateThisAppManager : SingletonComponent<RateThisAppManager>
     static RateThisAppManager() => Statics.OnReset(() => HasCompletedInitialCondition = static () => true);
 
     RateThisAppConfiguration _config = null!;
-    AppDistributionPlatform _platform = null!;
+    internal AppDistributionPlatform _platform = null!;
     int _gameLoopsThisSession, _triggersThisSession;
 
     public static Func<bool> HasCompletedInitialCondition { get; set; } = static () => true;

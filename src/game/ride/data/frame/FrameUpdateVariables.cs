@@ -40,9 +40,9 @@ public static partial class FrameUpdateVariables
     public static IReadOnlyList<Vector3[]> PathLaneOffsets { get; private set; } = [];
     public static float AccumulatedWorldElevation => m_WorldModifiers.AccumulatedWorldElevation;
 
-    public static Vector3 CenteredPosition { get; private set; }
-    public static Vector3 DeltaMovement { get; private set; }
-    public static Vector3 TransversalMovement { get; private set; }
+    public static Vector3 CenteredPosition { get; internal set; }
+    public static Vector3 DeltaMovement { get; internal set; }
+    public static Vector3 TransversalMovement { get; internal set; }
     public static float CenteredWorldElevation { get; private set; }
     public static float[] CenteredPositionLaneHeights => m_CenteredPositionLaneHeights;
     public static float CurrentDistanceTraveled { get; private set; }

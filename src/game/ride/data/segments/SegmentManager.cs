@@ -13,7 +13,7 @@ public sealed class SegmentManager
     static SegmentManager? m_Instance;
     static SegmentManager() => Statics.OnReset(Kill);
 
-    readonly List<Segment> m_Segments = [];                       // in the file's order
+    internal readonly List<Segment> m_Segments = [];                       // in the file's order
     Dictionary<string, List<Segment>>? m_SegmentsByTag;
 
     public static SegmentManager Instance => m_Instance ??= new();

@@ -26,7 +26,7 @@ public class InGameEmberUI : EmberUIController
     UIPanel? m_Panel;
     PlayerContext m_PlayerContext = null!;
 
-    public int EmberCount { get; protected set; }
+    public int EmberCount { get; protected internal set; }
     public int EmberMultiplier { get; protected set; } = 1;
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
     public IReadOnlyDictionary<eType, int> EmberValues => m_EmberValues ??= DEFAULT_EMBER_VALUES.ToDictionary(

@@ -16,7 +16,7 @@ public partial class HealthUIController : Component
 
     [Stored] public PlayerHealthDisplay? m_PlayerHealthDisplay;
 
-    int m_MaxHealth = DEFAULT_MAX_HEALTH, m_PlayerHealth = DEFAULT_INITIAL_HEALTH, m_ExtraHealth;
+    internal int m_MaxHealth = DEFAULT_MAX_HEALTH, m_PlayerHealth = DEFAULT_INITIAL_HEALTH, m_ExtraHealth;
     PlayerSFXController? m_PlayerSFXController;
 
     public int CurrentHealth => m_PlayerHealth;

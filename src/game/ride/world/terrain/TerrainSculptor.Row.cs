@@ -137,7 +137,7 @@ public partial class TerrainSculptor
     static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
 
     // The columns (from, up to but excluding) that belong to the middle lane.
-    static (int from, int to) Middle(float first, float middle, float last)
+    internal static (int from, int to) Middle(float first, float middle, float last)
     {
         if (middle < first && middle < last) return (-1, 2);
         if (first < last) return (1, middle < last ? 2 : 1);
