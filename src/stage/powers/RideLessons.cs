@@ -8,7 +8,7 @@ static class RideLessons
 {
     const float Patience = 11;                            // seconds until the horse goes on by itself
 
-    public static SegmentFTUXContext Make(Node signs, RideRider rider, RideMeters meters, GameScenePause pause, DayCycleController day)
+    public static SegmentFTUXContext Make(Node signs, RideRider rider, RideMeters meters, GameScenePause pause, DayCycleController day, RideEye eye)
     {
         var root = new Node("Lessons", signs);
         var it = root.Add<SegmentFTUXContext>();
@@ -17,14 +17,19 @@ static class RideLessons
         it.m_PlayerContext = rider.Context;
         it.m_ObstacleGenerator = rider.Context.m_ObstacleGenerator;
         it.m_GameScenePauseManager = pause;
-        it.m_PauseOverlay = Dusk(root);
+        it.m_PauseOverlay = LessonLight.Make(root, it, eye.Camera);
 
         var hint = it.m_Hint = new Node("Hint", root).Add<FTUXHint>();
         hint.m_FairyGuide = new Node("Fairy", hint.Node) { LocalPosition = V(0, 0, -20) }.Add<HintFairyGuideBehaviour>();
-        hint.m_FairyGuide.m_FairyGuideScale = new(230);
+        hint.m_FairyGuide.m_FairyGuideScale = new(165);
         hint.m_FairyGuide.m_FairySpeed = 330;
-        hint.m_LoopTime = 1.6f;
-        new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeSign>().m_Hint = hint;
+        hint.m_LoopTime = 2.3f;                               // meanwhile the hand shows it once
+        (hint.m_Aside, hint.m_Reach) = (SwipeSign.Aside, SwipeSign.Reach / FTUXHint.HORIZONTAL_CENTER_BUFFER);
+        var sign = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeSign>();
+        (sign.m_Hint, sign.m_Lessons) = (hint, it);
+        var shake = root.Add<HeadShake>();
+        (shake.m_Player, shake.m_Lessons) = (rider.Controller, it);
+        shake.m_Snort = Resources.Need<Sound>("Audio/SFX/Horse_Snort");
 
         Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
         Swipe(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);
@@ -64,14 +69,5 @@ static class RideLessons
             state.m_IdleTransform = new("FairyPlace", root) { LocalPosition = fairy };
             Ui.Follow(state.m_IdleTransform, edge);
         }
-    }
-
-    // The picture steps back behind the fairy.
-    static Renderer Dusk(Node root)
-    {
-        var quad = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(2000, 900, 1) }.Add<MeshRenderer>();
-        (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Dusk" });
-        quad.SharedMaterial.Set("_Color", new Color(0.16f, 0.08f, 0.30f));
-        return quad;
     }
 }

@@ -1,32 +1,36 @@
 using SkiaSharp;
-using Vorel.Flow;
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
 using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Stage;
 
-/// <summary>While the fairy asks for a swipe, a hand shows it below her, arrows light up one after the other, and a key tells players at a keyboard.
-/// It moves in real time: the ride is paused.</summary>
+/// <summary>A swipe is asked for: first the fairy flies it, arrows light up behind her, then a hand shows the same way. Below it is the key that does it, too.
+/// All of it keeps beside the horse and what lies before it, and moves in real time: the ride is paused.</summary>
 sealed class SwipeSign : Component
 {
-    const float Period = 1.9f, Press = 0.3f, Way = 1.1f, Reach = 150;
+    public const float Aside = 285, Reach = 145;                        // from the middle of the picture; half the way
+    const float Period = 1.9f, Press = 0.3f, Way = 1.1f, FairyWidth = 130, KeyHeight = -285;
     const int Arrows = 3;
 
     [Stored] public FTUXHint m_Hint = null!;
+    [Stored] public SegmentFTUXContext m_Lessons = null!;
 
-    Node? hand, key, gaze;
+    Node? hand, gaze;
+    LessonKey key = null!;
     ClipPlayer? fingers;
     Particles? tail;
     readonly MeshRenderer[] arrows = new MeshRenderer[Arrows];
-    MeshRenderer keyFace = null!;
-    float clock, alpha;
+    readonly float[] lit = new float[Arrows];
+    float clock, alpha, handed;
     bool isPressed, wasInFront = true;
     Direction asked = Direction.RIGHT;
 
     protected override void OnFrame()
     {
-        if (IsInFront != wasInFront)
+        if (SegmentFTUXContext.IsInFront != wasInFront)
         {
-            wasInFront = IsInFront;
+            wasInFront = !wasInFront;
             if (m_Hint.FairyGuide is { } fairy)
             {
                 fairy.EnableBody(wasInFront);
@@ -36,8 +40,7 @@ sealed class SwipeSign : Component
         if (m_Hint.Asked is { } wanted && wasInFront)
         {
             if (hand == null) Build();
-            if (alpha == 0) clock = 0;
-            if (asked != wanted) keyFace.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted)));
+            if (asked != wanted) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted)));
             asked = wanted;
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
@@ -45,9 +48,6 @@ sealed class SwipeSign : Component
         else return;
         Show();
     }
-
-    // Not over the pause menu and other popups.
-    static bool IsInFront => FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null or GameSceneView;
 
     void Build()
     {
@@ -58,9 +58,11 @@ sealed class SwipeSign : Component
         // the fairy looks at the child, a little toward where she flies
         gaze = new Node("Gaze", Node);
         m_Hint.m_FairyGuide!.Node.Find<FairyGuideContext>()?.SetLookAt(gaze);
-        for (int i = 0; i < Arrows; i++) arrows[i] = Picture("Arrow" + i, SwipePictures.Arrow, 74);
-        keyFace = Picture("Key", SwipePictures.Key, 84);
-        key = keyFace.Node;
+        for (int i = 0; i < Arrows; i++) arrows[i] = Picture("Arrow" + i, SwipePictures.Arrow, 50 + 12 * i);
+        var face = Picture("Key", SwipePictures.Key, LessonKey.Size);
+        key = face.Node.Add<LessonKey>();
+        key.Face = face;
+        key.Pressed = () => m_Lessons.PlayerController.SwipeDetector.NotifyObservers(asked);
         Node.SetLayer(Node.Layer, below: true);
     }
 
@@ -74,13 +76,15 @@ sealed class SwipeSign : Component
 
     void Show()
     {
-        clock = (clock + Time.RealDelta) % Period;
         var way = asked switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
-        float turn = asked switch { Direction.LEFT => 180, Direction.UP => 90, Direction.DOWN => -90, _ => 0 };
-        // beside the horse for a jump, below the fairy else
-        var middle = way.Y != 0 ? V(190, -30, 0) : V(0, -150, 0);
-        float t = Smooth(Press, Press + Way, clock), there = alpha * Smooth(0, 0.2f, clock) * Smooth(Period, Period - 0.25f, clock);
+        var middle = V(asked == Direction.LEFT ? -Aside : Aside, 0, 0);
+        bool isFlown = m_Hint.IsPlaying;
+        ShowArrows(middle, way, isFlown);
 
+        // the hand waits until the fairy is gone
+        handed = Math.Clamp(handed + Time.RealDelta * (isFlown ? -6 : 4), 0, 1);
+        clock = handed == 0 ? 0 : MathF.Min(Period, clock + Time.RealDelta);
+        float t = Smooth(Press, Press + Way, clock), there = alpha * handed * Smooth(0, 0.2f, clock) * Smooth(Period, Period - 0.25f, clock);
         hand!.LocalPosition = middle + way * (Reach * (2 * t - 1)) + V(0, 0, -40);
         hand.LocalScale = new Vector3(MathF.Max(0.001f, there * 1.7f));
         if (tail != null) tail.Enabled = alpha > 0;
@@ -93,19 +97,56 @@ sealed class SwipeSign : Component
             if (press) tail?.Play();
             else tail?.Stop();
         }
+        key.Show(V(middle.X, KeyHeight, 0), alpha, isDown: clock > Press && clock < Press + 0.3f);
+    }
+
+    void ShowArrows(Vector3 middle, Vector3 way, bool isFlown)
+    {
+        float turn = asked switch { Direction.LEFT => 180, Direction.UP => 90, Direction.DOWN => -90, _ => 0 };
         for (int i = 0; i < Arrows; i++)
         {
-            arrows[i].Node.LocalPosition = middle + way * ((i - 1) * 82);
+            var place = middle + way * (i * 62 - 125);
+            bool isPassed = m_Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(place), way) > FairyWidth * 0.75f;
+            lit[i] = Math.Clamp(lit[i] + Time.RealDelta * (isFlown && isPassed ? 7 : isFlown ? -20 : -5), 0, 1);
+            arrows[i].Node.LocalPosition = place;
             arrows[i].Node.LocalAngles = V(0, 0, turn);
-            float near = 1 - MathF.Min(1, MathF.Abs(t * (Arrows + 1) - i - 1) * 0.8f);
-            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * (0.7f + 0.3f * near)));
-            arrows[i].Enabled = alpha > 0;
+            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * lit[i]));
+            arrows[i].Enabled = alpha * lit[i] > 0;
         }
-        bool isDown = clock > Press && clock < Press + 0.3f;
-        key!.LocalPosition = V(way.Y != 0 ? -170 : 0, -290 - (isDown ? 6 : 0), 0);
-        key.LocalAngles = V(0, 0, 0);
-        keyFace.SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha));
-        keyFace.Enabled = alpha > 0;
+    }
+}
+
+/// <summary>The key of a keyboard that the lesson shows. A finger may press it.</summary>
+sealed class LessonKey : Component, ITappable
+{
+    public const float Size = 92;
+
+    public MeshRenderer Face = null!;
+    public Action? Pressed;
+    TappableComponent? touches;
+
+    protected override void OnCreated() => Node.Add<BoxCollider>().Size = V(1.4f, 1.4f, 1);
+
+    protected override void OnFirstFrame()
+    {
+        touches = new(this);
+        touches.RegisterTouchComponent(TouchPriority.High);
+    }
+
+    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+
+    public bool OnTapped(TouchEvent touch)
+    {
+        if (!Face.Enabled) return false;
+        Pressed?.Invoke();
+        return true;
+    }
+
+    public void Show(Vector3 place, float alpha, bool isDown)
+    {
+        Node.LocalPosition = place - V(0, isDown ? 7 : 0, 0);
+        Face.SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha));
+        Face.Enabled = alpha > 0;
     }
 }
 

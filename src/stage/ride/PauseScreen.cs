@@ -1,4 +1,6 @@
+using Vorel.Sprites;
 using Vorel.TouchInput;
+using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
@@ -18,16 +20,27 @@ sealed class PauseScreen : StageModule
         PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
-        LostEmbers(panel);
+        LostEmbers(panel, view.m_MainMenuButton);
         Ui.Corner(root, "CloseButton", "Close", "CLOSE", -1, TouchPriority.Interface2);
         Ui.Finish(root);
     });
 
-    // Going home leaves this ride's embers behind: a picture says so.
-    static void LostEmbers(Node panel)
+    // Going home leaves this ride's embers behind: a picture says so, again and again.
+    static void LostEmbers(Node panel, UIButton home) =>
+        Ui.Picture(panel, "LostEmbers", "EmberLost", 200, -112, -1, RideAtlas.Path).Node.Add<FadingSign>().m_Button = home;
+}
+
+/// <summary>Comes and goes, also while the ride stands still. A button that rests needs no sign.</summary>
+sealed class FadingSign : Component
+{
+    const float Period = 2.4f, Faintest = 0.25f;
+
+    [Stored] public UIButton m_Button = null!;
+    float age;
+
+    protected override void OnFrame()
     {
-        var sign = new Node("LostSign", panel) { LocalPosition = V(200, -112, -1), LocalScale = V(1.9f, 1.9f, 1) };
-        Ui.Picture(sign, "LostEmbers", "Ember").Node.Add<PulseAlpha>();
-        Ui.Picture(sign, "LostMark", "Close", 13, -10, -0.5f).Node.LocalScale = V(0.2f, 0.2f, 1);
+        age += Time.RealDelta;
+        Node.Get<VorelSprite>()!.Alpha = !m_Button.IsEnabled ? 0 : Mix(Faintest, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
     }
 }

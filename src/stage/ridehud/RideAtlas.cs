@@ -35,6 +35,13 @@ sealed class RideAtlas : StageModule
         atlas.Add("HeartArmour", 66, 66, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
         atlas.Add("EmberPlate", 190, 66, EmberPlate);
         atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Orb(canvas, 0, 0, 22));
+        atlas.Add("EmberLost", 120, 120, canvas =>
+        {
+            Enamel.Orb(canvas, 0, 0, 30);
+            using var edge = Line(0xFFF8EA, 17);
+            using var stroke = Line(0xD83A50, 10);
+            foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-31, 31, 31, -31, line);
+        });
         atlas.Add("Rays", 400, 400, Rays);
         atlas.Add("EnergyEmpty", 470, 66, canvas => Bar(canvas, 0));
         atlas.Add("EnergyFull", 470, 66, canvas => Bar(canvas, 1));

@@ -1,4 +1,7 @@
 using Engine;
+using VelMora.Extensions;
+using Vorel.Cameras;
+using Vorel.Flow;
 using Vorel.Pausing;
 using Way = Velmora.SwipeDetector.eSwipeDirection;
 
@@ -13,15 +16,17 @@ public class LessonTests
     {
         using var saddle = Saddle.First();
         var game = saddle.Game;
-        int hearts = saddle.State.PlayerHealth;
+        int hearts = saddle.State.PlayerHealth, refused = 0;
+        Lessons(saddle).Refused += () => refused++;
         foreach (var (key, wrong, way) in new[] { (Keys.Right, Keys.Left, Way.RIGHT), (Keys.Left, Keys.Up, Way.LEFT), (Keys.Up, Keys.Right, Way.UP) })
         {
             game.Until(() => PauseManager.Instance.IsPaused, 20);
             game.Seconds(1);
             Assert.Equal(way, Lessons(saddle).Hint!.Asked);
+            refused = 0;
             game.Press(wrong);
             game.Frame(5);
-            Assert.True(PauseManager.Instance.IsPaused, "only the wanted swipe leads on");
+            Assert.True(PauseManager.Instance.IsPaused && refused > 0, "only the wanted swipe leads on, any other is answered");
             PauseManager.Instance.Resume();                      // as when the window comes back
             game.Frame(2);
             Assert.True(PauseManager.Instance.IsPaused);
@@ -39,6 +44,28 @@ public class LessonTests
         Assert.False(saddle.Rider.InputDisabled);
         Assert.Equal(hearts, saddle.State.PlayerHealth);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_lesson_rests_under_a_page_and_its_key_can_be_pressed()
+    {
+        using var saddle = Saddle.First();
+        var game = saddle.Game;
+        game.Until(() => PauseManager.Instance.IsPaused, 20);
+        game.Seconds(1);
+        var ride = saddle.Ride;
+        ride.m_GameScenePause.OnPauseButtonFired();
+        game.Until(() => FlowManager.Instance.CurrentView is PausePopupView && !FlowManager.Instance.IsBusy, 10);
+        game.Seconds(15);                                        // longer than the lesson waits for a child
+        FlowManager.Instance.TriggerAction("CLOSE");
+        saddle.WaitForRide();
+        game.Seconds(1);
+        Assert.True(PauseManager.Instance.IsPaused);
+
+        var key = CameraManager.Instance.GUICamera!.ToScreen(ride.Node.FindTransform("Key")!.Position);
+        game.Tap(key.X, key.Y);
+        game.Frame(2);
+        Assert.False(PauseManager.Instance.IsPaused);
     }
 
     [Fact]

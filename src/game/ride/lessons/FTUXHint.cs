@@ -15,6 +15,9 @@ public class FTUXHint : Subject
     [Stored] public HintFairyGuideBehaviour? m_FairyGuide;
     [Stored] public float m_LoopTime = 3;
 
+    /// <summary>How far from the middle of the picture the way lies; a part of its whole length.</summary>
+    [Stored] public float m_Aside, m_Reach = 1;
+
     BezierPath? m_HintPath;
     eSwipeDirection m_HintDirection = eSwipeDirection.RIGHT;
     Vector3 m_StartPosition, m_EndPosition;
@@ -55,13 +58,13 @@ public class FTUXHint : Subject
 
     public void SetHintPath()
     {
-        const float x = HORIZONTAL_CENTER_BUFFER, y = VERTICAL_CENTER_BUFFER;
+        float x = HORIZONTAL_CENTER_BUFFER * m_Reach, y = VERTICAL_CENTER_BUFFER * m_Reach;
         (m_StartPosition, m_EndPosition) = m_HintDirection switch
         {
-            eSwipeDirection.UP => (new(0, -y, 0), new(0, y, 0)),
-            eSwipeDirection.DOWN => (new(0, y, 0), new(0, -y, 0)),
-            eSwipeDirection.LEFT => (new(x, 0, 0), new(-x, 0, 0)),
-            eSwipeDirection.RIGHT => (new(-x, 0, 0), new(x, 0, 0)),
+            eSwipeDirection.UP => (new(m_Aside, -y, 0), new(m_Aside, y, 0)),
+            eSwipeDirection.DOWN => (new(m_Aside, y, 0), new(m_Aside, -y, 0)),
+            eSwipeDirection.LEFT => (new(x - m_Aside, 0, 0), new(-x - m_Aside, 0, 0)),
+            eSwipeDirection.RIGHT => (new(m_Aside - x, 0, 0), new(m_Aside + x, 0, 0)),
             _ => (m_StartPosition, m_EndPosition),
         };
         LoadBezierPath();

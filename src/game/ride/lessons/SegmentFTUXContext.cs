@@ -1,6 +1,7 @@
 using Engine;
 using VelMora.Extensions;
 using Velmora.Analytics;
+using Vorel.Flow;
 using Vorel.Patterns.States;
 using Vorel.Types;
 using Vorel.Types.Coroutines;
@@ -19,7 +20,7 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 
-/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still.</summary>
+/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still, and rests under a page that lies over it.</summary>
 public sealed class SegmentFTUXContext : Context
 {
     [Stored] public DayCycleController? m_DayCycleController;
@@ -42,6 +43,16 @@ public sealed class SegmentFTUXContext : Context
     public GameScenePause GameScenePauseManager => m_GameScenePauseManager;
     public FTUXHint? Hint => m_Hint;
 
+    /// <summary>What the player is to get past just now.</summary>
+    public Node? Obstacle { get; set; }
+
+    /// <summary>A swipe came that leads nowhere.</summary>
+    public event Action? Refused;
+    public void Refuse() => Refused?.Invoke();
+
+    /// <summary>No page lies over the ride.</summary>
+    public static bool IsInFront => FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null or GameSceneView;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -61,7 +72,7 @@ public sealed class SegmentFTUXContext : Context
 
     protected override void OnFrame()
     {
-        if (CurrentState == null) return;
+        if (CurrentState == null || !IsInFront) return;
         if (CurrentState.IsDone) SetCurrentState(CurrentState.GetNextStateId());
         if (CurrentState != null) CurrentState.UpdateState();
     }

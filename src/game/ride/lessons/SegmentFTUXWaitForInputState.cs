@@ -77,7 +77,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     {
         if (m_IsPausedForInput && PauseManager.Instance.IsPaused) return;
         if (Lessons.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
-        if (!m_IsPausedForInput) waited = 0;
+        if (!m_IsPausedForInput) (waited, Lessons.Obstacle) = (0, m_NextObstacle?.Node);
         m_IsPausedForInput = true;
         PauseManager.Instance.Pause();
         Lessons.FadeOverlayIn();
@@ -87,7 +87,11 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     {
         if (!m_IsPausedForInput || !PauseManager.Instance.IsPaused || args is not eSwipeDirection direction) return;
         if (direction == m_TargetDirection) GoOn(direction);
-        else Lessons.PlayerController.SwipeDetector.Reset();            // the next try counts again
+        else
+        {
+            Lessons.Refuse();
+            Lessons.PlayerController.SwipeDetector.Reset();             // the next try counts again
+        }
     }
 
     void GoOn(eSwipeDirection direction)
@@ -115,6 +119,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     public override void OnEnd()
     {
         base.OnEnd();
+        Lessons.Obstacle = null;
         Lessons.PlayerContext.OnSegmentStarted -= StartNewSegment;
         UnregisterObserver(Lessons.PlayerController);
         Lessons.PlayerController.SwipeDetector.UnregisterObserver(this);

@@ -1,0 +1,46 @@
+using Vorel.Cameras;
+
+namespace Velmora.Stage;
+
+/// <summary>The picture steps back behind a lesson. The horse and what lies before it stay bright.</summary>
+sealed class LessonLight : Component
+{
+    const float Width = 2000, Height = 900, Bottom = -384, Margin = 60;
+
+    [Stored] public SegmentFTUXContext m_Lessons = null!;
+    [Stored] public Camera m_Eye = null!;
+    [Stored] public MeshRenderer m_Dusk = null!;
+
+    public static Renderer Make(Node root, SegmentFTUXContext lessons, Camera eye)
+    {
+        var node = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(Width, Height, 1) };
+        var it = node.Add<LessonLight>();
+        it.m_Lessons = lessons;
+        it.m_Eye = eye;
+        it.m_Dusk = node.Add<MeshRenderer>();
+        (it.m_Dusk.Mesh, it.m_Dusk.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/LessonLight")!) { Name = "Dusk" });
+        it.m_Dusk.SharedMaterial.Set("_Color", new Color(0.16f, 0.08f, 0.30f));
+        return it.m_Dusk;
+    }
+
+    protected override void OnLateFrame()
+    {
+        var window = default(Vector4);
+        if (m_Lessons.Obstacle is { Exists: true } thing && CameraManager.Instance.GUICamera is { } screen)
+        {
+            Bounds? all = null;
+            foreach (var part in thing.All<Renderer>())
+            {
+                var grown = all ?? part.Bounds;
+                grown.Include(part.Bounds);
+                all = grown;
+            }
+            if (all is not { } box) return;
+            Vector3 left = Flat(box.Min), right = Flat(box.Max with { Z = box.Min.Z });
+            float x = (left.X + right.X) / 2, y = (right.Y + Bottom) / 2;
+            window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width, ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
+            Vector3 Flat(Vector3 place) => screen.FromScreen(m_Eye.ToScreen(place) with { Z = 0 });
+        }
+        m_Dusk.Material.Set("_Window", window);
+    }
+}
