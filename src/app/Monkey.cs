@@ -12,7 +12,7 @@ namespace Velmora.App;
 /// <summary>A child that presses everything. The session's seed and equal steps give the same game again; the first logged error ends it.</summary>
 sealed class Monkey
 {
-    const float Patience = 45, Boredom = 150, Report = 300;
+    const float Patience = 45, Boredom = 150, Report = 300, Soon = 3;
     const int Remembered = 40;
 
     static readonly Keys[] keys = Enum.GetValues<Keys>();
@@ -22,6 +22,7 @@ sealed class Monkey
     readonly Random random = new(Dice.Range(0, int.MaxValue));
     readonly Queue<string> lately = new();
     bool hasFailed, isRider;
+    double answered;
 
     static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
     static string View => Flow?.CurrentView?.Key ?? "";
@@ -30,7 +31,7 @@ sealed class Monkey
     public IEnumerator<bool> Play(float seconds)
     {
         Log.Written += Hear;
-        double start = Time.RealClock, answered = start, left = start, told = start;
+        double start = answered = Time.RealClock, left = start, told = start;
         string view = "";
         IEnumerator<bool>? errand = null;
         while (!hasFailed && Time.RealClock < start + seconds)
@@ -66,8 +67,10 @@ sealed class Monkey
     static void Tell(double now) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
         $"monkey: {now:0} s, {Views.Now}, {GC.GetTotalMemory(true) / 1048576.0:0.0} MB managed, {Environment.WorkingSet >> 20} MB in all, number {(uint)Dice.State:x8}"));
 
+    // What led to a silence is worth more than what follows it.
     void Note(string what)
     {
+        if (Time.RealClock > answered + Soon) return;
         lately.Enqueue(string.Create(CultureInfo.InvariantCulture, $"{Time.RealClock:0.00} {View}: {what}"));
         if (lately.Count > Remembered) lately.Dequeue();
     }

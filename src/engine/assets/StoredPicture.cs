@@ -24,7 +24,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
     System.Threading.Tasks.Task<Colors?>? work;
 
     /// <summary>A worker unpacks it now.</summary>
-    internal void Fetch() => work ??= unpack == null ? null : System.Threading.Tasks.Task.Run(unpack);
+    internal void Fetch() => work ??= unpack == null ? null : Workers.Watch(System.Threading.Tasks.Task.Run(unpack));
     internal bool IsHere => work is not { IsCompleted: false };
 
     /// <summary>The colours, multiplied by their opacity, bottom row first. Whoever takes them frees them.</summary>

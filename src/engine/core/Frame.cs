@@ -49,6 +49,7 @@ internal static class Frame
     public static void Run()
     {
         if (IsOver) return;
+        if (Time.IsFixed) Workers.Wait();
         Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
         if (Mixer.IsHeld)
         {

@@ -29,17 +29,7 @@ public sealed class Headless : IDisposable
 
     public void Frame(int count = 1)
     {
-        for (var i = 0; i < count; i++)
-        {
-            WaitForWorkers();
-            Engine.Frame.Run();
-        }
-    }
-
-    // While a worker is busy, time runs no faster here than for everybody: no test outruns a server or a decoder.
-    static void WaitForWorkers()
-    {
-        for (long end = Environment.TickCount64 + 16; Workers.AreBusy && !Messages.AreWaiting && Environment.TickCount64 < end;) Thread.Sleep(1);
+        for (var i = 0; i < count; i++) Engine.Frame.Run();
     }
 
     public void Seconds(float scaled)

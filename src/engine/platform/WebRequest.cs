@@ -40,7 +40,7 @@ public sealed class WebRequest(string method, string address) : IWait
         else if (!Web.IsReachable) Later(() => End(WebResult.NoConnection, "No connection"));
         else if (Web.Local?.Invoke(this) is { } local) Later(() => Answer(local));
         else if (Time.IsFixed && !target.IsLoopback) Later(() => End(WebResult.NoConnection, "Tests stay on this machine"));
-        else _ = Workers.Run(() => Ask(target));
+        else Workers.Watch(Task.Run(() => Ask(target)));
         return operation;
     }
 

@@ -35,7 +35,7 @@ internal sealed class SampleReader : IDisposable
         if (!sound.IsReady || sound.Pcm != null || opening != null) return;               // in this order: a worker may just have unpacked it
         window ??= new float[Window * 2];
         tail ??= new float[Kept * 2];
-        opening = Workers.Run(() => TryFill(from));
+        opening = Workers.Watch(System.Threading.Tasks.Task.Run(() => TryFill(from)));
     }
 
     // A damaged file falls silent; it must not end the mixing thread.

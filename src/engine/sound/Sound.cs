@@ -45,7 +45,7 @@ public sealed partial class Sound : EngineObject
     {
         get
         {
-            if (packed != null && Length <= LongestWhole) decoding ??= Workers.Run(Unpack);
+            if (packed != null && Length <= LongestWhole) decoding ??= Workers.Watch(System.Threading.Tasks.Task.Run(Unpack));
             return pcm != null || packed != null && decoding == null;
         }
     }

@@ -8,11 +8,11 @@ public sealed partial class Sound
     public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts)
     {
         var it = new Sound { Name = name, Rate = Mixer.Rate, Channels = 2, Samples = (int)(seconds * Mixer.Rate) };
-        it.decoding = Workers.Run(() =>
+        it.decoding = Workers.Watch(System.Threading.Tasks.Task.Run(() =>
         {
             it.pcm = Lay(it.Samples, parts);
             it.decoding = null;
-        });
+        }));
         return it;
     }
 

@@ -22,7 +22,6 @@ class Page : View
         return text;
     }
 
-
     void Note(string phase)
     {
         Diary.Add($"{Node.Name}.{phase}");
@@ -56,6 +55,11 @@ class Page : View
     protected override void StartClosingSequence() => Soon("close", base.StartClosingSequence);
     protected override void StartFocusGainingSequence() => Soon("gain", base.StartFocusGainingSequence);
     protected override void StartFocusLosingSequence() => Soon("lose", base.StartFocusLosingSequence);
+    protected override void OnViewOpened()
+    {
+        base.OnViewOpened();
+        if (State != ViewStateId.Opened) Log.Error($"{Node.Name} had to go in the middle of its opening");
+    }
     protected override void OnDestroyed() { base.OnDestroyed(); Diary.Add($"{Node.Name}.gone"); }
 }
 

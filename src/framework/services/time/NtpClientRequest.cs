@@ -44,8 +44,7 @@ public class NtpClientRequest
         UpdateRunner.UpdateCallback += Update;
         _timer.Start(TimeoutDuration);
         exchange = new CancellationTokenSource();
-        var (attempt, cancel) = (_attemptCount, exchange);
-        _ = Workers.Run(() => Exchange(attempt, cancel));
+        Workers.Watch(Exchange(_attemptCount, exchange));
     }
 
     public void Stop()

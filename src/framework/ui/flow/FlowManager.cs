@@ -192,6 +192,12 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         foreach (var queued in fitting) queued.Action();            // the first may keep the flow busy: the others queue anew
     }
 
+    // The screen has yet to finish its own opening: an action would close it in the middle of that.
+    void CheckWhenOpened()
+    {
+        if (Exists && !IsBusy) CheckForQueuedActions();
+    }
+
     /// <summary>A view reports that it closed or lost the focus. The last one starts the change.</summary>
     public void OnViewClosedOrFocusLost(FlowParameters? parameters)
     {
@@ -206,7 +212,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         _nbOpeningViews = Math.Max(0, _nbOpeningViews - 1);
         if (_nbOpeningViews > 0) return;
         OnLoadingSequenceCompleted(_currentOnViewDisplayedDelegate);
-        if (!_isWaking) CheckForQueuedActions();
+        if (!_isWaking) Messages.Post(CheckWhenOpened);
     }
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)

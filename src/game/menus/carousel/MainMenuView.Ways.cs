@@ -48,6 +48,7 @@ public partial class MainMenuView
     IEnumerator ComeToRest(Func<bool> isReady)
     {
         const float time = UI_FADE_TIME + 0.07f;                    // the signs are gone by then
+        const float patience = 2;                                   // the fairy never arrives when something else calls her back
         var horses = m_ScrollItemController.Horses.Select(it => it.Behaviour).OfType<MainMenuCharacterBehaviour>().ToArray();
         for (float t = 0; t < time;)
         {
@@ -57,7 +58,7 @@ public partial class MainMenuView
             SetParticleAlpha(rest);
             yield return null;
         }
-        while (!isReady()) yield return null;
+        for (float t = 0; !isReady() && t < patience; t += Time.Delta) yield return null;
         TakeScreenshot();
     }
 
