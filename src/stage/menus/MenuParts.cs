@@ -17,7 +17,7 @@ sealed class WorldPart : Component;
 [Order(5)]
 sealed class FacesViewer : Component
 {
-    const float Neighbour = 598, Nose = 62, Nearest = 0.72f, Farthest = 0.95f;
+    const float Neighbour = 598, Nose = 100, Nearest = 0.68f, Farthest = 0.95f;
 
     [Stored] public MainMenuCharacterBehaviour m_Horse = null!;
 

@@ -48,7 +48,7 @@ sealed class TrophySigns : Component, ITappable
 sealed class MedalShelf : TrophyShelf
 {
     const int InRow = 17;
-    const float Step = 44, RowStep = 54, Size = 0.46f;
+    const float Step = 44, RowStep = 54, Size = 0.43f;
     static readonly Color pale = new(1, 1, 1, 0.28f);
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
@@ -60,7 +60,7 @@ sealed class MedalShelf : TrophyShelf
         Ui.Picture(root, "Board", "MedalBoard", atlas: MenuAtlas.Path);
         for (int i = 0; i < 2 * InRow; i++)
         {
-            float x = (i % InRow - (InRow - 1) / 2f) * Step, y = (i / InRow == 0 ? 1 : -1) * RowStep / 2 - 4;
+            float x = (i % InRow - (InRow - 1) / 2f) * Step, y = (i / InRow == 0 ? 1 : -1) * RowStep / 2;
             var medal = Ui.Picture(root, "Medal", "MedallionBronze", x, y, -0.5f, MenuAtlas.Path);
             var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
             medal.Node.LocalScale = sign.Node.LocalScale = new(Size);

@@ -57,7 +57,7 @@ sealed class DoubleScene : StageModule
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 300, 50, 28, 0xFFFFFF, z: -2).Node);
+        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
         Ui.Picture(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
 

@@ -186,13 +186,14 @@ public class HubTests
         Assert.Equal(TrophyManager.Instance.GetEarnedTrophies(false).Take(2).Select(it => it.Id), seen);
     }
 
-    /// The tree grows exactly at its numbers, and has a place ready for each stage.
+    /// The tree grows exactly at its numbers, and has a place ready for each stage. The menu's mist takes part.
     [Fact]
     public void The_tree_grows_at_its_numbers()
     {
         using var visit = HubVisit.AtTheDoors();
         var flowers = CustomAchievementManager.Instance;
         var all = eCharacterId.ALL.SelectMany(flowers.GetAllAchievementsForCharacter).ToList();
+        var bleak = Mist();
         for (int state = 0; state < flowers.ProgressionThresholds.Count; state++)
         {
             int needed = flowers.ProgressionThresholds[state];
@@ -211,7 +212,10 @@ public class HubTests
                 Assert.Single(tree.m_EnvironmentAnchor.Children);
             }
             visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            Assert.Equal(flowers.GetProgressionState() == 0, Mist() == bleak);
         }
+
+        static Color32 Mist() => Node.Named("Mist")!.Get<MeshRenderer>()!.SharedMaterial!.Texture("_RampTex")!.Pixels[^1];
     }
 
     /// Where a time server is named, only its time opens it: without an answer it stays shut, whatever the machine's clock says.
