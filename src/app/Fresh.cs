@@ -20,14 +20,19 @@ static class Fresh
         if (FlowManager.IsInstanceNull || FlowManager.Instance is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
 
         // the same way as it came, a popup over what lies below
-        var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values).FirstOrDefault(it => it.Key == view.FromActionKey && it.View == here);
+        var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values)
+            .FirstOrDefault(it => it.Key == view.FromActionKey && it.View == here);
         flow.FlowActions[Again] = new(Again, here, loading: view is GameSceneView, popup: way is { Popup: true }, reload: true, reposition: true,
             overlay: way is { Overlay: true }, unstackAllPopup: false, unstackPreviousPopup: false, queue: false);
         FlowParameters given = new(view.Given);
         given.Remove(ActionNode.ActionParam);
         given.Remove(ActionNode.FromParam);
         if (view is GameSceneView { CurrentRide: { } ride })
-            given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride.CharacterId, ride.CharacterData, [FrameUpdateVariables.CurrentBiomeId], true, false, true, false);
+        {
+            var next = RideDefinition.CreateRide(ride.CharacterId, ride.CharacterData, [FrameUpdateVariables.CurrentBiomeId], true, false, true, false);
+            next.LoopingSegments = ride.LoopingSegments;
+            given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = next;
+        }
         flow.TriggerAction(Again, given);
     });
 }

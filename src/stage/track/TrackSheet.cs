@@ -18,22 +18,37 @@ public sealed class TrackSheet : Component
         Surroundings.Sun = V(0.45f, 0.8f, -0.45f);
         if (Node.Name == "TrackObstacles")
         {
-            Stock[] common = [.. Stock.Standing.Where(it => it.Where.Length == 5)];
-            for (int row = 0; row < 5; row++)
-                for (int column = 0; column < 8; column++)
+            Stock[] common = [.. Stock.Standing.Where(it => it.Where.Length == Dress.All.Length)];
+            Stock[][] lands = [.. Dress.All.Select(dress => (Stock[])[.. common, .. Stock.Standing.Where(it => it.Where is [var only] && only == dress)])];
+            for (int row = 0; row < lands.Length; row++)
+                for (int column = 0; column < lands[row].Length; column++)
                 {
-                    var stock = column < 6 ? common[column] : Stock.Standing.Where(it => it.Where is [var only] && only == Dress.All[row]).ElementAt(column - 6);
-                    Cell(column, row, 8, 5, stock.Asset, Dress.All[row], stock.Manner == Manner.Jump ? 2.4f + stock.Lanes * 2.5f : stock.Rows > 1 ? 11 : 7 + stock.Lanes, stock.Manner == Manner.Jump ? 0.35f : stock.Rows > 1 ? 2 : 1.35f);
+                    var stock = lands[row][column];
+                    float away = stock.Manner == Manner.Jump ? 2.4f + stock.Lanes * 2.5f : stock.Rows > 1 ? 11 : 7 + stock.Lanes;
+                    float high = stock.Manner == Manner.Jump ? 0.35f : stock.Rows > 1 ? 2 : 1.35f;
+                    Cell(column, row, lands.Max(land => land.Length), lands.Length, stock.Asset, Dress.All[row], away, high);
                 }
             return;
         }
-        string[] names = Node.Name == "TrackSpecials"
-            ? ["LeaningTreeLeft", "StormTree", "StarRock", "Chasm", "ChasmWarningLeft", "ChasmWarningRight", "LeafPile", "SnowPile", "Tumbleweed", "Butterflies", "Macaws", "Bubbles"]
-            : ["Ember", "EmberLarge", "PETAL_INDIVIDUAL", "PETAL_GROUP", "PETAL_SUPER", "Heart", "PowerupItem", "Portal"];
-        int columns = names.Length == 12 ? 4 : 4, rows = names.Length / columns;
-        Dress[] where = [Dress.Woods, Dress.Fields, Dress.Desert, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Woods, Dress.Tundra, Dress.Desert, Dress.Fields, Dress.Jungle, Dress.Fields];
-        for (int i = 0; i < names.Length; i++) Cell(i % columns, i / columns, columns, rows, names[i], where[i], names[i] is "Portal" ? 17 : rows == 2 ? 3.6f : i > 4 ? 4.6f : 7.4f, names[i] is "Portal" ? 3 : rows == 2 ? 0.7f : i > 4 ? 0.8f : 1.4f);
+        var things = Node.Name == "TrackSpecials" ? specials : treats;
+        for (int i = 0; i < things.Length; i++) Cell(i % 4, i / 4, 4, things.Length / 4, things[i].name, things[i].dress, things[i].away, things[i].high);
     }
+
+    static readonly (string name, Dress dress, float away, float high)[] specials =
+    [
+        ("LeaningTreeLeft", Dress.Woods, 7.4f, 1.4f), ("StormTree", Dress.Fields, 7.4f, 1.4f), ("StarRock", Dress.Desert, 7.4f, 1.4f),
+        ("Chasm", Dress.Woods, 7.4f, 1.4f), ("ChasmWarningLeft", Dress.Woods, 7.4f, 1.4f), ("ChasmWarningRight", Dress.Woods, 4.6f, 0.8f),
+        ("LeafPile", Dress.Woods, 4.6f, 0.8f),
+        ("SnowPile", Dress.Tundra, 4.6f, 0.8f), ("Tumbleweed", Dress.Desert, 4.6f, 0.8f), ("Butterflies", Dress.Fields, 4.6f, 0.8f),
+        ("Macaws", Dress.Jungle, 4.6f, 0.8f), ("Bubbles", Dress.Fields, 4.6f, 0.8f),
+    ];
+
+    static readonly (string name, Dress dress, float away, float high)[] treats =
+    [
+        ("Ember", Dress.Woods, 3.6f, 0.7f), ("EmberLarge", Dress.Fields, 3.6f, 0.7f), ("PETAL_INDIVIDUAL", Dress.Desert, 3.6f, 0.7f),
+        ("PETAL_GROUP", Dress.Woods, 3.6f, 0.7f), ("PETAL_SUPER", Dress.Woods, 3.6f, 0.7f), ("Heart", Dress.Woods, 3.6f, 0.7f),
+        ("PowerupItem", Dress.Woods, 3.6f, 0.7f), ("Portal", Dress.Tundra, 17, 3),
+    ];
 
     /// <summary>Embers and horses look for the ride's camera.</summary>
     public static void AddWatcher(Node sheet)
