@@ -91,7 +91,8 @@ static class Views
         eCharacterId id = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
         if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
-        if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true) Log.Error("No horse can be mounted here");
+        if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true)
+            Log.Error("No horse can be mounted here");
         else while (Flow.IsBusy || Flow.CurrentView is null || Flow.CurrentView == before) yield return true;
     }
 
@@ -103,7 +104,8 @@ static class Views
     {
         for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
         eCharacterId id = horse;
-        if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id), null, true, true, true, true) }) != true) Log.Error("The stable is closed");
+        if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id), null, true, true, true, true) }) != true)
+            Log.Error("The stable is closed");
         else while (!Shows("STABLE")) yield return true;
     }
 

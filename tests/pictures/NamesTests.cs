@@ -24,7 +24,8 @@ public class NamesTests
         var flow = FlowManager.Instance;
         ActionNode[] actions = [.. flow.FlowActions.Values, .. flow.Views.Values.SelectMany(view => view.Actions.Values)];
         ways = [.. actions.Select(action => action.Key!)];
-        texts = languages.ToDictionary(language => language, language => XDocument.Parse(Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text)
+        texts = languages.ToDictionary(language => language,
+            language => XDocument.Parse(Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text)
             .Descendants("Key").Select(key => key.Value).ToHashSet());
 
         var all = texts.Values.SelectMany(keys => keys).ToHashSet();

@@ -24,9 +24,11 @@ internal static class Baked
         {
             if (cache != null) return cache;
             string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-            string root = OperatingSystem.IsWindows() ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Host.Title, "cache")
+            string root = OperatingSystem.IsWindows()
+                ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Host.Title, "cache")
                 : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", Host.Title)
-                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"), Host.Title.ToLowerInvariant());
+                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"),
+                Host.Title.ToLowerInvariant());
             return cache = root;
         }
     }
@@ -44,7 +46,8 @@ internal static class Baked
     }
     internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadShape, it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>
-        Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()), it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
+        Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()),
+            it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
     /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>
     internal static void Clear(string folder)
@@ -190,7 +193,8 @@ internal static class Baked
 
     static Mesh ReadMesh(ReadOnlySpan<byte> file)
     {
-        var it = new Mesh { Points = Take<System.Numerics.Vector3>(ref file) ?? [], Normals = Take<System.Numerics.Vector3>(ref file), Colors = Take<Color32>(ref file) };
+        var it = new Mesh { Points = Take<System.Numerics.Vector3>(ref file) ?? [], Normals = Take<System.Numerics.Vector3>(ref file),
+            Colors = Take<Color32>(ref file) };
         for (int i = 0; i < 8; i++)
             if (Take<System.Numerics.Vector2>(ref file) is { } uv) it.SetUv(i, uv);
         it.Triangles = Take<int>(ref file) ?? [];

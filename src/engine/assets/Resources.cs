@@ -33,7 +33,8 @@ public static class Resources
 
     static Resources() => Statics.OnReset(made.Clear);
 
-    static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf", ".prefab", ".asset", ".mat"];
+    static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf",
+        ".prefab", ".asset", ".mat"];
 
     /// <summary>Null when the path is missing or holds another kind; a component: that of the template.</summary>
     public static T? Load<T>(string path) where T : EngineObject

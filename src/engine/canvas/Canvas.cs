@@ -104,7 +104,8 @@ public sealed class Canvas : Component
     }
 
     internal static void AimOverlay(View view) =>
-        view.Look(new(Host.Width / 2f, Host.Height / 2f, -1000), Quaternion.Identity, true, Host.Height / 2f, Host.Width / (float)Math.Max(Host.Height, 1), 0, 2000);
+        view.Look(new(Host.Width / 2f, Host.Height / 2f, -1000), Quaternion.Identity, true, Host.Height / 2f,
+            Host.Width / (float)Math.Max(Host.Height, 1), 0, 2000);
 
     /// <summary>The outer ones, the lowest first.</summary>
     internal static List<Canvas> Sorted()

@@ -119,7 +119,8 @@ public class Slider : Choice
 
     void Show()
     {
-        if (Handle.IfExists()?.Rect is { } handle) (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Part }, handle.AnchorMax with { X = Part });
+        if (Handle.IfExists()?.Rect is { } handle)
+            (handle.AnchorMin, handle.AnchorMax) = (handle.AnchorMin with { X = Part }, handle.AnchorMax with { X = Part });
         if (Filling.IfExists()?.Rect is { } filling) filling.AnchorMax = filling.AnchorMax with { X = Part };
     }
 

@@ -231,7 +231,8 @@ public class TapSystem : Component
         {
             Choice? best = null;
             foreach (var it in Choice.Live.Items)
-                if (it is { Links.IsNone: false, CanAct: true } && it.Node.IsBelow(all[i].Node) && IsSeen(it) && (best is null || it.Node.IsBefore(best.Node))) best = it;
+                if (it is { Links.IsNone: false, CanAct: true } && it.Node.IsBelow(all[i].Node) && IsSeen(it) && (best is null || it.Node.IsBefore(best.Node)))
+                    best = it;
             if (best is not null) return best;
         }
         return null;

@@ -109,7 +109,8 @@ public static class DebugGui
         list.Paint(paper, static soup =>
         {
             foreach (var (p, color) in boxes)
-                soup.Quad(Corner(p.X, p.Y, color), Corner(p.X, p.Y + p.Height, color), Corner(p.X + p.Width, p.Y + p.Height, color), Corner(p.X + p.Width, p.Y, color));
+                soup.Quad(Corner(p.X, p.Y, color), Corner(p.X, p.Y + p.Height, color), Corner(p.X + p.Width, p.Y + p.Height, color),
+                    Corner(p.X + p.Width, p.Y, color));
         });
         if (Font.Usual is not null)
             list.Paint(letters, static soup =>

@@ -81,7 +81,8 @@ sealed partial class DrawList
     void EndSoup(int from, Material material)
     {
         if (soup.TriangleCount == from) return;
-        Next() = new() { Material = material, First = from, Count = soup.TriangleCount - from, Triangles = (soup.TriangleCount - from) / 3, Base = soup.Base, Bones = -1 };
+        Next() = new() { Material = material, First = from, Count = soup.TriangleCount - from, Triangles = (soup.TriangleCount - from) / 3,
+            Base = soup.Base, Bones = -1 };
     }
 
     ref Call Next()

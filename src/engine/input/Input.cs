@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight, PadUp, PadDown, PadShoulderLeft, PadShoulderRight }
+public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,
+    PadUp, PadDown, PadShoulderLeft, PadShoulderRight }
 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 

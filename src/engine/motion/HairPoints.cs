@@ -15,7 +15,8 @@ internal sealed class HairPoints(Mesh mesh)
     readonly Vector4[] way = new Vector4[mesh.Points.Length];                             // of the skin since the last frame
     readonly float[] lightness = new float[mesh.Points.Length];                           // 0 for held points, 1 for free ones, less for those that touch something
     readonly int[] free = new int[mesh.Points.Length];                                    // what may stray from the skin at all
-    readonly (int a, int b, float length)[] edges = new (int, int, float)[HairShape.Of(mesh).Edges.Length], bends = new (int, int, float)[HairShape.Of(mesh).Bends.Length];
+    readonly (int a, int b, float length)[] edges = new (int, int, float)[HairShape.Of(mesh).Edges.Length],
+        bends = new (int, int, float)[HairShape.Of(mesh).Bends.Length];
     int freeCount = -1, edgeCount, bendCount;
     Matrix4x4[] bones = [];
     Solid[] solids = [];

@@ -99,8 +99,10 @@ public sealed class WorldText : Renderer
                 float u0 = glyph.X / size, u1 = (glyph.X + glyph.Width) / size, v0 = glyph.Y / size, v1 = (glyph.Y + glyph.Height) / size;
                 var c = letter.Color is { } own ? own with { A = (byte)(own.A * plain.A / 255) } : plain;
                 soup.Quad(
-                    new(from + right * (left + leanLow) + up * low, normal, c, new(u0, v0)), new(from + right * (left + leanTop) + up * top, normal, c, new(u0, v1)),
-                    new(from + right * (left + wide + leanTop) + up * top, normal, c, new(u1, v1)), new(from + right * (left + wide + leanLow) + up * low, normal, c, new(u1, v0)));
+                    new(from + right * (left + leanLow) + up * low, normal, c, new(u0, v0)),
+                    new(from + right * (left + leanTop) + up * top, normal, c, new(u0, v1)),
+                    new(from + right * (left + wide + leanTop) + up * top, normal, c, new(u1, v1)),
+                    new(from + right * (left + wide + leanLow) + up * low, normal, c, new(u1, v0)));
             }
         }
     }

@@ -8,7 +8,8 @@ public class InGameAnimatorData : AnimatorData
     public float m_TrottingThreshold = 4.5f, m_GallopingThreshold = 9;
     public float m_JumpingFrames = 23, m_LaneChangeFrames = 12;
 
-    int m_JumpStart, m_FallStart, m_JumpLand, m_JumpHeavyLand, m_IsSliding, m_CanSlideJump, m_Collision, m_LaneChange, m_Direction, m_IsFailedRun, m_FlyStart, m_FlyEnd, m_Rejoice;
+    int m_JumpStart, m_FallStart, m_JumpLand, m_JumpHeavyLand, m_IsSliding, m_CanSlideJump, m_Collision, m_LaneChange, m_Direction, m_IsFailedRun,
+        m_FlyStart, m_FlyEnd, m_Rejoice;
 
     public float JumpingDuration => m_JumpingFrames / DEFAULT_ANIM_FRAME_RATE;
     public float LaneChangeDuration => m_LaneChangeFrames / DEFAULT_ANIM_FRAME_RATE;

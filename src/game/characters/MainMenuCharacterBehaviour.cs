@@ -79,7 +79,8 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
             return;
         }
         SetSpeed(speed);
-        float way = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = way > 0 ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / way : 0;
+        float way = Vector3.Distance(m_StartPosition, m_ForwardPosition), done = way > 0
+            ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / way : 0;
         float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - done : done, 0, 1);
         m_IsMoving = true;
         m_Move = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnDone(OnMoveDone);

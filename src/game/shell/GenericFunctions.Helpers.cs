@@ -57,7 +57,8 @@ public static partial class GenericFunctions
 
     /// <summary>A drive that cannot be read says nothing about its room.</summary>
     public static bool IsDeviceFull() =>
-        CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { TotalSize: > 0 } storage && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
+        CoreServices.Get<IHardwareService>()?.GetDevice<IStorage>(0) is { TotalSize: > 0 } storage
+            && storage.AvailableFreeSpace <= GameConstants.MIN_DEVICE_SPACE_REQUIRED;
 
     /// <summary>Whether a grown-up has to open the way to a rewarded film.</summary>
     public static bool UsingShapeGateForIncentivizedAds()

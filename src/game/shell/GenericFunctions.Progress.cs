@@ -15,5 +15,6 @@ public static partial class GenericFunctions
     public static void IncrementDailyRewardTime(DateTime currentTime) => CustomSaveManager.Instance.NextDailyRewardTime =
         currentTime.AddMinutes(DailyRewardMinutes);
 
-    public static float DailyRewardMinutes => ConfigurationManager.Instance.GetFloatValue(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
+    public static float DailyRewardMinutes =>
+        ConfigurationManager.Instance.GetFloatValue(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
 }

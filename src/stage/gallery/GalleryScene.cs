@@ -118,7 +118,8 @@ sealed class GalleryScene : StageModule
 /// <summary>Flies in loops, so that its trail can be seen.</summary>
 sealed class Wanderer : Component
 {
-    protected override void OnFrame() => Node.LocalPosition = new(MathF.Cos(Time.Now * 3) * 2.2f, 1.4f + MathF.Sin(Time.Now * 6) * 0.5f, MathF.Sin(Time.Now * 3) * 1.2f);
+    protected override void OnFrame() => Node.LocalPosition =
+        new(MathF.Cos(Time.Now * 3) * 2.2f, 1.4f + MathF.Sin(Time.Now * 6) * 0.5f, MathF.Sin(Time.Now * 3) * 1.2f);
 }
 
 sealed class GalleryMover : Component

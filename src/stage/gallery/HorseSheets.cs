@@ -59,7 +59,8 @@ sealed class HorseSheet : Component
     {
         if (!HideOthers(Node)) return;
         TrackSheet.AddWatcher(Node);
-        FrameUpdateVariables.InitializeSpeeds(16, Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
+        FrameUpdateVariables.InitializeSpeeds(16,
+            Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) Surroundings.Sun = V(0.45f, 0.8f, 0.55f);      // into their faces
         if (Node.Name is "HorseStable" or "HorseFaces") AddStableEye();
         for (int i = 0; i < m_Columns * m_Rows; i++) Cell(i % m_Columns, i / m_Columns, i);
@@ -107,7 +108,8 @@ sealed class HorseSheet : Component
                 (eye, to, view) = row == 0 ? (V(6.4f, 2.4f, 1.6f), V(0, 1.7f, -0.3f), 40) : (V(0.4f, 3.9f, -6.9f), V(0, 1.7f, 0), 40);
                 break;
         }
-        string form = Node.Name is "HorseMenu" or "HorseClose" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name is "HorseStable" or "HorseFaces" ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
+        string form = Node.Name is "HorseMenu" or "HorseClose" ? CharacterBehaviour.MAIN_MENU_ID : Node.Name is "HorseStable" or "HorseFaces"
+            ? CharacterBehaviour.STABLE_ID : CharacterBehaviour.IN_GAME_ID;
         if (Node.Name == "HorseStable")
         {
             breed = Herd.Get(new[] { "LILY", "MAPLE", "ROSE", "THORN", "MINT", "OAKHEART" }[row]);

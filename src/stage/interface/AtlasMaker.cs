@@ -38,7 +38,8 @@ sealed class AtlasMaker
     }
 
     Engine.Canvases.Sprite SpriteOf(Picture it) =>
-        new(Resources.Need<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border), 100 * Density) { Name = it.Name };
+        new(Resources.Need<Texture>(PagePath(it.Page))!, new(it.X, pages[it.Page].height - it.Y - it.Height, it.Width, it.Height), new(it.Border),
+            100 * Density) { Name = it.Name };
 
     /// <summary>With a border, the corners keep their size when the picture is stretched on a canvas.</summary>
     public void Add(string name, int width, int height, Action<SKCanvas> paint, int border = 0) => pictures.Add(new(name, width, height, paint, border));

@@ -17,7 +17,8 @@ sealed class InterfaceAtlas : StageModule
         ("Home", "home", Blue), ("Pause", "pause", Blue), ("Back", "arrow", Blue), ("Again", "again", Orange), ("Rest", "moon", Violet),
         ("Play", "play", Green), ("Check", "check", Green), ("Tree", "tree", Green), ("Trophy", "trophy", Orange), ("Armour", "shield", Orange),
         ("Close", "close", Red), ("Food", "apple", Red), ("Brush", "brush", Teal), ("Decorate", "flower", Pink), ("Heart", "heart", Pink),
-        ("Settings", "gear", Violet), ("GrownUps", "grown", Brown), ("Games", "games", Brown), ("Gift", "gift", Pink), ("Stable", "stable", Orange), ("Next", "next", Teal)
+        ("Settings", "gear", Violet), ("GrownUps", "grown", Brown), ("Games", "games", Brown), ("Gift", "gift", Pink),
+        ("Stable", "stable", Orange), ("Next", "next", Teal)
     ];
 
     public override void Register(Catalogue catalogue)

@@ -42,7 +42,8 @@ static class Ui
         return button;
     }
 
-    public static T Button<T>(Node parent, string name, string frame, float x, float y, float z, string atlas, float size, TouchPriority priority) where T : UIButton, new()
+    public static T Button<T>(Node parent, string name, string frame, float x, float y, float z, string atlas, float size,
+        TouchPriority priority) where T : UIButton, new()
     {
         var sprite = Picture(parent, name, frame, x, y, z, atlas);
         var node = sprite.Node;
@@ -100,7 +101,8 @@ static class Ui
         return label;
     }
 
-    static T Label<T>(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink, bool isBold, bool isMultiline, float z)
+    static T Label<T>(Node parent, string name, string text, float x, float y, float width, float height, float size, int ink, bool isBold,
+        bool isMultiline, float z)
         where T : BoundedText, new()
     {
         var node = new Node(name, parent) { LocalPosition = new(x, y, z) };

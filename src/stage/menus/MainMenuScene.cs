@@ -142,7 +142,8 @@ sealed class MainMenuScene : StageModule
         assets.m_Medal = Ui.Picture(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
         assets.m_Medal.Node.LocalScale = new(0.5f);
         assets.m_Vine = Vines.Make(board, horse);
-        (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) = (Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
+        (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) =
+            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
         assets.m_EndlessModeParticles = Bursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
 
         var near = new Node("Near", shown);
@@ -245,7 +246,8 @@ sealed class MainMenuScene : StageModule
         Ripples.Make(pulse, 190, 1, 1.5f);
         it.m_PulseHint = pulse.Add<PulseTapHint>();
         it.m_LoopAroundStable = new Node("Loop", places).Add<BezierPath>();
-        it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90), V(-120, -260, -90), V(120, -200, -90),
+        it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90),
+            V(-120, -260, -90), V(120, -200, -90),
             V(400, -120, -90), V(470, 40, -90), V(392, 166, -90)];
         view.m_FairyGuide = it;
         return it;

@@ -38,7 +38,8 @@ sealed class MenuAtlas : StageModule
             {
                 int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
                 atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, ink));
-                atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46, c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
+                atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
+                    c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
             }
             foreach (var (tier, light, deep) in tiers)
                 atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
@@ -225,7 +226,8 @@ sealed class MenuAtlas : StageModule
     // Gold that bends the light: bright left of the middle, deep at its sides, a last gleam at the far edge.
     static void GreatCup(SKCanvas c)
     {
-        using var gold = Across(-124, 124, (0, Ink(0xC9761A)), (0.14f, Ink(0xF2B030)), (0.34f, Ink(0xFFF7C8)), (0.55f, Ink(0xFFD050)), (0.84f, Ink(0xD07E1C)), (0.94f, Ink(0xF0B850)), (1, Ink(0xC9761A)));
+        using var gold = Across(-124, 124, (0, Ink(0xC9761A)), (0.14f, Ink(0xF2B030)), (0.34f, Ink(0xFFF7C8)), (0.55f, Ink(0xFFD050)), (0.84f, Ink(0xD07E1C)),
+            (0.94f, Ink(0xF0B850)), (1, Ink(0xC9761A)));
         using var wood = Across(-104, 104, (0, Ink(0x6A3E26)), (0.35f, Ink(0xC98B54)), (1, Ink(0x5E3420)));
         using var foot = Box(-104, 150, 208, 44, 16);
         Shadow(c, foot, 12, 9, 0.4f);

@@ -80,7 +80,8 @@ sealed class TransitionTemplates : StageModule
         it.m_ScrollController = new Node("Sky", root).Add<ParallaxScrollController>();
         it.m_ScrollController.m_VerticalTextureTiling = 2;                                  // one screen's height for each repeat
         float high = 2 * (Reach - HalfScreen);
-        var sky = Band(it.m_ScrollController.Node, "Air", Sky, 0, Near, high, Wide / it.m_ScrollController.ScrollWidth, high / it.m_ScrollController.ScrollHeight);
+        var sky = Band(it.m_ScrollController.Node, "Air", Sky, 0, Near, high, Wide / it.m_ScrollController.ScrollWidth,
+            high / it.m_ScrollController.ScrollHeight);
         it.m_ScrollController.m_ParallaxScrollers = [sky.Node.Add<ParallaxTextureScroller>()];
 
         // clouds lie over the edge between a screen and the sky; cleared, they are in the sky

@@ -20,7 +20,8 @@ sealed class TreetopAir : StageModule
             for (int i = 0; i < 64; i++)                            // soft at the sides, gone at the foot
             {
                 float side = MathF.Sin(MathF.PI * (i + 0.5f) / 64);
-                using var light = Brush.Down(0, 256, (0, Brush.Ink(0xFFF4C8, 0.5f * side * side)), (0.35f, Brush.Ink(0xFFF0C0, 0.8f * side * side)), (1, Brush.Ink(0xFFF4C8, 0)));
+                using var light = Brush.Down(0, 256, (0, Brush.Ink(0xFFF4C8, 0.5f * side * side)), (0.35f, Brush.Ink(0xFFF0C0, 0.8f * side * side)),
+                    (1, Brush.Ink(0xFFF4C8, 0)));
                 canvas.DrawRect(i * 2, 0, 2, 256, light);
             }
         });
@@ -50,8 +51,10 @@ sealed class TreetopAir : StageModule
         mood.m_Middle = Ink(Hex(middle));
         mood.m_Horizon = Ink(Hex(horizon));
         var plain = new Material(Shader.Find("painted")!);
-        (float x, float y, float z, float size)[] clouds = [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
-            (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f), (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
+        (float x, float y, float z, float size)[] clouds =
+            [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
+            (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f),
+            (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
         foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - state * 2))
         {
             var cloud = new Node("Cloud", root) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
@@ -111,12 +114,14 @@ sealed class TreetopAir : StageModule
         it.m_Speed = 0.6f;
         it.m_UseSharedMaterial = true;
         it.m_Alphas = [default, new(0.05f, 0.16f), new(0.14f, 0.34f)];
-        it.m_ValidRays = [new(), new() { RayTransformNames = ["Sunray0", "Sunray2"] }, new() { RayTransformNames = ["Sunray0", "Sunray1", "Sunray2", "Sunray3"] }];
+        it.m_ValidRays = [new(), new() { RayTransformNames = ["Sunray0", "Sunray2"] },
+            new() { RayTransformNames = ["Sunray0", "Sunray1", "Sunray2", "Sunray3"] }];
         for (int i = 0; i < 4; i++)
         {
             float angle = -70 + i * 14;
             var way = Vector3.Transform(V(0, -760, 0), Maths.Turned(0, 0, angle));
-            var ray = new Node("Sunray" + i, tree) { LocalPosition = V(760, 620, 0) + way, LocalAngles = V(0, 0, angle), LocalScale = V(110 + 50 * (i & 1), 1250, 1) }.Add<MeshRenderer>();
+            var ray = new Node("Sunray" + i, tree) { LocalPosition = V(760, 620, 0) + way, LocalAngles = V(0, 0, angle),
+                LocalScale = V(110 + 50 * (i & 1), 1250, 1) }.Add<MeshRenderer>();
             (ray.Mesh, ray.SharedMaterial) = (Mesh.Quad, Ripples.Light(Ray));
         }
         return it;

@@ -40,7 +40,8 @@ static class TreetopFeast
             lights.m_BranchFXs.Add(new()
             {
                 m_CharacterId = horse.Id,
-                TrailFXs = [Strew(Streak(lights.Node, Mix(horse.Mark, Vector3.One, 0.35f), 1.3f, 0, way), horse.Mark), Streak(lights.Node, Hex(0xFFE9A0), 1.3f, 0.4f, way)],
+                TrailFXs = [Strew(Streak(lights.Node, Mix(horse.Mark, Vector3.One, 0.35f), 1.3f, 0, way), horse.Mark),
+                Streak(lights.Node, Hex(0xFFE9A0), 1.3f, 0.4f, way)],
             });
         }
         for (int i = 0; i < 3; i++)
@@ -114,7 +115,8 @@ static class TreetopFeast
     // Round bursts before the crown, in the colours of the guardians.
     static List<Particles> Fireworks(Node home)
     {
-        (float x, float y, float first, int horse)[] places = [(-4.6f, 4.6f, 0.3f, 6), (4.8f, 4.9f, 1.1f, 9), (-5.6f, 1.6f, 2.0f, 7), (5.7f, 1.9f, 2.7f, 4), (0.2f, 4.6f, 3.5f, 5)];
+        (float x, float y, float first, int horse)[] places =
+            [(-4.6f, 4.6f, 0.3f, 6), (4.8f, 4.9f, 1.1f, 9), (-5.6f, 1.6f, 2.0f, 7), (5.7f, 1.9f, 2.7f, 4), (0.2f, 4.6f, 3.5f, 5)];
         List<Particles> all = [];
         foreach (var (x, y, first, horse) in places)
         {

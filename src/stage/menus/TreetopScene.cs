@@ -80,7 +80,8 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_TreeParticles = [Petals(home)];
         tree.m_EnvironmentAnchor = new Node("Air", home);
         tree.m_EnvironmentLoader = home.Add<Loader>();
-        for (int i = 1; i <= 3; i++) tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
+        for (int i = 1; i <= 3; i++)
+            tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
         List<ParticleSpawner> birds = [TreetopAir.Birds(home, 1), TreetopAir.Birds(home, -1)];
         tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(9, 16), new(5, 10)];
         tree.m_VFXController.m_BirdParticleSpawners = [new(), new() { Spawners = birds }, new() { Spawners = birds }];
@@ -113,8 +114,10 @@ sealed class TreetopScene : StageModule
         new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide, view.m_TreetopEvolution];
         var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
         (((MeshRenderer)white).Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) = (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));
-        (view.m_SunnyStart, view.m_SunnyLoop, view.m_SunnyEnd) = (Sounds.Of("Treetop_Sunny_Start"), Sounds.Of("Treetop_Sunny_Loop"), Sounds.Of("Treetop_Sunny_End"));
+        (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) =
+            (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));
+        (view.m_SunnyStart, view.m_SunnyLoop, view.m_SunnyEnd) =
+            (Sounds.Of("Treetop_Sunny_Start"), Sounds.Of("Treetop_Sunny_Loop"), Sounds.Of("Treetop_Sunny_End"));
         Ui.Finish(root);
         home.SetLayer(Layers.Named("Character"), below: true);
         foreach (var ray in body.All<MeshRenderer>(inactive: true))

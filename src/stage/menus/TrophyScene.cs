@@ -131,7 +131,8 @@ sealed class TrophyScene : StageModule
         it.m_Bar = new Node("Bar", bar) { LocalPosition = V(-BarWidth / 2, 0, -0.1f) };
         Ui.Picture(it.m_Bar, "Left", "BarLeft", -4, 0, 0, MenuAtlas.Path);
         it.m_Centre = new Node("Centre", it.m_Bar);
-        it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", MenuAtlas.BarPiece / 2, atlas: MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", MenuAtlas.BarPiece / 2,
+            atlas: MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Right = new Node("Right", it.m_Bar);
         it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarRight", 4, 0, 0, MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 0, 0, 160, 24, 14, 0xFFFFFF, z: -1);

@@ -39,7 +39,8 @@ sealed class TurnLesson : ShowingHand, IObserver
             or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED) isKnown = true;
     }
 
-    static bool IsWanted => !isKnown && !FlowManager.IsInstanceNull && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
+    static bool IsWanted => !isKnown && !FlowManager.IsInstanceNull
+        && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
 
     protected override (Vector3 from, Vector3 to)? Way => IsWanted ? (V(Reach, High, -100), V(-Reach, High, -100)) : null;
 

@@ -6,7 +6,8 @@ namespace Velmora.Stage;
 /// <summary>The vine round a stable's board: twelve flowers, filmed in a corner nobody sees, and a green stem that light runs along.</summary>
 sealed class Vines : StageModule
 {
-    const string Stem = "Shapes/Menus/Vine", Petal = "Shapes/Menus/Petal", Heart = "Shapes/Menus/Heart", Calyx = "Shapes/Menus/Calyx", Moves = "Animations/Flower";
+    const string Stem = "Shapes/Menus/Vine", Petal = "Shapes/Menus/Petal", Heart = "Shapes/Menus/Heart", Calyx = "Shapes/Menus/Calyx",
+        Moves = "Animations/Flower";
     const float Wide = 188, High = 118;
     static readonly Vector3 corner = V(0, -20000, 0);               // where the flowers are filmed
 
@@ -41,7 +42,8 @@ sealed class Vines : StageModule
         {
             var it = new Shape { Gloss = 0 };
             for (int i = -1; i <= 1; i++)
-                it.Leaf([V(0, -40, 6), V(i * 18, -14, 6), V(i * 30, 22, 2)], V(1, -i * 0.6f, 0), t => 13 * MathF.Sin(MathF.PI * (0.1f + t * 0.86f)), t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 3, 0.2f);
+                it.Leaf([V(0, -40, 6), V(i * 18, -14, 6), V(i * 30, 22, 2)], V(1, -i * 0.6f, 0), t => 13 * MathF.Sin(MathF.PI * (0.1f + t * 0.86f)),
+                    t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 3, 0.2f);
             return it.ToMesh();
         });
         c.Asset(Moves, MakeMoves);
@@ -125,7 +127,8 @@ sealed class Vines : StageModule
         for (int i = 0; i < count; i++)
         {
             float t = (i + 0.5f) / count;
-            var place = new Node("Flower" + i, root) { LocalPosition = At(t) + V(0, 0, -2 - i * 0.05f), LocalScale = new(0.42f), LocalAngles = V(0, 0, 40 - t * 80) };
+            var place = new Node("Flower" + i, root) { LocalPosition = At(t) + V(0, 0, -2 - i * 0.05f), LocalScale = new(0.42f),
+                LocalAngles = V(0, 0, 40 - t * 80) };
             vine.m_Flowers.Add(new Node("Face", place).Add<MeshRenderer>());
             vine.m_Flowers[i].Mesh = Mesh.Quad;
             vine.m_GlowTrail.m_VineRatios.Add(t);

@@ -193,7 +193,8 @@ sealed class SettingsPage : StageModule
     {
         var section = Begin<LanguageSection>(rows, Ids.Language, out var row);
         var content = Fold(section, row, "flag", "SETTINGS_LANGUAGE_LABEL");
-        Page.Words(section._toggle!.Node, "Now", "", 190, 0, 200, RowHeight, 17, Styles.Quiet, isBold: false, anchor: Anchor.Right)._localizationKey = "SETTINGS_LANGUAGE_NOW";
+        Page.Words(section._toggle!.Node, "Now", "", 190, 0, 200, RowHeight, 17, Styles.Quiet, isBold: false,
+            anchor: Anchor.Right)._localizationKey = "SETTINGS_LANGUAGE_NOW";
         var grid = content.Add<Grid>();
         grid.Columns = 2;
         grid.Cell = new(320, Page.Least);

@@ -62,7 +62,8 @@ sealed class DailyScene : StageModule
         bounce.m_EndScale = Vector3.One;
         bounce.m_TimeBounceToEnd = 0.12f;
         bounce.m_Is2D = false;
-        bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad }, new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
+        bounce.m_BounceValues = [new() { Scale = new(1.18f, 0.9f, 1), TimeToBounce = 0.12f, EaseType = Ease.OutQuad },
+            new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
         var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
         var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
         (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
@@ -72,7 +73,8 @@ sealed class DailyScene : StageModule
         Ui.Picture(words, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
         it.m_TitleText = PayoffText.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 360, 54, 30, 0xFFFFFF).Node);
         view.m_UIElements.Add(words);
-        if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE) view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
+        if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE)
+            view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
 
         var centre = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
         var show = it.m_EmberScaleAndBounce = centre.Add<EmberScaleAndBounce>();                      // it bursts where it has flown to
@@ -109,7 +111,8 @@ sealed class DailyScene : StageModule
             float angle = 0.5f + i * MathF.PI / 2, high = i % 2 == 0 ? 0.85f : 0.60f;
             var (sin, cos) = MathF.SinCos(angle);
             Vector3 Out(float far, float up) => V(sin * far, 0.80f + up, cos * far);
-            it.Loft([Out(0.02f, 0), Out(0.35f, high), Out(0.95f, high * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f, t => Mix(gold * 0.82f, Hex(0xFFEFA0), MathF.Sin(t * MathF.PI)), 16, 6,
+            it.Loft([Out(0.02f, 0), Out(0.35f, high), Out(0.95f, high * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f,
+                t => Mix(gold * 0.82f, Hex(0xFFEFA0), MathF.Sin(t * MathF.PI)), 16, 6,
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);

@@ -69,7 +69,8 @@ static class PowerThings
     // A drop of flames, its point toward the rider, who sees it turn like a pinwheel.
     static Shape Fireball() => new Shape { Gloss = 0, Glow = 1 }.Lathe(default,
     [
-        (0.01f, -1.15f, Hex(0xFFFFE0)), (0.15f, -0.78f, Hex(0xFFF08A)), (0.32f, -0.40f, Hex(0xFFB83C)), (0.47f, -0.02f, Hex(0xFF7A28)), (0.44f, 0.24f, Hex(0xF04A28)),
+        (0.01f, -1.15f, Hex(0xFFFFE0)), (0.15f, -0.78f, Hex(0xFFF08A)), (0.32f, -0.40f, Hex(0xFFB83C)), (0.47f, -0.02f, Hex(0xFF7A28)),
+        (0.44f, 0.24f, Hex(0xF04A28)),
         (0.24f, 0.44f, Hex(0xFFA83C)), (0.01f, 0.50f, Hex(0xFFD85A)),
     ], 20, wobble: 0.16f);
 
@@ -83,7 +84,8 @@ static class PowerThings
             Vector3 way = V(sin, cos, 0), side = V(cos, -sin, 0);
             shape.Loft([default, way * 0.35f, way * 0.72f], t => 0.13f * (1 - t * 0.92f), t => Mix(Hex(0x7AC8F8), Vector3.One, t), 3, 4, open0: 1);
             foreach (int s in (int[])[-1, 1])
-                shape.Loft([way * 0.34f, way * 0.46f + side * s * 0.12f, way * 0.56f + side * s * 0.22f], t => 0.06f * (1 - t * 0.9f), t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, open0: 1);
+                shape.Loft([way * 0.34f, way * 0.46f + side * s * 0.12f, way * 0.56f + side * s * 0.22f], t => 0.06f * (1 - t * 0.9f),
+                    t => Mix(Hex(0x9ADCFF), Vector3.One, t), 2, 4, open0: 1);
         }
         foreach (int face in (int[])[-1, 1])
             shape.Dome(default, V(0.2f * face, 0, 0), V(0, 0.2f, 0), 0.17f, [(1, Vector3.One, Hex(0xC8F0FF))], 8);

@@ -36,7 +36,8 @@ sealed class PromotionPictures : StageModule
         Add(catalogue, "Bubble", 192, 108, Bubble);
     }
 
-    static void Add(Catalogue catalogue, string name, int width, int height, Action<SKCanvas> paint) => catalogue.Picture(HouseNetwork.PicturePath + name, width, height, paint);
+    static void Add(Catalogue catalogue, string name, int width, int height, Action<SKCanvas> paint) =>
+        catalogue.Picture(HouseNetwork.PicturePath + name, width, height, paint);
 
     static Breed? HorseOf(string code) => Array.Find(Herd.All, it => it.Id.Replace("_", "") == code);
 
@@ -58,7 +59,8 @@ sealed class PromotionPictures : StageModule
         canvas.Save();
         canvas.Scale(size);
         if (HorseOf(code) is { } horse) HorseThings.Face(canvas, horse, 150, 0.95f);
-        else if (code == "TREE") Portrait.Draw(canvas, Enumerable.Range(0, 10).Aggregate(new Shape().Join(IntroTree.MakeWood()).Join(IntroTree.MakeCrown()), (tree, i) =>
+        else if (code == "TREE")
+            Portrait.Draw(canvas, Enumerable.Range(0, 10).Aggregate(new Shape().Join(IntroTree.MakeWood()).Join(IntroTree.MakeCrown()), (tree, i) =>
             tree.Join(IntroTree.Flowers(i), Matrix4x4.CreateTranslation(Bend(IntroTree.Branch(i).path, 0.7f)))), 0, 40, 16);
         else Portrait.Draw(canvas, StableFront.Make(Herd.All[0], 0), 0, 100, 44);
         canvas.Restore();

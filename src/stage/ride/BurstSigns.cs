@@ -87,7 +87,8 @@ sealed class SpeedLines : Component
         var it = node.Add<SpeedLines>();
         it.m_Burst = burst;
         it.m_Lines = new Node("Streaks", node).Add<MeshRenderer>();
-        (it.m_Lines.Mesh, it.m_Lines.SharedMaterial) = (Resources.Need<Mesh>("Shapes/Ride/Streaks"), new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Streaks" });
+        (it.m_Lines.Mesh, it.m_Lines.SharedMaterial) =
+            (Resources.Need<Mesh>("Shapes/Ride/Streaks"), new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Streaks" });
         it.m_Lines.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
     }
 }

@@ -195,7 +195,8 @@ sealed class RideMeters
         one.m_FillingSprite = Ui.Picture(heart, "Fill", "Heart", 0, 0, -1, RideAtlas.Path);
         one.m_HeartArmor = Ui.Picture(heart, "Armour", "HeartArmour", 0, 0, -2, RideAtlas.Path);
         one.m_ShineElement = new Node("Glint", heart) { LocalPosition = V(0, 0, -3), LocalScale = V(46, 46, 1) }.Add<MeshRenderer>();
-        (((MeshRenderer)one.m_ShineElement).Mesh, one.m_ShineElement.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Glint")!) { Name = "Glint" });
+        (((MeshRenderer)one.m_ShineElement).Mesh, one.m_ShineElement.SharedMaterial) =
+            (Mesh.Quad, new Material(Shader.Find("Velmora/Glint")!) { Name = "Glint" });
         one.m_ShineSprite = Ui.Picture(heart, "Rays", "Rays", 0, 0, 6, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         one.m_ShineSprite.Node.LocalScale = V(0.32f, 0.32f, 1);
         one.m_RevealSparkles = Flash(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);

@@ -16,7 +16,8 @@ sealed class Voices : StageModule
             var (key, kind, members, settings) = (row[0], row[1], row[3], row[5]);
             if (kind == "random group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Random(members, settings));
             else if (kind == "bio group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Story(members, settings));
-            else catalogue.Asset<VoiceoverResource>(Folder + key, () => Set(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
+            else catalogue.Asset<VoiceoverResource>(Folder + key,
+                () => Set(settings.Contains("again ") ? DataAsset.Make<Instruction>() : DataAsset.Make<Voiceover>(), settings));
         }
     }
 

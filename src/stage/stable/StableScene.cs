@@ -97,6 +97,7 @@ sealed class StableScene : StageModule
         lessons.Decorations.SubjectsList = [view, shelf.Decorations, room];
         lessons.Armour.SubjectsList = [view, shelf.Armour, view.m_EnhancementLegend!];
         var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
-        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints, .. guide.Lessons.States, .. lessons.Steps];
+        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints,
+            .. guide.Lessons.States, .. lessons.Steps];
     }
 }

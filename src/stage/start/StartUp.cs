@@ -122,7 +122,8 @@ sealed class StartUp : StageModule
         achievements._isEncryptionEnabled = true;
 
         var all = DataAsset.Make<FrameworkSettings>();
-        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>(), Styles.Settings(), .. PromotionStart.Settings()];
+        all.Settings = [screen, configurations, flow, achievements, DataAsset.Make<AudioSettings>(), DataAsset.Make<VoiceoversSettings>(), Styles.Settings(),
+            .. PromotionStart.Settings()];
         return all;
     }
 

@@ -13,8 +13,10 @@ sealed class HarmlessTemplates : StageModule
         Pile("SnowPile", Soft.SnowPile, Dress.Tundra, 0xD8E6FF, 0xFFFFFF, "Hit_Splash");
         Pile("Tumbleweed", Soft.Tumbleweed, Dress.Desert, 0xD8A05A, 0xFFE4A8, "Hit_Hedge", rolls: true);
 
-        foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF7AB8, 0x8A3A9A), (1, 0x7AC8FF, 0x3A4AB0), (2, 0xFFD24A, 0xE8603C)]) Crowd(c, "Butterfly" + i, () => Soft.Butterfly(ink, edge));
-        foreach (var (i, ink, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)]) Crowd(c, "Macaw" + i, () => Soft.Macaw(ink, wing));
+        foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF7AB8, 0x8A3A9A), (1, 0x7AC8FF, 0x3A4AB0), (2, 0xFFD24A, 0xE8603C)])
+            Crowd(c, "Butterfly" + i, () => Soft.Butterfly(ink, edge));
+        foreach (var (i, ink, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)])
+            Crowd(c, "Macaw" + i, () => Soft.Macaw(ink, wing));
         foreach (var (i, ink) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) Crowd(c, "Bubble" + i, () => Soft.Bubble(ink));
         c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 1.25f, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
         c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 1.1f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
@@ -96,7 +98,8 @@ sealed class HarmlessTemplates : StageModule
         {
             var one = BodyWithFar(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
             float a = i * 2.4f, r = 0.25f + 0.6f * Hash(i + count);
-            (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f), new(size * (0.75f + 0.5f * Hash(i + 7))));
+            (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
+                new(size * (0.75f + 0.5f * Hash(i + 7))));
             one.LocalAngles = new(0, (Hash(i) - 0.5f) * 70, 0);
             var life = one.Add<Fluttering>();
             life.m_Beat = beat;

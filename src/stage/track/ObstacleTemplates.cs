@@ -71,7 +71,8 @@ sealed class ObstacleTemplates : StageModule
             skin.m_EmberOffset = new(0, 0, 2.2f);
             skin.m_PetalOffset = new(0, 0, -0.4f);
         }
-        if (skin is FallingObstacleSkin falling) falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
+        if (skin is FallingObstacleSkin falling)
+            falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
         return root;
     }
 

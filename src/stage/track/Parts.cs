@@ -45,7 +45,8 @@ static class Parts
     }
 
     /// <summary>Bits that fly when something breaks: soft, many-coloured, soon gone.</summary>
-    public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f, float gravity = 0.9f, float glow = 0)
+    public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f,
+        float gravity = 0.9f, float glow = 0)
     {
         var it = new Node("Crumbs", parent) { LocalPosition = at, LocalAngles = new(-90, 0, 0) }.Add<Particles>();
         it.PlaysAtStart = false;

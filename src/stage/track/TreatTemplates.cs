@@ -126,9 +126,11 @@ sealed partial class TreatTemplates : StageModule
                 Vector3 away = V(sin, cos, 0), across = V(cos, -sin, 0);
                 float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
                 shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f), away * far + V(0, 0, z + 0.04f)], across,
-                    t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f), t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), isFar ? 2 : 5, -0.16f, both: false);
+                    t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f),
+                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), isFar ? 2 : 5, -0.16f, both: false);
             }
-        return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f, [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], isFar ? 5 : 9);
+        return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,
+            [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], isFar ? 5 : 9);
     }
 
     static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)

@@ -51,7 +51,8 @@ abstract class Film : Component, IFilmed
 
     protected void Shine(string biome, eTimeOfDay hour) => Shine(Airs.At(biome, hour, "FINE"), HourLook.Of(hour).Sky);
 
-    protected override void OnEnabled() => before = (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
+    protected override void OnEnabled() => before =
+        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
         Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow);
 
     protected override void OnDisabled() => (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,

@@ -32,7 +32,8 @@ sealed class HouseFilms : StageModule
         catalogue.Asset(HouseNetwork.FilmPath + name + "_Vid_720", () =>
         {
             var film = new Video("HouseFilm" + name, Length, 1280, 720) { Name = name };
-            if (Resources.Need<Sound>("Audio/Music/VlM_Music_MM") is { } tune) film.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(tune, 0, 0.6f)])));
+            if (Resources.Need<Sound>("Audio/Music/VlM_Music_MM") is { } tune)
+                film.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(tune, 0, 0.6f)])));
             return film;
         });
     }
@@ -65,7 +66,8 @@ sealed class FriendFilm : Film
         (_, film.m_Ground, film.m_Hills) = FilmLand.Lay(root, shot);
         var lit = new Material(Shader.Find("painted")!);
         film.m_Friend = Put(root, "Friend", Resources.Need<Mesh>(ShapeOf(Decorations.FriendOf[horse.Id]))!, lit, s_ground, 0.62f);
-        var blossom = Blossom(new Shape { Gloss = 0.05f }, V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, Mix(horse.Mark, horse.Coat, 0.3f), Mix(horse.Mark, Vector3.One, 0.45f), 6).ToMesh();
+        var blossom = Blossom(new Shape { Gloss = 0.05f }, V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, Mix(horse.Mark, horse.Coat, 0.3f),
+            Mix(horse.Mark, Vector3.One, 0.45f), 6).ToMesh();
         for (int i = 0; i < 22; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
@@ -172,7 +174,8 @@ sealed class RoomFilm : Film
         film.m_Eye = Eye(root, 30);
         StableRoom.Build(new Node("Place", root));
         var lit = new Material(Shader.Find("painted")!);
-        for (int i = 0; i < places.Length; i++) film.m_Things.Add(Put(root, "Thing", Resources.Need<Mesh>(ShapeOf(FirstKind + i))!, lit, V(places[i].x, places[i].y, places[i].z)));
+        for (int i = 0; i < places.Length; i++)
+            film.m_Things.Add(Put(root, "Thing", Resources.Need<Mesh>(ShapeOf(FirstKind + i))!, lit, V(places[i].x, places[i].y, places[i].z)));
     }
 
     protected override void OnFirstFrame()

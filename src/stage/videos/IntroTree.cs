@@ -13,7 +13,8 @@ static class IntroTree
         Film.Put(tree, "Wood", Resources.Need<Mesh>(Wood)!, plain);
         Film.Put(tree, "Crown", Resources.Need<Mesh>(Crown)!, Resources.Need<Material>(BiomeLook.All[0].MaterialOf("Leafy"))!);
         List<Node> flowers = [];
-        for (int i = 0; i < 10; i++) flowers.Add(Film.Put(tree, "Flowers", Resources.Need<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
+        for (int i = 0; i < 10; i++)
+            flowers.Add(Film.Put(tree, "Flowers", Resources.Need<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
         var heaven = new Node("Clouds", tree);
         var cloud = Resources.Need<Mesh>(Cloud)!;
         foreach (var (x, y, z, size) in new[] { (-7.6f, -2.9f, 3f, 0.8f), (7.2f, -3.0f, 3f, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1f, 0.7f), (7.0f, -3.6f, -1.5f, 0.75f),
@@ -33,24 +34,29 @@ static class IntroTree
     {
         static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 0.5f) * 13 + p.Y * 0.7f);
         var clay = new Clay { Blend = 0.5f, Gloss = 0, Ink = Hex(0xA87A58), Bump = p => 0.045f * Rib(p) };
-        clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f).Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
+        clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f)
+            .Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
         clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
         var wood = clay.Build(0.30f, 0.9f, 0.2f);
-        for (int i = 0; i < 10; i++) wood.Loft([V(0, Branch(i).path[0].Y - 0.35f, 0.5f), .. Branch(i).path], t => 0.27f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
+        for (int i = 0; i < 10; i++)
+            wood.Loft([V(0, Branch(i).path[0].Y - 0.35f, 0.5f), .. Branch(i).path], t => 0.27f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
         return wood;
     }
 
     public static Shape MakeCrown()
     {
-        var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f, Bump = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
+        var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
+            Bump = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         for (int i = 0; i < 24; i++)
         {
             float angle = i * 0.7f, r = 2.9f * Hash(i) + 0.6f;
-            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f), 0.70f + 0.40f * Hash(i + 20));
+            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
+                0.70f + 0.40f * Hash(i + 20));
         }
         for (int i = 0; i < 10; i++)
             for (int j = 0; j < 5; j++)
-                clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f), V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
+                clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
+                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
         clay.Paint((p, _) => Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)));
         return clay.Build(0.36f, 1, 0.25f).Leafy(0.62f).Fluff(2400, 0.26f, 1.10f, 1, 0, 0.5f);
     }
@@ -63,7 +69,8 @@ static class IntroTree
         var horse = Herd.All[i];
         var home = Bend(path, 0.7f);
         for (int j = 0; j < 8; j++)
-            Film.Blossom(shape, Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home, V(Hash(j * 3) - 0.5f, 0.35f, -1),
+            Film.Blossom(shape, Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
+                V(Hash(j * 3) - 0.5f, 0.35f, -1),
                 0.29f + 0.06f * Hash(j), Mix(horse.Mark, horse.Coat, 0.45f), Mix(horse.Mark, Vector3.One, 0.35f), 6);
         return shape;
     }

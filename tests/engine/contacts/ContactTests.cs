@@ -25,7 +25,8 @@ public sealed class ContactTests : IDisposable
             Lines.Add($"{Node.Name}:{mine.Name}+{other.Name}");
             Then?.Invoke(other);
         }
-        protected override void OnContactEnd(Collider mine, Collider other) => Lines.Add($"{Node.Name}:{mine.Name}-{(other is not { Exists: true } ? "gone" : other.Name)}");
+        protected override void OnContactEnd(Collider mine, Collider other) =>
+            Lines.Add($"{Node.Name}:{mine.Name}-{(other is not { Exists: true } ? "gone" : other.Name)}");
     }
 
     Node Item(string name, Vector3 place)
@@ -134,7 +135,8 @@ public sealed class ContactTests : IDisposable
         capsule.Height = 3;
         capsule.Radius = 0.5f;
         Contacts.Along(new(default, new(0, 0, 2)), Layers.Touchable, hits);
-        Assert.Equal("first 1.75 second 1.75 ball 4 capsule 6.7 mesh 9", string.Join(" ", hits.Select(hit => $"{hit.Collider.Name} {MathF.Round(hit.Distance, 2)}")));
+        Assert.Equal("first 1.75 second 1.75 ball 4 capsule 6.7 mesh 9",
+            string.Join(" ", hits.Select(hit => $"{hit.Collider.Name} {MathF.Round(hit.Distance, 2)}")));
 
         var flat = new Node("flat") { Position = new(100, 50, 7), LocalAngles = new(0, 0, 90) }.Add<FlatCollider>();
         flat.Size = new(80, 20);

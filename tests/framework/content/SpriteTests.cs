@@ -213,7 +213,8 @@ public class SpriteTests
         game.Seconds(0.3f);
         Assert.Equal((new Vector3(10, 0, 0), 1, 0), (node.LocalPosition, told, node.Children.Length));
 
-        InterpolationAnimation.InterpolateObject(node, node.LocalPosition, node.LocalAngles, Vector3.One, 3, interpolationCompleteDelegate: _ => told++).StartAnimation();
+        InterpolationAnimation.InterpolateObject(node, node.LocalPosition, node.LocalAngles, Vector3.One, 3,
+            interpolationCompleteDelegate: _ => told++).StartAnimation();
         Assert.Equal(1, told);
         game.Frame(2);
         Assert.Equal(2, told);                                      // already there: over on the next frame

@@ -165,7 +165,8 @@ public sealed class HouseNetworkTests : IDisposable
         UserActivity.CreativesTapped("KTE", "KTE_Ico_256.png");
         UserActivity.CloseHub();
         var told = ear.Heard["CloseHub"];
-        Assert.Equal(("2", "LNT,KTE", "KTE", "Play"), (told["nb_icons_displayed"], told["list_games_displayed"], told["list_download_tapped"], told["close_reason"]));
+        Assert.Equal(("2", "LNT,KTE", "KTE", "Play"),
+            (told["nb_icons_displayed"], told["list_games_displayed"], told["list_download_tapped"], told["close_reason"]));
         UserActivity.CloseHub();
         Assert.Equal(("0", "NoTap"), (ear.Heard["CloseHub"]["nb_icons_displayed"], ear.Heard["CloseHub"]["list_download_tapped"]));
     }

@@ -33,7 +33,8 @@ public class LineTests
                 foreach (string paragraph in text.Split('\n'))
                 {
                     var lines = LocalizedTextUtility.SplitLines(paragraph, width, line => line.Length);
-                    Assert.Equal(string.Join(' ', paragraph.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)), string.Join(' ', lines));
+                    Assert.Equal(string.Join(' ', paragraph.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)),
+                        string.Join(' ', lines));
                     Assert.DoesNotContain(lines, line => line[0] is ',' or '.' or '!' or '?' or ')' or ':' or ';' || line[^1] is '¡' or '¿' or '(');
                 }
     }

@@ -24,7 +24,8 @@ public class WindowShapeTests
         var it = home.Add<AspectRatioTransform>();
         it._transformerEntries =
         [
-            new() { _aspectMin = new(4, 3), _aspectMax = new(16, 9), _activators = [new() { _roots = [narrow], _isActive = true }], _transformables = [new() { _roots = [grown], _scale = true, _scaleRange = new(1, 2.0f) }] },
+            new() { _aspectMin = new(4, 3), _aspectMax = new(16, 9), _activators = [new() { _roots = [narrow], _isActive = true }],
+            _transformables = [new() { _roots = [grown], _scale = true, _scaleRange = new(1, 2.0f) }] },
             new() { _aspectMin = new(16, 9), _aspectMax = new(3, 1), _activators = [new() { _roots = [narrow], _isActive = false }] },
         ];
         home.Active = true;

@@ -57,7 +57,8 @@ public class HouseShelfTests
     public void The_games_of_others_lie_behind_the_gate()
     {
         using var visit = HubVisit.AtTheDoors();
-        DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>().LoadFromJsonString("""{"Creatives": {"OUT": {"StoreKey": "example.out", "AppNameLine1": "Out", "IconURI": [{"URI": "MINT_Ico_256.png"}]}}}""");
+        DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>()
+            .LoadFromJsonString("""{"Creatives": {"OUT": {"StoreKey": "example.out", "AppNameLine1": "Out", "IconURI": [{"URI": "MINT_Ico_256.png"}]}}}""");
         VorelNetworkHubAdService.Configuration!.LoadFromJsonString("""{"Campaigns": {"Others": {"Locations": ["HubButton"], "Apps": ["OUT"]}}}""");
         VorelNetworkHubButtonManager.Instance.Configuration!.LoadFromJsonString("""
             {"Apps": ["OUT"], "UseButtonAgeGate": true, "SimpleAnimations": ["Icon_Sparkle"], "Locations": {"MainMenu": {"EnabledForFreeUser": true, "ButtonTypes": ["Simple"]}}}

@@ -101,7 +101,8 @@ public class WonRideTests
         for (int i = 0; i < 2; i++) flowers.FindNextIncompleteAchievement(eCharacterId.VIOLET)!.IsCompleted = true;
         var ride = RideDefinition.CreateRide(eCharacterId.VIOLET, new(eCharacterId.VIOLET), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
-        PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null, eStoryModeSuccessPayoffStateId.BUD_BLOOM_STATE);
+        PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null,
+            eStoryModeSuccessPayoffStateId.BUD_BLOOM_STATE);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);
         var bundles = ((BudBloomView)FlowManager.Instance.CurrentView!).Branch!.m_BundleTransforms;
         Assert.Equal([true, true, false], bundles.Take(3).Select(it => it.Active));

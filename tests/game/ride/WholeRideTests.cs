@@ -119,7 +119,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, seed: 2);
         ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 400}""");
-        CharacterData horse = new(eCharacterId.LILY) { m_Appetite = 1, m_HeadArmour = new(eArmourId.eEnhancement.HEART, true), m_BodyArmour = new(eArmourId.eEnhancement.EMBER, true) };
+        CharacterData horse = new(eCharacterId.LILY) { m_Appetite = 1, m_HeadArmour = new(eArmourId.eEnhancement.HEART, true),
+            m_BodyArmour = new(eArmourId.eEnhancement.EMBER, true) };
         horse.Initialize(eCharacterId.LILY);
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.DESERT, eBiomeId.JUNGLE], true, false, true, false));
         GameSceneView ride = saddle.Ride;

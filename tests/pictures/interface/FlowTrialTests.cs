@@ -145,7 +145,8 @@ public class FlowTrialTests
         dialog.ShowDialog();
         Rest(game);
         var view = FlowManager.Instance.CurrentView!.Node;
-        Vector3[] card = view.All<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.All<Node>().First(it => it.Name == "Canvas").Rect!.Corners();
+        Vector3[] card = view.All<Node>().First(it => it.Name == "Card").Rect!.Corners(), window = view.All<Node>()
+            .First(it => it.Name == "Canvas").Rect!.Corners();
         Assert.InRange(card[2].Y - card[0].Y, 400, window[2].Y - window[0].Y);
         foreach (var button in view.All<VUIButton>().Where(it => it.Node.Parent!.Name == "Buttons"))
         {

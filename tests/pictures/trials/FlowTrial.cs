@@ -145,7 +145,8 @@ sealed class TrialHome : ViewComponent
 
     static void Ask()
     {
-        DialogBuilder dialog = new() { TitleText = "Do you like the game?", MessageText = "A grown-up can leave a few kind words.", ConfirmButtonText = "Yes", CancelButtonText = "No" };
+        DialogBuilder dialog = new() { TitleText = "Do you like the game?", MessageText = "A grown-up can leave a few kind words.", ConfirmButtonText = "Yes",
+            CancelButtonText = "No" };
         dialog.Confirmed += DialogPromptView.CloseView;
         dialog.Cancelled += DialogPromptView.CloseView;
         dialog.ShowDialog();

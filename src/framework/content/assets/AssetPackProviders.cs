@@ -103,7 +103,8 @@ public class VorelAsyncAssetBundleProvider : ResourceProvider
     static VorelAsyncAssetBundleProvider() => Statics.OnReset(m_UnloadingBundles.Clear);
 
     public override void Provide(ProvideRequest request) =>
-        new VorelAssetBundleResource(true).Start(request, VorelAssetBundleResource.SupportAsyncUnloading ? m_UnloadingBundles.GetValueOrDefault(request.Location.InternalId) : null);
+        new VorelAssetBundleResource(true).Start(request,
+            VorelAssetBundleResource.SupportAsyncUnloading ? m_UnloadingBundles.GetValueOrDefault(request.Location.InternalId) : null);
 
     public override void Release(ResourceLocation location, object? asset)
     {

@@ -32,7 +32,8 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
     public static BulkRequest CreateOrGetRequest(string tag, IEnumerable<string?> bundleRelativePaths)
     {
         List<string?> paths = [.. bundleRelativePaths];
-        return AssetDownloader.Instance.GetBulkDownloadRequest(tag) is { } held && held.GetHashCode() == CalculateAssetHash(tag, paths) ? held : new(tag, paths);
+        return AssetDownloader.Instance.GetBulkDownloadRequest(tag) is { } held && held.GetHashCode() == CalculateAssetHash(tag, paths)
+            ? held : new(tag, paths);
     }
 
     public static int CalculateAssetHash(string tag, IEnumerable<string?> paths)
@@ -74,7 +75,8 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
     public void Enqueue(string? bundleRelativePath)
     {
         if (string.IsNullOrEmpty(bundleRelativePath) || _downloadRequestQueue.Contains(bundleRelativePath)) return;
-        if (HasStarted && IsComplete) throw new InvalidOperationException("You are trying to enqueue a request to a bulk download request that has already finished.");
+        if (HasStarted && IsComplete)
+            throw new InvalidOperationException("You are trying to enqueue a request to a bulk download request that has already finished.");
         if (AssetDownloader.Instance.GetRequestState(bundleRelativePath).HasFlag(AssetDownloadState.Cached))
         {
             _downloadRequestQueue.AddFirst(bundleRelativePath);
@@ -152,14 +154,17 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         ChildRequestSucceeded = null;
     }
 
-    public override AssetDownloadRequest Clone(string relativePath) => throw new NotImplementedException("You can clone an instance of BulkRequest just a relative path");
+    public override AssetDownloadRequest Clone(string relativePath) =>
+        throw new NotImplementedException("You can clone an instance of BulkRequest just a relative path");
     public override string ToString() => $"{GetType().Name}, IsChild:{IsChild} Count:{Count} Current: {_activeRequest?.RelativePath ?? "No Active Request"}";
 
     public IEnumerator<string> GetEnumerator() => _bundleRelativePaths.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
-    public IEnumerator<Addressables.AssetBundle?> GetBundleLoadEnumerator() => _bundleRelativePaths.Select(static Addressables.AssetBundle? (_) => null).GetEnumerator();
+    public IEnumerator<Addressables.AssetBundle?> GetBundleLoadEnumerator() =>
+        _bundleRelativePaths.Select(static Addressables.AssetBundle? (_) => null).GetEnumerator();
 
-    public static bool operator ==(BulkRequest? a, BulkRequest? b) => a is null ? b is null : b is not null && a._tag == b._tag && a.Count == b.Count && a.HashCode == b.HashCode;
+    public static bool operator ==(BulkRequest? a, BulkRequest? b) =>
+        a is null ? b is null : b is not null && a._tag == b._tag && a.Count == b.Count && a.HashCode == b.HashCode;
     public static bool operator !=(BulkRequest? a, BulkRequest? b) => !(a == b);
     public override bool Equals(object? obj) => obj is BulkRequest other && this == other;
     public override int GetHashCode() => HashCode;

@@ -32,7 +32,8 @@ namespace Vorel.Downloads.Requests
         public static void Register(Type type)
         {
             if (type.IsAbstract || type.GetCustomAttribute<AssetRequestAttribute>() is not { SupportedExtensions.Count: > 0 } declared) return;
-            if (type.GetConstructor(s_constructorBindingFlags, s_constructorArgs)?.Invoke(["[COPY INSTANCE]"]) is AssetDownloadRequest prototype) s_requestHandlers.Add(new(declared.SupportedExtensions, prototype));
+            if (type.GetConstructor(s_constructorBindingFlags, s_constructorArgs)?.Invoke(["[COPY INSTANCE]"]) is AssetDownloadRequest prototype)
+                s_requestHandlers.Add(new(declared.SupportedExtensions, prototype));
             else Log.Error($"Unable to create instance of request of type '{type.FullName}'. It does not have a constructor that takes one string as an argument");
         }
 
@@ -86,7 +87,8 @@ namespace Vorel.Downloads.Requests
                 if (Decode(Files.PersistentAssets.ReadAllBytes(RelativePath)) is { } texture) _loadedTexture = texture;
                 else DeletePersistentDataFile();
             }
-            else if (Files.StreamingAssets.Exists(RelativePath) && Decode(Files.StreamingAssets.ReadAllBytes(RelativePath)) is { } texture) _loadedTexture = texture;
+            else if (Files.StreamingAssets.Exists(RelativePath) && Decode(Files.StreamingAssets.ReadAllBytes(RelativePath)) is { } texture)
+                _loadedTexture = texture;
         }
 
         static Texture? Decode(byte[]? data)
@@ -129,7 +131,8 @@ namespace Vorel.Downloads.Requests
         public override Sound? GetRequestContents()
         {
             if (!IsComplete) throw new InvalidOperationException("The request has not finished downloading; cannot get Audio Clip from " + RelativePath);
-            if (!Files.PersistentAssets.Exists(RelativePath)) throw new InvalidOperationException("The file does not exist on disk; cannot get Audio Clip from " + RelativePath);
+            if (!Files.PersistentAssets.Exists(RelativePath))
+                throw new InvalidOperationException("The file does not exist on disk; cannot get Audio Clip from " + RelativePath);
             throw new NotImplementedException("Loading an audio clip from disk has not been implemented yet.");
         }
     }
@@ -142,14 +145,16 @@ namespace Vorel.Downloads.Requests
         public override Video? GetRequestContents()
         {
             if (!IsComplete) throw new InvalidOperationException("The request has not finished downloading; cannot get Moview Texture from " + RelativePath);
-            if (!Files.PersistentAssets.Exists(RelativePath)) throw new InvalidOperationException("The file does not exist on disk; cannot get Movie Texture from " + RelativePath);
+            if (!Files.PersistentAssets.Exists(RelativePath))
+                throw new InvalidOperationException("The file does not exist on disk; cannot get Movie Texture from " + RelativePath);
             throw new NotImplementedException("Loading an video from disk has not been implemented yet.");
         }
     }
 
     /// <summary>Packs lie in a folder for each platform.</summary>
     [AssetRequest(FileExtensions.AssetBundle)]
-    public class BundleDownloadRequest(string relativePath) : AssetDownloadRequest<AssetBundle>(AssetLocator.GetBundlePath(relativePath), relativePath.GetHashCode(StringComparison.Ordinal))
+    public class BundleDownloadRequest(string relativePath)
+        : AssetDownloadRequest<AssetBundle>(AssetLocator.GetBundlePath(relativePath), relativePath.GetHashCode(StringComparison.Ordinal))
     {
         public override AssetDownloadRequest Clone(string relativePath) => new BundleDownloadRequest(relativePath);
         public override AssetBundle? GetRequestContents() => Files.GetLocalPath(RelativePath) is { Length: > 0 } path ? AssetBundle.LoadFromFile(path) : null;

@@ -40,7 +40,8 @@ public sealed partial class AudioManager
     public void PlayMusicInSync(Sound? audioClip, bool crossFade)
     {
         if (audioClip == null) return;
-        float position = MusicAudioSource1 is { IsPlaying: true } first ? first.Position : MusicAudioSource2 is { IsPlaying: true } second ? second.Position : 0;
+        float position = MusicAudioSource1 is { IsPlaying: true } first
+            ? first.Position : MusicAudioSource2 is { IsPlaying: true } second ? second.Position : 0;
         PlayMusic(audioClip, crossFade, MusicVolume, false, 0);
         music.GoTo(position);
     }

@@ -17,7 +17,8 @@ public class AssetBundleVideoResource : VideoResource, IDisposable
     public override Video? GetVideoClip()
     {
         if (_assetBundle == null && _assetBundlePath.Length > 0)
-            _assetBundle = GetLoadedAssetBundle(Path.GetFileName(_assetBundlePath)) ?? (GetAssetBundlePath(_assetBundlePath) is { } path ? AssetBundle.LoadFromFile(path) : null);
+            _assetBundle = GetLoadedAssetBundle(Path.GetFileName(_assetBundlePath))
+                ?? (GetAssetBundlePath(_assetBundlePath) is { } path ? AssetBundle.LoadFromFile(path) : null);
         if (_assetBundle != null && _videoClip == null) _videoClip = _assetBundle.LoadAsset(_assetKey, typeof(Video)) as Video;
         return _videoClip;
     }

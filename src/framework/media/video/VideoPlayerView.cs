@@ -222,8 +222,10 @@ public static class VideoPlayerViewTelemetry
     }
 
     public static void OnPlaybackStarted(string fileName) => Tell(fileName, EventNames.VorelIntroStarted, EventNames.GameIntroStarted, null);
-    public static void OnPlaybackCompleted(string fileName) => Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.NotSkipped);
-    public static void OnPlaybackSkipped(string fileName) => Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
+    public static void OnPlaybackCompleted(string fileName) =>
+        Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.NotSkipped);
+    public static void OnPlaybackSkipped(string fileName) =>
+        Tell(fileName, EventNames.VorelIntroCompleted, EventNames.GameIntroCompleted, ResultParameterValues.Skipped);
 
     static void Tell(string film, string maker, string game, string? result)
     {

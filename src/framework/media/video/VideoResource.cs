@@ -162,13 +162,15 @@ public class VideoResource : DataAsset
 
 /// <summary>Marks fields that an asset editor shows only while another field has a certain value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class ConditionalHideAttribute(string conditionalSourceField, int[] validIntValues, bool hideInInspector = false, bool inverse = false) : Attribute
+public sealed class ConditionalHideAttribute(string conditionalSourceField, int[] validIntValues, bool hideInInspector = false,
+    bool inverse = false) : Attribute
 {
     readonly int[] _validIntValues = validIntValues;
     readonly string _conditionalSourceField = conditionalSourceField;
     readonly bool _hideInInspector = hideInInspector, _inverse = inverse;
 
-    public ConditionalHideAttribute(string conditionalSourceField, bool hideInInspector = false, bool inverse = false) : this(conditionalSourceField, [], hideInInspector, inverse) { }
+    public ConditionalHideAttribute(string conditionalSourceField, bool hideInInspector = false, bool inverse = false)
+        : this(conditionalSourceField, [], hideInInspector, inverse) { }
     public ConditionalHideAttribute(string conditionalSourceField, int validIntValue, bool hideInInspector = false, bool inverse = false)
         : this(conditionalSourceField, [validIntValue], hideInInspector, inverse) { }
 

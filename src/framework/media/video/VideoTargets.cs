@@ -24,7 +24,8 @@ public static class ScalingMethods
     public static Vector2 NoScaling(Vector2 source, Vector2 target) => source;
     public static Vector2 FitVertically(Vector2 source, Vector2 target) => new(source.X * target.Y / source.Y, target.Y);
     public static Vector2 FitHorizontally(Vector2 source, Vector2 target) => new(target.X, source.Y * target.X / source.X);
-    public static Vector2 FitInside(Vector2 source, Vector2 target) => source * (source.X / source.Y > target.X / target.Y ? target.X / source.X : target.Y / source.Y);
+    public static Vector2 FitInside(Vector2 source, Vector2 target) =>
+        source * (source.X / source.Y > target.X / target.Y ? target.X / source.X : target.Y / source.Y);
 
     public static Vector2 FitOutside(Vector2 source, Vector2 target)
     {

@@ -16,7 +16,8 @@ public class VideoView : View
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action)) FlowActionOnClosed = action?.ToString() ?? "";
+        if (parameters != null && parameters.TryGetValue(FlowParameterKeys.FlowActionOnClosed, out object? action))
+            FlowActionOnClosed = action?.ToString() ?? "";
         if (Resource is { GLClearOnLoad: true } film) ClearRenderBuffer(true, true, film.ClearOnLoadColor, 1);
     }
 

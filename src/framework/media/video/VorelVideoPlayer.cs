@@ -245,7 +245,8 @@ public class VorelVideoPlayer : Component
     void OnAudioTargetModified(AudioTarget target) => ConfigureAudioOutput();
     void OnVideoTargetModified(VideoTarget target) => ConfigureVideoOutput();
 
-    public static VideoPlayerErrorType ErrorMessageToType(string? message) => string.IsNullOrEmpty(message) ? VideoPlayerErrorType.None : VideoPlayerErrorType.Unknown;
+    public static VideoPlayerErrorType ErrorMessageToType(string? message) =>
+        string.IsNullOrEmpty(message) ? VideoPlayerErrorType.None : VideoPlayerErrorType.Unknown;
     public static double GetDuration(Video? clip) => clip?.Length ?? 0;
 
     public static ushort GetLocalizedAudioTrackIndex(VideoResource? resource, ushort defaultIndex = 0)

@@ -108,7 +108,8 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     {
         Node?[] parts =
         [
-            _challengePromptText, _userInputField, _keypadNumbers, _inputLayout, _keypadShapes, _keypadTShirt, _exitGateContent, NodeOf(_backgroundGrayscaleImage),
+            _challengePromptText, _userInputField, _keypadNumbers, _inputLayout, _keypadShapes, _keypadTShirt, _exitGateContent,
+            NodeOf(_backgroundGrayscaleImage),
             NodeOf(_appImage), NodeOf(_exitGateAppImage), NodeOf(_exitGateTitleText)
         ];
         var back = _background == null ? null : _background.Rect;

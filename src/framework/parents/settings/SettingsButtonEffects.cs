@@ -79,7 +79,8 @@ public class OpenUrlButtonEffect : AgeGateButtonEffect
             else NativeWebViewManager.Instance.OpenNativeWebView(url, NativeWebViewOption.Javascript(ProcessJavascript(script)));
         }
         // other kinds of addresses could start programs
-        else if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https") CoreServices.Get<IPlatformService>()?.UriHandler?.Open(uri);
+        else if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https")
+            CoreServices.Get<IPlatformService>()?.UriHandler?.Open(uri);
         else Log.Warning($"\"{url}\" is no address of a page and stays closed");
     }
 
@@ -104,7 +105,8 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
     public override void OpenUrl(string url, bool useNativeView)
     {
         if (!string.IsNullOrEmpty(url) || Text == "") base.OpenUrl(url, useNativeView);
-        else new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null }.ShowDialog();
+        else new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text,
+            ScrollMessageText = IsMessageTextScrollable ? Text : null }.ShowDialog();
     }
 }
 
@@ -153,7 +155,8 @@ public class ESRBButtonEffect : UrlAltPopupButtonEffect
 public class MoreAppsButtonEffect : AgeGateButtonEffect
 {
     protected override bool ArePreconditionsSatisfied() => NetworkReachabilityDialog.EvaluateConnectivity(null, null);
-    protected override void OnAgeGateSuccess() => Log.Error(new NotImplementedException("MoreApps is no longer supported. Vorel Network code should be invoked here!"));
+    protected override void OnAgeGateSuccess() =>
+        Log.Error(new NotImplementedException("MoreApps is no longer supported. Vorel Network code should be invoked here!"));
 }
 
 public class RateThisAppButtonEffect : AgeGateButtonEffect

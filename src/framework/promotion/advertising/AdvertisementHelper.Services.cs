@@ -47,7 +47,8 @@ public static partial class AdvertisementHelper
     }
 
     public static bool CanRegisterService(string serviceName) => !m_Advertisements.ContainsKey(serviceName);
-    public static void RegisterAdvertisement(AdWrapper advertisement, string serviceName) => m_Advertisements[serviceName] = new(serviceName, advertisement, new(serviceName), 0);
+    public static void RegisterAdvertisement(AdWrapper advertisement, string serviceName) =>
+        m_Advertisements[serviceName] = new(serviceName, advertisement, new(serviceName), 0);
     public static IReadOnlyList<AdService> RegisteredServices => [.. m_Advertisements.Values];
     public static bool HasAdServicesInRegistry() => m_Advertisements.Count > 0;
     public static AdService? GetAdServiceFromName(string name) => m_Advertisements.GetValueOrDefault(name);

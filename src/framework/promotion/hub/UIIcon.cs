@@ -33,12 +33,14 @@ public class UIIcon : Component
 
     public event Action<IconMetadata>? ButtonTapped;
 
-    public virtual void SetupIcon(Texture? texture, string? storeKey, string applNameLine1, string applNameLine2, string appname, string assetName, int iconPosition)
+    public virtual void SetupIcon(Texture? texture, string? storeKey, string applNameLine1, string applNameLine2, string appname,
+        string assetName, int iconPosition)
     {
         EnableUI();
         m_IconMetadata = new()
         {
-            IconTexture = texture, StoreKey = storeKey, AppNameLine1 = applNameLine1, AppNameLine2 = applNameLine2, AppAcronym = appname, AppAssetName = assetName, AppPosition = iconPosition,
+            IconTexture = texture, StoreKey = storeKey, AppNameLine1 = applNameLine1, AppNameLine2 = applNameLine2, AppAcronym = appname,
+            AppAssetName = assetName, AppPosition = iconPosition,
         };
         SetupIcon();
     }

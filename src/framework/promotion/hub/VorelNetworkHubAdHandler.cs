@@ -170,7 +170,8 @@ public sealed class VorelNetworkHubAgeGate
         var cameras = CameraManager.Instance;
         if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } own)
             cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, own, false);
-        if (cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] is { } camera) camera.Enabled = isEnabled;
+        if (cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] is { } camera)
+            camera.Enabled = isEnabled;
     }
 
     void OnClosed(AgeGateChallengeResult result)

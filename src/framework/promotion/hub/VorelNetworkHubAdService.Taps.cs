@@ -82,7 +82,8 @@ public sealed partial class VorelNetworkHubAdService
         if (url != "") prefix = prefix.Replace("VN", "DD", StringComparison.Ordinal);
         bool isShelf = cachedAd.Layout?.Name == VorelNetworkHubLayoutConfiguration.eLayout.LargeIcons;
         var user = VorelNetworkService.User;
-        string campaignToken = string.Join('_', prefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, promotionType, isShelf ? "But" : "Int", cachedAd.AdEntry.EntryPoint);
+        string campaignToken = string.Join('_', prefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, promotionType, isShelf ? "But" : "Int",
+            cachedAd.AdEntry.EntryPoint);
         m_StoreParameters.Clear();
         m_StoreParameters["utm_campaign"] = campaignToken;
         m_StoreParameters["utm_medium"] = promotionType;

@@ -78,7 +78,8 @@ public sealed class VorelNetworkHubCampaignConfiguration : FilterableConfigurati
             var it = new LocationEntry
             {
                 Locations = [.. (table["Locations"] as ArrayList ?? []).OfType<string>()], MaxNbIconToShow = table.GetValue("MaxNbIconToShow", 0),
-                m_CycleType = table.GetValue("CycleType", nameof(VorelNetworkHubCycle.eType.ResumeCycle)) ?? "", SuppressExitGate = table.GetValue("SuppressExitGateOnSuccess", true),
+                m_CycleType = table.GetValue("CycleType", nameof(VorelNetworkHubCycle.eType.ResumeCycle)) ?? "",
+                SuppressExitGate = table.GetValue("SuppressExitGateOnSuccess", true),
             };
             if (!table.ContainsKey("Apps")) return it;
             it.Apps = table["Apps"] is ArrayList apps ? [.. apps.OfType<string>()] : ["Default"];

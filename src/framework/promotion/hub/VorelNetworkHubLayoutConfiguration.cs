@@ -10,9 +10,11 @@ public sealed class VorelNetworkHubLayoutConfiguration
     public sealed record Layout(eLayout Name, string[] Sections);
     public sealed record TargetedLocation(string Location, List<eLayout> SupportedLayouts);
 
-    static readonly List<eLayout> m_HubButtonLayouts = [eLayout.LargeIcons], m_LocationTriggerStaticLayouts = [eLayout.ImagePopup], m_LocationTriggerVideoLayouts = [eLayout.VideoPopup];
+    static readonly List<eLayout> m_HubButtonLayouts = [eLayout.LargeIcons], m_LocationTriggerStaticLayouts = [eLayout.ImagePopup],
+        m_LocationTriggerVideoLayouts = [eLayout.VideoPopup];
     static readonly List<TargetedLocation> m_TargetedLocations = [];
-    readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]), new(eLayout.LargeIcons, ["LargeIcons"])];
+    readonly Layout[] m_Layouts = [new(eLayout.VideoPopup, ["VideoPopupTrigger"]), new(eLayout.ImagePopup, ["ImagePopup"]),
+        new(eLayout.LargeIcons, ["LargeIcons"])];
 
     static List<eLayout> LayoutsFor(AdConfig.AdType type) => type switch
     {

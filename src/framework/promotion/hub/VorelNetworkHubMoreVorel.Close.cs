@@ -10,7 +10,8 @@ public sealed partial class VorelNetworkHubMoreVorel
 {
     public void OnClosePressed()
     {
-        if (m_SkipTimeTracker.IsStarted) UserActivity.AddToHubTelemery(UserActivity.VideoSkippedTime, ((int)m_SkipTimeTracker.TimeSpent).ToString(CultureInfo.InvariantCulture));
+        if (m_SkipTimeTracker.IsStarted)
+            UserActivity.AddToHubTelemery(UserActivity.VideoSkippedTime, ((int)m_SkipTimeTracker.TimeSpent).ToString(CultureInfo.InvariantCulture));
         m_SkipTimeTracker.Stop();
         GiveBack();
         ClearCache();

@@ -44,7 +44,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Persist();
         Node.Active = false;
         VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && !CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME)) CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
+        if (!CameraManager.IsInstanceNull && !CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME))
+            CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
     }
 
     protected override void OnDestroyed()
@@ -60,7 +61,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         m_SkipTimeTracker.Update();
     }
 
-    public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) => m_CacheViews.Exists(it => it.CachedAdvertisement?.Layout?.Name == cachedAd.Layout?.Name);
+    public bool IsCached(VorelNetworkHubAdService.CachedAd cachedAd) =>
+        m_CacheViews.Exists(it => it.CachedAdvertisement?.Layout?.Name == cachedAd.Layout?.Name);
 
     /// <summary>One view for each section. A missing shape falls back to the plain one, for the rest of the page too.</summary>
     public void Cache(VorelNetworkHubAdService.CachedAd cachedAd)
@@ -147,7 +149,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     // What leads into the game itself advertises nothing.
     static bool IsOwn(VorelNetworkHubAdService.CachedAd ad) =>
-        ad.CurrentServingRequest is { } campaign && campaign.Apps.TrueForAll(it => HouseNetwork.IsInside(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
+        ad.CurrentServingRequest is { } campaign
+            && campaign.Apps.TrueForAll(it => HouseNetwork.IsInside(VorelNetworkCreativesConfiguration.GetAppMetadata(it)?.Url));
 
     void HoldCloseButton(float seconds)
     {

@@ -8,7 +8,8 @@ namespace Vorel.VorelNetwork.Hub.Services;
 /// <summary>Builds the hub anew for each visit and tells how the visit goes.</summary>
 public sealed class VorelNetworkHubMoreVorelAdService
 {
-    public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel", PORTRAIT_PLAYER_PATH = "Prefabs/Hub/Portrait/{0}/VorelNetworkHubMoreVorel";
+    public const string LANDSCAPE_PLAYER_PATH = "Prefabs/Hub/Landscape/{0}/VorelNetworkHubMoreVorel",
+        PORTRAIT_PLAYER_PATH = "Prefabs/Hub/Portrait/{0}/VorelNetworkHubMoreVorel";
 
     static VorelNetworkHubLayoutConfiguration? m_Configuration;
     static VorelNetworkHubMoreVorelAdService() => Statics.OnReset(() => m_Configuration = null);
@@ -30,7 +31,8 @@ public sealed class VorelNetworkHubMoreVorelAdService
         new LocalizedHeaderRequest().Init();
     }
 
-    public VorelNetworkHubLayoutConfiguration.Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType) => m_Configuration!.GetRandomLayout(adEntry, adType);
+    public VorelNetworkHubLayoutConfiguration.Layout GetRandomLayout(AdConfig.AdEntry adEntry, AdConfig.AdType adType) =>
+        m_Configuration!.GetRandomLayout(adEntry, adType);
 
     public void Cache(Action<AdvertisementServiceStatus>? callback, VorelNetworkHubAdService.CachedAd cachedAd)
     {

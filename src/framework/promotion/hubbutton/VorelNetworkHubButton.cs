@@ -64,7 +64,8 @@ public class VorelNetworkHubButton : Component
         float dx = Percent(0) * at.X, dy = Percent(1) * at.Y;
         var panel = m_VorelNetworkHubButtonUIPanel;
         panel.HiddenPositionDiff = panel.m_CustomSlideAxis == VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL
-            ? panel.HiddenPositionDiff with { X = 0, Y = panel.HiddenPositionDiff.Y + dy } : panel.HiddenPositionDiff with { X = panel.HiddenPositionDiff.X + dx, Y = 0 };
+            ? panel.HiddenPositionDiff with { X = 0, Y = panel.HiddenPositionDiff.Y + dy }
+            : panel.HiddenPositionDiff with { X = panel.HiddenPositionDiff.X + dx, Y = 0 };
         Node.LocalPosition = new(at.X - dx, at.Y - dy, at.Z);
 
         float Percent(int index) => parts.Length > index && float.TryParse(parts[index], CultureInfo.InvariantCulture, out float value) ? value / 100 : 0;
@@ -99,7 +100,8 @@ public class VorelNetworkHubButton : Component
         else if (m_CycleType == VorelNetworkHubCycle.eType.NoCycle) m_CurrentImageIndex = 0;
     }
 
-    public static bool CanShowButton(int appIconIndex) => appIconIndex >= 0 && appIconIndex < Apps.Count && VorelNetworkHubButtonManager.HasPicture(Apps[appIconIndex]);
+    public static bool CanShowButton(int appIconIndex) =>
+        appIconIndex >= 0 && appIconIndex < Apps.Count && VorelNetworkHubButtonManager.HasPicture(Apps[appIconIndex]);
     public static int LoadedImageSetIndex() => Enumerable.Range(0, Apps.Count).Where(CanShowButton).DefaultIfEmpty(-1).First();
 
     public static void SetNextImageIndex()
@@ -158,7 +160,8 @@ public class VorelNetworkHubButton : Component
             m_InitialWaitDone = true;
             yield return WaitForSeconds(m_LocationEntry.CycleStartDelayInSecs, Manager.UseUnscaledTime);
         }
-        yield return WaitForSeconds(app.Contains("vorelicon", StringComparison.OrdinalIgnoreCase) ? 0 : m_LocationEntry.AppCycleTimeInSecs, Manager.UseUnscaledTime);
+        yield return WaitForSeconds(app.Contains("vorelicon", StringComparison.OrdinalIgnoreCase) ? 0 : m_LocationEntry.AppCycleTimeInSecs,
+            Manager.UseUnscaledTime);
         SetNextImageIndex();
         if (m_LocationEntry.AppCycleTimeInSecs >= 1) m_VorelNetworkHubButtonUIEffect.StartEffect();
     }

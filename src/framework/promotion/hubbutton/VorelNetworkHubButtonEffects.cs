@@ -114,7 +114,8 @@ namespace Vorel.VorelNetwork.Hub.Button
     {
         public static class ANIMATION
         {
-            public const string CHANGE_ICONS = "ChangeIcons", IDLE_SHAKE_ICON = "Idle_02", IDLE_BLINK_ICON = "Idle_01", STILL = "Still", BLURB_IN = "In", BLURB_OUT = "Out";
+            public const string CHANGE_ICONS = "ChangeIcons", IDLE_SHAKE_ICON = "Idle_02", IDLE_BLINK_ICON = "Idle_01", STILL = "Still",
+                BLURB_IN = "In", BLURB_OUT = "Out";
         }
 
         const float SparkleTime = 0.75f, ChangeTime = 0.5f, StillTime = 1.5f;

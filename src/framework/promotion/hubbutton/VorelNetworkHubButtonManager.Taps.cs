@@ -51,7 +51,8 @@ public partial class VorelNetworkHubButtonManager
     public Texture? GetTexture(string key)
     {
         ArgumentNullException.ThrowIfNull(key);
-        if (key != "" && !key.Contains("mask", StringComparison.Ordinal) && !key.Contains("outline", StringComparison.Ordinal)) key = VorelNetworkHubButtonConfiguration.ExpandIconName(key);
+        if (key != "" && !key.Contains("mask", StringComparison.Ordinal) && !key.Contains("outline", StringComparison.Ordinal))
+            key = VorelNetworkHubButtonConfiguration.ExpandIconName(key);
         return Picture(key);
     }
 
@@ -59,7 +60,8 @@ public partial class VorelNetworkHubButtonManager
         name != "" && UriExtensions.BuildAssetUri(name) is { Length: > 0 } address ? CrossPromotionService.Pictures?.GetTextureForUri(address) : null;
 
     /// <summary>Whether there is one, without making it.</summary>
-    internal static bool HasPicture(string app) => Downloads.Requests.Configurations.VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo is { } icons
+    internal static bool HasPicture(string app) =>
+        Downloads.Requests.Configurations.VorelNetworkCreativesConfiguration.GetAppMetadata(app)?.IconURIInfo is { } icons
         && icons.Creatives.Any(it => CrossPromotionService.Pictures?.LocalPath(UriExtensions.BuildAssetUri(it.URI ?? "")) is { Length: > 0 });
 
     public Texture? GetMaskTexture() => Picture(Configuration?.Mask ?? "");

@@ -18,8 +18,10 @@ namespace Vorel.VorelNetwork.Hub.Button;
 public partial class VorelNetworkHubButtonManager : SubjectObserver
 {
     public const string MODULE_NAME = "VorelNetworkHubButtonManager", DEFAULT_BUTTON_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}{1}",
-        DEFAULT_BUTTON_MODULE_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}", HUB_BUTTON_LOCATION_NAME = "HubButton", HUB_BUTTON_LOCATION_FORMAT = "{0}{1}",
-        TELEMETRY_HUB_BUTTON_TAPPED = "VorelNetworkHubButton.ButtonTapped", TELEMETRY_HUB_BUTTON_IMAGE_TAPPED = "VorelNetworkHubButton.{0}_Tapped", VOREL_NETWORK_BUTTON_SHOWED = "DisplayVNButton";
+        DEFAULT_BUTTON_MODULE_TEMPLATE_PATH = "Prefabs/VorelNetworkHubButton/{0}", HUB_BUTTON_LOCATION_NAME = "HubButton",
+        HUB_BUTTON_LOCATION_FORMAT = "{0}{1}",
+        TELEMETRY_HUB_BUTTON_TAPPED = "VorelNetworkHubButton.ButtonTapped", TELEMETRY_HUB_BUTTON_IMAGE_TAPPED = "VorelNetworkHubButton.{0}_Tapped",
+        VOREL_NETWORK_BUTTON_SHOWED = "DisplayVNButton";
     public const float TAPPED_TIMEOUT = 0;
 
     static VorelNetworkHubButtonManager? m_Instance;
@@ -153,7 +155,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     {
         _hubButtonAdEntry = AdConfig.AdEntry.Empty with
         {
-            Location = AdLocation, EntryPoint = HUB_BUTTON_LOCATION_NAME, Type = nameof(AdConfig.AdType.HubButton), Enabled = true, ShowExitGate = Configuration!.ShowExitGate,
+            Location = AdLocation, EntryPoint = HUB_BUTTON_LOCATION_NAME, Type = nameof(AdConfig.AdType.HubButton), Enabled = true,
+            ShowExitGate = Configuration!.ShowExitGate,
             PaidFrequency = entry.EnabledForPaidUser ? 1 : 0, UnpaidFrequency = entry.EnabledForFreeUser ? 1 : 0,
         };
         RegisterAdLocation();
@@ -192,7 +195,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     void ShowVorelNetworkHubButtonFromCache()
     {
-        if (m_LocationCache != "" && ViewLocation != "" && CurrentView?.Node.Name == ViewLocation) ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
+        if (m_LocationCache != "" && ViewLocation != "" && CurrentView?.Node.Name == ViewLocation)
+            ShowVorelNetworkHubButton(m_LocationCache, m_TemplatePathCache, m_ParentObject);
     }
 
     // After any other advertisement the shelf is made ready again.
@@ -209,7 +213,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_TemplatePathCache == "" && templatePath == "")
         {
             CurrentButtonAnimationName = GetAnimationType();
-            if (CurrentButtonAnimationName != "") templatePath = string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_TEMPLATE_PATH, location, CurrentButtonAnimationName);
+            if (CurrentButtonAnimationName != "")
+                templatePath = string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_TEMPLATE_PATH, location, CurrentButtonAnimationName);
         }
         if (CurrentButtonAnimationName == "" || templatePath == "")
         {

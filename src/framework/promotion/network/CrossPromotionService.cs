@@ -61,7 +61,8 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
         m_CreativesConfiguration.Load();
     }
 
-    public void LoadDistributionConfig(DynamicConfiguration configuration) => VorelNetworkDistributionUtility.LoadConfiguration(OnServerResponseReceivedForDistribution);
+    public void LoadDistributionConfig(DynamicConfiguration configuration) =>
+        VorelNetworkDistributionUtility.LoadConfiguration(OnServerResponseReceivedForDistribution);
 
     public void OnServerResponseReceivedForDistribution(DynamicConfiguration configuration)
     {

@@ -30,7 +30,8 @@ public static class HouseNetwork
     public static Texture? BuiltInPicture(Uri page) => IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + NameOf(page)) : null;
 
     /// <summary>The film for an address. Only the game's own can be shown: the engine acts them.</summary>
-    public static Video? BuiltInFilm(string address) => IsPage(address, out var page) && IsBuiltIn(page) ? Resources.Load<Video>(FilmPath + NameOf(page)) : null;
+    public static Video? BuiltInFilm(string address) =>
+        IsPage(address, out var page) && IsBuiltIn(page) ? Resources.Load<Video>(FilmPath + NameOf(page)) : null;
 
     static string NameOf(Uri page) => Path.GetFileNameWithoutExtension(page.LocalPath);
 

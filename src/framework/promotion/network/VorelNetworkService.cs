@@ -72,7 +72,8 @@ public sealed class VorelNetworkService : IVorelNetworkService
 
     void OnConfigUpdated(DynamicConfiguration configuration)
     {
-        if (User != null && m_QueryService != null) User.UserTelemetry.ListOfInstalledApps = m_QueryService.QuerySchemeToAppAcronym(VorelNetworkConfiguration.PackageIdMap);
+        if (User != null && m_QueryService != null)
+            User.UserTelemetry.ListOfInstalledApps = m_QueryService.QuerySchemeToAppAcronym(VorelNetworkConfiguration.PackageIdMap);
     }
 }
 

@@ -18,19 +18,27 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
 
     public static class Keys
     {
-        public const string ENABLED = "Enabled", AUTO_SCROLLING_ENABLED = "AutoScrollingEnabled", MAX_NB_ICON_TO_SHOW = "MaxNbIconToShow", SKIP_LANDING_PAGE = "SkipLandingPage",
-            SHOW_AGE_GATE = "ShowAgeGate", SHOW_AGE_GATE_IMAGE = "ShowAgeGateImage", AGE_GATE_MESSAGE_DISPLAY_DELAY = "AgeGateMessageDisplayDelay", AUTO_OPEN_TIME = "AutoOpenTime",
-            STANDARD_IMAGE_RESOLUTION = "StandardImageResolution", CROSS_PROMO_SCENE_FADE_IN_TIME = "CrossPromoSceneFadeInTime", APP_CAMPAIGN_TOKEN = "AppCampaignToken",
-            PROVIDER_TOKEN = "ProviderToken", TRAY_TARGET_ASPECT_RATIO = "TrayTargetAspectRatio", TRAY_SCALER = "TrayScaler", AD_TEXT_LOCALIZATION_KEY = "AdTextLocalizationKey",
+        public const string ENABLED = "Enabled", AUTO_SCROLLING_ENABLED = "AutoScrollingEnabled", MAX_NB_ICON_TO_SHOW = "MaxNbIconToShow",
+        SKIP_LANDING_PAGE = "SkipLandingPage",
+            SHOW_AGE_GATE = "ShowAgeGate", SHOW_AGE_GATE_IMAGE = "ShowAgeGateImage", AGE_GATE_MESSAGE_DISPLAY_DELAY = "AgeGateMessageDisplayDelay",
+            AUTO_OPEN_TIME = "AutoOpenTime",
+            STANDARD_IMAGE_RESOLUTION = "StandardImageResolution", CROSS_PROMO_SCENE_FADE_IN_TIME = "CrossPromoSceneFadeInTime",
+            APP_CAMPAIGN_TOKEN = "AppCampaignToken",
+            PROVIDER_TOKEN = "ProviderToken", TRAY_TARGET_ASPECT_RATIO = "TrayTargetAspectRatio", TRAY_SCALER = "TrayScaler",
+            AD_TEXT_LOCALIZATION_KEY = "AdTextLocalizationKey",
             AD_TEXT = "AdText", AD_TEXT_POSITION = "AdTextPosition", HIDE_TRAY_IF_NO_CONTENT = "HideTrayIfNoContent", TRAY_POP_UP_TIME = "TrayPopUpTime",
-            DISABLE_APP_BUTTON_UNTIL_LOADED = "DisableAppButtonUntilLoaded", LOCATIONS = "Locations", APP_DETAILS = "AppDetails", FETCH_FROM_SERVER_INTERVAL = "FetchFromServerInterval",
-            REPRIORITIZE_INSTALLED_APPS = "ReprioritizeInstalledApps", SHOW_INSTALLED_APPS = "ShowInstalledApps", MASK_IMAGE = "Mask", HIGHLIGHT_IMAGE = "Highlight", CYCLE_TYPE = "CycleType",
-            SUPPRESS_EXIT_GATE = "SuppressExitGateOnSuccess", DESTROY_CROSS_PROMO_ON_DISABLE = "DestroyCrossPromoOnDisable", APP_POSITION_SAVE_KEY = "VorelNetworkDrawerAppPosition";
+            DISABLE_APP_BUTTON_UNTIL_LOADED = "DisableAppButtonUntilLoaded", LOCATIONS = "Locations", APP_DETAILS = "AppDetails",
+            FETCH_FROM_SERVER_INTERVAL = "FetchFromServerInterval",
+            REPRIORITIZE_INSTALLED_APPS = "ReprioritizeInstalledApps", SHOW_INSTALLED_APPS = "ShowInstalledApps", MASK_IMAGE = "Mask",
+            HIGHLIGHT_IMAGE = "Highlight", CYCLE_TYPE = "CycleType",
+            SUPPRESS_EXIT_GATE = "SuppressExitGateOnSuccess", DESTROY_CROSS_PROMO_ON_DISABLE = "DestroyCrossPromoOnDisable",
+            APP_POSITION_SAVE_KEY = "VorelNetworkDrawerAppPosition";
     }
 
     public static class Defaults
     {
-        public const float AGE_GATE_MESSAGE_DISPLAY_DELAY = 1, AUTO_OPEN_TIME = 15, CROSS_PROMO_SCENE_FADE_IN_TIME = 1, TRAY_TARGET_ASPECT_RATIO = 1.333333f, TRAY_SCALER = 1, TRAY_POP_UP_TIME = 0.3f;
+        public const float AGE_GATE_MESSAGE_DISPLAY_DELAY = 1, AUTO_OPEN_TIME = 15, CROSS_PROMO_SCENE_FADE_IN_TIME = 1, TRAY_TARGET_ASPECT_RATIO = 1.333333f,
+            TRAY_SCALER = 1, TRAY_POP_UP_TIME = 0.3f;
         public const int STANDARD_IMAGE_RESOLUTION = 128;
         public const string AD_TEXT_LOCALIZATION_KEY = "AD_WORD", AD_TEXT = "AD";
     }
@@ -157,7 +165,8 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
 
     public void SaveAppCycleSettings()
     {
-        if (m_CycleType == VorelNetworkHubCycle.eType.ResumeCycle) m_AppIndex = m_AppDetails.Count == 0 ? m_AppIndex + 1 : (m_AppIndex + 1) % m_AppDetails.Count;
+        if (m_CycleType == VorelNetworkHubCycle.eType.ResumeCycle)
+            m_AppIndex = m_AppDetails.Count == 0 ? m_AppIndex + 1 : (m_AppIndex + 1) % m_AppDetails.Count;
         SaveManager.Instance.Save(Keys.APP_POSITION_SAVE_KEY, m_AppIndex, true);
     }
 

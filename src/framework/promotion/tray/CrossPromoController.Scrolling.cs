@@ -24,7 +24,8 @@ public sealed partial class CrossPromoController
 
     void ScrollByItself()
     {
-        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray) return;
+        if (m_PauseScrolling || m_CrossPromoUI is not { IsVisible: true } || m_ScrollItemController is not { IsScrollable: true, IsScrolling: false } tray)
+            return;
         m_ScrollTimer += Time.Delta;
         if (m_ScrollTimer <= SCROLL_TIMEOUT || tray.CurrentScrollBehaviour is not MomentumScrollBehaviour behaviour) return;
         m_ScrollTimer = 0;

@@ -8,7 +8,8 @@ namespace Vorel.CrossPromo;
 /// <summary>The front of the tray: screens switch it on and off here.</summary>
 public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 {
-    public const string LAUNCH_COUNT_KEY = "CrossPromoLaunchCount", GAME_LOOPS_COUNT_KEY = "CrossPromoGameLoopsCount", PREFAB_PATH = "Prefabs/CrossPromoController";
+    public const string LAUNCH_COUNT_KEY = "CrossPromoLaunchCount", GAME_LOOPS_COUNT_KEY = "CrossPromoGameLoopsCount",
+        PREFAB_PATH = "Prefabs/CrossPromoController";
 
     CrossPromoController? m_CrossPromoController;
     CrossPromoUI? m_CrossPromoUI;

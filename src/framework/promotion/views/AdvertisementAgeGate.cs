@@ -10,7 +10,8 @@ namespace Vorel.Advertising.Views;
 /// <summary>The older form of the question, on a screen of its own.</summary>
 public class AdvertisementAgeGate : BirthYearAgeGateView
 {
-    public const string USE_MESSAGE_BOX_KEY = "UseMessageBox", PASSED_ADVERTISEMENT_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE", EXIT_ON_FAIL_KEY = "ExitOnAdvertisementAgeGateFail",
+    public const string USE_MESSAGE_BOX_KEY = "UseMessageBox", PASSED_ADVERTISEMENT_AGEGATE_KEY = "PASSED_ADVERTISEMENT_AGEGATE",
+    EXIT_ON_FAIL_KEY = "ExitOnAdvertisementAgeGateFail",
         DEFAULT_NEXT_VIEW_KEY = "GO_TO_MAIN_MENU";
 
     [Stored] public bool m_UseMessageBox = true;

@@ -39,7 +39,8 @@ public class AdvertisementWarningView : View
 
     public virtual void ShowAdvertisementMessageBox(eWarningViewAction action)
     {
-        var dialog = new DialogBuilder { IsLocalized = true, MessageText = m_DialogMessageKey, ConfirmButtonText = "CONFIRM_BUTTON_MSG", TextSizeOverride = TextSize };
+        var dialog = new DialogBuilder { IsLocalized = true, MessageText = m_DialogMessageKey, ConfirmButtonText = "CONFIRM_BUTTON_MSG",
+            TextSizeOverride = TextSize };
         dialog.Confirmed += TriggerCloseFlowAction;
         dialog.Closed += () =>
         {
@@ -54,9 +55,11 @@ public class AdvertisementWarningView : View
         var type = AdvertisementHelper.GetChallengeType();
         var gate = new AgeGateBuilder
         {
-            ChallengeType = type, FlowAction = AdvertisementHelper.GetFlowAction(), FullScreenCloseButtonEnabled = AdvertisementHelper.FullScreenCloseButtonEnabled(),
+            ChallengeType = type, FlowAction = AdvertisementHelper.GetFlowAction(),
+            FullScreenCloseButtonEnabled = AdvertisementHelper.FullScreenCloseButtonEnabled(),
             MaxAttempts = 1, SaveBirthYear = true, ShowResultMessage = false, ShowLeavingAgeGate = false,
-            ShowTitle = type != AgeGateChallengeType.Age || !AdvertisementHelper.GetWarningViewAction().ToString().Contains("MESSAGE_BOX", StringComparison.Ordinal),
+            ShowTitle = type != AgeGateChallengeType.Age || !AdvertisementHelper.GetWarningViewAction().ToString()
+            .Contains("MESSAGE_BOX", StringComparison.Ordinal),
         };
         bool isPassed = false;
         gate.Succeeded += () => isPassed = true;
@@ -70,7 +73,8 @@ public class AdvertisementWarningView : View
 
     void AgeGateSucceeded()
     {
-        if (AdvertisementHelper.ShouldShowMessageBoxAfterAgeGate() && (AdvertisementHelper.IsUnderage() || !HasBirthYear)) ShowAdvertisementMessageBox(eWarningViewAction.MESSAGE_BOX);
+        if (AdvertisementHelper.ShouldShowMessageBoxAfterAgeGate() && (AdvertisementHelper.IsUnderage() || !HasBirthYear))
+            ShowAdvertisementMessageBox(eWarningViewAction.MESSAGE_BOX);
         else TriggerNextSceneFlowAction();
     }
 

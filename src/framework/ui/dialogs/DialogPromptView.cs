@@ -156,7 +156,8 @@ public class DialogPromptView : VUIView
         if (!isInternetReachable) text = $"{GetLocalizedText(NoInternetPopupMsgKey, "")}\n\n{text}";
         if (_messageContainer != null && text != "") _messageContainer.Active = true;
         SetText(_message, text, false);
-        if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "") _confirmButton.SetInteractable(isInternetReachable);
+        if (_confirmButton != null && GetFlowParameterText(Parameters, FlowParameterKeys.ConfirmText) != "")
+            _confirmButton.SetInteractable(isInternetReachable);
         if (_closeButton != null && Is(FlowParameterKeys.IsCloseButtonActive) && _closeButton.Target is { } picture)
             picture.Node.LocalScale = isInternetReachable ? new(1) : new(Warning, Warning, 1);
     }
@@ -201,7 +202,8 @@ public class DialogPromptView : VUIView
     public static string? GetLocalizedText(string key, string? defaultValue) => VUIText.GetLocalizedText(key, defaultValue);
     public static bool IsLocalized(FlowParameters? parameters) => parameters?.GetValueOrDefault(FlowParameterKeys.IsLocalized) is true;
 
-    public static void SetText(VUIButton? button, string? value, bool isLocalizationKey) => SetText(button == null ? null : button.Text, value, isLocalizationKey);
+    public static void SetText(VUIButton? button, string? value, bool isLocalizationKey) =>
+        SetText(button == null ? null : button.Text, value, isLocalizationKey);
 
     public static void SetText(VUIText? text, string? value, bool isLocalizationKey)
     {

@@ -170,7 +170,8 @@ public partial class BaseItemController : SubjectObserver
         (container.SfxTouchBegin, container.SfxTouchEnded, container.SfxTap) = (dataItem.SfxTouchBegin, dataItem.SfxTouchEnded, dataItem.SfxTap);
         // containers are used again: what the former item felt like must not stay
         bool hasFeedback = dataItem.ItemTappedFeedbackEnabled;
-        (container.FeedbackPositionOffset, container.FeedbackScaleOffset) = hasFeedback ? (dataItem.FeedbackPositionOffset, dataItem.FeedbackScaleOffset) : default;
+        (container.FeedbackPositionOffset, container.FeedbackScaleOffset) = hasFeedback
+            ? (dataItem.FeedbackPositionOffset, dataItem.FeedbackScaleOffset) : default;
     }
 
     public virtual void FindSelectedComponent() => _selectedIndex = 0;

@@ -99,7 +99,8 @@ public partial class ItemContainer : SubjectObserver, ITouchable
         foreach (var subject in SubjectsList)
             if (subject != null) subject.UnregisterObserver(this);
         SubjectsList.Clear();
-        if (_scrollDataItem != null && _scrollDataItem.ToBeDisplayed != null) SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.All<UIButton>(inactive: true));
+        if (_scrollDataItem != null && _scrollDataItem.ToBeDisplayed != null)
+            SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.All<UIButton>(inactive: true));
         RegisterSubjectsList();
     }
 

@@ -106,7 +106,8 @@ public partial class ScrollItemController
         float offset = GetScrollItemContainerAdjustment(container);
         var center = container.Get<BoxCollider>()!.Bounds.Center;
         var place = container.Position;
-        container.LocalPosition = _isVertical ? container.LocalPosition with { X = offset + place.X - center.X } : container.LocalPosition with { Y = offset + place.Y - center.Y };
+        container.LocalPosition = _isVertical ? container.LocalPosition with { X = offset + place.X - center.X }
+            : container.LocalPosition with { Y = offset + place.Y - center.Y };
     }
 
     public float GetScrollItemContainerAdjustment(Node container)

@@ -122,7 +122,8 @@ public class CharacterArmour : CharacterComponent
         {
             int group = m_ArmourGroups.FindIndex(it => it.IsArmourGroupForEnhancement(eArmourId.GetArmourEnhancement(armourId)));
             if (group < 0) continue;
-            var piece = new CharacterArmourMesh($"{group + 1:00}", armourId, m_ArmourGroups[group].GetMeshNamesForBodyPart(eArmourId.GetBodyPart(armourId)), renderers);
+            var piece = new CharacterArmourMesh($"{group + 1:00}", armourId,
+                m_ArmourGroups[group].GetMeshNamesForBodyPart(eArmourId.GetBodyPart(armourId)), renderers);
             m_Armours.Add(piece);
             foreach (var renderer in piece.Renderers)
                 if (!m_AllArmourMeshes.Contains(renderer.Node)) m_AllArmourMeshes.Add(renderer.Node);

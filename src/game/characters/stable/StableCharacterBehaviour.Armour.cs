@@ -71,7 +71,8 @@ public partial class StableCharacterBehaviour
 
     void OnRevealEventTriggered()
     {
-        if (m_RevealedItemIds.TryDequeue(out string? itemId)) StableDataManager.Instance.SelectItem(itemId, ActivityScrollableObject.eActivity.ARMOR, m_CharacterId);
+        if (m_RevealedItemIds.TryDequeue(out string? itemId))
+            StableDataManager.Instance.SelectItem(itemId, ActivityScrollableObject.eActivity.ARMOR, m_CharacterId);
         if (m_OnRevealDone.TryDequeue(out var done)) done?.Invoke();
     }
 

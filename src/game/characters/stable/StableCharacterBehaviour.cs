@@ -10,10 +10,13 @@ namespace Velmora;
 public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 {
     public const float ARMOUR_FADE_SPEED = 1;
-    public const string HEAD_ANCHOR = "Bip001 Head", BODY_DIRT_ANCHOR = "Bip001 Neck", LEGS_DIRT_ANCHOR = "Bip001 Pelvis", FOOD_PARTICLE_ANCHOR = "Bip001 MouthEdgeRight";
-    public const string FOOD_PARTICLE_PATH = "Prefabs/Scenes/Stable/EatingParticleSystemCharacter", FOOD_COLOUR_RAMP_PATH = "Textures/FoodColourRamps/{0}_ColourRamp";
+    public const string HEAD_ANCHOR = "Bip001 Head", BODY_DIRT_ANCHOR = "Bip001 Neck", LEGS_DIRT_ANCHOR = "Bip001 Pelvis",
+        FOOD_PARTICLE_ANCHOR = "Bip001 MouthEdgeRight";
+    public const string FOOD_PARTICLE_PATH = "Prefabs/Scenes/Stable/EatingParticleSystemCharacter",
+        FOOD_COLOUR_RAMP_PATH = "Textures/FoodColourRamps/{0}_ColourRamp";
 
-    const string OpenMouthEvent = "OpenMouth", CloseMouthEvent = "CloseMouth", NoEvent = "No", MouthChewEvent = "MouthChew", NewStickerEvent = "NewStickerInSceneThisSession";
+    const string OpenMouthEvent = "OpenMouth", CloseMouthEvent = "CloseMouth", NoEvent = "No", MouthChewEvent = "MouthChew",
+        NewStickerEvent = "NewStickerInSceneThisSession";
     static readonly Property ramp = "_RampTex";
 
     [Stored] public Vector3 m_HeadBoxCenter = new(0, 0.1f, 0), m_HeadBoxSize = new(0.6f, 0.6f, 0.6f);

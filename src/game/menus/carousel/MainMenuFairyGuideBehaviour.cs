@@ -68,7 +68,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_State = eState.MOVE_TO_IDLE;
         bool isRight = CurrentFairyPosition.X > 0;
         var place = m_IsFTUX ? isRight ? m_CenterRightAnchor : m_CenterLeftAnchor : isRight ? m_TopRightAnchor : m_TopLeftAnchor;
-        FlyAndPoint(place.Position, isRight ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, Space.World, () => m_State = eState.IDLE);
+        FlyAndPoint(place.Position, isRight ? FairyGuideContext.ePointDirection.LEFT : FairyGuideContext.ePointDirection.RIGHT, Space.World,
+            () => m_State = eState.IDLE);
     }
 
     void FlyAndPoint(Vector3 place, FairyGuideContext.ePointDirection direction, Space space, Action? onDone)
@@ -138,7 +139,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     public void MoveToTrophyAnchor(Space pathSpace, bool offScreenForStore, Action? onDone)
     {
         m_State = eState.TROPHY_BUTTON_POINT;
-        FlyAndPoint((offScreenForStore ? m_TrophyAnchorFromOffScreenTrophy : m_TrophyAnchor).Position, FairyGuideContext.ePointDirection.RIGHT, pathSpace, onDone);
+        FlyAndPoint((offScreenForStore ? m_TrophyAnchorFromOffScreenTrophy : m_TrophyAnchor).Position,
+            FairyGuideContext.ePointDirection.RIGHT, pathSpace, onDone);
     }
 
     public void MoveAwayFromTrophyAnchor()

@@ -25,7 +25,8 @@ public partial class MainMenuView : MainMenuTransitionView
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
     // Popups after which the menu goes on where it was.
-    static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS = ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "MORE_APPS_BUTTON_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
+    static readonly IReadOnlyList<string> GAINFOCUS_VALID_VIEWS =
+        ["STORE_POPUP", "AGE_GATE", "MORE_APPS_CONTENT_VERIFICATION", "MORE_APPS_BUTTON_VERIFICATION", "DIALOG_PROMPT", "SETTINGS"];
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
     [Stored] public ApplyProgressionShader? m_ProgressionShader;
@@ -61,7 +62,8 @@ public partial class MainMenuView : MainMenuTransitionView
         base.OnCreated();
         NativeApp.SetListener(this);
         if (LastView == "TREETOP") InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
-        else if (LastView == "TROPHY_MENU") InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
+        else if (LastView == "TROPHY_MENU")
+            InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
         SetParticleAlpha(1);
     }
 
@@ -70,7 +72,8 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void InitializeTransitionController(string templatePath, BaseTransitionController.eTransitionDirection direction)
     {
         base.InitializeTransitionController(templatePath, direction);
-        if (m_TransitionController != null && m_CharacterCamera != null) m_TransitionController.AddCamera(m_CharacterCamera, m_CharacterCameraScale, m_CharacterCameraOffset);
+        if (m_TransitionController != null && m_CharacterCamera != null)
+            m_TransitionController.AddCamera(m_CharacterCamera, m_CharacterCameraScale, m_CharacterCameraOffset);
     }
 
     void SetParticleAlpha(float alpha)
@@ -93,7 +96,8 @@ public partial class MainMenuView : MainMenuTransitionView
         m_ProgressionShader?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
         m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
-        if (!PayoffController.IsInPayoff || PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) CustomAudioManager.Instance.PlayMainMenuMusic();
+        if (!PayoffController.IsInPayoff || PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF)
+            CustomAudioManager.Instance.PlayMainMenuMusic();
         UpdateHighScore();
         var trophies = TrophyManager.Instance;
         m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;

@@ -65,7 +65,8 @@ public partial class TreetopController : Observer
         if (m_ProgressionState == m_LastBGProgressionState && m_EnvironmentObject != null) return;
         m_LastBGProgressionState = m_ProgressionState;
         DestroyBackground();
-        m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1), m_EnvironmentAnchor, false, false, false);
+        m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
+            m_EnvironmentAnchor, false, false, false);
         if (m_EnvironmentObject != null) m_EnvironmentObject.SetParent(m_EnvironmentAnchor);
     }
 
@@ -169,7 +170,8 @@ public partial class TreetopController : Observer
     {
         if (PayoffController.PayoffCharacter is not { } horse) return default;
         int number = CustomAchievementManager.Instance.GetNbRewardsEarned(horse);
-        var place = m_CharacterTreeComponents.TryGetValue(horse, out var flowers) && flowers.TryGetValue(number, out var flower) ? flower.FlowerPosition : default;
+        var place = m_CharacterTreeComponents.TryGetValue(horse, out var flowers) && flowers.TryGetValue(number, out var flower)
+            ? flower.FlowerPosition : default;
         if (m_PayoffOffsets.TryGetValue(horse, out var offsets) && number >= 1 && number <= offsets.Count) place += offsets[number - 1];
         return place;
     }

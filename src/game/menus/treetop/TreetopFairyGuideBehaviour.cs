@@ -58,9 +58,11 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         if (startTimer) StartIdleTimer();
         m_State = eState.IDLE;
         m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
-        Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y), Dice.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
+        Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),
+            Dice.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
         if (m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
-        m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Dice.Range(APEX_RANGE.X, APEX_RANGE.Y), eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Dice.Range(APEX_RANGE.X, APEX_RANGE.Y),
+            eFairyGuideStateId.IDLE_STATE, null, Space.World);
         m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
     }
 

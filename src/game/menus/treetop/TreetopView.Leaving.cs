@@ -9,7 +9,8 @@ namespace Velmora;
 
 public partial class TreetopView
 {
-    public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS", DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
+    public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS",
+        DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
 
     bool m_DailyRewardTransition, isLeaving;
 

@@ -68,7 +68,8 @@ public partial class TrophyMenuView
         ShowTotal();
         m_BannersToRemove.Add(banner);
         float step = (m_BannerBounds?.Size.Y ?? 0) + BANNER_SPACING;
-        foreach (var below in m_ToCollectBanners.Skip(index + 1)) m_ToCollectBannerRepositionning[below] = m_ToCollectBannerRepositionning.GetValueOrDefault(below) + step;
+        foreach (var below in m_ToCollectBanners.Skip(index + 1))
+            m_ToCollectBannerRepositionning[below] = m_ToCollectBannerRepositionning.GetValueOrDefault(below) + step;
         m_TotalRepositionDistance += step;
         if (m_BannersTapped < 1 && m_BannersToRemove.Count == m_ToCollectBanners.Count) m_TotalRepositionDistance += DIVIDER_SPACING * 2 - BANNER_SPACING * 2;
     }

@@ -15,9 +15,11 @@ namespace Velmora;
 public partial class TrophyMenuView : TransitionView
 {
     public const string ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY = "ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY", COLLECT_TROHPY_FTUX = "COLLECT_TROHPY_FTUX";
-    public const string RESOURCE_PATH_BANNER_IPAD = "Prefabs/Scenes/TrophyMenu/Banner_IPad", RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
+    public const string RESOURCE_PATH_BANNER_IPAD = "Prefabs/Scenes/TrophyMenu/Banner_IPad",
+        RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
     public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
-    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
+    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController",
+        GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
     const float WideShape = 1.6f;
 
     [Stored] public UIButton m_MainMenuButton = null!;

@@ -56,8 +56,10 @@ public static class PayoffController
         set { if (IsInPayoff) m_OnPayoffComplete = value; }
     }
 
-    public static void StartPayoff(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId, int startEmberAmount, int embersCollected,
-        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion, string startingPayoffStateId)
+    public static void StartPayoff(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId,
+        int startEmberAmount, int embersCollected,
+        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
+        string startingPayoffStateId)
     {
         m_CurrentPayoff = CreatePayoff(payoffType);
         if (m_CurrentPayoff is { Exists: true })

@@ -11,7 +11,8 @@ namespace Velmora;
 /// <summary>What happens once a box is chosen, and when the next one comes.</summary>
 public sealed partial class DailyBonusPopupView
 {
-    const string DAILY_BONUS_WITH_AD_CURRENCY_MESSAGE = "DailyBonusWithAd", DAILY_BONUS_SUCCESS = "DailyBonusSuccess", DAILY_BONUS_WITH_AD_SUCCESS = "DailyBonusWithAdSuccess",
+    const string DAILY_BONUS_WITH_AD_CURRENCY_MESSAGE = "DailyBonusWithAd", DAILY_BONUS_SUCCESS = "DailyBonusSuccess",
+    DAILY_BONUS_WITH_AD_SUCCESS = "DailyBonusWithAdSuccess",
         TELEMETRY_DAILY_BONUS = "DailyBonus";
 
     public void OnBonusButtonFired(DailyBonusReward dailyBonusReward)
@@ -61,7 +62,8 @@ public sealed partial class DailyBonusPopupView
         if (isOnline || Vorel.Ntp.NtpClient.AsksDevice) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
         m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0, FadeTime, () => m_RewardFade = null));
         bool isFilm = m_DailyBonusReward is { m_RewardButtonType: DailyBonusReward.eRewardButtonType.ADINCENTIVE };
-        Telemetry.DailyReward_Triggered(CustomSaveManager.Instance.DailyBonusViewCount.ToString(CultureInfo.InvariantCulture), isFilm.ToString(), isOnline.ToString());
+        Telemetry.DailyReward_Triggered(CustomSaveManager.Instance.DailyBonusViewCount.ToString(CultureInfo.InvariantCulture),
+            isFilm.ToString(), isOnline.ToString());
         VorelTelemetry.LogEvent(DAILY_BONUS_SUCCESS);
         m_DailyBonusReward!.StartBouncyScale();
     }

@@ -22,7 +22,8 @@ public sealed partial class DailyBonusPopupView : View
         [Stored] public Node? FairyIdleTransform = idle, FairyOffscreenTransform = offscreen;
     }
 
-    public const string DAILY_BONUS_VIEW_EVENT = "DAILY_BONUS_VIEW_EVENT", SHOW_INCENTIVIZED_DAILY_BONUS_KEY = "DailyBonusShowIncentivized", DAILY_BONUS_LOCATION = "DAILY_BONUS",
+    public const string DAILY_BONUS_VIEW_EVENT = "DAILY_BONUS_VIEW_EVENT", SHOW_INCENTIVIZED_DAILY_BONUS_KEY = "DailyBonusShowIncentivized",
+        DAILY_BONUS_LOCATION = "DAILY_BONUS",
         ENTRY_POINT = "EntryPoint", GAME_START = "GameStart", START_GAME_TREE = "StartGameTree", CAROUSEL_TREE_BUTTON = "CarouselTreeButton";
     const float FAIRY_GUIDE_SPEED = 175, FadeTime = 0.5f, HideDelay = 1.5f;
     static readonly System.Numerics.Vector3 FAIRY_GUIDE_SCALE = new(-100, 100, 100);       // she points the other way

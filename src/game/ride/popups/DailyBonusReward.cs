@@ -18,7 +18,8 @@ public class DailyBonusReward : Component
 {
     public enum eRewardButtonType { REGULAR, ADINCENTIVE }
 
-    public const string DAILY_BONUS_CURRENCY_MESSAGE = "DailyBonus", TITLE_FORMAT = "{0} {1}", NO_AD_REWARD_CONFIG_KEY = "DailyBonusNoAdReward", AD_REWARD_CONFIG_KEY = "DailyBonusAdReward";
+    public const string DAILY_BONUS_CURRENCY_MESSAGE = "DailyBonus", TITLE_FORMAT = "{0} {1}", NO_AD_REWARD_CONFIG_KEY = "DailyBonusNoAdReward",
+        AD_REWARD_CONFIG_KEY = "DailyBonusAdReward";
     const int DEFAULT_EMBER_VALUE = 10;
     const float GOD_RAY_ALPHA_DEFAULT = 0.5f;
 
@@ -94,7 +95,8 @@ public class DailyBonusReward : Component
     public void StartBouncyScale()
     {
         AudioManager.Instance.PlaySFX(m_EmberDailyBonusSFX);
-        m_EmberScaleAndBounce.StartBouncyScale(m_Bounce, m_MoveTime, m_FadeTime, m_SteeringTarget, OnExplode, m_OnFirstParticleReachedTarget, null, MoveEmberUiIn);
+        m_EmberScaleAndBounce.StartBouncyScale(m_Bounce, m_MoveTime, m_FadeTime, m_SteeringTarget, OnExplode,
+            m_OnFirstParticleReachedTarget, null, MoveEmberUiIn);
     }
 
     void MoveEmberUiIn()

@@ -13,8 +13,10 @@ namespace Velmora;
 /// <summary>Twice the ride's embers for a film, if a grown-up likes. The game stands still behind it.</summary>
 public sealed partial class DoubleEmbersPopupView : View
 {
-    public const string PARAMETER_CLOSE_ON_DONE = "ParameterCloseOnDone", PARAMETER_EMBER_UI = "ParameterEmberTransform", PARAMETER_PETAL_UI = "ParameterPetalUIPanel",
-        CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY = "DoubleEmbersFrequency", CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE = "DoubleEmbersMaxValue", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
+    public const string PARAMETER_CLOSE_ON_DONE = "ParameterCloseOnDone", PARAMETER_EMBER_UI = "ParameterEmberTransform",
+    PARAMETER_PETAL_UI = "ParameterPetalUIPanel",
+        CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY = "DoubleEmbersFrequency", CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE = "DoubleEmbersMaxValue",
+        DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
 
     [Stored] public UIPanel? m_Panel;
     [Stored] public Pulse m_Pulse = null!;

@@ -39,9 +39,12 @@ public class FailedRunNotification : Subject
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
             if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += Remind;
         }
-        else if (stable.CanAffordCheapestArmour(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
-        else if (stable.CanAffordCheapestDecor(characterId, currFunds)) Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
-        else if (stable.CanAffordCheapestBrush(currFunds)) Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.BRUSH);
+        else if (stable.CanAffordCheapestArmour(characterId, currFunds))
+            Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
+        else if (stable.CanAffordCheapestDecor(characterId, currFunds))
+            Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
+        else if (stable.CanAffordCheapestBrush(currFunds))
+            Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.BRUSH);
         else if (hasMultipleFails && eArmourId.GetCharacterArmours(characterId).Exists(it => stable.IsPurchased(it) && !equippedArmours.Contains(it)))
             Set(NotificationState.EQUIP_ARMOUR, eActivity.ARMOR);
     }

@@ -16,8 +16,10 @@ namespace Velmora;
 /// <summary>The last heart is gone: new ones for embers or a film, or none, which is just as well.</summary>
 public sealed partial class InsertCoinsPopupView : View
 {
-    public const string HEART_CONTROLLER_KEY = "Hearts", PLAYER_CONTEXT_KEY = "Player", CONFIG_KEY_INSERT_COINS_FREQUENCY = "InsertCoinsFrequency", INSERT_COINS_LOCATION = "INSERT_COINS";
-    const string INSERT_COINS_USE_INCENTIVIZED_AD_KEY = "InsertCoinsUseIncentivizedAd", INSERT_COINS_EMBER_COST_KEY = "InsertCoinsEmberCost", INSER_COINT_TIME_KEY = "InsertCoinsTime",
+    public const string HEART_CONTROLLER_KEY = "Hearts", PLAYER_CONTEXT_KEY = "Player", CONFIG_KEY_INSERT_COINS_FREQUENCY = "InsertCoinsFrequency",
+        INSERT_COINS_LOCATION = "INSERT_COINS";
+    const string INSERT_COINS_USE_INCENTIVIZED_AD_KEY = "InsertCoinsUseIncentivizedAd", INSERT_COINS_EMBER_COST_KEY = "InsertCoinsEmberCost",
+        INSER_COINT_TIME_KEY = "InsertCoinsTime",
         INSERT_COINS_NUM_HEARTS_KEY = "InsertCoinsNumberOfHearts", SUCCESS = "SUCCESS", FAIL = "FAIL";
     const int DEFAULT_EMBER_COST = 100, DEFAULT_NUM_HEARTS = 3;
     const float DEFAULT_TIME = 10, REPLENISH_HEARTS_TIME = 1, EMBER_TIME = 1;
@@ -138,7 +140,8 @@ public sealed partial class InsertCoinsPopupView : View
     }
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for.</summary>
-    public override bool OnTriggerAction(string? action, FlowParameters? parameters) => base.OnTriggerAction(action, parameters) && !(action == FAIL && m_HasSucceeded);
+    public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && m_HasSucceeded);
 
     protected override void OnFocusGain()
     {
@@ -170,7 +173,8 @@ public sealed partial class InsertCoinsPopupView : View
     {
         if (m_HasSucceeded || hasClosed || m_Player is not { RideDefinition: { } ride }) return;
         hasClosed = true;
-        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_Player.PetalsCollected, m_Player.EmbersCollected, false, null, ride.IsEndless, ride.IsFTUX, false);
+        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_Player.PetalsCollected, m_Player.EmbersCollected, false, null,
+            ride.IsEndless, ride.IsFTUX, false);
     }
 
     protected override void OnViewClosed()

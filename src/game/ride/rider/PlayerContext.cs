@@ -51,7 +51,8 @@ public sealed partial class PlayerContext : Context
     public bool IsInTopSpeedState => IsIn(ePlayerStateId.TOP_SPEED_STATE);
     public bool IsHillSlideState => IsIn(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
     public bool IsInHillSlide => IsHillSlideState || IsIn(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
-    public bool IsEndOfRunState => IsIn(ePlayerStateId.FAILEDRUN_STATE) || IsIn(ePlayerStateId.FAILEDRUN_CHECK_STATE) || IsIn(ePlayerStateId.SUCCESSFULRUN_STATE);
+    public bool IsEndOfRunState => IsIn(ePlayerStateId.FAILEDRUN_STATE) || IsIn(ePlayerStateId.FAILEDRUN_CHECK_STATE)
+        || IsIn(ePlayerStateId.SUCCESSFULRUN_STATE);
     bool IsIn(ePlayerStateId state) => CurrentState != null && CurrentState.StateId == state.Value;
 
     protected override void OnFrame() { }

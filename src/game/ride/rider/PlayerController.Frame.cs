@@ -72,7 +72,8 @@ public sealed partial class PlayerController
         m_TargetInclineAngle = way.Y == 0 ? 0 : -float.RadiansToDegrees(MathF.Atan2(way.Y, m_LookAheadDistance));
 
         float step = Time.Delta * Context.MaxSpeedScale;
-        m_TargetTurningRotation.Y = IsRespawning ? m_TargetTurningAngle : Maths.TowardsAngle(m_TargetTurningRotation.Y, m_TargetTurningAngle, step * m_TurningSpeed);
+        m_TargetTurningRotation.Y = IsRespawning
+            ? m_TargetTurningAngle : Maths.TowardsAngle(m_TargetTurningRotation.Y, m_TargetTurningAngle, step * m_TurningSpeed);
         Node.LocalAngles = m_TargetTurningRotation;
         m_TargetInclineRotation.X = IsAirborne ? Maths.TowardsAngle(m_TargetInclineRotation.X, 0, step * m_InclineSpeed)
             : IsRespawning ? m_TargetInclineAngle
@@ -113,7 +114,8 @@ public sealed partial class PlayerController
     {
         if (m_SpecializedAnchor == null) return;
         m_SpecializedAnchorPosition = m_SpecializedAnchor.LocalPosition;
-        float height = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_SpecializedAnchorPosition.Z, CurrentLaneIndex, true).Y - m_SpecializedAnchor.Parent!.Position.Y;
+        float height = FrameUpdateVariables.GetPointOnLaneAheadOfCenter(m_SpecializedAnchorPosition.Z, CurrentLaneIndex,
+            true).Y - m_SpecializedAnchor.Parent!.Position.Y;
         m_SpecializedAnchorPosition.Y = IsSliding ? height : MathF.Max(0, height);
         m_SpecializedAnchor.LocalPosition = m_SpecializedAnchorPosition;
     }

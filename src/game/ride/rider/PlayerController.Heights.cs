@@ -112,7 +112,8 @@ public sealed partial class PlayerController
     void EaseHeight()
     {
         if (IsAirborne || m_WasJumping || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
-        else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y, Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
+        else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y,
+            Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
     }
 
     // Jump, fall, or ground.

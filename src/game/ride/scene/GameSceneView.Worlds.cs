@@ -127,13 +127,15 @@ public sealed partial class GameSceneView
         FrameUpdateVariables.CurrentBiomeId = m_CurrentBiome.Id;
         int count = m_EncounterCountByBiome[biomeId.Value] = m_EncounterCountByBiome.GetValueOrDefault(biomeId.Value) + 1;
         m_CurrentBiome.Initialize(count);
-        m_SegmentManager.Initialize(m_CurrentBiome, SegmentSequencerManager.Instance.GetSegmentFrequencies(m_CurrentRide.CharacterId, ZeroIndexedNbBiomesEncountered), m_ExtraGuardianSpawner);
+        m_SegmentManager.Initialize(m_CurrentBiome,
+            SegmentSequencerManager.Instance.GetSegmentFrequencies(m_CurrentRide.CharacterId, ZeroIndexedNbBiomesEncountered), m_ExtraGuardianSpawner);
     }
 
     /// <summary>In units of road.</summary>
     public static float GetBiomeLength(string biomeId)
     {
-        float length = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId), DEFAULT_MAX_DISTANCE_TO_COVER);
+        float length = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId),
+            DEFAULT_MAX_DISTANCE_TO_COVER);
         return float.IsFinite(length) ? MathF.Max(length, Shortest) : DEFAULT_MAX_DISTANCE_TO_COVER;
     }
 

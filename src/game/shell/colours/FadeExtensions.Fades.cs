@@ -40,7 +40,8 @@ public static partial class FadeExtensions
         return Steps(time, t => AdjustColor(material, start, end, t), onComplete);
     });
 
-    static IEnumerator FadeAll(IReadOnlyList<Renderer?> renderers, Func<Color, (Color, Color)> ends, bool withTrails, float time, Action? onComplete) => Begin(() =>
+    static IEnumerator FadeAll(IReadOnlyList<Renderer?> renderers, Func<Color, (Color, Color)> ends, bool withTrails, float time,
+        Action? onComplete) => Begin(() =>
     {
         var colors = new Dictionary<Material, Color[]>();
         var materials = new List<Material>();

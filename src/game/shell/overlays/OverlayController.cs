@@ -10,7 +10,8 @@ namespace Velmora;
 /// <summary>Something laid over the whole screen, above which chosen things may stand. It lasts through scene changes until it has faded.</summary>
 public class OverlayController : Component
 {
-    public enum eType { DIM_BACKGROUND, FADE_TO_WHITE, DIM_BACKGROUND_TOUCH_BLOCKER, FADE_TO_WHITE_TOUCH_BLOCKER, DIM_BACKGROUND_LAYER_OVERLAY, TRUMPETS_BACKGROUND }
+    public enum eType { DIM_BACKGROUND, FADE_TO_WHITE, DIM_BACKGROUND_TOUCH_BLOCKER, FADE_TO_WHITE_TOUCH_BLOCKER,
+        DIM_BACKGROUND_LAYER_OVERLAY, TRUMPETS_BACKGROUND }
     public enum eState { FADING_IN, FADING_OUT }
 
     public struct sLayerItem

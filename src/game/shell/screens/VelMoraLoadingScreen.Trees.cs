@@ -117,7 +117,8 @@ public partial class VelMoraLoadingScreen
         }
         var far = camera.Node.Position with { Y = MAIN_CAMERA_LERP_TO };
         (camera.Size, camera.Node.Position) = playReverse ? (CAMERA_ORTHOSIZE_LERP_TO, far) : (camera.Size, m_OriginalMainCameraPosition);
-        Tween.Value(this, () => camera.Size, size => camera.Size = size, playReverse ? m_OriginalMainCameraOrthoSize : CAMERA_ORTHOSIZE_LERP_TO, time).With(Ease.Linear);
+        Tween.Value(this, () => camera.Size, size => camera.Size = size,
+            playReverse ? m_OriginalMainCameraOrthoSize : CAMERA_ORTHOSIZE_LERP_TO, time).With(Ease.Linear);
         Tween.Move(camera.Node, playReverse ? m_OriginalMainCameraPosition : far, time).With(Ease.Linear).OnDone(onCompleted);
     }
 

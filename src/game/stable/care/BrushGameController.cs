@@ -13,7 +13,8 @@ namespace Velmora;
 /// <summary>Rubbing the horse clean: where the brush goes, the dirt fades.</summary>
 public partial class BrushGameController : StableTouchableGameController
 {
-    public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip", TELEMETRY_SELECTED_BRUSH = "selected_brush";
+    public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip",
+        TELEMETRY_SELECTED_BRUSH = "selected_brush";
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public Sound? m_CleanHorseJingle;

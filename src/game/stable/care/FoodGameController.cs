@@ -48,7 +48,8 @@ public partial class FoodGameController : StableTouchableGameController
         if (m_CharacterAnchor != null && m_Head == null)
         {
             VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
-            VelMora.Extensions.TransformExtensions.FindTransformContainingName(StableCharacterBehaviour.FOOD_PARTICLE_ANCHOR, m_CharacterAnchor, ref m_Muzzle, exactMatch: true);
+            VelMora.Extensions.TransformExtensions.FindTransformContainingName(StableCharacterBehaviour.FOOD_PARTICLE_ANCHOR, m_CharacterAnchor,
+                ref m_Muzzle, exactMatch: true);
         }
         if (!draggedFormTray) NewItemRevealSequence();
     }

@@ -14,7 +14,8 @@ namespace Velmora;
 public class EmberMiniGameController : Component
 {
     public const float EMBER_FILL_TIME = 0.25f, BOTTOM_POSITION_OFFSET = 50;
-    public const string MINIGAME_CURRENCY_MESSAGE = "Minigame", MIN_EMBER_NUMBER_KEY = "MinNumberOfEmbersForMiniGame", MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
+    public const string MINIGAME_CURRENCY_MESSAGE = "Minigame", MIN_EMBER_NUMBER_KEY = "MinNumberOfEmbersForMiniGame",
+        MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
     public const int MIN_EMBER_NUMBER_VALUE = 3, MAX_EMBER_NUMBER_VALUE = 5;
 
     [Stored] public Vector3 m_IPhoneEmberScale = new(1.8f, 1.8f, 1);
@@ -32,7 +33,8 @@ public class EmberMiniGameController : Component
     float? sceneBottom;
 
     /// <summary>Held in one hand rather than standing on a table.</summary>
-    public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
+    public static bool IsSmallScreen => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>() is { } display
+        && display.PhysicalSize < StableTouchableGameController.SMALL_SCREEN;
 
     public bool isPlayingGame() => m_EmbersInUse.Count > 0;
 

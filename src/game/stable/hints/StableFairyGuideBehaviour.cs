@@ -75,7 +75,8 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
         if (m_ScrollWheelAnchor != null) Demonstrate(m_ScrollWheelAnchor.Position, snapToPosition, ANIMATION_TIME_WHEEL, () => m_FairyGuide!.ScrollWheelAt());
     }
 
-    public void PlayBrushCharacter(Vector3 position, bool snapToPosition) => Demonstrate(position, snapToPosition, ANIMATION_TIME_BRUSH, () => m_FairyGuide!.SetBrushState());
+    public void PlayBrushCharacter(Vector3 position, bool snapToPosition) =>
+        Demonstrate(position, snapToPosition, ANIMATION_TIME_BRUSH, () => m_FairyGuide!.SetBrushState());
 
     void Demonstrate(Vector3 position, bool snaps, float time, Action gesture)
     {

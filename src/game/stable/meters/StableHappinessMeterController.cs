@@ -12,7 +12,8 @@ namespace Velmora;
 /// warns.</summary>
 public partial class StableHappinessMeterController : HappinessMeterController
 {
-    public const string FIRST_TIME_HAPPY_VO_EVENT = "FIRST_TIME_HAPPY_VO_EVENT", ACTIVE_APPLE_SPRITE_ID = "HM_Active_Apple_Icon", INACTIVE_APPLE_SPRITE_ID = "HM_Inactive_Apple_Icon";
+    public const string FIRST_TIME_HAPPY_VO_EVENT = "FIRST_TIME_HAPPY_VO_EVENT", ACTIVE_APPLE_SPRITE_ID = "HM_Active_Apple_Icon",
+        INACTIVE_APPLE_SPRITE_ID = "HM_Inactive_Apple_Icon";
     public const float METER_SCALE_TIME = 0.5f, METER_SCALE_TIME_BEGIN_SCALE_UP_TIME = 0.2f, OUTLINE_FADE_TIME = 0.3f;
 
     [Stored] public float m_MeterDuration = 2;

@@ -172,7 +172,8 @@ public class ItemPurchasePopupView : View
 
     void FadeOut()
     {
-        Tween.Scale(m_BasePopupPanel, m_PurchaseComplete ? Vector3.One : new(0.01f, 0.01f, 1), PanelOut).With(Ease.InOutCubic).OnDone(base.StartClosingSequence);
+        Tween.Scale(m_BasePopupPanel, m_PurchaseComplete ? Vector3.One : new(0.01f, 0.01f, 1), PanelOut).With(Ease.InOutCubic)
+            .OnDone(base.StartClosingSequence);
         if (m_BlurRenderer is { Node.Active: true }) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, BlurOut));
     }
 

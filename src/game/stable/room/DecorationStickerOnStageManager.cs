@@ -81,7 +81,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
 
-    public override DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters, bool isLoading, string sheetName)
+    public override DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters,
+        bool isLoading, string sheetName)
     {
         if (base.AddSticker(stickerId, position, rotation, scale, parameters, isLoading, DefaultSheetName) is not { } item) return null;
         var controller = ControllerOf(item.Node);
@@ -108,7 +109,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     List<DecorationTransformableController> CategoryOf(DecorationTransformableController controller)
     {
-        if (!m_StickersOnStagePerCategory.TryGetValue(controller.m_StickerType, out var list)) m_StickersOnStagePerCategory[controller.m_StickerType] = list = [];
+        if (!m_StickersOnStagePerCategory.TryGetValue(controller.m_StickerType, out var list))
+            m_StickersOnStagePerCategory[controller.m_StickerType] = list = [];
         return list;
     }
 

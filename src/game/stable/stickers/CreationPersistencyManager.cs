@@ -82,16 +82,21 @@ public class CreationPersistencyManager : Component
         return picture.Decode(File.ReadAllBytes(path)) ? picture : null;
     }
 
-    static CreationPersistencyManager For(int creationId) => new Node("CreationPersistencyManager_" + creationId.ToString(CultureInfo.InvariantCulture)).Add<CreationPersistencyManager>();
+    static CreationPersistencyManager For(int creationId) =>
+        new Node("CreationPersistencyManager_" + creationId.ToString(CultureInfo.InvariantCulture)).Add<CreationPersistencyManager>();
     public static void SaveCreationXMLToDisk(int creationId, string creationXML) => For(creationId).SaveCreationXMLToDiskInstance(creationId, creationXML);
-    public static void SaveCreationThumbnailToDisk(int creationId, Texture? texture2D) => For(creationId).SaveCreationThumbnailToDiskInstance(creationId, texture2D);
-    public static void SaveCreationBackgroundToDisk(int creationId, Texture? texture2D) => For(creationId).SaveCreationBackgroundToDiskInstance(creationId, texture2D);
+    public static void SaveCreationThumbnailToDisk(int creationId, Texture? texture2D) =>
+        For(creationId).SaveCreationThumbnailToDiskInstance(creationId, texture2D);
+    public static void SaveCreationBackgroundToDisk(int creationId, Texture? texture2D) =>
+        For(creationId).SaveCreationBackgroundToDiskInstance(creationId, texture2D);
 
     public void SaveCreationXMLToDiskInstance(int creationId, string creationXML) =>
         Run(Write(creationId, GetCreationXMLFilePath(creationId), () => System.Text.Encoding.UTF8.GetBytes(creationXML)));
 
-    public void SaveCreationThumbnailToDiskInstance(int creationId, Texture? texture2D) => Run(Write(creationId, GetCreationThumbnailFilePath(creationId), PngOf(texture2D)));
-    public void SaveCreationBackgroundToDiskInstance(int creationId, Texture? texture2D) => Run(Write(creationId, GetCreationBackgroundFilePath(creationId), PngOf(texture2D)));
+    public void SaveCreationThumbnailToDiskInstance(int creationId, Texture? texture2D) =>
+        Run(Write(creationId, GetCreationThumbnailFilePath(creationId), PngOf(texture2D)));
+    public void SaveCreationBackgroundToDiskInstance(int creationId, Texture? texture2D) =>
+        Run(Write(creationId, GetCreationBackgroundFilePath(creationId), PngOf(texture2D)));
     static Func<byte[]>? PngOf(Texture? picture) => picture == null ? null : picture.EncodePng;
 
     IEnumerator Write(int creationId, string path, Func<byte[]>? content)

@@ -92,7 +92,8 @@ public class StickerGameManager : Component
 
     public void LoadBackground()
     {
-        if (Background is { SharedMaterial: { } material } && material.Has(MainTexture)) Background.Material.Set(MainTexture, StickerGameCreationData.BackgroundTexture);
+        if (Background is { SharedMaterial: { } material } && material.Has(MainTexture))
+            Background.Material.Set(MainTexture, StickerGameCreationData.BackgroundTexture);
     }
 
     public void SaveScene()

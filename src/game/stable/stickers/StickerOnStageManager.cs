@@ -84,7 +84,8 @@ public partial class StickerOnStageManager : SubjectObserver
     }
 
     /// <summary>None when there is nothing to show for the id: then nothing is put on the stage.</summary>
-    public virtual DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters, bool isLoading, string sheetName)
+    public virtual DroppedItem? AddSticker(string stickerId, Vector3 position, Vector3 rotation, Vector3 scale, Dictionary<string, string>? parameters,
+        bool isLoading, string sheetName)
     {
         stickerId = stickerId.Replace(IconSufffix, "", StringComparison.Ordinal);
         if (ReplaceOldestWhenFull && Sheet(sheetName).Stickers.Count >= MaxNbSticker) RemoveOldestSticker(sheetName);
@@ -205,5 +206,6 @@ public partial class StickerOnStageManager : SubjectObserver
 
     public virtual void OnStickerTouchBegin(Node stickerObj, Vector3 touchPosition, string sheetName) => OnStickerTouchBegin(stickerObj, sheetName);
     public virtual void OnStickerTouchMove(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance?.StickerDrag(stickerObj, touchPosition);
-    public virtual void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition) => StickerGameManager.Instance?.EndStickerDrag(stickerObj.Parent!, touchPosition);
+    public virtual void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition) =>
+        StickerGameManager.Instance?.EndStickerDrag(stickerObj.Parent!, touchPosition);
 }

@@ -12,9 +12,11 @@ public class ShelfPlace : KeyThing
 
     public override bool IsThere => Place is { ScrollDataItem: not null, ScrollController: StableScrollItemController { IsShown: true } } && base.IsThere;
     /// <summary>While the shelf rolls in, nothing on it stays where it is.</summary>
-    public override bool CanComeFrom(BaseTouchable? other) => other is ShelfPlace || IsSeen && Place?.ScrollController is not ScrollItemController { IsScrolling: true };
+    public override bool CanComeFrom(BaseTouchable? other) =>
+        other is ShelfPlace || IsSeen && Place?.ScrollController is not ScrollItemController { IsScrolling: true };
 
-    public bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X && Node.Position.X < end.Position.X;
+    public bool IsSeen => Place?.ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end } && Node.Position.X > begin.Position.X
+        && Node.Position.X < end.Position.X;
 
     public override void OnReached()
     {

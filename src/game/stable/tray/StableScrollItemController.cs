@@ -49,7 +49,8 @@ public class StableScrollItemController : DraggableScrollItemController
     }
 
     public bool ShowsNow(ScrollDataItem thing) =>
-        thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X && shown.Position.X < EndClippingPoint!.Position.X;
+        thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X
+            && shown.Position.X < EndClippingPoint!.Position.X;
 
     public bool IsShown => m_DataPanel is { IsHidden: false };
 

@@ -235,7 +235,8 @@ public partial class StableView
     }
 
     static DecorationStickerOnStageManager? Room =>
-        Vorel.Gameplay.Stickers.StickerOnStageManager.IsInstanceNull ? null : Vorel.Gameplay.Stickers.StickerOnStageManager.Instance as DecorationStickerOnStageManager;
+        Vorel.Gameplay.Stickers.StickerOnStageManager.IsInstanceNull
+            ? null : Vorel.Gameplay.Stickers.StickerOnStageManager.Instance as DecorationStickerOnStageManager;
 
     void MiniGameComplete()
     {
@@ -256,7 +257,8 @@ public partial class StableView
         if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse -= HomeButtonTapped;
         var decorations = Room?.StickersOnStage.Select(it => it.Node.Find<Vorel.UI.Scrollers.Draggable.DroppedItem>(true)?.ItemId).OfType<string>() ?? [];
         VelmoraAnalyticsUserProperties.EndStableTimer();
-        VelmoraAnalyticsEvents.CloseStable(m_TransitionAction, EnumExtensions.EnumToAssetName(CharacterId), (int)(Happiness * 100), string.Join(", ", decorations));
+        VelmoraAnalyticsEvents.CloseStable(m_TransitionAction, EnumExtensions.EnumToAssetName(CharacterId), (int)(Happiness * 100),
+            string.Join(", ", decorations));
         VoiceoverManager.Instance.Stop();
     }
 }

@@ -12,7 +12,8 @@ namespace Velmora;
 /// <summary>The stable: care for the horse, then ride. The other half: opening, closing, and what fades and zooms meanwhile.</summary>
 public partial class StableView : View
 {
-    public const string PLAY_ACTION = "PLAY", HOME_BUTTON = "STABLE_HOME_BUTTON", ITEM_PURCHASE_VIEW = "ITEM_PURCHASE_POPUP", HAPPINESS_VO_EVENT = "HAPPINESS_VO_EVENT",
+    public const string PLAY_ACTION = "PLAY", HOME_BUTTON = "STABLE_HOME_BUTTON", ITEM_PURCHASE_VIEW = "ITEM_PURCHASE_POPUP",
+    HAPPINESS_VO_EVENT = "HAPPINESS_VO_EVENT",
         FIRST_TIME_VISIT_EVENT = "FIRST_TIME_VISIT_EVENT", ACTIVITY_CHANGED_EVENT = "ACTIVITY_CHANGED_EVENT", WHEEL_HINT_EVENT = "WHEEL_HINT_EVENT";
 
     [Stored] public Node? m_CharacterAnchor;

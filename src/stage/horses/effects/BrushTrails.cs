@@ -11,10 +11,14 @@ sealed class BrushTrails : StageModule
     static readonly Look[] looks =
     [
         new("Default", "Glint", 0xFFF6D0, 0xFFFFFF, 0.20f), new("Coloured", "Glint", 0xFFFFFF, 0xFFFFFF, 0.26f),
-        new("Star", "Star", 0xFFE06A, 0xFFF8C8, 0.20f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.24f, -0.05f, 0), new("Flower", "Flower", 0xFF9CC6, 0xFFE0F0, 0.21f, 0.08f, 90),
-        new("Rainbow", "Glint", 0xFF6A7A, 0x7AC8FF, 0.22f), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.20f, 0.05f, 70), new("Flame", "Flame", 0xFF6A2A, 0xFFD04A, 0.24f, -0.12f, 0),
-        new("Music", "Music", 0xB98AF0, 0xFFB0E0, 0.22f, -0.03f, 20), new("Heart", "Heart", 0xFF5A7A, 0xFFB0C4, 0.19f, -0.02f, 20), new("Gold", "Glint", 0xFFC040, 0xFFF0A0, 0.21f, 0.12f, 40, true),
-        new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80), new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
+        new("Star", "Star", 0xFFE06A, 0xFFF8C8, 0.20f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.24f, -0.05f, 0),
+        new("Flower", "Flower", 0xFF9CC6, 0xFFE0F0, 0.21f, 0.08f, 90),
+        new("Rainbow", "Glint", 0xFF6A7A, 0x7AC8FF, 0.22f), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.20f, 0.05f, 70),
+        new("Flame", "Flame", 0xFF6A2A, 0xFFD04A, 0.24f, -0.12f, 0),
+        new("Music", "Music", 0xB98AF0, 0xFFB0E0, 0.22f, -0.03f, 20), new("Heart", "Heart", 0xFF5A7A, 0xFFB0C4, 0.19f, -0.02f, 20),
+        new("Gold", "Glint", 0xFFC040, 0xFFF0A0, 0.21f, 0.12f, 40, true),
+        new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80),
+        new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
     ];
 
     public static readonly (string brush, int dark, int light)[] Ramps =

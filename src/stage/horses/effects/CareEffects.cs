@@ -5,7 +5,8 @@ sealed class CareEffects : StageModule
 {
     static readonly (string food, int dark, int light)[] foods =
     [
-        ("APPLE", 0xD8323A, 0xFFF0D0), ("CARROT", 0xE86A1A, 0xFFC070), ("CORN_COB", 0xE0A020, 0xFFF0A0), ("BANANA", 0xE8C030, 0xFFF8D0), ("WATERMELON", 0xE83A50, 0x8AD070),
+        ("APPLE", 0xD8323A, 0xFFF0D0), ("CARROT", 0xE86A1A, 0xFFC070), ("CORN_COB", 0xE0A020, 0xFFF0A0), ("BANANA", 0xE8C030, 0xFFF8D0),
+        ("WATERMELON", 0xE83A50, 0x8AD070),
         ("GOLDEN_APPLE", 0xE09A10, 0xFFF4B0),
     ];
 

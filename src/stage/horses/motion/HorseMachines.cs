@@ -9,7 +9,8 @@ static class HorseMachines
     public static Machine Ride(float legs)
     {
         Clip walk = Moves.Walk(legs), trot = Moves.Trot(legs), gallop = Moves.Gallop(legs);
-        var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand").Flag("IsSliding").Flag("CanSlideJump")
+        var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand")
+            .Flag("IsSliding").Flag("CanSlideJump")
             .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd").Trigger("Rejoice");
         m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
         m.State("Tired", Moves.Tired(legs));
@@ -75,11 +76,13 @@ static class HorseMachines
 
     public static Machine Stable(float legs)
     {
-        var m = new Machine().Number("Speed").Trigger("PositiveReaction").Trigger("EquipArmour").Whole("ArmourType").Number("Happiness").Flag("OpenMouth").Trigger("MouthChew")
+        var m = new Machine().Number("Speed").Trigger("PositiveReaction").Trigger("EquipArmour").Whole("ArmourType").Number("Happiness")
+            .Flag("OpenMouth").Trigger("MouthChew")
             .Trigger("No").Trigger("Reaction02").Trigger("Greet").Number("LookX").Number("LookY");
         m.Blend("Mood", "Happiness", (0, Moves.Hungry(legs)), (0.5f, Moves.Idle(legs)), (1, Moves.Content(legs)));
         m.Blend("Wander", "LookX", "LookY", (default, Moves.Looking(legs, "LookAhead", 0, 0)), (new(-1, 0), Moves.Looking(legs, "LookLeft", -0.55f, 0)),
-            (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)), (new(0, -1), Moves.Looking(legs, "LookDown", 0.1f, -0.5f)));
+            (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)),
+            (new(0, -1), Moves.Looking(legs, "LookDown", 0.1f, -0.5f)));
         m.Attach<TwoDimensionalBlendTreeRandomizer>("Wander", it =>
         {
             it.m_XAxis = "LookX";
@@ -94,7 +97,8 @@ static class HorseMachines
 
         (string state, Clip clip, string when)[] once =
         [
-            ("Pleased", Moves.Pleased(legs), "PositiveReaction"), ("Overjoyed", Moves.Overjoyed(legs), "Reaction02"), ("No", Moves.No(legs), "No"), ("Greet", Moves.Greet(legs), "Greet"),
+            ("Pleased", Moves.Pleased(legs), "PositiveReaction"), ("Overjoyed", Moves.Overjoyed(legs), "Reaction02"), ("No", Moves.No(legs), "No"),
+            ("Greet", Moves.Greet(legs), "Greet"),
             ("DressedHead", Moves.Dressed(legs, 1), "EquipArmour, ArmourType == 1"), ("DressedBody", Moves.Dressed(legs, 2), "EquipArmour, ArmourType == 2"),
             ("DressedLegs", Moves.Dressed(legs, 3), "EquipArmour, ArmourType == 3"),
         ];

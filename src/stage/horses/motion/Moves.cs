@@ -238,7 +238,8 @@ static class Moves
 
     public static Clip MouthShut() => Mouth("MouthShut", 1, true, _ => (0, 0));
     public static Clip MouthOpen() => Mouth("MouthOpen", 0.6f, true, t => (8 + Wave(t), 0));
-    public static Clip MouthChew() => Mouth("MouthChew", 1.6f, false, t => ((3.5f - 3.5f * MathF.Cos(t * MathF.Tau * 4)) * Rise(1, 0.9f, t), 5 * Wave(t * 4) * Rise(1, 0.9f, t)));
+    public static Clip MouthChew() => Mouth("MouthChew", 1.6f, false,
+        t => ((3.5f - 3.5f * MathF.Cos(t * MathF.Tau * 4)) * Rise(1, 0.9f, t), 5 * Wave(t * 4) * Rise(1, 0.9f, t)));
 
     static Clip Mouth(string name, float seconds, bool loops, Func<float, (float open, float side)> jaw)
     {

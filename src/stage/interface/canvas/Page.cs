@@ -115,10 +115,12 @@ static class Page
     }
 
     /// <summary>A flat button in the colours of the style; a strong one stands out.</summary>
-    public static VUIButton Button(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least, bool isStrong = false) =>
+    public static VUIButton Button(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least,
+        bool isStrong = false) =>
         Button<VUIButton>(parent, name, text, x, y, width, height, isStrong);
 
-    public static T Button<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least, bool isStrong = false) where T : VUIButton, new()
+    public static T Button<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least,
+        bool isStrong = false) where T : VUIButton, new()
     {
         var face = Picture(parent, name, "Round", x, y, width, height, takesTaps: true);
         var node = face.Node;
@@ -163,7 +165,8 @@ static class Page
     public static VUIToggleButton ToggleButton(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least) =>
         ToggleButton<VUIToggleButton>(parent, name, text, x, y, width, height);
 
-    public static T ToggleButton<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240, float height = Least) where T : VUIToggleButton, new()
+    public static T ToggleButton<T>(Node parent, string name, string text, float x = 0, float y = 0, float width = 240,
+        float height = Least) where T : VUIToggleButton, new()
     {
         var face = Picture(parent, name, "Round", x, y, width, height, takesTaps: true);
         var wish = face.Node.Add<Wish>();

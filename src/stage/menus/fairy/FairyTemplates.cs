@@ -106,8 +106,10 @@ sealed class FairyTemplates : StageModule
     {
         var root = new Node("FairyGuideContext");
         var context = root.Add<FairyGuideContext>();
-        context.States = [Add<FairyGuideFollowPathState>("FOLLOW_PATH_STATE"), Add<FairyGuideTapMeState>("TAP_ME_STATE"), Add<FairyGuideIdleState>("IDLE_STATE"),
-            Add<FairyGuideGigglingState>("GIGGLING_STATE"), Add<FairyGuideLookAtState>("LOOK_AT_STATE"), Add<FairyGuideFlyingLookAtState>("FLYING_LOOK_AT_STATE"),
+        context.States = [Add<FairyGuideFollowPathState>("FOLLOW_PATH_STATE"), Add<FairyGuideTapMeState>("TAP_ME_STATE"),
+            Add<FairyGuideIdleState>("IDLE_STATE"),
+            Add<FairyGuideGigglingState>("GIGGLING_STATE"), Add<FairyGuideLookAtState>("LOOK_AT_STATE"),
+            Add<FairyGuideFlyingLookAtState>("FLYING_LOOK_AT_STATE"),
             Add<FairyGuideWheelState>("WHEEL_STATE"), Add<FairyGuideBrushState>("BRUSH_STATE")];
         return root;
 

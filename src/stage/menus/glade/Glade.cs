@@ -74,7 +74,8 @@ sealed class Glade : StageModule
         {
             int seed = number * 7 + i * 3;
             float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
-            Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z), 1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4));
+            Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z),
+                1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4));
         }
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)
@@ -106,9 +107,12 @@ sealed class Glade : StageModule
         const float half = 90;
         float[] depth = [9, 14, 20, 28, 40];
         foreach (float z in depth)
-            for (int i = 0; i <= wide; i++) it.Add(V((i / (float)wide * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY, Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
+            for (int i = 0; i <= wide; i++)
+                it.Add(V((i / (float)wide * 2 - 1) * half, Height(z) - 0.06f, z), Vector3.UnitY,
+                    Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
         Rows(0, depth.Length);
-        (float z, float low, float swing, int foot, int top)[] hills = [(42, 2.6f, 1.1f, 0x8FC07A, 0x76B08A), (58, 5.4f, 1.7f, 0x9CC4B0, 0x8CB4C8), (76, 8.6f, 2.4f, 0xB8C8E0, 0xA8B0DC)];
+        (float z, float low, float swing, int foot, int top)[] hills =
+            [(42, 2.6f, 1.1f, 0x8FC07A, 0x76B08A), (58, 5.4f, 1.7f, 0x9CC4B0, 0x8CB4C8), (76, 8.6f, 2.4f, 0xB8C8E0, 0xA8B0DC)];
         foreach (var (z, low, swing, foot, top) in hills)
         {
             int first = it.Corners.Count;
@@ -116,7 +120,8 @@ sealed class Glade : StageModule
                 for (int i = 0; i <= wide; i++)
                 {
                     float x = (i / (float)wide * 2 - 1) * half;
-                    it.Add(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f), Hex(row == 0 ? foot : top));
+                    it.Add(V(x, row == 0 ? 0 : low + swing * (MathF.Sin(x * 0.11f + z) + 0.5f * MathF.Sin(x * 0.27f + z * 2)), z), V(0, 0.6f, -0.8f),
+                        Hex(row == 0 ? foot : top));
                 }
             Rows(first, 2);
         }
@@ -144,7 +149,8 @@ sealed class Glade : StageModule
         foreach (float z in depth)
             for (int i = 0; i <= wide; i++)
             {
-                float x = (i / (float)wide - 0.5f) * Step, wave = MathF.Sin(i * MathF.Tau / wide), patch = Noise(2 + MathF.Sin(i * MathF.Tau / wide), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / wide));
+                float x = (i / (float)wide - 0.5f) * Step, wave = MathF.Sin(i * MathF.Tau / wide),
+                    patch = Noise(2 + MathF.Sin(i * MathF.Tau / wide), z * 0.5f, 2 + MathF.Cos(i * MathF.Tau / wide));
                 var grass = Mix(Hex(0x62A844), Hex(0x94C856), patch);
                 float off = MathF.Abs(z + 0.9f + 0.22f * wave);
                 var ink = Mix(Hex(0xD9B984) * (0.94f + 0.10f * patch), grass, Smooth(0.95f, 1.45f, off));
@@ -170,7 +176,8 @@ sealed class Glade : StageModule
             it.Join(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), Place(at, 0.8f + 0.4f * Hash(i)));
         }
         for (int i = 0; i < 5; i++)
-            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f), Place(V((i / 5f - 0.4f) * Step, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
+            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f),
+                Place(V((i / 5f - 0.4f) * Step, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
         return it;
     }
 
@@ -179,7 +186,8 @@ sealed class Glade : StageModule
     {
         var it = new Shape();
         int petal = ((int[])[0xFF8FC0, 0xFFFFFF, 0xFFC86A, 0xB8A0FF])[kind];
-        for (int i = 0; i < 3; i++) it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
+        for (int i = 0; i < 3; i++)
+            it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
         it.Join(kind switch
         {
             0 => Plants.Mushroom(0xF0586A, 0xFFF3E0),

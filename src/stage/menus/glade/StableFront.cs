@@ -9,7 +9,8 @@ static class StableFront
     public static Shape Make(Breed horse, int seed)
     {
         var clumps = Clumps(seed);
-        return Trunk().Without(p => p.Y < -0.15f || IsBehindDoor(p) || clumps.Distance(p) < -0.15f).Join(Door(horse)).Join(Crown(horse, seed, clumps)).SeenFrom(eyes);
+        return Trunk().Without(p => p.Y < -0.15f || IsBehindDoor(p) || clumps.Distance(p) < -0.15f).Join(Door(horse))
+            .Join(Crown(horse, seed, clumps)).SeenFrom(eyes);
     }
 
     static bool IsBehindDoor(Vector3 p) => p.Z is > -0.68f and < -0.3f && V(p.X / 1.05f, (p.Y - 1.25f) / 1.35f, 0).LengthSquared() < 1;
@@ -41,14 +42,16 @@ static class StableFront
     public static Shape Doorway()
     {
         var it = new Shape { Gloss = 0, Glow = 0.7f };
-        return it.Dome(V(0, 1.25f, -0.86f), V(1.26f, 0, 0), V(0, 1.56f, 0), 0.01f, [(0, Hex(0xFFF6D0), Hex(0xFFF0B8)), (0.7f, Hex(0xFFD98A), Hex(0xF0B060)), (1, Hex(0xB87838), Hex(0x8A5228))], 34);
+        return it.Dome(V(0, 1.25f, -0.86f), V(1.26f, 0, 0), V(0, 1.56f, 0), 0.01f,
+            [(0, Hex(0xFFF6D0), Hex(0xFFF0B8)), (0.7f, Hex(0xFFD98A), Hex(0xF0B060)), (1, Hex(0xB87838), Hex(0x8A5228))], 34);
     }
 
     public static Shape Door(Breed horse)
     {
         var it = new Shape { Gloss = 0.1f };
         Vector3 wood = Hex(0xD09A62), paint = Mix(horse.Coat, wood, 0.30f), gold = Hex(0xFFC83C);
-        it.Dome(V(0, 1.25f, -0.70f), V(1.30f, 0, 0), V(0, 1.62f, 0), 0.12f, [(0.82f, paint * 1.1f, paint * 0.82f), (0.86f, wood * 0.45f, wood * 0.45f), (1, wood * 1.15f, wood * 0.85f)], 34);
+        it.Dome(V(0, 1.25f, -0.70f), V(1.30f, 0, 0), V(0, 1.62f, 0), 0.12f,
+            [(0.82f, paint * 1.1f, paint * 0.82f), (0.86f, wood * 0.45f, wood * 0.45f), (1, wood * 1.15f, wood * 0.85f)], 34);
         for (int i = -2; i <= 2; i++) it.Slab(V(i * 0.38f, 1.25f, -0.81f), V(0.012f, 1.22f - 0.11f * i * i, 0.012f), paint * 0.5f);
         it.Blossom(V(0, 1.78f, -0.86f), V(0, 0.1f, -1), 0.44f, 6, horse.Hair, Mix(horse.Tip, Vector3.One, 0.25f), Hex(0xFFD35A), 0.25f, 0.40f);
         return it.Lathe(V(0.72f, 1.05f, -0.86f), [(0, -0.07f, gold), (0.07f, 0, gold), (0, 0.07f, Hex(0xFFE08A))], 8);
@@ -110,10 +113,12 @@ static class StableFront
             var p = Bend(path, (i + 0.5f) / (count * 2));
             var d = Vector3.Normalize(V(Hash(i) - 0.5f, Hash(i + 5) * 0.8f - 0.55f, -0.45f - Hash(i + 9) * 0.4f));
             float length = 0.24f * size * (0.8f + 0.5f * Hash(i + 3));
-            it.Leaf([p, p + d * length * 0.5f, p + d * length + V(0, -0.05f, 0)], Vector3.Cross(d, V(0.2f, 1, 0)), t => length * 0.30f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)),
+            it.Leaf([p, p + d * length * 0.5f, p + d * length + V(0, -0.05f, 0)], Vector3.Cross(d, V(0.2f, 1, 0)),
+                t => length * 0.30f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)),
                 t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             if (i % 3 == 0)
-                it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f, Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f);
+                it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f,
+                    Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f);
         }
         return it;
     }

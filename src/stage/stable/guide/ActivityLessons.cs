@@ -60,7 +60,8 @@ sealed class ActivityLessons
         Legend.m_UsePulse = true;
         Legend.m_PulseHint = guide.Tap;
         Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
-        foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour]) Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
+        foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour])
+            Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
     }
 
     T Context<T>(Node root, string name) where T : ActivityFtuxContext, new()

@@ -39,7 +39,8 @@ sealed class Petting : Component, ITappable
     {
         if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
         if (horse == null) return m_KeepsFinger;
-        if (CameraManager.Instance.GUICamera is { } camera) m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
+        if (CameraManager.Instance.GUICamera is { } camera)
+            m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
         m_Hearts.Play();
         horse.Greet();
         return m_KeepsFinger;

@@ -53,7 +53,8 @@ sealed class StableEye : Component
 
     void Follow()
     {
-        if (CameraManager.Instance.MainCamera is { } main && main != null && !(main.Enabled && main.IsFlat && main.Backdrop == Engine.Backdrop.Depth)) Borrow(main);
+        if (CameraManager.Instance.MainCamera is { } main && main != null && !(main.Enabled && main.IsFlat && main.Backdrop == Engine.Backdrop.Depth))
+            Borrow(main);
         float zoom = m_Zoom.LocalScale.X, aim = Mix(AimWide, AimNear, Math.Clamp((zoom - 1) * 4, 0, 1));
         var eye = m_Horse.Node;
         eye.LookAt(V(0, Floor + aim, 0));
@@ -104,7 +105,8 @@ sealed class StableEye : Component
         Surroundings.FogIsLinear = false;
         Surroundings.FogDensity = 0.006f;
         Surroundings.FogColor = Ink(Hex(0xFFE9C8));
-        (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) = (Vector3.Normalize(V(-0.55f, 0.70f, -0.62f)), new(1.12f, 1.0f, 0.84f), new(0.50f, 0.38f, 0.56f));
+        (Surroundings.Sun, Surroundings.Key, Surroundings.Shade) =
+            (Vector3.Normalize(V(-0.55f, 0.70f, -0.62f)), new(1.12f, 1.0f, 0.84f), new(0.50f, 0.38f, 0.56f));
         Surroundings.SkyLight = new(0.15f, 0.14f, 0.18f);
         Surroundings.Rim = new(1, 0.82f, 0.5f);
         Surroundings.Wet = 0;

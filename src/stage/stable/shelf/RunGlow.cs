@@ -23,6 +23,7 @@ sealed class RunGlow : Component
         if ((next -= Time.Delta) > 0) return;
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
-            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true && StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
+            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true
+                && StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
     }
 }

@@ -1,7 +1,8 @@
 namespace Velmora.Stage;
 
 /// <summary>Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way.</summary>
-sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0, Vector3 Drift = default, Vector3 Room = default)
+sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0,
+    Vector3 Drift = default, Vector3 Room = default)
 {
     public static Falling[] Of(string weather) => weather switch
     {
@@ -9,8 +10,10 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         "RAIN" => [Rain(760, 0.62f)],
         "STORM" => [Rain(900, 0.62f)],
         "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, 0, -9), V(34, 30, 12))],
-        "SAND_STORM" => [new("Grains", 520, 0.045f, 2, 1.2f, 0xFFE8C0, 0.55f, 14, V(-11, 0, -16), V(30, 24, 10)), new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
-        "SNOW" => [new("Flakes", 300, 0.085f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -5), V(26, 26, 7)), new("LargeFlakes", 40, 0.19f, 3, 2.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -5), V(24, 20, 7))],
+        "SAND_STORM" => [new("Grains", 520, 0.045f, 2, 1.2f, 0xFFE8C0, 0.55f, 14, V(-11, 0, -16), V(30, 24, 10)),
+        new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
+        "SNOW" => [new("Flakes", 300, 0.085f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -5), V(26, 26, 7)),
+        new("LargeFlakes", 40, 0.19f, 3, 2.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -5), V(24, 20, 7))],
         "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.16f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
         "FINE" => [new("Pollen", 7, 0.05f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, 0.1f, -3), V(26, 30, 5))],
         _ => [],

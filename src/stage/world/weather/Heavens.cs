@@ -21,7 +21,8 @@ static class Heavens
         Arc(eTimeOfDay.DAY, -130, 96, 120, 175, 1, 0.25f);
         Arc(eTimeOfDay.DUSK, 120, 150, 165, 30, 1.35f, 0.4f);
         effect.m_MoonPositions.Fill(
-            (eTimeOfDay.NIGHT, new(Mark(root, -190, 90, 1), Mark(root, 80, 190, 1))), (eTimeOfDay.DAWN, new(Mark(root, 80, 190, 1), Mark(root, 190, 90, 0.8f))));
+            (eTimeOfDay.NIGHT, new(Mark(root, -190, 90, 1), Mark(root, 80, 190, 1))),
+            (eTimeOfDay.DAWN, new(Mark(root, 80, 190, 1), Mark(root, 190, 90, 0.8f))));
 
         void Arc(eTimeOfDay hour, float x0, float y0, float x1, float y1, float size, float flare)
         {

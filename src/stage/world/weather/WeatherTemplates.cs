@@ -14,7 +14,8 @@ sealed class WeatherTemplates : StageModule
         c.Picture("Pictures/Ride/Mist", 128, 128, GroundPictures.Mist);
         foreach (var hour in Enum.GetValues<eTimeOfDay>())
             foreach (bool isHeavy in (bool[])[false, true])
-                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height, canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
+                c.Picture(SkyPath(hour, isHeavy), SkyPicture.Width, SkyPicture.Height,
+                    canvas => SkyPicture.Paint(canvas, HourLook.Of(hour).Sky, isHeavy ? 14 : 7, isHeavy), isBackdrop: true);
         foreach (var look in WeatherLook.All)
         {
             string name = look.Id.EnumToAssetName();
@@ -32,7 +33,8 @@ sealed class WeatherTemplates : StageModule
         var sky = root.Add<Sky>();
         sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex = Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));      // ochre over blue would be grey
         sky.m_FrontTex!.Repeats = true;
-        Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)), MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
+        Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
+            MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
         sky.m_TopColour = Ink32(tint * 0.97f);
         sky.m_BotColour = Ink32(tint);
         return root;

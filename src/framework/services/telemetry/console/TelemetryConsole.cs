@@ -66,7 +66,8 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
         if (DebugGui.Button("Collapse")) Collapse();
         if (s_isConsoleCollapsed) return;
         if (DebugGui.Button("E-Mail")) SendEmail(false);
-        if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False")) Prefs.Set(ShowParametersKey, (s_logParameters = !s_logParameters) ? 1 : 0);
+        if (DebugGui.Button(s_logParameters ? "Parameters: True" : "Parameters: False"))
+            Prefs.Set(ShowParametersKey, (s_logParameters = !s_logParameters) ? 1 : 0);
         if (DebugGui.Button(s_logUserProperties ? "User Properties: True" : "User Properties: False"))
             Prefs.Set(ShowUserPropertiesKey, (s_logUserProperties = !s_logUserProperties) ? 1 : 0);
         if (DebugGui.Button("E-Mail QA")) SendEmail(true);

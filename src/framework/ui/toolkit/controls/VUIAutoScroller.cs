@@ -32,7 +32,8 @@ public class VUIAutoScroller : Component
     /// <summary>A mouse that only passes over a button moves nothing.</summary>
     public void OnElementSelected(IVUIButton button)
     {
-        if (TapSystem.Current is { UsesKeys: true } && button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding)) ScrollToPosition(it.Node.Position);
+        if (TapSystem.Current is { UsesKeys: true } && button is Component { Exists: true } it && !IsPositionOnScreen(it.Node.Position, -_edgePadding))
+            ScrollToPosition(it.Node.Position);
     }
 
     public static bool IsPositionOnScreen(Vector3 position, float edgeBuffer) => ScreenUtility.IsPointOnScreen(position, edgeBuffer);

@@ -70,7 +70,8 @@ public class VUIButton : Button, IVUIButton
     void Show(Look look)
     {
         if (!IsInteractable) return;                                 // the button's own colours say so
-        if (Target is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask)) target.FadeTint(Colors.Of(look), Colors.Fade);
+        if (Target is { } target && _isStyleMaskInitialized && VUIStyleResource.ShouldStyleBackground(_activeStyleMask))
+            target.FadeTint(Colors.Of(look), Colors.Fade);
         if (Text is not { } label || !_isTextStyled) return;
         label.Color = new(1, 1, 1);
         label.FadeTint(_textColors.Of(look), Colors.Fade);

@@ -24,9 +24,11 @@ public class VUIStyleResource : DataAsset
 {
     public static class Defaults
     {
-        public static readonly Color32 BackgroundColor = new(0, 0, 0), DisabledColor = new(128, 128, 128), NeutralColor = new(255, 255, 255), PrimaryColor = new(0, 0, 0);
+        public static readonly Color32 BackgroundColor = new(0, 0, 0), DisabledColor = new(128, 128, 128), NeutralColor = new(255, 255, 255),
+            PrimaryColor = new(0, 0, 0);
         public static ColorBlock ButtonColors => new();
-        public static ColorBlock ButtonTextColors => new() { Normal = default, Highlighted = default, Pressed = default, Selected = default, Disabled = default, Multiplier = 0, Fade = 0 };
+        public static ColorBlock ButtonTextColors =>
+            new() { Normal = default, Highlighted = default, Pressed = default, Selected = default, Disabled = default, Multiplier = 0, Fade = 0 };
         public static ColorBlock ToggleButtonColors => new();
         public static ColorBlock ToggleButtonTextColors => ButtonTextColors;
         public static ColorBlock ToggleSwitchColors => new();
@@ -34,7 +36,8 @@ public class VUIStyleResource : DataAsset
 
     public static class PropertyNames
     {
-        public const string GrayscaleBaseColor = "_GrayscaleBaseColor", GrayscaleHighlightColor = "_GrayscaleHighlightColor", GrayscaleOutlineColor = "_GrayscaleOutlineColor";
+        public const string GrayscaleBaseColor = "_GrayscaleBaseColor", GrayscaleHighlightColor = "_GrayscaleHighlightColor",
+            GrayscaleOutlineColor = "_GrayscaleOutlineColor";
     }
 
     public static class ShaderKeywords
@@ -132,7 +135,8 @@ public class VUIStyleResource : DataAsset
         Fill(_buttonTextColors, text, primary, neutral, disabled);
         Fill(_toggleButtonColors, neutral, slightly, dark, disabled);
         Fill(_toggleButtonTextColors, black, neutral, neutral, disabled);
-        Fill(_toggleSwitchColors, ToggleSwitchActiveColor, ToggleSwitchInactiveColor.Darken(0.5f), ToggleSwitchActiveColor.Darken(0.5f), ToggleSwitchInactiveColor);
+        Fill(_toggleSwitchColors, ToggleSwitchActiveColor, ToggleSwitchInactiveColor.Darken(0.5f), ToggleSwitchActiveColor.Darken(0.5f),
+            ToggleSwitchInactiveColor);
         FinishScheme();
     }
 

@@ -84,7 +84,8 @@ public sealed class BiomeSegmentManager : IDisposable
         m_DynamicSegmentsByWeather.Clear();
         foreach (string weather in m_WeatherController.PossibleWeather)
         {
-            if (!TypeSafeEnum.TryGetCastedValue(weather, out eWeatherId? id) || !m_DynamicObstacleIdsByWeather.TryGetValue(id, out List<string>? obstacles)) continue;
+            if (!TypeSafeEnum.TryGetCastedValue(weather, out eWeatherId? id) || !m_DynamicObstacleIdsByWeather.TryGetValue(id, out List<string>? obstacles))
+                continue;
             Dictionary<string, List<Segment>> byTag = TagFrequencies.Keys.ToDictionary(tag => tag, _ => new List<Segment>());
             foreach (Segment segment in SegmentManager.FilterSegmentsContainingObstacles(m_DynamicSegments, [.. m_StaticObstacleIds, .. obstacles]))
                 foreach (string tag in segment.Tags)
@@ -133,7 +134,8 @@ public sealed class BiomeSegmentManager : IDisposable
     }
 
     public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) =>
-        m_DynamicSegmentsByWeather.TryGetValue(m_WeatherController.CurrentWeatherId, out var byTag) && byTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();
+        m_DynamicSegmentsByWeather.TryGetValue(m_WeatherController.CurrentWeatherId, out var byTag) && byTag.TryGetValue(tag, out List<Segment>? segments)
+            ? segments : Array.Empty<Segment>();
 
     public IReadOnlyList<Segment> GetSideScrollingSegmentsForTag(string tag) =>
         m_SideScrollingSegmentsByTag.TryGetValue(tag, out List<Segment>? segments) ? segments : Array.Empty<Segment>();

@@ -81,7 +81,8 @@ public class EmberScaleAndBounce : Component
             m_ExplosionParticles.Play();
         }
         m_EmberParticles?.Play();
-        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached), _ => Once(ref m_OnLastParticleReached), null);
+        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached),
+            _ => Once(ref m_OnLastParticleReached), null);
     }
 
     static void Once(ref Action? action)

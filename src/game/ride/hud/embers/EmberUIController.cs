@@ -23,7 +23,8 @@ public class EmberUIController : Component
             m_EmberUI = panel.Find<EmberUIPanel>();
         }
         if (m_EmberUI == null) Log.Error("Could not initialize Ember UI!");
-        else m_EmberUI.Initialize(m_IsTotalEmberCount ? EmberManager.Instance.CurrentEmbers : 0, m_ShowPanelAsset, m_HidePanelOnAwake, m_PulseIconOnCollect, m_PulseIconOnCollectPulseNumber);
+        else m_EmberUI.Initialize(m_IsTotalEmberCount ? EmberManager.Instance.CurrentEmbers : 0, m_ShowPanelAsset, m_HidePanelOnAwake, m_PulseIconOnCollect,
+            m_PulseIconOnCollectPulseNumber);
     }
 
     public void UpdateEmberCounter(float timeToFill) => UpdateEmberCounter(EmberManager.Instance.CurrentEmbers, timeToFill, m_PlayEmberTallySFX);

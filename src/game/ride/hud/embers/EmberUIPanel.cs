@@ -139,7 +139,8 @@ public partial class EmberUIPanel : Component
 
     static void StopTally()
     {
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG)) AudioManager.Instance.StopLoopingSFX(EMBER_TALLY_TAG, false);
+        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
+            AudioManager.Instance.StopLoopingSFX(EMBER_TALLY_TAG, false);
     }
 
     protected virtual void OnCurrentCountSet()

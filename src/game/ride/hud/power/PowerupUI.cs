@@ -62,7 +62,8 @@ public class PowerupUI : Component
     void SetWarning(bool isOn)
     {
         m_HasWarningStarted = isOn;
-        if (m_CircleFill != null) m_CircleFill.Material.Set(COLOUR_PROPERTY, (isOn ? m_WarningColour : m_OriginalColour) with { A = m_CircleFill.Material.Color(COLOUR_PROPERTY).A });
+        if (m_CircleFill != null)
+            m_CircleFill.Material.Set(COLOUR_PROPERTY, (isOn ? m_WarningColour : m_OriginalColour) with { A = m_CircleFill.Material.Color(COLOUR_PROPERTY).A });
         if (m_WarningPulse != null) m_WarningPulse.IsEnabled = isOn;
     }
 
@@ -76,7 +77,8 @@ public class PowerupUI : Component
 
     public void Hide()
     {
-        if (m_DepletingPowerUp != null && !AudioManager.IsInstanceNull && !AudioManager.Instance.IsSFXPlaying(m_DepletingPowerUp)) AudioManager.Instance.PlaySFX(m_DepletingPowerUp);
+        if (m_DepletingPowerUp != null && !AudioManager.IsInstanceNull && !AudioManager.Instance.IsSFXPlaying(m_DepletingPowerUp))
+            AudioManager.Instance.PlaySFX(m_DepletingPowerUp);
         FadeOut(FADE_TIME, null);
     }
 

@@ -11,7 +11,8 @@ namespace Velmora;
 /// <summary>The horse's own branch, seen from near: one bundle of blossoms for each ride won.</summary>
 public class ProgressionBranch : ProgressionVine
 {
-    const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f, BRANCH_TEXTURE_SCALE_FACTOR = 1.6f;
+    const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f,
+        BRANCH_TEXTURE_SCALE_FACTOR = 1.6f;
 
     [Stored] public List<Node> m_BundleTransforms = [];
     [Stored] public List<Vector3> m_FairyGuideOffsets = [];
@@ -55,7 +56,8 @@ public class ProgressionBranch : ProgressionVine
     public override void StartPayoff(Action? onPayoffDone)
     {
         m_OnPayoffDone = onPayoffDone;
-        m_ItemIndex = PayoffController.PayoffAchievement is not null ? CustomAchievementManager.Instance.GetNbRewardsEarned(PayoffController.PayoffCharacter!) - 1 : -1;
+        m_ItemIndex = PayoffController.PayoffAchievement is not null
+            ? CustomAchievementManager.Instance.GetNbRewardsEarned(PayoffController.PayoffCharacter!) - 1 : -1;
         if (m_ItemIndex < 0 || m_ItemIndex >= m_Flowers.Count)
         {
             OnPayoffDone();

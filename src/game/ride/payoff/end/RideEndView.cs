@@ -115,7 +115,8 @@ public sealed class RideEndView : View
             MoveFairyOut();
             return;
         }
-        int bonus = PayoffController.IsFtuxPayoff ? PayoffController.FtuxRunBonusAmount : ConfigurationManager.Instance.GetIntValue(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
+        int bonus = PayoffController.IsFtuxPayoff
+            ? PayoffController.FtuxRunBonusAmount : ConfigurationManager.Instance.GetIntValue(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
         ShowPanel(bonus, MoveFairyOut, RUN_COMPLETE_TITLE_KEY);
     }
 

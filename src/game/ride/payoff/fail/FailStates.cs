@@ -61,7 +61,8 @@ public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
     public override void ResumeState() => IsDone = true;
 
     /// <summary>The popup's own button resumes from within it; otherwise the player is elsewhere already.</summary>
-    public override string GetNextStateId() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
+    public override string GetNextStateId() =>
+        !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
 }
 
 /// <summary>White, and the next ride of the same horse.</summary>

@@ -68,7 +68,8 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
     public override void OnBegin()
     {
         base.OnBegin();
-        if (PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false)) IsDone = true;
+        if (PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false))
+            IsDone = true;
     }
 
     public override void ResumeState() => IsDone = true;

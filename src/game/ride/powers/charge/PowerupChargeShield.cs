@@ -70,7 +70,8 @@ public class PowerupChargeShield : PowerupShield
 
     void OnTimerUpdate()
     {
-        if (m_GlowEffect != null) m_GlowEffect.StretchLength = m_ParticleEffectLengthScale.Lerp(m_IsMaxChargeSpeed ? m_ParticleTimer.Ratio : 1 - m_ParticleTimer.Ratio);
+        if (m_GlowEffect != null)
+            m_GlowEffect.StretchLength = m_ParticleEffectLengthScale.Lerp(m_IsMaxChargeSpeed ? m_ParticleTimer.Ratio : 1 - m_ParticleTimer.Ratio);
     }
 
     void OnTimerDone()

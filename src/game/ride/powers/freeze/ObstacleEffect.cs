@@ -3,7 +3,8 @@ using Engine;
 namespace Velmora;
 
 /// <summary>What a power-up has laid over an obstacle. The obstacle tells it when it is hit and when it leaves play.</summary>
-public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles, Action<List<Renderer>>? applyEffect, Action? onHit, Action<ObstacleEffect>? onEffectReleased)
+public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles,
+    Action<List<Renderer>>? applyEffect, Action? onHit, Action<ObstacleEffect>? onEffectReleased)
 {
     readonly bool m_IsFragile = isFragile;
     readonly Particles? m_CollisionParticles = collisionParticles;
@@ -23,7 +24,8 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
         {
             Node particles = m_CollisionParticles.Node;
             particles.SetParent(comparableParticles?.Parent ?? obstacle.Node, false);
-            if (comparableParticles != null) (particles.LocalPosition, particles.LocalRotation) = (comparableParticles.LocalPosition, comparableParticles.LocalRotation);
+            if (comparableParticles != null)
+                (particles.LocalPosition, particles.LocalRotation) = (comparableParticles.LocalPosition, comparableParticles.LocalRotation);
         }
         obstacle.Node.All(covered, true);
         covered.RemoveAll(static renderer => renderer is Particles);

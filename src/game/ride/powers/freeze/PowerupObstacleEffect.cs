@@ -8,7 +8,8 @@ namespace Velmora;
 /// <summary>Makes the effects that a power-up lays over obstacles, and keeps those that are free.</summary>
 public class PowerupObstacleEffect : Component
 {
-    const string NORMAL_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All", CUTOUT_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All_Cutout", CUTOUT = "Cutout";
+    const string NORMAL_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All",
+        CUTOUT_MATERIAL_PATH = "Materials/PowerupEffects/{0}_Biome_All_Cutout", CUTOUT = "Cutout";
 
     [Stored] public bool m_CausesFragility;
     [Stored] public Particles? m_CollisionParticles;

@@ -49,7 +49,8 @@ public class PathProjectile : Projectile
             else y = MathF.Max(y, m_RespawnColliders[i].Bounds.Max.Y + CHASM_COLLIDER_BUFFER);
         }
         y += m_OffsetFromGround;
-        if (m_FallTime < 0 && limitFallHeight && m_PreviousPosition.Y - y > FALL_HEIGHT_TRIGGER * m_Owner.MaxSpeedScale) (m_FallTime, m_StartHeight) = (0, m_PreviousPosition.Y);
+        if (m_FallTime < 0 && limitFallHeight && m_PreviousPosition.Y - y > FALL_HEIGHT_TRIGGER * m_Owner.MaxSpeedScale)
+            (m_FallTime, m_StartHeight) = (0, m_PreviousPosition.Y);
         if (m_FallTime >= 0)
         {
             float height = m_StartHeight + FALLING_GRAVITY * m_FallTime * m_FallTime;

@@ -32,7 +32,8 @@ public class FallingStar : Projectile
     {
         Initialize(owner);
         (m_PetalGenerator, m_OnImpactDone) = (petalGenerator, onImpactDone);
-        Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
+        Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition
+            + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
     }
 
     public void StartMoving(Vector3 startPosition, float startOffset)

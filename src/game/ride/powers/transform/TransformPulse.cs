@@ -79,7 +79,8 @@ public class TransformPulse : Component
     {
         if (m_CurrentRatio > 1) m_CurrentRatio = 0;
         if (own == null) return;
-        m_CurrentColor.A = m_FadeRatioPercentage > 0 ? InterpolateValue.GetValue(m_FadeEasing, MathF.Min((1 - m_CurrentRatio) / m_FadeRatioPercentage, 1), 1, 0) : 1;
+        m_CurrentColor.A = m_FadeRatioPercentage > 0
+            ? InterpolateValue.GetValue(m_FadeEasing, MathF.Min((1 - m_CurrentRatio) / m_FadeRatioPercentage, 1), 1, 0) : 1;
         m_CurrentTextureOffset.Y = InterpolateValue.GetValue(m_PulseEasing, m_CurrentRatio, TEXTURE_OFFSET_CHANGE, START_TEXTURE_OFFSET);
         ApplyColor();
         own.SetTiling(MAIN_TEXTURE, own.Scale(MAIN_TEXTURE), m_CurrentTextureOffset);

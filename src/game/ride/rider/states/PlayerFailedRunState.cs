@@ -40,7 +40,8 @@ public sealed class PlayerFailedRunState : PlayerState
 /// <summary>Once the horse stands: may the player buy hearts and go on, or is the ride over?</summary>
 public sealed class PlayerFailedRunCheckState : PlayerState
 {
-    const string SHOW_INSERT_COINS_POPUP = "InsertCoinsShowPopup", MAX_INSERT_COINS_SHOW = "InsertCoinsMaxRepeat", SHOW_INSERT_COINS_ON_ENDLESS = "ShowInsertCoinsOnEndless",
+    const string SHOW_INSERT_COINS_POPUP = "InsertCoinsShowPopup", MAX_INSERT_COINS_SHOW = "InsertCoinsMaxRepeat",
+    SHOW_INSERT_COINS_ON_ENDLESS = "ShowInsertCoinsOnEndless",
         SHOW_DOUBLE_EMBERS_ON_NO_INSERT_COINS = "ShowDoubleEmbersWhenNoInsertCoins", GO_TO_INSERT_COINS_ACTION = "GO_TO_INSERT_COINS";
 
     [Stored] public HealthUIController? m_HeartController;

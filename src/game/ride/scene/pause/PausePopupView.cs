@@ -14,7 +14,8 @@ namespace Velmora;
 /// <summary>Ride again, or go home; closing it goes on with the ride.</summary>
 public sealed class PausePopupView : InGamePopupView
 {
-    const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext", PARAM_KEY_TROPHY_CONTROLLER = "TrophyController";
+    const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext",
+        PARAM_KEY_TROPHY_CONTROLLER = "TrophyController";
 
     [Stored] public UIButton m_RestartButton = null!, m_MainMenuButton = null!;
 
@@ -49,7 +50,8 @@ public sealed class PausePopupView : InGamePopupView
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
+        if (!VorelNetworkHubButtonManager.IsInstanceNull)
+            VorelNetworkHubButtonManager.Instance.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 
     void OnRestartButtonFired()

@@ -44,7 +44,8 @@ public sealed class LowEnergySequence : Subject
         if (ConfigurationManager.Instance.GetObjectValue(PlayerAccelerationState.CONFIG_KEY_SPEED_CURVES, null) is not IDictionary table) return;
         foreach (object key in table.Keys)
         {
-            float.TryParse(key.ToString()!.Replace(PlayerAccelerationState.ENERGY_KEY_PREFIX, ""), NumberStyles.Any, CultureInfo.InvariantCulture, out float threshold);
+            float.TryParse(key.ToString()!.Replace(PlayerAccelerationState.ENERGY_KEY_PREFIX, ""), NumberStyles.Any,
+                CultureInfo.InvariantCulture, out float threshold);
             threshold /= 100;
             highestThreshold = MathF.Max(highestThreshold, threshold);
             if (!Maths.Near(threshold, 0)) lowestNonZeroThreshold = MathF.Min(lowestNonZeroThreshold, threshold);
@@ -137,6 +138,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
     {
         if (!m_Pulse.IsEnabled || m_Pulse.IsPaused) return;
         foreach (var it in m_PulsingTransparencyObjects)
-            if (it.m_Sprite != null) it.m_Sprite.Color = it.m_Color with { A = Maths.Lerp(it.TransparencyLerpRanges.X, it.TransparencyLerpRanges.Y, m_Pulse.TimeScale) };
+            if (it.m_Sprite != null)
+                it.m_Sprite.Color = it.m_Color with { A = Maths.Lerp(it.TransparencyLerpRanges.X, it.TransparencyLerpRanges.Y, m_Pulse.TimeScale) };
     }
 }

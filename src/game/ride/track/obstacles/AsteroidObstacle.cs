@@ -69,7 +69,8 @@ public class Asteroid : Component
     {
         StopFalling();
         (m_TargetPosition, m_OnImpact) = (target, onImpact);
-        Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
+        Node.Position = FrameUpdateVariables.CenteredPosition + m_StartingPosition
+            + new Vector3(Dice.Range(-m_MaxHorizontalOffset, m_MaxHorizontalOffset), 0, 0);
         FrameUpdateVariables.OnMovementUpdated += Fall;
         if (m_Trail == null) return;
         m_Trail.Enabled = true;
@@ -125,6 +126,7 @@ public class AsteroidObstacleSkin : LethalObstacleSkin
         m_CurrentTime -= Time.Delta;
         m_IsShaking = m_CurrentTime >= 0;
         m_Item.LocalPosition = m_StartLocalPosition;
-        if (m_IsShaking) m_Item.LocalPosition += new Vector3(m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue());
+        if (m_IsShaking)
+            m_Item.LocalPosition += new Vector3(m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue(), m_ShakeInensity.GetRandomValue());
     }
 }

@@ -123,7 +123,8 @@ public class Obstacle : PathItem
 
     public override void OnDespawnEvent()
     {
-        if (m_IsJumped && !m_IsHit) GameEvents.Fire(CustomGameEvent.OnObstacleJumped, this, Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_CharacterId);
+        if (m_IsJumped && !m_IsHit)
+            GameEvents.Fire(CustomGameEvent.OnObstacleJumped, this, Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_CharacterId);
         base.OnDespawnEvent();
     }
 

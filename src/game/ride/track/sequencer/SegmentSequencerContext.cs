@@ -50,7 +50,8 @@ public sealed partial class SegmentSequencerContext : Context
     public void ResetDistanceCovered() => CurrentDistanceCovered = 0;
 
     /// <summary>For every biome, before its first stretch of path.</summary>
-    public void Initialize(RideDefinition currentRide, PathGenerator path, PlayerContext player, BiomeSegmentManager segmentManager, eBiomeId currentBiomeId, float distanceToCover)
+    public void Initialize(RideDefinition currentRide, PathGenerator path, PlayerContext player, BiomeSegmentManager segmentManager,
+        eBiomeId currentBiomeId, float distanceToCover)
     {
         ClearAllStateItems();
         CurrentBiome = currentBiomeId;

@@ -8,7 +8,8 @@ public partial class BiomeTransitionner
 {
     const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";
 
-    static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio", SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", rim = "_OutlineColor";
+    static readonly Property SHADER_PROPERTY_COLOR = "_Color", SHADER_PROPERTY_RATIO = "_ColoredRatio",
+        SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor", rim = "_OutlineColor";
     static readonly Color white = new(1, 1, 1);
 
     readonly record struct sTMPColors(Color TextColor, Color UnderlayColor, Color Rim);

@@ -72,7 +72,8 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 int k = (int)r, next = Math.Min(k + 1, PathPoints.Count - 1);
                 Vector3[] from = PathLaneOffsets[k], to = PathLaneOffsets[next];
                 for (int c = 0; c < Math.Min(from.Length, to.Length); c++) m_LerpedLaneOffsetAlloc[c] = Vector3.Lerp(from[c], to[c], r - k);
-                UpdateMeshRow((ROW_MULTIPLIER * (rowIndex - 1) + i) * NB_COLS, Vector3.Lerp(PathPoints[k], PathPoints[next], Math.Clamp(r - k, 0, 1)), m_LerpedLaneOffsetAlloc);
+                UpdateMeshRow((ROW_MULTIPLIER * (rowIndex - 1) + i) * NB_COLS, Vector3.Lerp(PathPoints[k], PathPoints[next], Math.Clamp(r - k, 0, 1)),
+                    m_LerpedLaneOffsetAlloc);
                 r += (pathPointRatio - m_LastPointRatio) / ROW_MULTIPLIER;
             }
         }

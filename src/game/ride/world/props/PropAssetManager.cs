@@ -57,7 +57,8 @@ public class PropAssetManager : Component, ITieredOptimization
         m_MeshRenderer = Node.Find<MeshRenderer>(inactive: true);
         if (m_MeshRenderer?.Mesh is not { } mesh) return;
         // Placing copies writes the second texture coordinates: those of the template stay as they are.
-        m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Points = mesh.Points, Normals = mesh.Normals, Colors = mesh.Colors, Triangles = mesh.Triangles, Parts = mesh.Parts };
+        m_SharedMesh = m_MeshRenderer.Mesh = new() { Name = mesh.Name, Points = mesh.Points, Normals = mesh.Normals, Colors = mesh.Colors,
+            Triangles = mesh.Triangles, Parts = mesh.Parts };
         if (mesh.Uv() is { } uvs) m_SharedMesh.SetUv(0, uvs);
         m_SharedMesh.Changed(MeshPart.All);
         m_MeshOffset = m_MeshRenderer.Node.Position - Node.Position;
@@ -95,7 +96,8 @@ public class PropAssetManager : Component, ITieredOptimization
         {
             var place = position + CreateOffset();
             if (!KeepWithinLimits(propParams, ref place) || HidesTheRider(propParams.m_SpawnPosition + place)) continue;
-            place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex, propParams.m_UpperRightVertex);
+            place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
+                propParams.m_UpperRightVertex);
             propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale }));
         }
         if (propTransforms.Count == 0) return null;
@@ -107,7 +109,8 @@ public class PropAssetManager : Component, ITieredOptimization
     // Between the road and the camera that watches it from the side only low things grow.
     bool HidesTheRider(Vector3 place)
     {
-        if (height < LowBeforeCamera || !(PathMeshGenerator.IsSeenFromTheSide(place.Z - Margin) || PathMeshGenerator.IsSeenFromTheSide(place.Z + Margin))) return false;
+        if (height < LowBeforeCamera || !(PathMeshGenerator.IsSeenFromTheSide(place.Z - Margin) || PathMeshGenerator.IsSeenFromTheSide(place.Z + Margin)))
+            return false;
         float aside = place.X - FrameUpdateVariables.FindPathPointAtDepth(place.Z).X;
         return aside is > RoadSide and < BehindCamera && (aside > SideCamera || height > LowBeforeRoad);
     }

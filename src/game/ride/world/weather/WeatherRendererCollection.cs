@@ -79,7 +79,8 @@ public sealed class SceneryRendererCollection : WeatherRendererCollection
 {
     SceneryMaterialsManager? m_SceneryMaterials;
 
-    public SceneryMaterialsManager? Scenery => m_SceneryMaterials is not { Exists: true } ? m_SceneryMaterials = Node.Get<SceneryMaterialsManager>() : m_SceneryMaterials;
+    public SceneryMaterialsManager? Scenery =>
+        m_SceneryMaterials is not { Exists: true } ? m_SceneryMaterials = Node.Get<SceneryMaterialsManager>() : m_SceneryMaterials;
 
     public override void UpdateMaterialsList()
     {
