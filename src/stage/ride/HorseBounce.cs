@@ -2,17 +2,18 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Stage;
 
-/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, pressed flat with a puff of dust as it comes down, thrown up by what it runs into.</summary>
+/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of dust as it comes down, thrown up by what it runs into.</summary>
 sealed class HorseBounce : Component
 {
     const float Stiffness = 260, Damping = 15;                          // of the spring that the body is
     const float TakeOff = 1.5f, Landing = -4.2f, Bump = -2.4f;          // how hard it is pulled or pressed
     const float HopTime = 0.42f, HopHeight = 0.95f;
+    const float Pitch = 0.035f, Steepest = 0.34f, Pliancy = 16;         // for each unit a second, in radians; a second
 
     [Stored] public PlayerController m_Player = null!;
     [Stored] public Particles m_Dust = null!;
 
-    float stretch, speed, hop = HopTime;
+    float stretch, speed, hop = HopTime, pitch, height;
     bool wasInAir;
 
     protected override void OnCreated() => GameEvents.Register(CustomGameEvent.OnObstacleHit, this);
@@ -29,6 +30,7 @@ sealed class HorseBounce : Component
             if (!isInAir && m_Dust.Exists) m_Dust.Play();
         }
         wasInAir = isInAir;
+        Lean(isInAir);
         if (speed == 0 && stretch == 0 && hop >= HopTime) return;
 
         float step = MathF.Min(Time.Delta, 1 / 30f);                   // stiff springs dislike long frames
@@ -38,5 +40,16 @@ sealed class HorseBounce : Component
         hop = MathF.Min(HopTime, hop + Time.Delta);
         Node.LocalScale = V(1 - stretch * 0.5f, 1 + stretch, 1 - stretch * 0.5f);
         Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime), 0);
+    }
+
+    void Lean(bool isInAir)
+    {
+        float before = height;
+        height = m_Player.Node.Position.Y;
+        float climb = isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0;
+        if (climb == 0 && pitch == 0) return;
+        pitch += (Math.Clamp(climb * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));
+        if (!isInAir && MathF.Abs(pitch) < 0.002f) pitch = 0;
+        Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -pitch);
     }
 }
