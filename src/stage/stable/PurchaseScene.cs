@@ -53,7 +53,7 @@ sealed class PurchaseScene : StageModule
         it.m_FoodAnchor = Anchor("Food", 1.1f);
         it.m_BrushAnchor = Anchor("Brush", 1);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
-        it.m_ArmorAnchor = Anchor("Armour", 1.25f);
+        it.m_ArmorAnchor = Anchor("Armour", 1.5f);
         it.m_ArmourEnhancementIcon = Ui.Picture(panel, "Gain", StableAtlas.Gains[0].picture, 0, -184, -3, StableAtlas.Path);
         it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
         it.m_ArmourEnhancementIcon.Node.Active = false;

@@ -14,7 +14,7 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(7);
+        catalogue.Baked(8);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
@@ -70,25 +70,38 @@ sealed class HorseThings : StageModule
         Portrait.Draw(canvas, 0, 0, size, 0, false, new(-reach), new(reach), Turned(middle, MathF.PI - 0.6f), (whole, null));
     }
 
-    // The piece on a double of the horse without colours: so one sees what it is and where it sits.
+    // The piece, large and in its colours, before a pale double of the horse that says where it sits.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);
-        using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xFFF6E6)), (1, Brush.Ink(0xF3DCC4)));
+        using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xFFFAF0)), (1, Brush.Ink(0xF8E6D2)));
         canvas.DrawPath(inside, dish);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
-        if (part == 0) whole = new Shape().Join(model.Skin);                                            // the forelock would cover it
-        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(new(Vector3.Dot(c.Ink, V(0.3f, 0.6f, 0.1f))), Hex(0xF6EEF4), 0.55f), 0, 0.15f));
+        if (part != 2) whole = new Shape().Join(model.Skin).Join(model.Tail);                           // hair would cover it
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) =
+            (Mix(Hex(0xBC9894), Hex(0xE8CFC2), Vector3.Dot(c.Ink, V(0.3f, 0.6f, 0.1f)) * 1.6f), 0, 0.75f));
         var armour = model.MakeArmour(part, kind);
-        float yaw = part switch { 0 => MathF.PI - 0.75f, 1 => MathF.PI / 2 + 0.25f, _ => MathF.PI - 0.75f };
-        Vector3 low = new(1e5f), high = new(-1e5f);
-        foreach (var corner in armour.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
-        var view = Turned((low + high) / 2, yaw, part == 0 ? -0.12f : 0);
-        var (left, right) = Portrait.Bounds(armour, view);
-        float reach = MathF.Max(right.X - left.X, right.Y - left.Y) * (part == 0 ? 1.0f : 0.62f);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
-        Portrait.Draw(canvas, 0, 0, Clip / reach, 0, false, new(-reach), new(reach), view, (whole, null), (armour, enamel));
+        Vector3 low = new(1e5f), high = new(-1e5f);
+        foreach (var corner in armour.Corners) (low, high) = (Vector3.Min(low, corner.Place), Vector3.Max(high, corner.Place));
+        var middle = (low + high) / 2;
+        if (part == 0)
+        {
+            var front = Turned(middle, MathF.PI - 0.30f, -0.22f);
+            Show(front, 38, (whole, null));
+            Show(front, 62, (armour, enamel));
+        }
+        else if (part == 1) Show(Turned(middle, MathF.PI / 2 + 0.85f, -0.15f), 90, (whole, null), (armour, enamel));
+        else Show(Turned(middle + V(0, 0.10f, 0), MathF.PI - 0.75f), 88, (whole, null), (armour, enamel));
+
+        // wide: how much of the dish the piece would fill at this size
+        void Show(Matrix4x4 view, float wide, params (Shape shape, SKBitmap? enamel)[] shapes)
+        {
+            var (left, right) = Portrait.Bounds(armour, view);
+            float size = wide / MathF.Max(right.X - left.X, right.Y - left.Y), reach = Clip / size;
+            Portrait.Draw(canvas, 0, 0, size, 0, shapes.Length == 1, new(-reach), new(reach), view, shapes);
+        }
     }
 }

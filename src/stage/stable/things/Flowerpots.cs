@@ -97,7 +97,7 @@ static class Flowerpots
             float turns = i * 2.4f, far = 0.31f * MathF.Sqrt(i / 46f);
             var (sin, cos) = MathF.SinCos(turns);
             var at = V(sin * far * 1.1f, 0.24f + cos * far * 0.85f, -0.06f - 0.16f * (1 - far / 0.31f) - 0.002f * i);
-            it.Blossom(at, V(sin * 0.6f, cos * 0.5f, -1), 0.115f, 5, Hex(inks[i % 4]) * 0.92f, Hex(inks[(i + 1) % 4]), Hex(inks[i % 4]), 0.1f, 0.30f,
+            it.Blossom(at, V(sin * 0.6f, cos * 0.5f, -1), 0.115f, 5, Hex(inks[i % 4]) * 0.92f, Hex(inks[(i + 1) % 4]), Hex(0xC84A24), 0.1f, 0.24f,
                 Hash(i) * 6);
         }
         return it;
