@@ -34,7 +34,7 @@ static class RideLessons
         Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
         Swipe(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);
         Swipe(Lesson.JUMP_TUTORIAL_FIRST_STATE, "FTUX_JUMP", Direction.UP, Lesson.PETAL_TUTORIAL_STATE);
-        Look(Lesson.PETAL_TUTORIAL_STATE, "FTUX_PETALS", meters.PetalMeter.Node, meters.Embers.Node, V(-120, 150, -20), Edge.None, Lesson.EMBER_TUTORIAL_STATE);
+        Look(Lesson.PETAL_TUTORIAL_STATE, "FTUX_PETALS", meters.PetalMeter.Node, meters.Embers.Node, V(-70, 200, -20), Edge.None, Lesson.EMBER_TUTORIAL_STATE);
         Look(Lesson.EMBER_TUTORIAL_STATE, "FTUX_EMBERS", meters.Embers.Node, meters.PetalMeter.Node, V(190, 130, -20), Edge.Right, Lesson.FTUX_COMPLETE_STATE);
         Add<SegmentFTUXCompleteState>(Lesson.FTUX_COMPLETE_STATE);
         return it;

@@ -16,6 +16,7 @@ sealed class MeterTemplates : StageModule
         panel.ShouldHideOnStart = true;
         var it = root.Add<InGameEmberUIPanel>();
         var face = new Node("Face", root);
+        GrowsInward.Make(face, V(150, 0, 0));
         Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);       // the orb is the middle: there the sparks arrive
         var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterTextPro = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();

@@ -161,6 +161,7 @@ sealed class RideMeters
         var it = display.m_PetalMeter = node.Add<PetalMeter>();
         it.m_RideIntroUI = Presented(node, Sliding(node, V(0, Outside, 0)));
         var face = new Node("Face", node);
+        GrowsInward.Make(face, V(0, 76, 0));
         Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, RideAtlas.PetalRadius, 0xFF5FA2, -1);
         it.m_PetalText = Rimmed(Ui.Label(face, "Count", "0", 0, -56, 130, 40, 27, 0xFFFFFF, z: -4).Node.Get<WorldText>()!);
@@ -237,5 +238,19 @@ sealed class RideMeters
         var success = rider.State<PlayerSuccessfulRunState>();
         success.m_PetalMeter = PetalMeter;
         success.m_UIElements = [Hearts.Node, Powers.Node];
+    }
+}
+
+/// <summary>A meter that grows to be looked at keeps its outer edge inside the picture.</summary>
+sealed class GrowsInward : Component
+{
+    [Stored] public Vector3 m_Edge;
+
+    public static void Make(Node face, Vector3 edge) => face.Add<GrowsInward>().m_Edge = edge;
+
+    protected override void OnLateFrame()
+    {
+        float size = Node.Parent!.LocalScale.X;
+        Node.LocalPosition = size > 0.01f ? m_Edge * (1 / size - 1) : default;
     }
 }

@@ -20,7 +20,7 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 
-/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still, and rests under a page that lies over it.</summary>
+/// <summary>Teaches the first ride, one segment of the road after the other. It goes on while the ride stands still, but rests under a page.</summary>
 public sealed class SegmentFTUXContext : Context
 {
     [Stored] public DayCycleController? m_DayCycleController;
