@@ -44,12 +44,15 @@ public static class Input
         late.Clear();
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
+        IsPadInUse = false;
     });
 
     public static ReadOnlySpan<Touch> Touches => fingers.Now;
     public static bool IsMultiTouch { get; set; } = true;
     public static Vector2 Mouse { get; private set; }
     public static float Wheel { get; private set; }
+    /// <summary>What was pressed last belongs to a gamepad.</summary>
+    public static bool IsPadInUse { get; private set; }
     /// <summary>Nobody touches anything or holds a key.</summary>
     public static bool IsIdle => fingers.Now.IsEmpty && !keys.AreAnyDown;
     public static bool IsDown(int button) => buttons.IsDown(button);
@@ -86,6 +89,7 @@ public static class Input
         // the order of one device's events holds: after one that waits, all wait
         foreach (var other in late)
             if (other.Code == e.Code && Family(other.Kind) == Family(e.Kind)) { late.Add(e); return; }
+        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown) IsPadInUse = e.Kind == InputKind.KeyDown && e.Code >= (int)Keys.PadA;
         bool done = e.Kind switch
         {
             InputKind.KeyDown => keys.Set(e.Code, true),

@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 sealed class SwipeSign : Component
 {
     public const float Aside = 285, Reach = 145;                        // from the middle of the picture; half the way
-    const float Period = 1.9f, Press = 0.3f, Way = 1.1f, FairyWidth = 130, KeyHeight = -285;
+    const float Period = 1.9f, Press = 0.3f, Way = 1.1f, FairyWidth = 130, KeyHeight = -308;
     const int Arrows = 3;
 
     [Stored] public FTUXHint m_Hint = null!;
@@ -23,7 +23,7 @@ sealed class SwipeSign : Component
     readonly MeshRenderer[] arrows = new MeshRenderer[Arrows];
     readonly float[] lit = new float[Arrows];
     float clock, alpha, handed;
-    bool isPressed, wasInFront = true;
+    bool isPressed, isPad, wasInFront = true;
     Direction asked = Direction.RIGHT;
 
     protected override void OnFrame()
@@ -40,8 +40,8 @@ sealed class SwipeSign : Component
         if (m_Hint.Asked is { } wanted && wasInFront)
         {
             if (hand == null) Build();
-            if (asked != wanted) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted)));
-            asked = wanted;
+            if (asked != wanted || isPad != Input.IsPadInUse) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted, Input.IsPadInUse)));
+            (asked, isPad) = (wanted, Input.IsPadInUse);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
         else if (alpha > 0) alpha = MathF.Max(0, alpha - Time.RealDelta * 5);
@@ -150,14 +150,14 @@ sealed class LessonKey : Component, ITappable
     }
 }
 
-/// <summary>The arrows and the keys of a keyboard.</summary>
+/// <summary>The arrows, the keys of a keyboard and the stick of a gamepad.</summary>
 sealed class SwipePictures : StageModule
 {
     public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/KeyRight";
 
-    public static string KeyOf(Direction way) => way switch
+    public static string KeyOf(Direction way, bool isPad = false) => (isPad ? "Textures/Lessons/Stick" : "Textures/Lessons/Key") + way switch
     {
-        Direction.LEFT => "Textures/Lessons/KeyLeft", Direction.UP => "Textures/Lessons/KeyUp", Direction.DOWN => "Textures/Lessons/KeyDown", _ => Key,
+        Direction.LEFT => "Left", Direction.UP => "Up", Direction.DOWN => "Down", _ => "Right",
     };
 
     public override void Register(Catalogue c)
@@ -174,7 +174,10 @@ sealed class SwipePictures : StageModule
             canvas.DrawPath(shape, face);
         });
         foreach (var (way, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })
+        {
             c.Picture(KeyOf(way), 128, 128, canvas => Cap(canvas, turn));
+            c.Picture(KeyOf(way, isPad: true), 128, 128, canvas => Stick(canvas, turn));
+        }
     }
 
     static void Cap(SKCanvas canvas, float turn)
@@ -184,6 +187,28 @@ sealed class SwipePictures : StageModule
         using var ink = Brush.Plain(Brush.Letters);
         canvas.DrawRoundRect(8, 14, 112, 108, 22, 22, side);
         canvas.DrawRoundRect(8, 6, 112, 104, 22, 22, top);
+        Point(canvas, turn, ink);
+    }
+
+    // Seen from above, pushed to where the arrow points.
+    static void Stick(SKCanvas canvas, float turn)
+    {
+        using var well = Brush.Down(6, 122, (0, Brush.Ink(0x4A2A5A)), (1, Brush.Ink(0x7A5488)));
+        using var rim = Brush.Line(0xFFF4DC, 5);
+        using var cap = Brush.Down(20, 108, (0, Brush.Ink(0xFFFFFA)), (1, Brush.Ink(0xFFE2B8)));
+        using var ink = Brush.Plain(Brush.Letters);
+        canvas.DrawCircle(64, 64, 58, well);
+        canvas.DrawCircle(64, 64, 58, rim);
+        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        canvas.Translate(13 * cos, 13 * sin);
+        canvas.DrawCircle(64, 64, 39, cap);
+        canvas.Translate(0, 6);
+        canvas.Scale(0.8f, 0.8f, 64, 58);
+        Point(canvas, turn, ink);
+    }
+
+    static void Point(SKCanvas canvas, float turn, SKPaint ink)
+    {
         canvas.RotateDegrees(turn, 64, 58);
         using var arrow = SKPath.ParseSvgPathData("M32 48 L64 48 L64 32 Q66 28 70 31 L98 55 Q101 58 98 61 L70 85 Q66 88 64 84 L64 68 L32 68 Q28 68 28 64 L28 52 Q28 48 32 48Z");
         canvas.DrawPath(arrow, ink);

@@ -66,7 +66,9 @@ public sealed class PlayerSFXController : Component
     public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);
     public void PlayLandingSFX() => Audio?.PlaySFX(Ground?.LandingSFX);
 
-    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue(m_CurrentBiomeId.Value, out var sounds) ? sounds : null;
+    // The first jumps come before the first gallop.
+    eBiomeId GroundId => m_CurrentGallopTag.Length > 0 ? m_CurrentBiomeId : FrameUpdateVariables.CurrentBiomeId;
+    MovementSFX? Ground => m_BiomeMovementSFXDictionary.TryGetValue(GroundId.Value, out var sounds) ? sounds : null;
 
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
     public void PlayPetalCollectSFX() => Audio?.PlaySFX(petals.Next(m_PetalCollectSFX));
