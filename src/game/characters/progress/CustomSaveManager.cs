@@ -3,6 +3,7 @@ using Engine;
 using Velmora.Analytics;
 using Vorel.Patterns.Singleton;
 using Vorel.Saving;
+using static Velmora.Kept;
 
 namespace Velmora;
 
@@ -15,51 +16,44 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     // The same culture in both directions, whatever the device's language is.
     readonly CultureInfo m_DateTimeFormat = CultureInfo.GetCultureInfo("en-us");
 
-    readonly Saved<bool> rateFirstConditionMet = new("RATE_THIS_APP_POPUP_FIRST_CONDITION_MET", false);
-    readonly Saved<int> rateLaunchCount = new("RATE_THIS_APP_LAUNCH_COUNT", 0);
-    readonly Saved<int> firstGameLoopAttempts = new("NB_FIRST_GAME_LOOP_ATTEMPTS", 0);
-    readonly Saved<int> runNumber = new("RUN_NUMBER", 0);
-    readonly Saved<string> userType = new("USER_TYPE", "");
-    readonly Saved<int> upsellCount = new("UpsellCharacterCount", 0);
-    readonly Saved<string> upsellLastChosen = new("UpsellCharacter", "");
-    readonly Saved<bool> hasVisitedAchievements = new("HAS_USER_VISITED_ACHIEVEMENTS", false);
-    readonly Saved<int> dailyBonusViewCount = new("DAILY_BONUS_VIEW_NUMBER_KEY", 0);
-    readonly Saved<bool> hasCompletedNewFtux = new("HAS_COMPLETED_NEW_FTUX", false);
-    readonly Saved<bool> hasViewedStable = new("HAS_VIEWED_STABLE", false);
-    readonly Saved<bool> hasViewedArmourConfirmation = new("HAS_VIEWED_ARMOR_CONFIRMATION_POPUP", false);
-    readonly Saved<bool> hasViewedArmour = new("HAS_VIEWED_ARMOUR", false);
-    readonly Saved<bool> hasViewedRoom = new("HAS_VIEWED_ROOM", false);
-    readonly Saved<bool> hasEnergyBeenFull = new("HAS_ENERGY_BEEN_FULL", false);
-    readonly Saved<bool> hasHeardCleanVO = new("HAS_HEARD_CLEAN_VO", false);
-    readonly Saved<int> doubleEmbersAttempts = new("DOUBLE_EMBERS_ATTEMPTS", 0);
-    readonly Saved<int> insertCoinsAttempts = new("INSERT_COINS_ATTEMTPS", 0);
-    readonly Saved<bool> hasHeardEnhancement = new("HAS_HEARD_STARTOFRUN_ENHANCEMENTS", false);
-    readonly Saved<bool> hasHeardSpeedburst = new("HAS_HEARD_STARTOFRUN_SPEEDBURST", false);
-    readonly Saved<int> enhancementCount = new("STARTOFRUN_ENHANCEMENT_COUNT", 0);
-    readonly Saved<int> armourGiftsShown = new("ARMOUR_GIFTS_SHOWN", 0);
-    readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "");
-    readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0);
-    readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false);
+    // Attempts at offers and the armour confirmation are not loaded: they begin anew with each launch.
+    readonly Saved<bool> rateFirstConditionMet = new("RATE_THIS_APP_POPUP_FIRST_CONDITION_MET", false, Loaded | SavedAgain);
+    readonly Saved<int> rateLaunchCount = new("RATE_THIS_APP_LAUNCH_COUNT", 0, Loaded | SavedAgain);
+    readonly Saved<int> firstGameLoopAttempts = new("NB_FIRST_GAME_LOOP_ATTEMPTS", 0, Loaded | SavedAgain | Forgotten);
+    readonly Saved<int> runNumber = new("RUN_NUMBER", 0, Loaded | SavedAgain | Forgotten);
+    readonly Saved<string> userType = new("USER_TYPE", "", Loaded | SavedAgain);
+    readonly Saved<int> upsellCount = new("UpsellCharacterCount", 0, Loaded);
+    readonly Saved<string> upsellLastChosen = new("UpsellCharacter", "", Loaded);
+    readonly Saved<bool> hasVisitedAchievements = new("HAS_USER_VISITED_ACHIEVEMENTS", false, Loaded | Forgotten);
+    readonly Saved<int> dailyBonusViewCount = new("DAILY_BONUS_VIEW_NUMBER_KEY", 0, Loaded);
+    readonly Saved<bool> hasCompletedNewFtux = new("HAS_COMPLETED_NEW_FTUX", false, Loaded | SavedAgain | Forgotten);
+    readonly Saved<bool> hasViewedStable = new("HAS_VIEWED_STABLE", false, Loaded | Forgotten);
+    readonly Saved<bool> hasViewedArmourConfirmation = new("HAS_VIEWED_ARMOR_CONFIRMATION_POPUP", false, Forgotten);
+    readonly Saved<bool> hasViewedArmour = new("HAS_VIEWED_ARMOUR", false, Loaded | Forgotten);
+    readonly Saved<bool> hasViewedRoom = new("HAS_VIEWED_ROOM", false, Loaded | Forgotten);
+    readonly Saved<bool> hasEnergyBeenFull = new("HAS_ENERGY_BEEN_FULL", false, Loaded | Forgotten);
+    readonly Saved<bool> hasHeardCleanVO = new("HAS_HEARD_CLEAN_VO", false, Loaded | Forgotten);
+    readonly Saved<int> doubleEmbersAttempts = new("DOUBLE_EMBERS_ATTEMPTS", 0, Forgotten);
+    readonly Saved<int> insertCoinsAttempts = new("INSERT_COINS_ATTEMTPS", 0, Forgotten);
+    readonly Saved<bool> hasHeardEnhancement = new("HAS_HEARD_STARTOFRUN_ENHANCEMENTS", false, Loaded | Forgotten);
+    readonly Saved<bool> hasHeardSpeedburst = new("HAS_HEARD_STARTOFRUN_SPEEDBURST", false, Loaded | Forgotten);
+    readonly Saved<int> enhancementCount = new("STARTOFRUN_ENHANCEMENT_COUNT", 0, Loaded | Forgotten);
+    readonly Saved<int> armourGiftsShown = new("ARMOUR_GIFTS_SHOWN", 0, Loaded | Forgotten);
+    readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "", Loaded | Forgotten);
+    readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
+    readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
     TimeSpan deviceTimeToGMTDifference;
 
-    // Attempts at offers and the armour confirmation are missing on purpose: they begin anew with each launch.
-    ISaved[] Loaded =>
+    ISaved[] All =>
     [
-        rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, hasVisitedAchievements, hasCompletedNewFtux,
-        dailyBonusViewCount, userType, upsellCount, upsellLastChosen, hasViewedStable, hasViewedArmour, hasViewedRoom,
-        hasEnergyBeenFull, hasHeardCleanVO, hasHeardEnhancement, hasHeardSpeedburst, enhancementCount, ftuxCharacter,
-        numRunsCompleted, hasReceivedInternetTime, armourGiftsShown,
+        rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
+        hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
+        hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
+        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, hasReceivedInternetTime,
     ];
 
-    ISaved[] SavedAgain => [rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, hasCompletedNewFtux, userType, hasReceivedInternetTime];
-
-    ISaved[] Forgotten =>
-    [
-        firstGameLoopAttempts, runNumber, hasCompletedNewFtux, doubleEmbersAttempts, insertCoinsAttempts, hasViewedStable,
-        hasViewedArmourConfirmation, hasVisitedAchievements, hasViewedRoom, hasViewedArmour, hasEnergyBeenFull, hasHeardCleanVO,
-        hasHeardEnhancement, hasHeardSpeedburst, enhancementCount, ftuxCharacter, numRunsCompleted, armourGiftsShown,
-    ];
+    IEnumerable<ISaved> Those(Kept kept) => All.Where(it => it.Kept.HasFlag(kept));
 
     public bool RateThisAppFirstConditionMet { get => rateFirstConditionMet.Value; set => rateFirstConditionMet.Value = value; }
     public int RateThisAppLaunchCount { get => rateLaunchCount.Value; set => rateLaunchCount.Value = value; }
@@ -126,7 +120,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
 
     public void LoadImpl()
     {
-        foreach (var it in Loaded) it.Load();
+        foreach (var it in Those(Loaded)) it.Load();
 
         string text = SaveManager.Instance.Load(NextRewardKey, "");
         if (!DateTime.TryParse(text, m_DateTimeFormat, out nextDailyRewardTime))
@@ -143,7 +137,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
 
     public void SaveImpl()
     {
-        foreach (var it in SavedAgain) it.Save();
+        foreach (var it in Those(SavedAgain)) it.Save();
         SaveNextDailyRewardTime();
         SaveTimeDifference();
         StableSaveManager.Instance.SaveStableData();
@@ -162,7 +156,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
 
     public void ResetGame()
     {
-        foreach (var it in Forgotten) it.Forget();
+        foreach (var it in Those(Forgotten)) it.Forget();
         CarouselItemManager.LastSelectedCharacter = null;
     }
 }

@@ -2,18 +2,25 @@ using Vorel.Saving;
 
 namespace Velmora;
 
+/// <summary>At the start, whenever the whole progress is written, and when somebody starts all over.</summary>
+[Flags]
+enum Kept { Loaded = 1, SavedAgain = 2, Forgotten = 4 }
+
 interface ISaved
 {
+    Kept Kept { get; }
     void Load();
     void Save();
     void Forget();
 }
 
 /// <summary>One value of the player's progress: held in memory and written under its key at every change.</summary>
-sealed class Saved<T>(string key, T otherwise) : ISaved where T : notnull
+sealed class Saved<T>(string key, T otherwise, Kept kept = Kept.Loaded) : ISaved where T : notnull
 {
     readonly T initial = otherwise;
     T value = otherwise;
+
+    public Kept Kept => kept;
 
     public T Value
     {
