@@ -16,7 +16,12 @@ static class Fresh
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {
-        Catalogue.Fill(stage);
+        Catalogue.Renew(stage, changed ?? []);
+        if (Views.Alone is { } scene)
+        {
+            Scenes.LoadNow(scene, additive: false);
+            return;
+        }
         if (FlowManager.IsInstanceNull || FlowManager.Instance is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
 
         // the same way as it came, a popup over what lies below

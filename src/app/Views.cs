@@ -46,6 +46,9 @@ static class Views
     public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
     static bool isWholeGame;
 
+    /// <summary>The scene that is seen by itself, without the game.</summary>
+    public static string? Alone => !isWholeGame && Scenes.Loaded is [.., var last] ? last.Name : null;
+
     static FlowManager? Flow => FlowManager.IsInstanceNull || FlowManager.Instance.Views.Count == 0 ? null : FlowManager.Instance;
 
     /// <summary>Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.</summary>

@@ -22,6 +22,25 @@ public sealed class Catalogue
         return Current;
     }
 
+    static readonly Dictionary<Type, string> renewed = [];                                // modules whose code has changed in the running program
+
+    /// <summary>After such a change: what the changed types may have painted or shaped is made anew.</summary>
+    internal static void Renew(IReadOnlyList<StageModule> stage, Type[] changed)
+    {
+        string now = Guid.NewGuid().ToString();
+        foreach (var module in stage.Select(it => it.GetType()))
+            if (Array.Exists(changed, type => Helps(type, module))) renewed[module] = now;
+        Fill(stage);
+    }
+
+    // A module makes its own things. What is no module and no component may help any of them.
+    static bool Helps(Type type, Type module)
+    {
+        while (type.DeclaringType is { } outer) type = outer;
+        return type == module || type.Assembly == module.Assembly && type.Name[0] != '<'
+            && !type.IsSubclassOf(typeof(StageModule)) && !type.IsSubclassOf(typeof(Component));
+    }
+
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
     internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
     {
@@ -86,7 +105,8 @@ public sealed class Catalogue
 
     internal void Take(StageModule module)
     {
-        edition = new(module.GetType().Assembly.ManifestModule.ModuleVersionId.ToString());
+        var type = module.GetType();
+        edition = new(type.Assembly.ManifestModule.ModuleVersionId + renewed.GetValueOrDefault(type, ""));
         module.Register(this);
     }
 

@@ -34,10 +34,8 @@ sealed class Curtain : StageModule
     {
         var screen = new Node("LoadingScreen") { LocalPosition = new(0, 0, Nearest) };
         var it = screen.Add<VelMoraLoadingScreen>();
-        var white = new Node("White", screen) { LocalScale = new(2000, 1000, 1) }.Add<MeshRenderer>();
-        white.Mesh = Mesh.Quad;
-        white.SharedMaterial = new(Shader.Find("sprite")!);
-        white.SharedMaterial.Set("_Color", Ink(Hex(0xFFFBF2)));
+        var white = Ui.Quad(new("White", screen) { LocalScale = new(2000, 1000, 1) });
+        white.SharedMaterial!.Set("_Color", Ink(Hex(0xFFFBF2)));
         it.m_WhiteLoadingScreen = white;
         it.m_TreeLoadingScreenPath = Trees;
         screen.SetLayer(Layers.Named("UI"), below: true);

@@ -29,10 +29,8 @@ sealed class Overlays : StageModule
     static Node Make(string name, int color, bool blocks, string? picture)
     {
         var node = new Node(name) { LocalScale = new(Wide, High, 1) };
-        var sheet = node.Add<MeshRenderer>();
-        sheet.Mesh = Mesh.Quad;
-        sheet.SharedMaterial = new(Shader.Find("sprite")!);
-        sheet.SharedMaterial.Set("_Color", Ink(Hex(color)));
+        var sheet = Ui.Quad(node);
+        sheet.SharedMaterial!.Set("_Color", Ink(Hex(color)));
         if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(path));
         if (blocks)
         {

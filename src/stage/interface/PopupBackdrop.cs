@@ -36,8 +36,7 @@ static class PopupBackdrop
     /// <summary>A picture that is given later, as it is.</summary>
     public static MeshRenderer Sheet(Node parent, string name, float z)
     {
-        var it = new Node(name, parent) { LocalPosition = V(0, 0, z) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
+        var it = Ui.Quad(new(name, parent) { LocalPosition = V(0, 0, z) }, "Vorel Works/Unlit Transparent");
         return it;
     }
 }

@@ -113,10 +113,8 @@ sealed class Prompt : StageModule
     public static Node Dim(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };
-        var face = sheet.Add<MeshRenderer>();
-        face.Mesh = Mesh.Quad;
-        face.SharedMaterial = new(Shader.Find("sprite")!);
-        face.SharedMaterial.Set("_Color", Ink(Hex(0x2A1238), alpha));
+        var face = Ui.Quad(sheet);
+        face.SharedMaterial!.Set("_Color", Ink(Hex(0x2A1238), alpha));
         Ui.Finish(sheet);
         return sheet;
     }

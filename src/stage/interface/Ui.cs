@@ -27,6 +27,16 @@ static class Ui
         return sprite;
     }
 
+    /// <summary>A flat sheet of the node's size, with the picture at this path.</summary>
+    public static MeshRenderer Quad(Node node, string shader = "sprite", string? picture = null)
+    {
+        var it = node.Add<MeshRenderer>();
+        it.Mesh = Mesh.Quad;
+        it.SharedMaterial = new(Shader.Find(shader)!) { Name = node.Name };
+        if (picture != null) it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(picture));
+        return it;
+    }
+
     /// <summary>A button with a picture, sounds and a bounce. Popups use the priorities Interface1 to Interface5, so that they win over what lies
     /// below.</summary>
     public static UIButton Button(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons,

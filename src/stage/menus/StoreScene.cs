@@ -67,13 +67,11 @@ sealed class StoreScene : StageModule
     static Node Pack(Breed horse)
     {
         var root = new Node(horse.Asset + "Pack");
-        var face = new Node("Picture", root) { LocalScale = V(Wide, High, 1) }.Add<MeshRenderer>();
-        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Meeting")!));
-        face.SharedMaterial.Set("_Shape", Wide / (float)High);
+        var face = Ui.Quad(new("Picture", root) { LocalScale = V(Wide, High, 1) }, "Velmora/Meeting");
+        face.SharedMaterial!.Set("_Shape", Wide / (float)High);
         face.SharedMaterial.Set("_Air", Ink(Mix(horse.Tip, Hex(0xBFEFF4), 0.55f)));
-        var coin = new Node("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }.Add<MeshRenderer>();
-        (coin.Mesh, coin.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = "PowerCoin" });
-        coin.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset)));
+        var coin = Ui.Quad(new("PowerCoin", root) { LocalPosition = V(370, 132, -3), LocalScale = V(112, 112, 1) }, "sprite",
+            string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset));
         TouchAnswer.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
         var studio = root.Add<HorseStudio>();
         studio.m_Horse = horse.Id;

@@ -52,12 +52,11 @@ sealed class TransitionTemplates : StageModule
 
     static MeshRenderer Band(Node parent, string name, string picture, float y, float z, float height, float columns, float rows = 1)
     {
-        var it = At(parent, name, y, z).Add<MeshRenderer>();
+        var it = Ui.Quad(At(parent, name, y, z));
         it.Node.LocalScale = V(Wide, height, 1);
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = name });
         var texture = Resources.Need<Texture>(picture)!;
         texture.Repeats = true;
-        it.SharedMaterial.Set("_MainTex", texture);
+        it.SharedMaterial!.Set("_MainTex", texture);
         it.SharedMaterial.SetTiling("_MainTex", new(columns, rows), default);
         return it;
     }

@@ -57,8 +57,7 @@ static class PayoffPieces
 
     public static MeshRenderer Round(Node parent, string name, string shader, float size, float z)
     {
-        var it = new Node(name, parent) { LocalPosition = V(0, 0, z), LocalScale = V(size, size, 1) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find(shader)!) { Name = name });
+        var it = Ui.Quad(new(name, parent) { LocalPosition = V(0, 0, z), LocalScale = V(size, size, 1) }, shader);
         return it;
     }
 

@@ -17,9 +17,8 @@ sealed class LessonLight : Component
         var it = node.Add<LessonLight>();
         it.m_Lessons = lessons;
         it.m_Eye = eye;
-        it.m_Dusk = node.Add<MeshRenderer>();
-        (it.m_Dusk.Mesh, it.m_Dusk.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/LessonLight")!) { Name = "Dusk" });
-        it.m_Dusk.SharedMaterial.Set("_Color", new Color(0.16f, 0.08f, 0.30f));
+        it.m_Dusk = Ui.Quad(node, "Velmora/LessonLight");
+        it.m_Dusk.SharedMaterial!.Set("_Color", new Color(0.16f, 0.08f, 0.30f));
         return it.m_Dusk;
     }
 

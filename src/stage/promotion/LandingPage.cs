@@ -48,9 +48,8 @@ sealed class LandingPage : StageModule
         Ui.Picture(page, "Halo", "Halo", 190, -128, 0.5f).Node.LocalScale = V(2.1f, 2.1f, 1);
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 
-        var white = view.m_WhiteScreenRenderer = new Node("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) }.Add<MeshRenderer>();
-        (white.Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        white.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
+        var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
+        white.SharedMaterial!.Set("_Color", new Color(1, 1, 1, 0));
         Ui.Finish(page);
     }
 
@@ -67,9 +66,7 @@ sealed class LandingPage : StageModule
 
     public static Node Show(Node parent, string picture, int width, int height)
     {
-        var it = new Node("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(picture));
+        var it = Ui.Quad(new("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }, "sprite", picture);
         return it.Node;
     }
 

@@ -19,9 +19,8 @@ sealed class TrayTemplates : StageModule
 
     static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string picture = "")
     {
-        var it = new Node(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find(shader)!));
-        if (picture != "") it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
+        var it = Ui.Quad(new(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }, shader);
+        if (picture != "") it.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
         return it;
     }
 

@@ -36,8 +36,7 @@ static class EnergyMeters
         it.m_RedOutline = Ui.Picture(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_MaxMeterAsset = Ui.Picture(root, "Full", "EnergyFull", 0, 0, 0, RideAtlas.Path).Node;
         Ui.Picture(root, "Back", "EnergyEmpty", 0, 0, 0.5f, RideAtlas.Path);
-        var fill = new Node("Fill", root) { LocalPosition = V(0, 0, 0), LocalScale = V(Width - 20, Height - 16, 1) }.Add<MeshRenderer>();
-        (fill.Mesh, fill.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = "EnergyFill" });
+        var fill = Ui.Quad(new("Fill", root) { LocalPosition = V(0, 0, 0), LocalScale = V(Width - 20, Height - 16, 1) }, "Velmora/Filled Bar");
         it.m_NotFullMeterAsset = fill;
         it.m_Apple = Ui.Picture(root, "Apple", "Apple", 0, 0, -1, RideAtlas.Path).Node;
         Ui.Picture(root, "Bolt", "BoltOut", Width / 2 + 26, 0, -1, RideAtlas.Path);

@@ -54,9 +54,8 @@ sealed class RideStart
     Node Bar(string name, int side)
     {
         var bar = new Node(name, Bars.Node) { LocalPosition = V(Aside * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
-        var quad = bar.Add<MeshRenderer>();
-        (quad.Mesh, quad.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Bar" });
-        quad.SharedMaterial.Set("_Color", Ink(Hex(0x2A1238)));
+        var quad = Ui.Quad(bar, "Vorel Works/Unlit Transparent");
+        quad.SharedMaterial!.Set("_Color", Ink(Hex(0x2A1238)));
         bar.Add<WidescreenBar>();
         return bar;
     }

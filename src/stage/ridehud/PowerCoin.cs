@@ -19,9 +19,7 @@ sealed class PowerCoin : Component
         plate = Node.Find<VorelSprite>();
         var meter = Node.FindUp<PowerupUIController>();
         rider = Node.Everywhere<PlayerContext>().FirstOrDefault(it => it.m_PowerupUI == meter);
-        coin = new Node("Coin", Node) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1), Layer = Node.Layer }.Add<MeshRenderer>();
-        coin.Mesh = Mesh.Quad;
-        coin.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Coin" };
+        coin = Ui.Quad(new("Coin", Node) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1), Layer = Node.Layer });
         coin.Enabled = false;
     }
 
@@ -32,7 +30,7 @@ sealed class PowerCoin : Component
         Fly();
         float alpha = flown < FlightTime ? 1 : plate.Alpha;
         var ink = coin.SharedMaterial!.Color("_Color");
-        if (ink.A != alpha) coin.SharedMaterial.Set("_Color", ink with { A = alpha });
+        if (ink.A != alpha) coin.SharedMaterial!.Set("_Color", ink with { A = alpha });
     }
 
     // What the horse has caught flies to its ring.

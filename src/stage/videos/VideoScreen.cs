@@ -104,9 +104,8 @@ sealed class VideoScreen : StageModule
     public static VorelVideoPlayer Screen(Node root)
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
-        var face = node.Add<MeshRenderer>();
-        (face.Mesh, face.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("unlit")!));
-        face.SharedMaterial.Set("_Color", Ink(Hex(0xFFF8EC)));            // all films lie on warm paper
+        var face = Ui.Quad(node, "unlit");
+        face.SharedMaterial!.Set("_Color", Ink(Hex(0xFFF8EC)));            // all films lie on warm paper
         var target = node.Add<MeshRendererVideoTarget>();
         target.Renderer = face;
         var player = root.Add<VorelVideoPlayer>();

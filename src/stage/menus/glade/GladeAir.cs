@@ -88,11 +88,10 @@ sealed class GladeAir : StageModule
 
     static Node Sheet(Node parent, string name, string picture, Vector3 at, Vector3 size)
     {
-        var it = new Node(name, parent) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!) { Name = name });
+        var it = Ui.Quad(new(name, parent) { LocalPosition = at, LocalScale = size });
         var texture = Resources.Need<Texture>(picture)!;
         texture.Repeats = name == "Waterfall";
-        it.SharedMaterial.Set("_MainTex", texture);
+        it.SharedMaterial!.Set("_MainTex", texture);
         return it.Node;
     }
 

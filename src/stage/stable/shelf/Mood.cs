@@ -61,9 +61,8 @@ static class Mood
 
     static MeshRenderer Fill(Node face, string name, float z)
     {
-        var it = new Node(name, face) { LocalPosition = V(0, 0, z), LocalScale = V(Width, Height, 1) }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Filled Bar")!) { Name = name });
-        it.SharedMaterial.Set("_Round", Width / Height);
+        var it = Ui.Quad(new(name, face) { LocalPosition = V(0, 0, z), LocalScale = V(Width, Height, 1) }, "Velmora/Filled Bar");
+        it.SharedMaterial!.Set("_Round", Width / Height);
         return it;
     }
 }

@@ -37,10 +37,8 @@ static class Heavens
     static Node Star(string name, Node root, float size, Vector3 disc, Vector3 halo, float part)
     {
         var frame = new Node(name, root);
-        var it = new Node("Look", frame) { LocalScale = new(size * 2) }.Add<MeshRenderer>();
-        it.Mesh = Mesh.Quad;
-        it.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
-        it.SharedMaterial.Set("_Color", Ink(disc));
+        var it = Ui.Quad(new("Look", frame) { LocalScale = new(size * 2) }, "Velmora/Star");
+        it.SharedMaterial!.Set("_Color", Ink(disc));
         it.SharedMaterial.Set("_Halo", Ink(halo));
         it.SharedMaterial.Set("_Disc", part);
         return frame;
@@ -48,12 +46,10 @@ static class Heavens
 
     public static void Bank(FogWeatherEffect effect)
     {
-        var bank = new Node("Bank", effect.Node) { LocalPosition = new(0, 3, 34), LocalScale = new(110, 17, 1) }.Add<MeshRenderer>();
-        bank.Mesh = Mesh.Quad;
-        bank.SharedMaterial = new Material(Shader.Find("Velmora/Fog Bank")!) { Name = "FogBank" };
+        var bank = Ui.Quad(new("Bank", effect.Node) { LocalPosition = new(0, 3, 34), LocalScale = new(110, 17, 1) }, "Velmora/Fog Bank");
         var mist = Resources.Need<Texture>("Pictures/Ride/Mist")!;
         mist.Repeats = true;
-        bank.SharedMaterial.Set("_MainTex", mist);
+        bank.SharedMaterial!.Set("_MainTex", mist);
         effect.m_FogRenderer = bank;
         effect.m_FogOffsetMultiplier = new(0.6f, -0.9f);
         foreach (var hour in Enum.GetValues<eTimeOfDay>()) effect.m_FogData[hour] = new(0.42f, 0.8f);
@@ -81,10 +77,8 @@ static class Heavens
     // A lilac glow behind clouds and hills, no white screen.
     static LightningFlash Flash(string name, Node parent, float size, float most)
     {
-        var glow = new Node(name, parent) { LocalPosition = new(0, 90, 190), LocalScale = new(size * 1.6f) }.Add<MeshRenderer>();
-        glow.Mesh = Mesh.Quad;
-        glow.SharedMaterial = new Material(Shader.Find("Velmora/Star")!) { Name = name };
-        glow.SharedMaterial.Set("_Halo", Ink(Hex(0xAA96FF) * 1.3f));
+        var glow = Ui.Quad(new(name, parent) { LocalPosition = new(0, 90, 190), LocalScale = new(size * 1.6f) }, "Velmora/Star");
+        glow.SharedMaterial!.Set("_Halo", Ink(Hex(0xAA96FF) * 1.3f));
         glow.SharedMaterial.Set("_Disc", 0.001f);                     // none; 0 would fill the whole square
         var flash = glow.Node.Add<LightningFlash>();
         flash.m_Flash = glow;
