@@ -55,18 +55,18 @@ sealed class NumberGates : StageModule
         view.CloseButton.ActionKey = "CLOSE";
 
         var card = Card(root, "Card");
-        Ui.Localized(card, "Question", question, Left, 156, Column, 70, 18, Styles.Quiet, isBold: false, isMultiline: true, z: -2);
-        view.CodeText = Ui.Label(card, "CodeText", "", Left, 62, Column, 90, 26, isBold: false, isMultiline: true, z: -2).Node.Get<WorldText>();
+        Ui.Localized(card, "Question", question, Left, 150, Column, 84, 22, Styles.Quiet, isBold: false, isMultiline: true, z: -2);
+        view.CodeText = Ui.Label(card, "CodeText", "", Left, 58, Column, 90, 31, isBold: false, isMultiline: true, z: -2).Node.Get<WorldText>();
         Ui.Picture(card, "Field", "Field", Left, -62, -1, Atlas);
-        view.InputText = Ui.Label(card, "InputText", "", Left, -62, 240, 60, 26, z: -2).Node.Get<WorldText>();
-        view.LeavingNote = Ui.Localized(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, Column, 34, 13, Styles.Quiet, isBold: false, z: -2).Node;
+        view.InputText = Ui.Label(card, "InputText", "", Left, -62, 240, 60, 31, z: -2).Node.Get<WorldText>();
+        view.LeavingNote = Ui.Localized(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, Column, 34, 17, Styles.Quiet, isBold: false, z: -2).Node;
         for (int digit = 0; digit < 10; digit++)
         {
             int place = digit == 0 ? 10 : digit - 1;
             var key = Ui.Button(card, $"Key{digit}", "Key", 230 + (place % 3 - 1) * Step,
                 (1.5f - place / 3) * Step, -2, Atlas, priority: TouchPriority.Interface2);
             key.UIButtonID = digit;
-            Ui.Label(key.Node, "Digit", $"{digit}", 0, 0, 60, 60, 19, z: -1);
+            Ui.Label(key.Node, "Digit", $"{digit}", 0, 0, 60, 60, 25, z: -1);
             view.NumberPadButtons.Add(key);
         }
         addMore?.Invoke(view, card);
