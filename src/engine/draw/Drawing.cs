@@ -33,7 +33,7 @@ static unsafe class Drawing
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
-        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
 
         cameras.Clear();
         foreach (var camera in Camera.Live.Items)
@@ -177,7 +177,7 @@ static unsafe class Drawing
             Gpu.SetDepth(true, true);
             var c = camera.Background;
             gl.ClearColor(c.R, c.G, c.B, c.A);
-            gl.Clear((camera.Backdrop == Backdrop.Depth ? 0 : ClearBufferMask.ColorBufferBit) | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+            gl.Clear((camera.Backdrop == Backdrop.Depth ? 0 : ClearBufferMask.ColorBufferBit) | ClearBufferMask.DepthBufferBit);
             gl.Disable(EnableCap.ScissorTest);
         }
         SetView(list.View);

@@ -61,8 +61,8 @@ public sealed unsafe class RenderTexture : Texture
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Handle.Id, 0);
             depth = new(GpuKind.Depth, gl.GenRenderbuffer());
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
-            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
             gl.ClearColor(0, 0, 0, 0);
             gl.Clear(ClearBufferMask.ColorBufferBit);
             Gpu.BindFrame(before);
@@ -120,7 +120,7 @@ public sealed unsafe class RenderTexture : Texture
         Gpu.BindFrame(target?.Frame ?? Drawing.WindowFrame);
         Gpu.SetDepth(true, true);
         Gpu.Gl.ClearColor(color.R, color.G, color.B, color.A);
-        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+        Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
     }
 
     internal override void Released()

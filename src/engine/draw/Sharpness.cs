@@ -1,11 +1,11 @@
 namespace Engine;
 
 /// <summary>A weak machine draws the world with fewer pixels while its frames take too long; letters and pictures of the
-/// interface stay sharp. Every step back up is a trial: one that fails makes the next one wait longer.</summary>
+/// interface stay sharp. The way back up is a trial: one that fails makes the next one wait longer.</summary>
 static class Sharpness
 {
     const int Window = 30;                           // frames that decide together
-    const float Least = 0.6f, Step = 0.1f;
+    const float Low = 0.6f;                          // stretching costs as much as a third fewer pixels save, so there is nothing in between
     const double Air = 0.6;                          // of the time there is, before more pixels are tried
     const int Patience = 6, Longest = 120;           // windows
 
@@ -35,15 +35,15 @@ static class Sharpness
         (frames, late, close) = (0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
-        if (isSlow && Scale > Least + Step / 2)
+        if (isSlow && Scale == 1)
         {
             if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);
-            Scale = MathF.Round((Scale - Step) * 10) / 10;
+            Scale = Low;
         }
         else if (calm >= patience && Scale < 1)
         {
             (calm, sinceRise) = (0, 0);
-            Scale = MathF.Round((Scale + Step) * 10) / 10;
+            Scale = 1;
         }
     }
 }

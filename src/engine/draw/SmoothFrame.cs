@@ -16,7 +16,7 @@ sealed class SmoothFrame
         frame = new(GpuKind.Frame, gl.GenFramebuffer());
         Gpu.BindFrame(frame.Id);
         color = Attach(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
-        depth = Attach(FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8);
+        depth = Attach(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
         return frame.Id;
     }
 

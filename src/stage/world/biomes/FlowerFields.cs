@@ -28,7 +28,7 @@ sealed class FlowerFields : BiomeLook
     [
         InTwoForms("Green", far => Leafy(7, 0xC4E066, 0x4F9A52, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
         InTwoForms("Pink", far => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
-        new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },
+        new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
         new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
         new("FirstLeft", () => Buildings.FencePost(0xF2E6D2, -1.2f)) { Stands = Thing.Kind.AlongTheEdge },
         new("FirstRight", () => Buildings.FencePost(0xF2E6D2, 1.2f)) { Stands = Thing.Kind.AlongTheEdge },
@@ -36,10 +36,10 @@ sealed class FlowerFields : BiomeLook
         InTwoForms("Sunflower", far => Plants.Sunflower(3, isFar: far)) with { Size = 1.2f, Shade = 1.5f },
         InTwoForms("TallSunflower", far => Plants.Sunflower(8, isFar: far)) with { Size = 1.5f, Shade = 1.5f },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        new("FF_Flower01", () => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.6f, 0.33f, 0.26f)),
-        new("FF_Flower02", () => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.6f, 0.33f, 0.26f)),
-        new("FF_Flower03", () => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.6f, 0.33f, 0.26f)),
-        new("FF_Flower04", () => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.6f, 0.30f, 0.26f)),
+        InTwoForms("FF_Flower01", far => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower02", far => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower03", far => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower04", far => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.6f, 0.30f, 0.26f, isFar: far)),
         .. Enumerable.Range(1, 3).SelectMany(i => (Thing[])
         [
             new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 9, 4.4f)),

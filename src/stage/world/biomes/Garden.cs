@@ -84,7 +84,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 24;
         bed.m_BatchLimitRatio = 0.07f;
-        bed.m_DetailDepth = look.Detail;
+        bed.m_DetailDepth = from < 24 ? look.Detail : 100;
         if (from < 20) bed.m_FadeOutSpeed = 1;                                         // makes room where something special grows
         Often(bed, every, chance, 3);
         return bed;
@@ -117,6 +117,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_MinUnitsBetweenPatches = 2;
         bed.m_BatchSizeLimit = 60;
         bed.m_BatchLimitRatio = 0.06f;
+        bed.m_DetailDepth = look.Detail;
         foreach (var patch in patches) bed.m_Patterns.Add(new() { m_Pattern = [.. patch] });
         return bed;
     }
@@ -131,6 +132,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_DefaultParameters = new() { m_MaxOffset = new(6.5f, false, false) };
         bed.m_BatchSizeLimit = 16;
         bed.m_BatchLimitRatio = 0.08f;
+        bed.m_DetailDepth = 30;
         foreach (var (things, aside, follows, chance) in layers)
             bed.m_PropLayers.Add(new() { m_PropIds = [.. things], m_LayerOffset = aside,
                 m_FollowPathAngle = follows, m_RotationAngle = 0, m_Frequency = Chance(chance, chance >= 1 ? 1 : 4) });

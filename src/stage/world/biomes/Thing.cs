@@ -10,7 +10,10 @@ sealed record Thing(string Name, Func<Shape> Make)
     public float Size { get; init; } = 1;
 
     /// <summary>How it looks from far away, for less. It must not be seen to change.</summary>
-    public Func<Shape>? Far { get; init; }
+    public Func<Shape>? Far { get => field ?? (Coarse > 0 ? () => Make().Coarser(Coarse) : null); init; }
+
+    /// <summary>Or the same form, with corners nearer to each other than this made one.</summary>
+    public float Coarse { get; init; }
 
     /// <summary>Radius of its pool of shade.</summary>
     public float Shade { get; init; }

@@ -31,14 +31,14 @@ sealed class TundraForest : BiomeLook
     [
         InTwoForms("Fir", far => Fir(1, 0x2F6A7A, 0xF2F6FF, isFar: far)) with { Size = 1.5f, Shade = 5 },
         InTwoForms("BlueFir", far => Fir(4, 0x3A5A8A, 0xE6ECFF, isFar: far)) with { Size = 1.85f, Shade = 5.5f },
-        new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2 },
-        new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2 },
+        new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
+        new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
         new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)) { Size = 1.35f },
         new("VioletCrystal", () => Rocks.Crystal(6, 0x7A6AF0, 0xF0DCFF)) { Size = 1.15f },
         new("GreatCrystal", () => Rocks.Crystal(3, 0x3F7AE8, 0xD8FFFA)) { Size = 3.4f, Shade = 3 },
         new("GreatVioletCrystal", () => Rocks.Crystal(12, 0x7A5AE8, 0xF8E4FF)) { Size = 2.7f, Shade = 3 },
-        new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f },
-        new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f },
+        new("Rock", () => Rocks.Rock(5, 0x7A86B8, 0xF6F8FF)) { Size = 1.0f, Coarse = 0.8f },
+        new("LongRock", () => Rocks.Rock(8, 0x8490C0, 0xF6F8FF, 0.3f)) { Size = 1.2f, Coarse = 0.8f },
         new("Grass", () => Plants.Grass(3, 0x8AA0D0, 0xF0F6FF, 0.5f, 16, 0.045f, 1.0f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass },
     ];
 

@@ -6,7 +6,7 @@ number _AdditiveRatio 0
 number _DesaturationRatio 0
 color _Cliff 0.56 0.42 0.32 1
 texture _MainTex
-queue 1990
+queue 2005
 
 [vertex]
 out vec3 light, air; out vec2 u;

@@ -23,7 +23,7 @@ static class Plants
     }
 
     /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle.</summary>
-    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f)
+    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.2f);
@@ -42,7 +42,7 @@ static class Plants
             for (int k = 0; k < 5; k++)
             {
                 float g = k * MathF.Tau / 5 + i;
-                if (count < 4)      // far away one triangle will do
+                if (isFar)          // one triangle will do
                 {
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
