@@ -91,9 +91,10 @@ sealed class HorseLists : StageModule
     static Node Decorations(Breed horse)
     {
         var list = ShelfThings.List<StableScrollData>(null, "Decorations", ActivityScrollableObject.eActivity.DECOR);
+        // a music box stands open: one buys it for who dances in it
         for (int i = 1; i <= Stage.Decorations.Kinds; i++)
             ShelfThings.Make<UniqueTrayDataItem>(list.Node, $"{i:00}",
-                $"{horse.Id}_{i:00}", HorseThings.AtlasOf(horse), HorseThings.DecorationPicture(i), 0.50f);
+                $"{horse.Id}_{i:00}", HorseThings.AtlasOf(horse), HorseThings.DecorationPicture(i, i == 4), 0.50f);
         Ui.Finish(list.Node);
         return list.Node;
     }
