@@ -25,16 +25,21 @@ sealed class RideAtlas : StageModule
         }
         for (int i = 0; i < 2; i++)
         {
-            int ink = i == 0 ? 0xFFC4DE : 0xFF9FCA;
+            int ink = i == 0 ? 0xFFB4D6 : 0xFF82BA;
             atlas.Add("CountPetal" + i, CountPetal + 8, 100, canvas => Frames.Leaf(canvas, -CountPetal / 2, 0, 0, CountPetal, ink, hasVein: false));
         }
         atlas.Add("CountFace", 200, 200, CountFace);
-        atlas.Add("CountStep", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 21, 0xFFE8F2, 0xFF6FAE));
+        atlas.Add("CountStep", 66, 66, canvas =>
+        {
+            Icons.Draw(canvas, "petal", 0, 0, 26, 0xFFFFFF);                // its rim, on a road of any colour
+            Icons.Draw(canvas, "petal", 0, 0, 20, 0xFF8FC0, 0xF0408C, 0);
+        });
         atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
         atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
         atlas.Add("HeartArmour", 66, 66, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
         atlas.Add("EmberPlate", 190, 66, EmberPlate);
         atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Orb(canvas, 0, 0, 22));
+        atlas.Add("PauseRibbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));
         atlas.Add("EmberLost", 120, 120, canvas =>
         {
             Enamel.Orb(canvas, 0, 0, 30);

@@ -245,12 +245,15 @@ sealed class RideMeters
 sealed class GrowsInward : Component
 {
     [Stored] public Vector3 m_Edge;
+    float seen;
 
     public static void Make(Node face, Vector3 edge) => face.Add<GrowsInward>().m_Edge = edge;
 
     protected override void OnLateFrame()
     {
         float size = Node.Parent!.LocalScale.X;
+        if (size == seen) return;
+        seen = size;
         Node.LocalPosition = size > 0.01f ? m_Edge * (1 / size - 1) : default;
     }
 }
