@@ -99,6 +99,18 @@ public class HubTests
         }
     }
 
+    /// She flies ahead of the player, and a horse that comes out of its door calls her back.
+    [Fact]
+    public void The_way_to_the_tree_does_not_hang_on_the_fairy()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
+        menu.GoToTree();
+        visit.Game.Frame(5);
+        menu.FairyGuide!.Celebrate();
+        visit.Game.Until(() => HubVisit.Flow.IsViewOnTheStack("TREETOP"));
+    }
+
     [Fact]
     public void A_horse_costs_its_price_once_and_nothing_while_embers_are_short()
     {
