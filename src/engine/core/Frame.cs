@@ -38,7 +38,8 @@ internal static class Frame
         var catalogue = Catalogue.Fill(given.Stage);
         Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
         Moments.Reach(Moment.BeforeFirstScene, from);
-        if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first) Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
+        if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
+            Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
         else Moments.Reach(Moment.FirstSceneBuilt, from);
         Moments.Reach(Moment.AfterFirstScene, from);
         Time.Resume();

@@ -13,7 +13,8 @@ internal sealed class HairPoints(Mesh mesh)
     readonly Vector4[] at = new Vector4[mesh.Points.Length], before = new Vector4[mesh.Points.Length], speed = new Vector4[mesh.Points.Length];
     readonly Vector4[] skinned = new Vector4[mesh.Points.Length], facing = new Vector4[mesh.Points.Length];
     readonly Vector4[] way = new Vector4[mesh.Points.Length];                             // of the skin since the last frame
-    readonly float[] lightness = new float[mesh.Points.Length];                           // 0 for held points, 1 for free ones, less for those that touch something
+    // 0 for held points, 1 for free ones, less for those that touch something
+    readonly float[] lightness = new float[mesh.Points.Length];
     readonly int[] free = new int[mesh.Points.Length];                                    // what may stray from the skin at all
     readonly (int a, int b, float length)[] edges = new (int, int, float)[HairShape.Of(mesh).Edges.Length],
         bends = new (int, int, float)[HairShape.Of(mesh).Bends.Length];
@@ -206,7 +207,8 @@ internal sealed class HairPoints(Mesh mesh)
             var between = b - a;
             float now = between.LengthSquared(), wanted = pair.length * pair.length * square;
             if (now < 1e-18f) continue;
-            var fix = between * (stiffness * (now - wanted) / ((now + wanted) * (lightA + lightB)));      // close to the difference of the lengths, without a root
+            // close to the difference of the lengths, without a root
+            var fix = between * (stiffness * (now - wanted) / ((now + wanted) * (lightA + lightB)));
             a += fix * lightA;
             b -= fix * lightB;
         }

@@ -40,7 +40,8 @@ public static partial class Host
             Prefs.Set(IdKey, id);
             if (kept == id) return id;
             try { SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id)); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }               // the copy remains, and the next start tries again
+            // the copy remains, and the next start tries again
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
             return id;
         }
     }

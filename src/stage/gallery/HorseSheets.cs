@@ -31,7 +31,8 @@ sealed class HorseSheets : StageModule
 sealed class HorseSheet : Component
 {
     static readonly (string state, float speed)[] ground =
-        [("Run", 0), ("Run", 3), ("Run", 6), ("Run", 12), ("Run", 28), ("Lane", 12), ("Stumble", 12)], air = [("Jump", 12), ("Fall", 12), ("HeavyLand", 12), ("Slide", 12), ("FlyStart", 12), ("Fly", 12)];
+        [("Run", 0), ("Run", 3), ("Run", 6), ("Run", 12), ("Run", 28), ("Lane", 12), ("Stumble", 12)],
+            air = [("Jump", 12), ("Fall", 12), ("HeavyLand", 12), ("Slide", 12), ("FlyStart", 12), ("Fly", 12)];
 
     [Stored] public int m_Columns = 5, m_Rows = 2;
 

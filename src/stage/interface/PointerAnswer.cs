@@ -26,14 +26,16 @@ sealed class PointerAnswer : Component
     // Of several that lie on each other the smallest.
     ButtonBounce? Find()
     {
-        if (FlowManager.IsInstanceNull || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView is not { } view || CameraManager.Instance.GUICamera is not { } eye) return null;
+        if (FlowManager.IsInstanceNull || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView is not { } view
+            || CameraManager.Instance.GUICamera is not { } eye) return null;
         var point = eye.FromScreen(new(last, 0));
         ButtonBounce? best = null;
         float least = float.MaxValue;
         view.Node.All(buttons);
         foreach (var it in buttons)
         {
-            if (!it.Node.ActiveInTree || it.Node.Get<UIButton>() is not { IsEnabled: true } || it.Node.Get<Collider>() is not { Enabled: true, Bounds: var area }) continue;
+            if (!it.Node.ActiveInTree || it.Node.Get<UIButton>() is not { IsEnabled: true }
+                || it.Node.Get<Collider>() is not { Enabled: true, Bounds: var area }) continue;
             if (area.Size.X >= least || !area.Has(point with { Z = area.Center.Z })) continue;
             (best, least) = (it, area.Size.X);
         }

@@ -54,7 +54,8 @@ sealed class Detours : Vorel.Initialization.ScriptableAction
 {
     static readonly Dictionary<string, string> next = new()
     {
-        ["INTRO"] = "LEGAL", ["LEGAL"] = "FTUX_TRANSITION", ["LANDING_PAGE"] = "FTUX_TRANSITION", ["TREETOP"] = "MAIN_MENU", ["STABLE"] = "GAME_SCENE", ["RIDE_END"] = "MAIN_MENU",
+        ["INTRO"] = "LEGAL", ["LEGAL"] = "FTUX_TRANSITION", ["LANDING_PAGE"] = "FTUX_TRANSITION", ["TREETOP"] = "MAIN_MENU", ["STABLE"] = "GAME_SCENE",
+        ["RIDE_END"] = "MAIN_MENU",
     };
 
     public override void Invoke() => FlowManager.Instance.RedirectAction += Pass;

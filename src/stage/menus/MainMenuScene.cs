@@ -42,7 +42,8 @@ sealed class MainMenuScene : StageModule
         view.m_StoreZoomControllers = [store];
 
         view.m_Screenshot = root.Add<CameraScreenshot>();
-        view.m_UIElements = [buttons, .. signs.All<ComesInMiddle>(inactive: true).Select(it => it.Node)];      // not the containers: they are measured by their colliders
+        // not the containers: they are measured by their colliders
+        view.m_UIElements = [buttons, .. signs.All<ComesInMiddle>(inactive: true).Select(it => it.Node)];
         view.m_LayersToIgnore = ["Character"];
         view.m_AmbStartSFX = Sounds.Of("Menu_Ambience_Start");
         (view.m_AmbLoopSFX, view.m_AmbEndSFX) = (Sounds.Of("Menu_Ambience_Loop"), Sounds.Of("Menu_Ambience_End"));

@@ -51,7 +51,8 @@ sealed class TouchAnswer : Component, ITappable
         if (Thing is not { ActiveInTree: true } thing) return false;
         m_Sparks.Play();
         AudioManager.Instance.PlaySFX(m_Sound);
-        if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * 0.3f, Time, scale: true, swings: 4);      // a second one would begin from a crooked size
+        // a second one would begin from a crooked size
+        if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * 0.3f, Time, scale: true, swings: 4);
         return IsKeeping;
     }
 }

@@ -90,7 +90,8 @@ sealed class TransitionTemplates : StageModule
         it.m_UpwardOverlay = Band(root, "UpClouds", Clouds, edge, Near - 2, 360, 2.2f).Node;
         it.m_DownwardOverlay = Band(root, "DownClouds", Clouds, -edge, Near - 3, 360, 2.2f).Node;
         it.m_ProgressionShaderController = GladeAir.Tint(root, 2, "Air", "Clouds");
-        it.m_FairyAnchor = new Node("Fairy", root) { LocalPosition = V(190, 0, -145), LocalScale = V(1, 1, 0.3f) };     // between sky and eye there is little room
+        // between sky and eye there is little room
+        it.m_FairyAnchor = new Node("Fairy", root) { LocalPosition = V(190, 0, -145), LocalScale = V(1, 1, 0.3f) };
         Ui.Finish(root);
         return root;
     }

@@ -133,7 +133,8 @@ sealed class TreetopScene : StageModule
         TreetopController.AchievementTreeComponentDictionary places = new();
         for (int j = 0; j < CustomAchievementManager.MaxAchievements; j++)
         {
-            var at = Bend(path, 0.34f + 0.62f * j / 11f) + V(0, (j % 2 == 0 ? 0.30f : 0) + 0.12f * Hash(j + number), -0.36f - 0.1f * Hash(j));       // in two rows, or the petals cover each other
+            // in two rows, or the petals cover each other
+            var at = Bend(path, 0.34f + 0.62f * j / 11f) + V(0, (j % 2 == 0 ? 0.30f : 0) + 0.12f * Hash(j + number), -0.36f - 0.1f * Hash(j));
             var flower = Part(branch, "Flower", Blossom + horse.Asset, looks.petals, at);
             (flower.LocalAngles, flower.LocalScale) = (V(0, 0, 72 * Hash(j * 3)), new(0.92f + 0.2f * Hash(j)));
             places.Add(j + 1, new() { m_Flower = flower, m_Bud = Part(branch, "Bud", Bud, looks.buds, at) });

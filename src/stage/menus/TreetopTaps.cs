@@ -54,7 +54,8 @@ sealed class TreetopTaps : Component
             Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
             Tween.Punch(m_Branches[number].Child("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
         }
-        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id)), null, null);
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id)),
+            null, null);
     }
 
     /// <summary>The tree is filmed by another eye than the signs.</summary>

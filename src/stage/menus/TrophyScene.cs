@@ -151,7 +151,8 @@ sealed class TrophyScene : StageModule
         it.m_Duration = 0.25f;
         it.m_CollectBanner = PayoffPieces.Banner(root, null, false);
         Ui.Finish(root);
-        it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);      // or one would not burn, the other lose its rim
+        // or one would not burn, the other lose its rim
+        it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         return root;
     }
 

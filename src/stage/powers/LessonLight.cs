@@ -37,7 +37,8 @@ sealed class LessonLight : Component
             if (all is not { } box) return;
             Vector3 left = Flat(box.Min), right = Flat(box.Max with { Z = box.Min.Z });
             float x = (left.X + right.X) / 2, y = (right.Y + Bottom) / 2;
-            window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width, ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
+            window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width,
+                ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
             Vector3 Flat(Vector3 place) => screen.FromScreen(m_Eye.ToScreen(place) with { Z = 0 });
         }
         m_Dusk.Material.Set("_Window", window);

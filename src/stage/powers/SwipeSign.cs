@@ -166,10 +166,12 @@ sealed class SwipePictures : StageModule
         c.Picture(Arrow, 96, 96, canvas =>
         {
             using var shape = SKPath.ParseSvgPathData("M24 14 Q16 10 16 20 L16 76 Q16 86 24 82 L78 54 Q86 48 78 42Z");
-            using var glow = new SKPaint { IsAntialias = true, Color = Brush.Ink(0xFFB52E, 0.55f), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6) };
+            using var glow = new SKPaint { IsAntialias = true, Color = Brush.Ink(0xFFB52E, 0.55f),
+                MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6) };
             using var face = Brush.Down(10, 86, (0, Brush.Ink(0xFFFFF4)), (1, Brush.Ink(0xFFE07A)));
             canvas.DrawPath(shape, glow);
-            using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, StrokeJoin = SKStrokeJoin.Round, Color = Brush.Ink(0xC8642A) };
+            using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, StrokeJoin = SKStrokeJoin.Round,
+                Color = Brush.Ink(0xC8642A) };
             canvas.DrawPath(shape, rim);
             canvas.DrawPath(shape, face);
         });

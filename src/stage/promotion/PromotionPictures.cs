@@ -10,7 +10,8 @@ sealed class PromotionPictures : StageModule
     const int Small = 256, Wide = 1024, High = 768, Cover = 128;
 
     static readonly (string code, int sky, int ground)[] campaigns =
-        [("MINT", 0xF5C3A0, 0xD98A5E), ("TREE", 0xA9D6F2, 0x7DB86A), ("CRIMSON", 0x8C9CE8, 0x6A78C0), ("ROOM", 0xF6D8A8, 0x8CBF6A), ("ROSE", 0xBFE3B4, 0x7DB86A), ("STARFLOWER", 0xDCC6F0, 0xA985D6)];
+        [("MINT", 0xF5C3A0, 0xD98A5E), ("TREE", 0xA9D6F2, 0x7DB86A), ("CRIMSON", 0x8C9CE8, 0x6A78C0), ("ROOM", 0xF6D8A8, 0x8CBF6A),
+            ("ROSE", 0xBFE3B4, 0x7DB86A), ("STARFLOWER", 0xDCC6F0, 0xA985D6)];
 
     public override void Register(Catalogue catalogue)
     {

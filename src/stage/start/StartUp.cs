@@ -72,7 +72,8 @@ sealed class StartUp : StageModule
         var analytics = DataAsset.Make<AnalyticsInitializer>();     // reports changes of the language, so it comes after the texts
         analytics.Dependencies = [configurations];
         var testing = DataAsset.Make<ABTestingInitializer>();
-        testing.Dependencies = [configurations];                    // earlier, its question would go out twice; the network tells it how often the game was installed
+        // earlier, its question would go out twice; the network tells it how often the game was installed
+        testing.Dependencies = [configurations];
         return
         [
             DataAsset.Make<InitializationInitializer>(), DataAsset.Make<PlatformsInitializer>(), permissions, hardware,

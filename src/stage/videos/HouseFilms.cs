@@ -43,7 +43,8 @@ sealed class HouseFilms : StageModule
 sealed class FriendFilm : Film
 {
     public static readonly (Breed horse, FilmLand.Shot land)[] Cast =
-        [(Herd.Get("MINT"), FilmLand.Desert), (Herd.Get("CRIMSON"), FilmLand.Tundra), (Herd.Get("ROSE"), FilmLand.Jungle), (Herd.Get("STAR_FLOWER"), FilmLand.Woods)];
+        [(Herd.Get("MINT"), FilmLand.Desert), (Herd.Get("CRIMSON"), FilmLand.Tundra), (Herd.Get("ROSE"), FilmLand.Jungle),
+            (Herd.Get("STAR_FLOWER"), FilmLand.Woods)];
 
     const float Jump = 2.4f, Landing = 3.1f, Start = 3.7f, Speed = 11;
     static readonly Vector3 s_ground = V(1.5f, 0.30f, 1.3f);
@@ -159,7 +160,8 @@ sealed class RoomFilm : Film
 
     // Where each kind stands or hangs.
     static readonly (float x, float y, float z, float size)[] places =
-        [(-1.75f, 2.35f, 1.2f, 0.9f), (1.35f, 0.36f, -0.5f, 0.85f), (-1.25f, 0.33f, -0.45f, 0.75f), (1.15f, 2.45f, 1.2f, 0.8f), (2.0f, 1.75f, 1.6f, 0.9f), (-2.0f, 0.45f, 0.7f, 0.9f), (2.15f, 0.42f, 0.6f, 0.9f)];
+        [(-1.75f, 2.35f, 1.2f, 0.9f), (1.35f, 0.36f, -0.5f, 0.85f), (-1.25f, 0.33f, -0.45f, 0.75f), (1.15f, 2.45f, 1.2f, 0.8f), (2.0f, 1.75f, 1.6f, 0.9f),
+            (-2.0f, 0.45f, 0.7f, 0.9f), (2.15f, 0.42f, 0.6f, 0.9f)];
 
     [Stored] public List<Node> m_Things = [];
     Animator? horse;

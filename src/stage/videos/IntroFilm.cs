@@ -10,7 +10,8 @@ sealed class IntroFilm : Film
     const float Speed = 13;
 
     static readonly (string first, string second, FilmLand.Shot land)[] shots =
-        [("OAKHEART", "THORN", FilmLand.Woods), ("MAPLE", "VIOLET", FilmLand.Fields), ("CRIMSON", "ORCHID", FilmLand.Tundra), ("MINT", "STAR_FLOWER", FilmLand.Desert), ("LILY", "ROSE", FilmLand.Jungle)];
+        [("OAKHEART", "THORN", FilmLand.Woods), ("MAPLE", "VIOLET", FilmLand.Fields), ("CRIMSON", "ORCHID", FilmLand.Tundra),
+            ("MINT", "STAR_FLOWER", FilmLand.Desert), ("LILY", "ROSE", FilmLand.Jungle)];
 
     /// <summary>Who is named when, for the narrator.</summary>
     public static IEnumerable<(string line, float at)> Lines

@@ -43,7 +43,8 @@ sealed class VideoScreen : StageModule
     // Only the player's own language is mixed: nobody else's will be asked for.
     static Video Film(string name, string scene, float length, params (Sound? sound, float at, float volume)[] sounds)
     {
-        string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "", Languages.ISO6392.ENG);
+        string language = Languages.m_LanguageCodeMap.GetValueOrDefault(AudioManager.GetFallbackLocaleIdentifiers().FirstOrDefault() ?? "",
+            Languages.ISO6392.ENG);
         var film = new Video(scene, length, Width, Height) { Name = name };
         film.Tracks.Add((language, Sound.Mix(name, length, [.. sounds.Where(it => it.sound != null).Select(it => (it.sound!, it.at, it.volume))])));
         return film;

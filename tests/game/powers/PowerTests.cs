@@ -35,13 +35,16 @@ public class PowerTests
     public static TheoryData<string> Horses => [.. eCharacterId.ALL.Select(it => it.Value)];
 
     [Theory, MemberData(nameof(Horses))]
-    public void Every_power_begins_lasts_and_ends_with_its_meter(string horse)
+    public void Every_power_begins_lasts_without_new_memory_and_ends_with_its_meter(string horse)
     {
         using var saddle = On(horse);
         int used = VelmoraAnalyticsEvents.PowerUpsUsed;
         Assert.False(saddle.State.IsPowerupActive);
         saddle.State.TriggerPowerup();
-        saddle.Game.Seconds(5);
+        saddle.Game.Seconds(2.6f);
+        Assert.Equal("LOOP_STATE", Step(saddle));
+        Assert.Equal(0, UsualFrame(saddle.Game));
+        saddle.Game.Seconds(0.9f);
         var power = (TimeBasedPowerupContext)saddle.State.PowerupContext!;
         Assert.Equal("LOOP_STATE", Step(saddle));
         Assert.InRange(power.GetRatio(), 0.2f, 0.9f);
@@ -53,23 +56,18 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
-    /// Shots, bursts and what lies on the road are made now and then: the usual frame makes nothing.
-    [Theory, MemberData(nameof(Horses))]
-    public void A_power_allocates_nothing_in_the_usual_frame(string horse)
+    /// The bytes that it takes. Shots, bursts and what lies on the road are made now and then: the usual frame makes nothing.
+    static long UsualFrame(Headless game)
     {
-        using var saddle = On(horse);
-        saddle.State.TriggerPowerup();
-        saddle.Game.Seconds(2.6f);
-        Assert.Equal("LOOP_STATE", Step(saddle));
         List<long> bytes = [];
         for (int i = 0; i < 90; i++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
-            saddle.Game.Frame();
+            game.Frame();
             bytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
         }
         bytes.Sort();
-        Assert.Equal(0, bytes[45]);
+        return bytes[45];
     }
 
     [Fact]

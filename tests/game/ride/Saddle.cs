@@ -46,7 +46,8 @@ sealed class Saddle : IDisposable
         WaitForRide();
     }
 
-    public void WaitForRide() => Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView && !FlowManager.Instance.IsBusy, 60);
+    public void WaitForRide() => Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView
+        && !FlowManager.Instance.IsBusy, 60);
 
     /// Until the horse gallops.
     public void Gallop(float speed = 15) => Game.Until(() => FrameUpdateVariables.Speed >= speed, 40);

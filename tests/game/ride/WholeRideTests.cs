@@ -48,7 +48,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     public void Portals_lead_on_and_nothing_grows()
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
-        ConfigurationManager.Instance.UpdateCustomFile("{" + string.Join(",", eBiomeId.ALL.Select(biome => $"\"DistanceToCoverPerBiome_{biome.Value}\": 300")) + "}");
+        ConfigurationManager.Instance.UpdateCustomFile("{"
+            + string.Join(",", eBiomeId.ALL.Select(biome => $"\"DistanceToCoverPerBiome_{biome.Value}\": 300")) + "}");
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), eBiomeId.ALL, false, false, false, false));
         Jockey.Mount(saddle.Ride);
         HashSet<string> seen = [];

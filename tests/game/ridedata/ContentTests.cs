@@ -18,9 +18,12 @@ public sealed class ContentTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_loaders_find_nothing_to_complain_about() => Assert.Empty(
+    public void The_loaders_find_nothing_to_complain_about() => None(
         ObstacleManager.Instance.ValidationInfo.Messages().Concat(SegmentManager.Instance.ValidationInfo.Messages())
             .Concat(SegmentSequencerManager.Instance.ValidationInfo.Messages()).Concat(BiomeManager.Instance.ValidationInfo.Messages()));
+
+    /// Whoever wrote the data reads the whole sentence.
+    static void None(IEnumerable<string> faults) => Assert.True(!faults.Any(), string.Join("\n", faults.Distinct()));
 
     [Fact]
     public void Every_segment_can_be_ridden()
@@ -31,7 +34,7 @@ public sealed class ContentTests : IDisposable
         {
             foreach (string fault in FaultsOf(course, maxSpeed, slide)) faults.Add(course.Segment.SegmentId + ": " + fault);
         });
-        Assert.Empty(faults);
+        None(faults);
     }
 
     const string Rocks = "ROCK ROCK ROCK ROCK ROCK ROCK ROCK ";

@@ -64,7 +64,8 @@ public class VideoResource : DataAsset
     [Stored] public VideoTimeSource _timeSource;
     [Stored] public Color _backgroundColor = new(0, 0, 0, 0);
     [Stored] public bool _isUIVisibleOnPlaybackStart;
-    [Stored] public Sprite? _skipButtonSprite, _skipButtonSpriteOnPress, _pauseButtonSprite, _pauseButtonSpriteOnPress, _playButtonSprite, _playButtonSpriteOnPress;
+    [Stored] public Sprite? _skipButtonSprite, _skipButtonSpriteOnPress, _pauseButtonSprite, _pauseButtonSpriteOnPress, _playButtonSprite,
+        _playButtonSpriteOnPress;
     [Stored] public Sprite? _sliderHandleSprite, _sliderBackgroundSprite, _sliderFillSprite;
     [Stored] public VideoResourceControlFlags _uiControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
     [Stored] public float _uiControlsHideDelay = 3, _uiControlsShowDelay = 3;

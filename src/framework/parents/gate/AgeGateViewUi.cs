@@ -11,8 +11,10 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     const float PunchDistance = 30, PunchTime = 0.7f, PunchElasticity = 0.3f;
 
     [Stored] public VUIButton? _closeButton, _fullScreenCloseButton, _exitGateBackButton;
-    [Stored] public bool _showLeavingAppDisclaimer = true, _showCloseButton = true, _showChallengeMessage = true, _showTitle = true, _fullScreenCloseButtonEnabled = true;
-    [Stored] public Node? _challengeMessage, _titleText, _challengePromptText, _userInputField, _keypadNumbers, _keypadShapes, _keypadTShirt, _inputLayout, _exitGateContent, _exitGateESRBLogo;
+    [Stored] public bool _showLeavingAppDisclaimer = true, _showCloseButton = true, _showChallengeMessage = true, _showTitle = true,
+        _fullScreenCloseButtonEnabled = true;
+    [Stored] public Node? _challengeMessage, _titleText, _challengePromptText, _userInputField, _keypadNumbers, _keypadShapes, _keypadTShirt, _inputLayout,
+        _exitGateContent, _exitGateESRBLogo;
     [Stored] public VUIImage? _topSectionBackground, _appImage, _titleBackground, _exitGateAppImage;
     [Stored] public VUIGrayscaleImage? _backgroundGrayscaleImage, _keypadBackground;
     [Stored] public Node? _closeButtonGraphic, _background;

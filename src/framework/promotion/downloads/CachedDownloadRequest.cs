@@ -53,7 +53,8 @@ namespace Vorel.Downloads.Requests
             ArgumentNullException.ThrowIfNull(remoteUri);
             string root = Path.GetFullPath(cachePath), path = Uri.UnescapeDataString(remoteUri.AbsolutePath).Replace('\\', '/').TrimStart('/');
             string whole = Path.GetFullPath(Path.Join(root, path));
-            return new(whole.StartsWith(Path.TrimEndingDirectorySeparator(root) + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !path.Contains(':') ? whole : root);
+            return new(whole.StartsWith(Path.TrimEndingDirectorySeparator(root) + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !path.Contains(':')
+                ? whole : root);
         }
 
         // Only files in folders of their own, and never those that the game itself keeps there.

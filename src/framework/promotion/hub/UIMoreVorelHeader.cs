@@ -40,7 +40,8 @@ public sealed class UIMoreVorelHeader : Component
     /// <summary>Until the picture is there the template's own one stays.</summary>
     public void SetLocalizedHeader()
     {
-        if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == "" || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;
+        if (m_HeaderImage == null || LocalizedHeaderRequest.HeaderRemoteURL == ""
+            || CrossPromotionService.Pictures?.GetTextureForUri(LocalizedHeaderRequest.HeaderRemoteURL) is not { } picture) return;
         own = picture;
         m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(picture);
     }

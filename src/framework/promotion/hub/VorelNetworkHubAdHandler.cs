@@ -168,7 +168,8 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.IsInstanceNull) return;
         var cameras = CameraManager.Instance;
-        if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } own)
+        if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME)
+            && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } own)
             cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, own, false);
         if (cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME) && cameras[VorelNetworkHubMoreVorel.HUB_CAMERA_NAME] is { } camera)
             camera.Enabled = isEnabled;

@@ -51,7 +51,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     protected override void OnDestroyed()
     {
         if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME) && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME)
+            && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
         GiveBack();
     }
 

@@ -82,7 +82,8 @@ public partial class VorelNetworkHubButtonManager
             [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the shelf is still part of the game
             [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
             {
-                if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;       // the screen let go of the button below the gate
+                // the screen let go of the button below the gate
+                if (m_LocationCache == "") (m_LocationCache, m_TemplatePathCache, m_LocationEntry) = place;
                 OnAgeGateClosed(result);
             })
         });
@@ -163,7 +164,8 @@ public partial class VorelNetworkHubButtonManager
         {
             ["location"] = m_LocationCache, ["nb_icon_displayed"] = apps.Count.ToString(CultureInfo.InvariantCulture),
             ["list_icon_displayed"] = string.Join(',', apps.Select(VorelNetworkHubButtonConfiguration.CodeOf)),
-            ["entry_point"] = last.Contains("CROSS_PROMO_DRAWER", StringComparison.Ordinal) || last.Contains("LANDING_PAGE", StringComparison.Ordinal) ? "LandingPage"
+            ["entry_point"] = last.Contains("CROSS_PROMO_DRAWER", StringComparison.Ordinal) || last.Contains("LANDING_PAGE", StringComparison.Ordinal)
+            ? "LandingPage"
                 : last.Contains("SETTINGS", StringComparison.Ordinal) ? "Settings" : "GameLoop",
             ["button_animation"] = CurrentButtonAnimationName,
         });

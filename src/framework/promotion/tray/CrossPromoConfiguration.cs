@@ -124,7 +124,8 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
     }
 
     /// <summary>A place that was known keeps its counters.</summary>
-    public static OrderedDictionary<string, CrossPromoLocation> GetLocationEntries(IReadOnlyDictionary<string, CrossPromoLocation> locations, Hashtable hashtable)
+    public static OrderedDictionary<string, CrossPromoLocation> GetLocationEntries(IReadOnlyDictionary<string, CrossPromoLocation> locations,
+        Hashtable hashtable)
     {
         ArgumentNullException.ThrowIfNull(hashtable);
         OrderedDictionary<string, CrossPromoLocation> made = [];

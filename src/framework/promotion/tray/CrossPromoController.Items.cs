@@ -13,7 +13,8 @@ public sealed partial class CrossPromoController
         string root = VorelNetworkService.Configuration?.BaseUri ?? "";
         var uris = configuration.GetRemoteTextureUris();
         if (uris.Count == 0 || CrossPromotionService.Pictures is not { } pictures) OnDownloadComplete();
-        else for (int i = 0; i < uris.Count; i++) pictures.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(root));      // one comes after the other
+        // one comes after the other
+        else for (int i = 0; i < uris.Count; i++) pictures.Download(uris[i], i == uris.Count - 1 ? OnDownloadComplete : null, new(root));
     }
 
     public static Texture? GetTexture(string path)

@@ -61,7 +61,8 @@ public sealed class CrossPromoItem : Component
 
     void OnButtonFired()
     {
-        if (CrossPromoDrawer.IsInstanceNull || Drawer.Configuration is not { } configuration || (configuration.DisableAppButtonUntilLoaded && m_AgeGateImage == null)) return;
+        if (CrossPromoDrawer.IsInstanceNull || Drawer.Configuration is not { } configuration
+            || (configuration.DisableAppButtonUntilLoaded && m_AgeGateImage == null)) return;
         string? id = ParentScrollDataItem?.ItemID;
         m_ButtonFired?.Invoke(id);
         var app = configuration[id];

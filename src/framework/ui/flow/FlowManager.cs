@@ -186,7 +186,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         _viewNodeOnActionTriggered = null;
         if (_nbOpeningViews > 0 || _queuedActions.Count == 0) return;
         var node = CurrentViewNode;
-        QueuedAction[] fitting = CurrentView is { HandlesQueuedActions: true } ? [.. _queuedActions.Where(it => it.ViewNode == null || it.ViewNode == node)] : [];
+        QueuedAction[] fitting = CurrentView is { HandlesQueuedActions: true }
+            ? [.. _queuedActions.Where(it => it.ViewNode == null || it.ViewNode == node)] : [];
         if (node is { ClearActionQueue: true } || FlowDepths.ClearActionQueue) _queuedActions.Clear();
         else _queuedActions.RemoveAll(fitting.Contains);
         foreach (var queued in fitting) queued.Action();            // the first may keep the flow busy: the others queue anew

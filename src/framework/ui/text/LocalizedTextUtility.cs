@@ -20,7 +20,8 @@ public static class LocalizedTextUtility
     public static string FormatMultiline(string text, float lineWidth, Func<string, float> widthCalculator)
     {
         ArgumentNullException.ThrowIfNull(text);
-        if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(Breaks) < 0) return text;      // one word stays whole: a counter's number
+        // one word stays whole: a counter's number
+        if (text.Length > 0 && !char.IsPunctuation(text[0]) && text.AsSpan().IndexOfAny(Breaks) < 0) return text;
         return Broken(text, lineWidth, widthCalculator);
     }
 

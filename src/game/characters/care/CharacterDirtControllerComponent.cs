@@ -23,7 +23,8 @@ public class CharacterDirtControllerComponent : CharacterComponent
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)
     {
         var home = Node.Parent ?? Node;
-        m_HairRenderer = (home.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false) ?? home.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
+        m_HairRenderer = (home.FindTransform(m_BodyAnchor + HAIR_SUFFIX, exactMatch: false)
+            ?? home.FindTransform(m_BodyAnchor + TAIL_SUFFIX, exactMatch: false))?.Get<Renderer>();
         if (m_DirtPattern != null) m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT_TEX, m_DirtPattern);
         base.Initialize(characterId, characterData);
         if (home.FindTransform(m_BodyAnchor) is { } body) m_DirtRenderer = body.Get<Renderer>();

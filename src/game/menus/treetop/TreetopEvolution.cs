@@ -17,7 +17,8 @@ public class TreetopEvolution : Subject
     [Stored] public TreetopController m_TreetopController = null!;
     [Stored] public TransitionFlare? m_TransitionFlare;
     [Stored] public List<Vector3> m_FlareProgressionPosition = [];
-    [Stored] public float m_FlareMaxBrightness = DEFAULT_MAX_FLARE_BRIGHTNESS, m_FlareFadeInTime = DEFAULT_FLARE_FADE_TIME, m_FlareFadeOutTime = DEFAULT_FLARE_FADE_TIME;
+    [Stored] public float m_FlareMaxBrightness = DEFAULT_MAX_FLARE_BRIGHTNESS, m_FlareFadeInTime = DEFAULT_FLARE_FADE_TIME,
+        m_FlareFadeOutTime = DEFAULT_FLARE_FADE_TIME;
     [Stored] public InterpolateValue.EaseType m_EaseType = InterpolateValue.EaseType.QuadIn;
     readonly Timer m_FadeTimer = new(DEFAULT_FLARE_FADE_TIME);
     int m_ProgressionState;

@@ -196,7 +196,8 @@ public partial class TreetopView : MainMenuTransitionView
     // The fairy makes room for it.
     void WatchNewFlower()
     {
-        if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } seen || CameraManager.Instance.GUICamera is not { } signs || Fairy is not { } fairy) return;
+        if (m_TreetopController.LandNewFlower(PayoffController.ResumePayoff) is not { } seen || CameraManager.Instance.GUICamera is not { } signs
+            || Fairy is not { } fairy) return;
         var place = signs.FromScreen(seen with { Z = 0 });
         fairy.IdleAtPosition(place.X + (place.X < 0 ? FairyBeside : -FairyBeside), place.Y + FairyAbove, fairy.CurrentFairyPosition.Z, false);
     }

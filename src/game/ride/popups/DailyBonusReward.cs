@@ -53,7 +53,8 @@ public class DailyBonusReward : Component
         m_OnFirstParticleReachedTarget = onFirstParticleReachedTarget;
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
         m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
-        EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
+        EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE
+            ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
         if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
             m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));
         if (m_GodRayAnchor == null) return;

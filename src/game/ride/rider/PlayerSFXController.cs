@@ -19,7 +19,8 @@ public sealed class PlayerSFXController : Component
     [Record] public sealed class StringMovementSFXDictionary : TextKeyedDictionary<MovementSFX, StringMovementSFXPair>;
 
     [Stored] public StringMovementSFXDictionary m_BiomeMovementSFXDictionary = [];
-    [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [], m_HeartCollectSFX = [];
+    [Stored] public List<Sound> m_LaneChangeSFX = [], m_PetalCollectSFX = [], m_EmberCollectSFX = [], m_NeighSFX = [], m_PowerupCollectSFX = [],
+        m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
     readonly PickupNotes petals = new(), embers = new();

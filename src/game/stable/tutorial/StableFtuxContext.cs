@@ -149,7 +149,8 @@ public class StableArmorFtuxState : StableFtuxState
 
     public void ScrollToFirstLockedArmor()
     {
-        if (m_StableScrollItemController?.ScrollData is { } data && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
+        if (m_StableScrollItemController?.ScrollData is { } data
+            && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
             m_StableScrollItemController.SnapToItem(index);
     }
 }

@@ -31,7 +31,9 @@ sealed class WeatherTemplates : StageModule
     {
         var root = new Node(hour.ToString().EnumToAssetName());
         var sky = root.Add<Sky>();
-        sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex = Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));      // ochre over blue would be grey
+        // ochre over blue would be grey
+        sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex =
+            Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
         sky.m_FrontTex!.Repeats = true;
         Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
             MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);

@@ -26,7 +26,8 @@ public class DateTimeFilter : ConfigurationFilter
         var style = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         if (DateTime.TryParseExact(text, Format, CultureInfo.InvariantCulture, style, out var moment)) return moment;
         Devorel.LogWarningFormat(nameof(DateTimeFilter),
-            "Unable to parse a date time to the format '{0}'. The parse was attempted on '{1}'. Returning UTC Time instead of config filter value.", Format, text);
+            "Unable to parse a date time to the format '{0}'. The parse was attempted on '{1}'. Returning UTC Time instead of config filter value.",
+            Format, text);
         return now;
     }
 }

@@ -50,7 +50,8 @@ public class VUIStyleResource : DataAsset
         public const string Grayscale = "Grayscale";
     }
 
-    [Stored] public Color32 _primaryColor = Defaults.PrimaryColor, _neutralColor = Defaults.NeutralColor, _disabledColor = Defaults.DisabledColor, _textColor = new(0, 0, 0);
+    [Stored] public Color32 _primaryColor = Defaults.PrimaryColor, _neutralColor = Defaults.NeutralColor, _disabledColor = Defaults.DisabledColor,
+        _textColor = new(0, 0, 0);
     [Stored] public float DarkeningFactor = 0.5f;
     [Stored] public Color32 _backgroundColor = Defaults.BackgroundColor;
     [Stored] public ColorBlock _buttonColors = Defaults.ButtonColors, _buttonTextColors = Defaults.ButtonTextColors;

@@ -61,7 +61,8 @@ public class DraggableItemContainer : ItemContainer
             base.OnTouchMoved(touch);
             return;
         }
-        if (IsAnimating || !ScrollItemAssetManager.Instance.IsUnlocked(ItemID) || ScrollController is { IsItemControllerMoved: true } or { IsScrollingMomentum: true }) return;
+        if (IsAnimating || !ScrollItemAssetManager.Instance.IsUnlocked(ItemID)
+            || ScrollController is { IsItemControllerMoved: true } or { IsScrollingMomentum: true }) return;
         if (_touchSubState is not (ItemContainerTouchSubStates.TouchFail or ItemContainerTouchSubStates.TouchDrag)) return;
         RemoveTappedFeedback();
         _currentTouchedPosition = WorldPoint(touch.Position);

@@ -158,7 +158,8 @@ public sealed class RideEndView : View
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);      // it has no place on a ride
+        // it has no place on a ride
+        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
         if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);
     }
 }

@@ -27,7 +27,8 @@ public class PowerupObstacleEffect : Component
         m_ObstacleCutoutMaterial = Load(CUTOUT_MATERIAL_PATH);
     }
 
-    Material? Load(string path) => Resources.Load<Material>(string.Format(CultureInfo.InvariantCulture, path, m_EffectMaterialId)) is { } material ? new(material) : null;
+    Material? Load(string path) => Resources.Load<Material>(string.Format(CultureInfo.InvariantCulture, path, m_EffectMaterialId)) is { } material
+        ? new(material) : null;
 
     public ObstacleEffect GetEffect() => m_EffectPool.Get();
 

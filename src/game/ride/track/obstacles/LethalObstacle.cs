@@ -47,7 +47,8 @@ public partial class LethalObstacle : Obstacle
             if (skin == null)
             {
                 Destroy(look);
-                Log.Error("The lethal obstacle skin prefab (" + Name + ", " + biome.Value.EnumToAssetName() + ") needs to have the 'LethalObstacleSkin' script on its root");
+                Log.Error("The lethal obstacle skin prefab (" + Name + ", " + biome.Value.EnumToAssetName()
+                    + ") needs to have the 'LethalObstacleSkin' script on its root");
                 return;
             }
         }
