@@ -97,7 +97,7 @@ sealed unsafe class GpuMesh
     {
         var (n, count) = mesh.Filled;
         (int point, int first) = (lot!.Point, lot.First);
-        lot.Need(mesh.Points.Length, mesh.Triangles.Length);      // with room for the next merge
+        lot.Fit(n, count);
         if ((parts & ~MeshPart.Triangles) != 0 || lot.Point != point)
         {
             if (corners.Length < n) corners = new Vertex[n + n / 2];
@@ -116,6 +116,9 @@ sealed unsafe class GpuMesh
         for (int i = 0; i < count; i++) small[i] = (ushort)mesh.Triangles[i];
         return small;
     }
+
+    /// <summary>Its mesh is empty for now.</summary>
+    internal void Rest() => lot?.Fit(0, 0);
 
     /// <summary>Its mesh was destroyed.</summary>
     internal void Free()

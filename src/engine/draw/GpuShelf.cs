@@ -44,18 +44,19 @@ sealed unsafe class GpuShelf
             dropped.Enqueue(this);
         }
 
-        internal void Need(int count, int order)
+        /// <summary>A little more than that. Who needs much less than before gives the rest back: units of scenery are large and small in turn.</summary>
+        internal void Fit(int count, int order)
         {
-            if (count > Points)
+            if (count > Points || count * 2 < Points)
             {
                 Shelf.points.Give(Point, Points);
-                while ((Point = Shelf.points.Take(count)) < 0) Shelf.GrowPoints(Shelf.points.Size + Math.Max(Shelf.points.Size / 2, count));
-                Points = count;
+                Points = count + count / 8;
+                while ((Point = Shelf.points.Take(Points)) < 0) Shelf.GrowPoints(Shelf.points.Size + Math.Max(Shelf.points.Size / 4, Points));
             }
-            if (order <= Triangles) return;
+            if (order <= Triangles && order * 2 >= Triangles) return;
             Shelf.triangles.Give(First, Triangles);
-            while ((First = Shelf.triangles.Take(order)) < 0) Shelf.GrowTriangles(Shelf.triangles.Size + Math.Max(Shelf.triangles.Size / 2, order));
-            Triangles = order;
+            Triangles = order + order / 8;
+            while ((First = Shelf.triangles.Take(Triangles)) < 0) Shelf.GrowTriangles(Shelf.triangles.Size + Math.Max(Shelf.triangles.Size / 4, Triangles));
         }
 
         internal void Write(Vertex[] from, int count) => Shelf.Write(BufferTargetARB.ArrayBuffer, Shelf.corners!, from, Point, count, 1);

@@ -219,6 +219,7 @@ public sealed partial class Mesh : EngineObject
         }
         Array.Clear(Triangles, corner, Triangles.Length - corner);
         filled = (at, corner);
+        if (at == 0) sent?.Rest();
         Changed(MeshPart.All);
     }
 
