@@ -13,6 +13,8 @@ sealed class HorseBounce : Component
     [Stored] public PlayerController m_Player = null!;
     [Stored] public Particles m_Dust = null!;
 
+    static readonly Vector3 middle = new(0, 1.2f, 0);
+
     float stretch, speed, hop = HopTime, pitch, height;
     bool wasInAir;
 
@@ -39,8 +41,11 @@ sealed class HorseBounce : Component
         if (MathF.Abs(speed) < 0.01f && MathF.Abs(stretch) < 0.001f) speed = stretch = 0;
         hop = MathF.Min(HopTime, hop + Time.Delta);
         Node.LocalScale = V(1 - stretch * 0.5f, 1 + stretch, 1 - stretch * 0.5f);
-        Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime), 0);
+        Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime), 0) + AroundMiddle;
     }
+
+    // Turned about its feet, the body would reach into what it jumps over.
+    Vector3 AroundMiddle => middle - Vector3.Transform(middle, Node.LocalRotation);
 
     void Lean(bool isInAir)
     {
@@ -51,5 +56,6 @@ sealed class HorseBounce : Component
         pitch += (Math.Clamp(climb * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));
         if (!isInAir && MathF.Abs(pitch) < 0.002f) pitch = 0;
         Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -pitch);
+        Node.LocalPosition = AroundMiddle;
     }
 }
