@@ -1,5 +1,6 @@
 using SkiaSharp;
 using Vorel.CrossPromo;
+using Vorel.TouchInput;
 using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
@@ -35,7 +36,7 @@ sealed class LandingPage : StageModule
         }
         var root = new Node("LandingPage");
         var view = root.Add<CrossPromoView>();
-        Place(root);
+        var horse = Place(root);
 
         var page = new Node("Page", root);
         var emblem = new Node("Emblem", page) { LocalPosition = V(0, 196, 0) };
@@ -45,6 +46,7 @@ sealed class LandingPage : StageModule
         Show(emblem, Emblem, Size, Size);
         PayoffText.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A);
 
+        Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Lowest, keepsFinger: false).m_Stand = horse;
         Ui.Picture(page, "Halo", "Halo", 190, -128, 0.5f).Node.LocalScale = V(2.1f, 2.1f, 1);
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 
@@ -70,7 +72,7 @@ sealed class LandingPage : StageModule
         return it.Node;
     }
 
-    static void Place(Node root)
+    static Node Place(Node root)
     {
         var place = new Node("Place", root);
         var camera = MenuCamera.Make(place, V(0, 2.2f, -9.2f), V(0, 2.15f, 0), 34.4f);
@@ -81,6 +83,7 @@ sealed class LandingPage : StageModule
             for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
         }
         Waiting(place);
+        return place;
     }
 
     // Beside the name, not before it.

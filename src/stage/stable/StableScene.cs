@@ -26,6 +26,7 @@ sealed class StableScene : StageModule
         var shelf = new Shelf(signs, screenshot);
         var mood = view.m_StableHappinessController = Mood.Make(signs);
         var games = new Games(signs, shelf, mood, eyes.m_Horse, horse);
+        BrushedCoat.Make(signs, games.Brush);
         view.m_PlayButton = mood.m_PlayButton =
             Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Lowest);
         view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Lowest);

@@ -1,0 +1,38 @@
+using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>While a brush waits in the air, a finger that strokes the horse holds it: nobody has to fetch it first.</summary>
+sealed class BrushedCoat : Component, ITouchable
+{
+    [Stored] public BrushGameController m_Brush = null!;
+    TouchableComponent? touches;
+
+    public static void Make(Node signs, BrushGameController brush)
+    {
+        var node = new Node("Coat", signs) { LocalPosition = V(-50, 10, 120) };
+        node.Add<BoxCollider>().Size = V(560, 440, 1);
+        node.Add<BrushedCoat>().m_Brush = brush;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        touches = new(this);
+        touches.RegisterTouchComponent(TouchPriority.Lowest);
+    }
+
+    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+
+    public bool OnTouchBegan(TouchEvent touch) => m_Brush.HasItem && m_Brush.OnTouchBegan(touch);
+
+    public void OnTouchMoved(TouchEvent touch)
+    {
+        if (m_Brush.HasItem) m_Brush.OnTouchMoved(touch);
+    }
+
+    public void OnTouchEnded(TouchEvent touch)
+    {
+        if (m_Brush.HasItem) m_Brush.OnTouchEnded(touch);
+    }
+}
