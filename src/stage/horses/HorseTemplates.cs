@@ -65,7 +65,7 @@ sealed class HorseTemplates : StageModule
         // the head's axes: up is where the muzzle points
         (behaviour.m_HeadBoxCenter, behaviour.m_HeadBoxSize) = (V(0, 0.14f, 0), V(0.62f, 0.72f, 0.55f));
         (behaviour.m_BodyBoxCenter, behaviour.m_BodyBoxSize) = (V(0, -0.02f, -0.45f), V(0.68f, 0.75f, 1.5f));
-        (behaviour.m_LegsBoxCenter, behaviour.m_LegsBoxSize) = (V(0, -0.78f, 0.36f), V(0.62f, 0.80f, 1.35f));
+        (behaviour.m_LegsBoxCenter, behaviour.m_LegsBoxSize) = (V(0, -0.66f, 0.36f), V(0.62f, 1.04f, 1.35f));
         behaviour.EditorSetup(horse.Id);
         return root;
     }

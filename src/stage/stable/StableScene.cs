@@ -40,7 +40,7 @@ sealed class StableScene : StageModule
         (tickled.m_Fairy, tickled.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
         var glow = view.m_PlayButton.Node.Get<RunGlow>()!;
         (glow.m_Fairy, glow.m_Embers) = (guide.Fairy, games.Embers);
-        CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Flank);
+        CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
         var room = Furnishing.Keep(signs, behind);

@@ -27,6 +27,7 @@ public partial class BrushGameController : StableTouchableGameController
     bool m_HasEquipedBrush, m_CompletedGame;
 
     public bool GameEnd => m_Cleaniness >= 1;
+    public bool IsClean(eBodyPartId part) => m_CharacterId == null || StableDataManager.Instance.GetCleanliness(m_CharacterId, part) >= 1;
     CharacterHairGroomingController? Grooming => m_GroomingController;
 
     protected override void OnFirstFrame()

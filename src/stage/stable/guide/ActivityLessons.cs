@@ -5,7 +5,7 @@ sealed class ActivityLessons
 {
     public readonly ActivityFtuxContext Brush, Food, Decorations, Armour;
     public readonly List<ActivityFtuxState> Steps = [];
-    public readonly Node Mouth, Flank;
+    public readonly Node Mouth, Dirt;
     public readonly ActivityArmorTapTrayItemState ArmourTap;
     public readonly ActivityDecorFtuxState Pinch;
     public readonly ActivityEnergyMeterFtuxState Meter;
@@ -20,7 +20,7 @@ sealed class ActivityLessons
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
         Tap<ActivityTapTrayItemState>(Brush, shelf.Brushes);
         var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
-        stroke.m_BrushAnimationLocation = Flank = new("Stroke", root) { LocalPosition = V(-120, 6, -90) };       // on the flank, where hair hides nothing
+        stroke.m_BrushAnimationLocation = Dirt = DirtyPlace.Make(root, games.Brush);
         // whichever of the two is on when the last dust goes
         foreach (var step in (ActivityFtuxState[])[stroke, Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM)])
             (Say(step, VoiceoverResourcesData.FTUX_06_GROOMING_DONE).m_WaitForVoToEndFtux, step.m_PlayVOOnce) = (true, true);

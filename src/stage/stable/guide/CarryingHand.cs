@@ -3,10 +3,9 @@ namespace Velmora.Stage;
 /// <summary>A brush or a fruit that was tapped waits in the air: a hand shows where it is to be carried.</summary>
 sealed class CarryingHand : ShowingHand
 {
-
-    public static void Make(Node scene, Games games, Node mouth, Node flank)
+    public static void Make(Node scene, Games games, Node mouth, Node dirt)
     {
-        foreach (var (game, goal) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, flank)])
+        foreach (var (game, goal) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, dirt)])
         {
             var it = Make<CarryingHand>(scene, 2.5f);
             (it.m_Game, it.m_Goal) = (game, goal);
