@@ -26,7 +26,7 @@ sealed class RideWorld
         Weather = MakeWeather(new("Weather", world), eye);
         Ambience = Drifting.Make(new("Ambience", Weather.Node));
         Transition = new Node("Transition", world).Add<BiomeTransitionner>();
-        Transition.m_FlareFadeInTime = 0.35f;                                 // the light of the gate swallows the horse, not the road behind it
+        Transition.m_FlareFadeInTime = 0;                                     // the gate already fills the picture with light
         var flare = new Node("Flare", eye.Node) { LocalPosition = new(0, 0, 20) };
         flare.Add<Flare>().Brightness = 0;
         Transition.m_FallbackFlare = flare.Add<TransitionFlare>();

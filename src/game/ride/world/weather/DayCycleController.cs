@@ -71,7 +71,7 @@ public class DayCycleController : Component
     }
 
     /// <summary>Begins at this share of a day instead of at sunrise.</summary>
-    public void BeginAt(float ratio)
+    public virtual void BeginAt(float ratio)
     {
         m_CurrentDistance = Math.Clamp(ratio, 0, 1) * m_MaxDistance;
         UpdateTimeOfDay();

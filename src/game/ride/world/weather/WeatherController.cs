@@ -13,6 +13,8 @@ public sealed partial class WeatherController : DayCycleController
     public const string WEATHER_KEY_FORMAT = "{0}Weather";
     public const string SKY_LOADING_KEY_FORMAT = "Prefabs/Scenes/GameScene/Weather/Skies/{0}/{1}";
 
+    const float NewLandTime = 0.1f;
+
     public delegate void OnWeatherChangedDelegate(eWeatherId currentWeather);
 
     /// <summary>A change that waits for its turn: to a weather, or to the sky of a new time of day.</summary>
@@ -99,6 +101,13 @@ public sealed partial class WeatherController : DayCycleController
     {
         base.TriggerTimeOfDayChange();
         if (m_CurrentWeatherEffect != null) AddFadeRequest(new() { TimeOfDay = TimeOfDay, FadeTime = m_DayChangeTime });
+    }
+
+    /// <summary>A new land comes out of the white in its own light, not in that of the land before.</summary>
+    public override void BeginAt(float ratio)
+    {
+        base.BeginAt(ratio);
+        foreach (var request in m_TimeOfDayRequests) request.FadeTime = NewLandTime;
     }
 
     public void StartWeather(bool immediate) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = immediate ? 0 : m_FadeTime });
