@@ -14,7 +14,7 @@ namespace Velmora;
 /// <summary>Time runs slowly while the horse leaves the camera behind.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
-    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LastLook = 0.1f;
+    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f;
 
     [Stored] public Sound? m_BreakawaySFX;
 
@@ -56,7 +56,6 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
             SetTimeScale(SLOW_MO_TIME_SCALE + (1 - SLOW_MO_TIME_SCALE) * t / EASE_TIME);
             yield return null;
         }
-        yield return Wait.Seconds(LastLook);
         IsDone = true;
     }
 
