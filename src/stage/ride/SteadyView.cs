@@ -11,17 +11,26 @@ sealed class SteadyView : Component
     [Stored] public PlayerController m_Player = null!;
 
     Quaternion first = Quaternion.Identity, second = Quaternion.Identity;
+    Vector3 place;
     float below, above;
+    bool isBeside;
 
     protected override void OnLateFrame()
     {
+        // a fall in the side view is seen from there until it is dark: the way behind the rider leads through its companions
+        if (isBeside && m_Player.IsRespawning)
+        {
+            (Node.Position, Node.Rotation) = (place, second);
+            return;
+        }
+        isBeside = m_Player.IsSideMode;
         var wanted = Node.Parent!.Rotation;
         if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, wanted), Vector3.Transform(Vector3.UnitZ, second)) < Cut) first = second = wanted;
         float part = 1 - MathF.Exp(-Quickness * Time.Delta);
         first = Quaternion.Slerp(first, wanted, part);
         second = Quaternion.Slerp(second, first, part);
         Node.Rotation = second;
-        Node.Position = Node.Parent.Position + V(0, Rise(Node.Parent.Position), 0);
+        Node.Position = place = Node.Parent.Position + V(0, Rise(Node.Parent.Position), 0);
     }
 
     // How far the eye stands above the place that follows the rider; below it during a jump.

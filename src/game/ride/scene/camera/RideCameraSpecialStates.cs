@@ -64,7 +64,7 @@ public sealed class RideCameraSlowdownState : RideCameraState
 public sealed class SideCameraState : RideCameraState
 {
     /// <summary>What grows nearer to the eye than this would hide the rider: it is not drawn.</summary>
-    [Stored] public float m_ClearView = 3.2f;
+    [Stored] public float m_ClearView = 2.6f;
 
     float near;
 
