@@ -55,7 +55,7 @@ sealed class DoubleScene : StageModule
         var view = root.Add<DoubleEmbersPopupView>();
         OpeningWords.Put(root, VoiceoverResourcesData.DOUBLE_EMBERS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
-        view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", default, V(0, 700, 0));
+        view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, 700, 0));                 // the flower that was won stays above
         Node panel = view.m_Panel.Node;
         PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };

@@ -40,6 +40,7 @@ sealed class StableScene : StageModule
         (tickled.m_Fairy, tickled.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
         var glow = view.m_PlayButton.Node.Get<RunGlow>()!;
         (glow.m_Fairy, glow.m_Embers) = (guide.Fairy, games.Embers);
+        glow.m_Hands = [games.Brush, games.Food];
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);

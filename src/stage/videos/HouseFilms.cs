@@ -86,6 +86,7 @@ sealed class FriendFilm : Film
     {
         var shot = Array.Find(Cast, it => it.horse.Id == m_Horse).land;
         Shine(shot.Biome, shot.Hour);
+        Surroundings.Sun = V(0.75f, 0.7f, 0.35f);                   // from behind the eye: a coat is known by its colour
         float run = MathF.Max(0, seconds - Start), away = run * run * 0.9f;
         m_Ground.LocalPosition = V(0, 0, -MathF.Min(run, 0.8f) * Speed * 0.5f - MathF.Max(0, run - 0.8f) * Speed);
         for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - Landing - 0.025f * i) / 0.35f)));

@@ -96,10 +96,11 @@ public class HouseShelfTests
     }
 
     [Theory]
-    [InlineData(false, 150), InlineData(true, 100)]
-    public void A_film_pays_and_closing_it_costs_only_its_reward(bool isClosedEarly, int embers)
+    [InlineData(false, 150, true), InlineData(true, 100, true), InlineData(false, 150, false)]
+    public void A_film_pays_and_closing_it_costs_only_its_reward(bool isClosedEarly, int embers, bool isOnline)
     {
         using var visit = HubVisit.AtTheDoors();
+        Web.IsReachable = isOnline;
         var present = OpenPresent(visit);
         visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
         visit.Game.Until(() => IsOpen, 20);

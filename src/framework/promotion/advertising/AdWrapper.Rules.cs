@@ -9,7 +9,7 @@ namespace Vorel.Advertising;
 /// <summary>Who may come where and how often, and the way of a request to its handler.</summary>
 public abstract partial class AdWrapper
 {
-    static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
+    protected virtual bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
 
     List<AdConfig.AdEntry> EntriesOf(string location) => m_Configuration?.Locations.FindAll(it => it.Enabled && it.Location == location) ?? [];
     static List<AdConfig.AdEntry> Sorted(IEnumerable<AdConfig.AdEntry> entries) => [.. entries.OrderBy(it => it.Priority)];

@@ -124,7 +124,7 @@ public static partial class AdvertisementHelper
     {
         var ad = request.Ad!;
         m_ViewLocation = CurrentView;
-        if (!IsAllowedAt(ad.Location) || !VorelInternetReachability.Instance.IsInternetReachable
+        if (!IsAllowedAt(ad.Location) || !HouseNetwork.IsWithinReach
             || m_ViewLocation == "" || m_ViewLocation != request.ViewLocation)
         {
             Fail();

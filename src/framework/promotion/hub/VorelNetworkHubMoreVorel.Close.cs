@@ -58,7 +58,7 @@ public sealed partial class VorelNetworkHubMoreVorel
 
     void InternetStatusChange(bool isReachable)
     {
-        if (!isReachable && Node.ActiveInTree) OnClosePressed();
+        if (!isReachable && !HouseNetwork.IsWithinReach && Node.ActiveInTree) OnClosePressed();
     }
 
     void DownloadTapped(UIIcon.IconMetadata? metadata) => OnDownloadTapped?.Invoke(metadata);

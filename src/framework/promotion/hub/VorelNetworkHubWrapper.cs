@@ -30,6 +30,7 @@ namespace Vorel.VorelNetwork.Hub
         public static void Load() => RegisterService<VorelNetworkHubWrapper>(MODULE_KEY);
 
         protected override AdWrapperConfiguration GetWrapperConfiguration() => Vorel.Configurations.DynamicConfiguration.Create<VorelNetworkHubConfiguration>();
+        protected override bool IsOnline => HouseNetwork.IsWithinReach;
         public override void CreateInstance() => GetHandlerInstance<VorelNetworkHubAdHandler>();
 
         public override void Initialize()

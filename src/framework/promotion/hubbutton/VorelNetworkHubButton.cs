@@ -118,7 +118,7 @@ public class VorelNetworkHubButton : Component
 
     public void Show()
     {
-        if (!VorelInternetReachability.Instance.IsInternetReachable || m_IsAnimating || !m_Button.IsEnabled) return;
+        if (!HouseNetwork.IsWithinReach || m_IsAnimating || !m_Button.IsEnabled) return;
         StartAnimation();
         if (CurrentStatus is Status.HIDDEN) return;
         Manager.LogShowButtonTelemetry();

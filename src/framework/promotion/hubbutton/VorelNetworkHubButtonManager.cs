@@ -81,7 +81,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         }
     }
 
-    static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
+    static bool IsOnline => HouseNetwork.IsWithinReach;
     static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
 
     public void Initialize(bool useUnscaledTime)
@@ -288,7 +288,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     protected virtual void InternetStatusChange(bool isReachable)
     {
         if (!Initialized) return;
-        if (!isReachable) RemoveVorelNetworkHubButton(false);
+        if (!isReachable && !IsOnline) RemoveVorelNetworkHubButton(false);
         else if (m_LocationCache != "") ShowHubButton(m_LocationCache, null);
     }
 }

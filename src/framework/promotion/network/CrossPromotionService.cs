@@ -43,9 +43,8 @@ public sealed class VorelNetworkCrossPromotionInitializer : ModuleInitializer<Vo
         var service = new CrossPromotionService();
         service.Initialize(m_GammaCorrectionMaterial);
         CoreServices.Set<ICrossPromotionService>(service);
-        var reachability = VorelInternetReachability.Instance;
-        if (reachability.IsInternetReachable) LoadCreativesConfig(true);
-        reachability.ReachabilityChanged += LoadCreativesConfig;
+        if (HouseNetwork.IsWithinReach) LoadCreativesConfig(true);
+        VorelInternetReachability.Instance.ReachabilityChanged += LoadCreativesConfig;
         AdvertisementHelper.StartPlaytimeTracker();
         OnSuccess();
     }

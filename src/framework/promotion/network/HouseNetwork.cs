@@ -1,4 +1,6 @@
 using Vorel.DeepLinks;
+using Vorel.Downloads.Requests.Configurations;
+using Vorel.Networking;
 
 namespace Vorel.VorelNetwork;
 
@@ -22,6 +24,9 @@ public static class HouseNetwork
 
     public static bool IsBuiltIn(Uri page) => page.Host.EndsWith(NoHost, StringComparison.OrdinalIgnoreCase);
     public static bool MayAsk(string? address) => IsPage(address, out var page) && !IsBuiltIn(page);
+
+    /// <summary>What comes with the game is there without a network, too.</summary>
+    public static bool IsWithinReach => !MayAsk(VorelNetworkCreativesConfiguration.HubUIAssetPath) || VorelInternetReachability.Instance.IsInternetReachable;
 
     /// <summary>A secret travels only where nobody listens.</summary>
     public static bool MayTellSecrets(string address) => IsPage(address, out var page) && (page.Scheme == "https" || page.IsLoopback);

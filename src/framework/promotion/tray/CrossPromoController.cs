@@ -45,7 +45,7 @@ public sealed partial class CrossPromoController : Component
     }
 
     static CrossPromoConfiguration? Configuration => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.Configuration;
-    static bool IsOnline => VorelInternetReachability.Instance.IsInternetReachable;
+    static bool IsOnline => HouseNetwork.IsWithinReach;
 
     protected override void OnFirstFrame()
     {
@@ -228,7 +228,7 @@ public sealed partial class CrossPromoController : Component
 
     void OnReachabilityChanged(bool isReachable)
     {
-        if (isReachable)
+        if (isReachable || IsOnline)
         {
             if (CurrentLocation != null)
             {

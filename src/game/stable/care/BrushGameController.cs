@@ -26,6 +26,7 @@ public partial class BrushGameController : StableTouchableGameController
     float m_Cleaniness, m_TotalDragDistOnHorse;
     bool m_HasEquipedBrush, m_CompletedGame;
 
+    public override bool IsItemWanted => HasItem && !GameEnd;
     public bool GameEnd => m_Cleaniness >= 1;
     public bool IsClean(eBodyPartId part) => m_CharacterId == null || StableDataManager.Instance.GetCleanliness(m_CharacterId, part) >= 1;
     CharacterHairGroomingController? Grooming => m_GroomingController;

@@ -26,6 +26,7 @@ public partial class FoodGameController : StableTouchableGameController
     float m_Appetite;
     bool m_JustFedCharacter;
 
+    public override bool IsItemWanted => HasItem && !IsCharacterFull;
     public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
     public bool JustFedCharacter => m_JustFedCharacter;
 

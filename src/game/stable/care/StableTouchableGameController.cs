@@ -34,7 +34,11 @@ public class StableTouchableGameController : Subject, ITouchable
     protected Node? m_CurrentItem;
     protected TouchableComponent? m_TouchableComponent;
 
+    public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
+
+    /// <summary>Something waits in the air and there is still use for it.</summary>
+    public virtual bool IsItemWanted => HasItem;
     public string CurrentItemId => m_StableBaseTrayItem?.ItemID ?? "";
 
     protected override void OnCreated()

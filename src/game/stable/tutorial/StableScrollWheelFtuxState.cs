@@ -15,6 +15,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     [Stored] public bool m_MoveGuideOffScreenWhenDone = true;
     [Stored] public Node? m_IdleFairyTransform;
     [Stored] public EmberMiniGameController? m_EmberGame;
+    [Stored] public List<StableTouchableGameController> m_Hands = [];
     [Stored] public ActivityRotationScroller? m_Wheel;
     [Stored] public int m_Rounds = 2;                                                       // then she turns it herself
     readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
@@ -58,10 +59,10 @@ public class StableScrollWheelFtuxState : StableFtuxState
         Fairy?.PlayScrollWheelAnimation(true, null);
     }
 
-    // Embers float: they are all that is to be caught now.
+    // Embers float, or a brush waits: the wheel has time.
     bool GivesWay()
     {
-        if (m_EmberGame is not { Exists: true } game || !game.isPlayingGame()) return false;
+        if (m_EmberGame is not { Exists: true } game || (!game.isPlayingGame() && !m_Hands.Exists(it => it.IsItemWanted))) return false;
         if (isShowing) Fairy?.StopHint(null, false);
         isShowing = false;
         m_WaitTimer.Restart();

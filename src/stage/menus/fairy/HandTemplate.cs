@@ -21,8 +21,12 @@ sealed class HandTemplate : StageModule
             var player = root.Add<ClipPlayer>();
             var hand = new Node("Hand", root);
             var renderer = hand.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (Glove().ToMesh(), new Material(Shader.Find("painted")!));
+            renderer.Mesh = Glove().ToMesh();
+            var paint = renderer.SharedMaterial = new Material(Shader.Find("painted")!);
             hand.LocalScale = V(90, 90, 90);
+            var rim = new Node("Rim", hand) { LocalPosition = V(0, 0, 0.4f) }.Add<MeshRenderer>();          // white on a white horse is not seen
+            rim.Mesh = Glove(0.03f, Hex(0x7A3A78)).ToMesh();
+            rim.SharedMaterial = paint;
             player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
                 Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),
                 Move("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
@@ -49,15 +53,15 @@ sealed class HandTemplate : StageModule
         return clip;
     }
 
-    static Shape Glove()
+    static Shape Glove(float rim = 0, Vector3? ink = null)
     {
-        var c = new Clay { Blend = 0.05f, Ink = Hex(0xFFFBF2), Gloss = 0.2f };
-        c.Egg(V(0.05f, -0.42f, 0), V(0.20f, 0.22f, 0.12f));
-        c.Limb(V(0, -0.28f, 0), V(0, 0.0f, -0.02f), 0.075f, 0.062f);
-        for (int i = 0; i < 3; i++) c.Limb(V(0.09f + i * 0.07f, -0.30f, -0.05f), V(0.09f + i * 0.07f, -0.36f, -0.12f), 0.058f, 0.05f);
-        c.Limb(V(-0.10f, -0.42f, -0.04f), V(-0.17f, -0.30f, -0.06f), 0.06f, 0.045f);
-        c.Ink = Hex(0xF08AB8);
-        c.Can(V(0.06f, -0.64f, 0), V(0.06f, -0.74f, 0), 0.14f, 0.16f, 0.03f);
+        var c = new Clay { Blend = 0.05f, Ink = ink ?? Hex(0xFFFBF2), Gloss = 0.2f };
+        c.Egg(V(0.05f, -0.42f, 0), V(0.20f, 0.22f, 0.12f) + V(rim, rim, 0));
+        c.Limb(V(0, -0.28f, 0), V(0, 0.0f, -0.02f), 0.075f + rim, 0.062f + rim);
+        for (int i = 0; i < 3; i++) c.Limb(V(0.09f + i * 0.07f, -0.30f, -0.05f), V(0.09f + i * 0.07f, -0.36f, -0.12f), 0.058f + rim, 0.05f + rim);
+        c.Limb(V(-0.10f, -0.42f, -0.04f), V(-0.17f, -0.30f, -0.06f), 0.06f + rim, 0.045f + rim);
+        c.Ink = ink ?? Hex(0xF08AB8);
+        c.Can(V(0.06f, -0.64f + rim, 0), V(0.06f, -0.74f - rim, 0), 0.14f + rim, 0.16f + rim, 0.03f);
         return c.Build(0.035f, 0.8f, 0.04f);
     }
 }

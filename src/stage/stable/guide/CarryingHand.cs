@@ -1,3 +1,5 @@
+using Vorel.Sprites;
+
 namespace Velmora.Stage;
 
 /// <summary>A brush or a fruit that was tapped waits in the air: a hand shows where it is to be carried.</summary>
@@ -15,11 +17,43 @@ sealed class CarryingHand : ShowingHand
     [Stored] public StableTouchableGameController m_Game = null!;
     [Stored] public Node m_Goal = null!;
 
+    Node? carried;
+
+    protected override void OnFirstFrame()
+    {
+        m_Hand.OnStartDelegate = Take;
+        m_Hand.OnUpdateDelegate = place =>
+        {
+            if (carried is { Exists: true }) carried.Position = place + V(0, 0, 40);
+        };
+        m_Hand.OnDone = Drop;
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!m_Hand.IsPlaying) Drop();
+    }
+
+    // A shadow of the thing goes along.
+    void Take()
+    {
+        Drop();
+        if (m_Game.CurrentItem is not { Exists: true } item) return;
+        carried = Copy(item, Node);
+        foreach (var sprite in carried.All<VorelSprite>(inactive: true)) sprite.Alpha = 0.6f;
+    }
+
+    void Drop()
+    {
+        Destroy(carried);
+        carried = null;
+    }
+
     // While the fairy teaches, she does it herself.
     static bool IsTaught => StableSaveManager.Instance is { BrushFtuxComplete: true, FoodFtuxComplete: true };
 
-    protected override (Vector3 from, Vector3 to)? Way =>
-        m_Game.HasItem && IsTaught ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
+    protected override (Vector3 from, Vector3 to)? Way => m_Game.IsItemWanted && IsTaught ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
 
     Vector3 Goal => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
 }

@@ -7,7 +7,7 @@ sealed class DirtyPlace : Component
     [
         (eBodyPartId.BODY, V(-120, 6, -90)),            // on the flank, where hair hides nothing
         (eBodyPartId.LEGS, V(-150, -100, -90)),
-        (eBodyPartId.HEAD, V(226, 46, -90)),            // the hand with the brush reaches the nose
+        (eBodyPartId.HEAD, V(236, -8, -90)),            // below the nose, which is to be seen
     ];
 
     [Stored] public BrushGameController m_Brush = null!;

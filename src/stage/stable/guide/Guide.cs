@@ -97,6 +97,7 @@ sealed class Guide
         it.m_BubbleHintManager = Thoughts;
         var wheel = it.Node.Add<StableScrollWheelFtuxState>();
         (wheel.m_IdleFairyTransform, wheel.m_EmberGame) = (Fairy.m_IdleTransform, games.Embers);
+        wheel.m_Hands = [games.Brush, games.Food];
         var lessons = Activities = new ActivityLessons(root, this, shelf, games);
         it.States = [wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
             Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), Armour(lessons.Armour)];

@@ -8,6 +8,7 @@ sealed class RunGlow : Component
     [Stored] public Node m_Halo = null!;
     [Stored] public StableFairyGuideBehaviour? m_Fairy;
     [Stored] public EmberMiniGameController? m_Embers;
+    [Stored] public List<StableTouchableGameController> m_Hands = [];
     float next;
 
     public static void Light(Node button)
@@ -23,7 +24,7 @@ sealed class RunGlow : Component
         if ((next -= Time.Delta) > 0) return;
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
-            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true
+            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true && !m_Hands.Exists(it => it.IsItemWanted)
                 && StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
     }
 }
