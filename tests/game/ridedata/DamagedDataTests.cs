@@ -97,6 +97,17 @@ public sealed class DamagedDataTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_misspelt_tag_is_named_once_and_the_ride_goes_on()
+    {
+        Biome biome = new Node("Biome").Add<Biome>();
+        biome.m_BiomeId = eBiomeId.ALL[0];
+        using BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
+        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        for (int i = 0; i < 3; i++) Assert.NotEmpty(road.GetNextAvailableSegments("EASSY", null));
+        Assert.Contains("'EASSY'", Assert.Single(game.Errors));
+    }
+
     [Theory]
     [InlineData(200_000, "[")]
     [InlineData(200_000, "{\"a\":")]

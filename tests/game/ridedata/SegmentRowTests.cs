@@ -70,6 +70,14 @@ public sealed class SegmentRowTests : IDisposable
     }
 
     [Fact]
+    public void A_line_of_any_length_has_an_item_in_each_row() => Assert.All(Enumerable.Range(2, 60), length =>
+    {
+        Segment segment = Road.Segment($"p1 .{length - 1} p1");
+        Assert.Equal(Enumerable.Range(0, length + 1), segment.Petals().Select(it => it.row));
+        Assert.Empty(segment.ValidationInfo.Messages());
+    });
+
+    [Fact]
     public void An_arc_follows_a_jump()
     {
         Segment segment = Road.Segment(".", "p-a1 .5 p-a1", ".");

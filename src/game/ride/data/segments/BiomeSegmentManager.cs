@@ -16,6 +16,7 @@ public sealed class BiomeSegmentManager : IDisposable
     SegmentFrequencies m_SegmentTagFrequencies = new();
     ExtraGuardianSpawner? m_ExtraGuardianSpawner;
     bool isBare;
+    readonly HashSet<string> unknownTags = [];                            // of this biome
     List<Segment> m_Segments = [], m_DynamicSegments = [];
     readonly List<Segment> m_SegmentSearch = [];                          // the last answer: the next search fills it again
     Dictionary<string, List<Segment>> m_SegmentsByTag = [], m_SideScrollingSegmentsByTag = [];
@@ -47,6 +48,7 @@ public sealed class BiomeSegmentManager : IDisposable
         usable.RemoveAll(s => s.Length == 0);
         m_Segments = SegmentManager.FilterSegmentsContainingObstacles(usable, m_StaticObstacleIds);
         isBare = false;
+        unknownTags.Clear();
         PopulateTagDictionary(m_Segments, out m_SegmentsByTag);
         PopulateTagDictionary(SegmentManager.FilterSideScrollingSegments(usable, m_SideScrollingObstacleIds), out m_SideScrollingSegmentsByTag);
         m_DynamicSegments = SegmentManager.FilterDynamicSegments(usable, m_DynamicObstacleIds);
@@ -101,14 +103,20 @@ public sealed class BiomeSegmentManager : IDisposable
         List<Segment> candidates = GetAllSegmentsContainingTag(newTag);
         if (m_Segments.Count == 0) candidates.Add(BareRoad(previousSegment));
         if (m_Segments.Count == 0) return candidates;
-        // a damaged table may ask for a kind that nothing has: any segment is better than a bare road for ever
-        if (candidates.Count == 0) GetAllSegmentsContainingTag("");
+        if (candidates.Count == 0) GetAnySegment(newTag);
         for (int i = candidates.Count - 1; i >= 0; i--)
             if (!MayFollow(candidates[i], previous)) candidates.RemoveAt(i);
         if (candidates.Count > 0) return candidates;
         candidates.Add(SegmentManager.Instance.GenerateEmptySegment(1, previousSegment));
         Log.Error("Segments: No segment available for '" + previous + "' with the tag '" + newTag + "'");
         return candidates;
+    }
+
+    // A table may ask for a kind that nothing has: any segment is better than a bare road for ever.
+    void GetAnySegment(string unknownTag)
+    {
+        if (unknownTags.Add(unknownTag)) Log.Error($"Segments: {m_Biome.Id.Value} has none with the tag '{unknownTag}'. Any other comes instead.");
+        GetAllSegmentsContainingTag("");
     }
 
     // Said once for a biome, not for every stretch.

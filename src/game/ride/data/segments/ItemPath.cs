@@ -15,7 +15,8 @@ public abstract partial class ItemCache<T>
     readonly record struct Piece(int FromRow, int FromLane, int ToRow, int ToLane, int Distance)
     {
         float Ratio(int item) => Distance == 0 ? 0 : Math.Clamp((float)item / Distance, 0, 1);
-        public int Row(int item) => (int)MathF.Floor(FromRow + (ToRow - FromRow) * Ratio(item));
+        // In whole numbers: a rounded ratio would put two items into one row of a long line.
+        public int Row(int item) => Distance == 0 ? FromRow : FromRow + (int)Math.Floor((ToRow - FromRow) * item / (double)Distance);
         public float Lane(int item) => FromLane + (ToLane - FromLane) * Ratio(item);
         public int NearestLane(int item) => (int)MathF.Round(Lane(item));
     }
