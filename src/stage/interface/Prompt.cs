@@ -17,7 +17,9 @@ sealed class Prompt : StageModule
     {
         catalogue.Template(Overlay, () =>
         {
-            var sheet = Dim("Overlay", 0.5f);
+            var sheet = new Node("Overlay") { LocalScale = new(4000, 2000, 1) };
+            SoftDusk.Add(sheet, 0.5f);
+            Ui.Finish(sheet);
             sheet.Add<BoxCollider>().Size = Vector3.One;
             sheet.Add<TouchBlocker>();
             return sheet;

@@ -1,0 +1,37 @@
+namespace Velmora.Stage;
+
+/// <summary>The dusk behind a popup. What blocks the touches comes and goes at once; this picture of it follows softly.</summary>
+sealed class SoftDusk : Component
+{
+    const float Softening = 0.2f;
+    static readonly Property color = "_Color";
+
+    [Stored] public float m_Darkness = 0.5f;
+
+    Node? sheet;
+    float darkness;
+
+    public static void Add(Node sheet, float darkness)
+    {
+        var it = Prompt.Dim("Dusk", 0);
+        it.SetParent(sheet);
+        it.LocalScale = Vector3.One;
+        it.Add<SoftDusk>().m_Darkness = darkness;
+    }
+
+    protected override void OnFrame()
+    {
+        if (sheet == null)
+        {
+            sheet = Node.Parent!;
+            Node.SetParent(sheet.Parent);                            // to outlast it
+        }
+        bool isWanted = sheet is { Exists: true, ActiveInTree: true };
+        if (isWanted) Node.LocalPosition = sheet.LocalPosition;
+        float next = Maths.Towards(darkness, isWanted ? m_Darkness : 0, m_Darkness / Softening * Time.RealDelta);
+        if (next == darkness) return;
+        darkness = next;
+        var material = Node.Get<Renderer>()!.Material;
+        material.Set(color, material.Color(color) with { A = next });
+    }
+}
