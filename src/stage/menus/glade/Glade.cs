@@ -9,18 +9,20 @@ sealed class Glade : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(3);
+        c.Baked(4);
         for (int i = 0; i < Herd.All.Length; i++)
         {
             int seed = i * 3;
             var horse = Herd.All[i];
-            c.Shape(Root + horse.Asset, () => StableFront.Make(horse, seed).ToSceneryMesh());
+            c.Shape(Root + horse.Asset, () => StableFront.House(horse, seed).ToSceneryMesh());
+            c.Shape(Root + horse.Asset + "Crown", () => StableFront.Crown(horse, seed).ToSceneryMesh());
             c.Shape(Root + horse.Asset + "Door", () => StableFront.Door(horse).ToSceneryMesh());
         }
         c.Shape(Root + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
         c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());
         c.Shape(Root + "Garland", () => StableFront.Garland(
-            [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f).ToSceneryMesh());
+            [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f)
+            .Before(Size).ToSceneryMesh());
         c.Shape(Root + "Ground", () => Ground().ToSceneryMesh());
         c.Shape(Root + "Distance", () => Far().ToSceneryMesh());
         c.Shape(Root + "Verge", () => Verge().ToSceneryMesh());
@@ -39,6 +41,7 @@ sealed class Glade : StageModule
                 _ => Trees.Leafy(5, 0xC9E07A, 0x5FA86A, Trees.Crown.Tall, trunk: 0xA87A58),
             }).ToSceneryMesh());
         }
+        c.Asset("Materials/GladePlain", () => new Material(Shader.Find("Velmora/Plants")!) { Name = "GladePlain" });
         c.Asset("Materials/Glade", () =>
         {
             var it = new Material(Shader.Find("Velmora/Plants")!) { Name = "Glade" };
@@ -50,11 +53,12 @@ sealed class Glade : StageModule
         });
     }
 
-    public static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0)
+    /// <summary>Only crowns are leafy: the painted leaves cost as much as all other pixels together.</summary>
+    static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false)
     {
         var node = new Node(shape, parent) { LocalPosition = at, LocalScale = new(size), LocalAngles = V(0, turn, 0) };
         var it = node.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>("Materials/Glade"));
+        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"));
         return node;
     }
 
@@ -64,6 +68,7 @@ sealed class Glade : StageModule
         Put(home, "Ground", default);
         Put(home, "Verge", default);
         Put(home, horse.Asset, V(0, 0, 3.0f), Size);
+        Put(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
         Put(home, "Garland", V(0, 0, 2.25f));
         foreach (int side in (int[])[-1, 1])
         {
@@ -75,7 +80,7 @@ sealed class Glade : StageModule
             int seed = number * 7 + i * 3;
             float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
             Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z),
-                1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4));
+                1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4), isLeafy: true);
         }
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)

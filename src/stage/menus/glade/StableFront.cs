@@ -6,11 +6,13 @@ static class StableFront
     // Every camera looks at it from the front: where eyes may be, in its own units. Nearer ones have a stable in their middle.
     static readonly Vector3[] eyes = [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
 
-    public static Shape Make(Breed horse, int seed)
+    public static Shape Make(Breed horse, int seed) => House(horse, seed).Join(Crown(horse, seed));
+
+    /// <summary>Trunk and door: all that has no painted leaves.</summary>
+    public static Shape House(Breed horse, int seed)
     {
         var clumps = Clumps(seed);
-        return Trunk().Without(p => p.Y < -0.15f || IsBehindDoor(p) || clumps.Distance(p) < -0.15f).Join(Door(horse))
-            .Join(Crown(horse, seed, clumps)).SeenFrom(eyes);
+        return Trunk().Without(p => p.Y < -0.15f || IsBehindDoor(p) || clumps.Distance(p) < -0.15f).Join(Door(horse)).SeenFrom(eyes);
     }
 
     static bool IsBehindDoor(Vector3 p) => p.Z is > -0.68f and < -0.3f && V(p.X / 1.05f, (p.Y - 1.25f) / 1.35f, 0).LengthSquared() < 1;
@@ -71,13 +73,14 @@ static class StableFront
     }
 
     // Clumps with light tops and deep feet, painted leaves and scattered blossoms.
-    static Shape Crown(Breed horse, int seed, Clay clumps)
+    public static Shape Crown(Breed horse, int seed)
     {
         Vector3 high = Mix(Mix(horse.Coat, horse.Tip, 0.55f), Vector3.One, 0.28f), low = Mix(Mix(horse.Coat, horse.Hair, 0.5f), Hex(0xB08AD0), 0.35f);
-        var crown = clumps.Build(0.40f, 1, 0.3f);
+        var crown = Clumps(seed).Build(0.40f, 1, 0.3f);
         Shade(crown, low, high, 4.2f, 7.6f);
         crown.Leafy(0.5f).Fluff(520, 0.26f, 1.06f, seed, 0, 0.5f);
-        return Bloom(crown, 40, 0.24f, i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.Hair, horse.Tip, 0.5f), Mix(horse.Tip, Vector3.One, 0.4f)));
+        return Bloom(crown, 40, 0.24f, i => i % 3 == 0 ? (Hex(0xFFF4E0), Vector3.One) : (Mix(horse.Hair, horse.Tip, 0.5f), Mix(horse.Tip, Vector3.One, 0.4f)))
+            .SeenFrom(eyes);
     }
 
     public static void Shade(Shape crown, Vector3 low, Vector3 high, float foot, float top) => crown.Each((ref Corner it) =>
@@ -98,10 +101,13 @@ static class StableFront
             var root = it.Corners[(int)(Hash(k * 5 + count) * ground)];
             if (root.Normal.Z > -0.25f || root.Normal.Y < -0.35f) continue;
             var (ink, edge) = colours(i++);
-            it.Blossom(root.Place + root.Normal * 0.05f, root.Normal, size * (0.8f + 0.5f * Hash(k)), 5, ink, edge, Hex(0xFFD35A), 0.5f, 0.44f);
+            it.Blossom(root.Place + root.Normal * 0.05f, root.Normal, size * (0.8f + 0.5f * Hash(k)), 5, ink, edge, Hex(0xFFD35A), 0.5f, 0.44f, isSmall: true);
         }
         return it;
     }
+
+    /// <summary>Of a thing that hangs before a stable of this size, only what the eyes can meet.</summary>
+    public static Shape Before(this Shape thing, float size) => thing.SeenFrom([.. eyes.Select(it => it * size)]);
 
     /// <summary>A vine with leaves and blossoms along any curve.</summary>
     public static Shape Garland(Vector3[] path, Vector3 petal, int count = 16, float size = 1)
@@ -118,7 +124,7 @@ static class StableFront
                 t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             if (i % 3 == 0)
                 it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f,
-                    Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f);
+                    Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f, isSmall: true);
         }
         return it;
     }

@@ -5,21 +5,21 @@ vector _Aura 1 1 1 1
 when SPECIAL _Veil
 
 [vertex]
-out vec3 p, n, q; out vec4 c; out vec2 u, shine;
+out vec3 p, n, q; out vec4 c; out vec2 u, shine; out float far;
 void main() {
     place();
-    p = at; n = facing; q = point; c = color; u = uv; shine = uv12.xy;
+    p = at; n = facing; q = point; c = color; u = uv; shine = uv12.xy; far = fogAt(at);
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 p, n, q; in vec4 c; in vec2 u, shine; out vec4 o;
+in vec3 p, n, q; in vec4 c; in vec2 u, shine; in float far; out vec4 o;
 // A broad sheen, a small bright spark; what glows keeps its own colour.
 vec3 coat(vec3 a, vec3 own, float gloss, float glow) {
     vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(a, m, c.a, v);
     float s = max(dot(normalize(sun.xyz + v), m), 0.); s *= s; s *= s; s *= s;
     float w = s * s * s * s;
     r += key.rgb * gloss * (s * .16 + w * w * .9);
-    return shown(mix(r, own * own * 1.6, glow), p);
+    return sqrt(mix(tone(mix(r, own * own * 1.6, glow)), fog.rgb * fog.rgb, far));
 }
 vec4 veiled(vec3 r) {
 #ifdef SPECIAL
