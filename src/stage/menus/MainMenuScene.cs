@@ -54,6 +54,7 @@ sealed class MainMenuScene : StageModule
         var turning = carousel.Node.Find<CarouselItemManager>(inactive: true)!;
         fairy.SubjectsList = [view, turning];
         TurnLesson.Make(signs, turning);
+        FingerStars.Make(signs, Vorel.TouchInput.TouchPriority.Interface5);
         TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap").m_Fairy = fairy;
         Fireflies(root, view);
         SoftBehind.Make(camera, "STORE_POPUP");

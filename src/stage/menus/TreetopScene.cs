@@ -96,6 +96,7 @@ sealed class TreetopScene : StageModule
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
         view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
         Ui.Embers(signs);
+        FingerStars.Make(signs);
         TreetopTaps.Make(view, camera, signs, tree.m_HideableBranchTranforms);
         view.m_UIElements = [signs];
         SoftBehind.Make(camera, TreetopView.DAILY_BONUS_VIEW);

@@ -46,7 +46,8 @@ sealed class LandingPage : StageModule
         Show(emblem, Emblem, Size, Size);
         PayoffText.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A);
 
-        Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Lowest, keepsFinger: false).m_Stand = horse;
+        Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Low2, keepsFinger: true).m_Stand = horse;
+        FingerStars.Make(page, TouchPriority.Lowest);
         Ui.Picture(page, "Halo", "Halo", 190, -128, 0.5f).Node.LocalScale = V(2.1f, 2.1f, 1);
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 

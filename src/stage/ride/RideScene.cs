@@ -38,7 +38,7 @@ sealed class RideScene : StageModule
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
             eye.Bind(rider.Controller, start.Burst);
             var lessons = track.Intro.m_FTUX = RideLessons.Make(signs, rider, meters, view.m_GameScenePause, world.Weather, eye);
-            RoadSparkle.Make(signs);
+            FingerStars.Make(signs);
             view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
 
             meters.FinishStates(rider);

@@ -114,8 +114,10 @@ public class StableTests
         Assert.False(stable.m_FoodGameController!.HasItem);
     }
 
-    [Fact]
-    public void Rubbing_cleans_the_horse()
+    /// The waiting brush may be fetched, or comes to the finger that strokes the horse.
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Rubbing_cleans_the_horse(bool isFetched)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.BRUSH);
@@ -123,7 +125,7 @@ public class StableTests
         visit.TapThing(eBrushId.DEFAULT);
         Vector2 held = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position),
             back = StableVisit.Seen(new(-60, 20, 0)), neck = StableVisit.Seen(new(90, 60, 0));
-        visit.Game.Drag(held, back, 0.5f);
+        if (isFetched) visit.Game.Drag(held, back, 0.5f);
         visit.Game.Drag(back, neck, 0.8f);
         visit.Game.Drag(neck, back, 0.8f);
         Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) > before);

@@ -4,24 +4,27 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>Where a finger touches the road, a few stars fly up. Nothing else comes of it: swipes lead the horse.</summary>
-sealed class RoadSparkle : Component, ITappable
+/// <summary>Where a finger touches what has no answer of its own, a few stars fly up. Nothing else comes of it: a swipe still leads the horse.</summary>
+sealed class FingerStars : Component, ITappable
 {
     [Stored] public Particles m_Stars = null!;
+    [Stored] public TouchPriority m_Priority;
     TappableComponent? touches;
 
-    public static void Make(Node signs)
+    public static void Make(Node signs, TouchPriority priority = TouchPriority.Low2)
     {
-        var node = new Node("RoadSparkle", signs) { LocalPosition = V(0, 0, 390) };
+        var node = new Node("FingerStars", signs) { LocalPosition = V(0, 0, 340) };
         node.Add<BoxCollider>().Size = V(4000, 2000, 1);
-        node.Add<RoadSparkle>().m_Stars = Sparkles.Burst(signs, "TouchStars", "Star", 0xFFC83C, 0xFFFFFF, 8, 24, 170, 0.7f);
+        var it = node.Add<FingerStars>();
+        it.m_Priority = priority;
+        it.m_Stars = Sparkles.Burst(signs, "TouchStars", "Star", 0xFFC83C, 0xFFFFFF, 8, 40, 190, 1.1f);
     }
 
     protected override void OnFirstFrame()
     {
         touches = new(this);
         touches.TouchHandler.SwallowsTouches = false;
-        touches.RegisterTouchComponent(TouchPriority.Low2);
+        touches.RegisterTouchComponent(m_Priority);
     }
 
     protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
