@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Animations;
 using Vorel.Animations.Behaviours;
+using Vorel.Animations.Events;
 using Vorel.Animations.Overrides;
 using Vorel.Events;
 
@@ -34,7 +35,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
     {
         public override void Register(Catalogue c)
         {
-            c.Asset("Machine", () => new Machine().Number("Pace").Trigger("Go")
+            c.Asset("Machine", () => new Machine().Number("Pace").Whole("Choice").Trigger("Go")
                 .State("A", MakeClip("A", 1)).State("B", MakeClip("B", 2)).State("Over", MakeClip("Over", 9), layer: 1)
                 .Attach<AnimatorMoment>("A", it => (it._id, it._normalizedTime, it._iterationInterval) = ("moment", 0.5f, 2))
                 .Attach<FloatParameterRandomizer>("A", it =>
@@ -43,7 +44,15 @@ public sealed class AnimatorBehaviourTests : IDisposable
                     it._parameter = new AnimatorParameter("Pace");
                     it._minValue = 3;
                     it._maxValue = 3;
-                }));
+                })
+                .Attach<IntParameterRandomizer>("A", it =>
+                {
+                    it._flags = StateMachineBehaviourFlags.OnStateEnter;
+                    it._parameter = new AnimatorParameter("Choice");
+                    it._minValue = it._maxValue = 4;
+                })
+                .Attach<ResetTriggerModifier>("A", it => (it._flags, it._resetAllTriggers) = (StateMachineBehaviourFlags.OnStateUpdate, true))
+                .Attach<AnimatorStateEventInvoker>("A", it => (it._id, it._flags) = ("told", (StateMachineBehaviourFlags)~0)));
             Overrides(c, "First", ("A", 11), ("B", 12));
             Overrides(c, "Second", ("A", 21));
         }
@@ -68,6 +77,39 @@ public sealed class AnimatorBehaviourTests : IDisposable
         game.Seconds(2.4f);
         Assert.Equal(["0", "2", "4"], diary);
         Assert.Equal(3, animator.Number("Pace"));
+    }
+
+    sealed class Listener : AnimatorStateEventHandler
+    {
+        public readonly List<string> Heard = [];
+        protected override void OnStateEntered(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("in");
+        protected override void OnStateExited(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("out");
+        protected override void OnStateUpdated(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) => Heard.Add("on");
+        protected override void OnStateIK(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) { }
+        protected override void OnStateMoved(IAnimatorBehaviour sender, IAnimatorStateEventArgs args) { }
+        protected override void OnStateMachineEntered(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args) { }
+        protected override void OnStateMachineExited(IAnimatorBehaviour sender, IAnimatorStateMachineEventArgs args) { }
+    }
+
+    [Fact]
+    public void Others_hear_a_state_begin_and_end_and_it_sets_what_it_should()
+    {
+        var ear = new Node("Ear") { Active = false }.Add<Listener>();
+        (ear._animator, ear._behaviourID) = (animator, "TOLD");
+        ear._flags = StateMachineBehaviourFlags.OnStateEnter | StateMachineBehaviourFlags.OnStateExit;
+        ear.Node.Active = true;
+        game.Frame(2);
+        Assert.Equal(4, animator.Number("Choice"));
+        animator.Pull("Go");
+        game.Frame();
+        Assert.False(animator.Flag("Go"));
+        foreach (string state in (string[])["B", "A", "B"])
+        {
+            animator.Play(state);
+            game.Frame(2);
+            if (state == "A") ear.Enabled = false;
+        }
+        Assert.Equal(["in", "out", "in"], ear.Heard);
     }
 
     [Fact]

@@ -134,6 +134,17 @@ public sealed class ExtensionTests : IDisposable
     }
 
     [Fact]
+    public void Pictures_tell_their_colours()
+    {
+        var picture = new Texture(2, 2);
+        Color32 red = new(255, 0, 0, 255), blue = new(0, 0, 255, 255);
+        (picture.Pixels[0], picture.Pixels[1], picture.Pixels[2], picture.Pixels[3]) = (red, blue, red, blue);
+        Assert.Equal([red, blue], picture.GetPalette32());
+        Assert.Equal([new(1, 0, 0), new(0, 0, 1)], picture.GetPalette());
+        Assert.Throws<InvalidOperationException>(() => new Signal().AddPersistentListener(() => { }));
+    }
+
+    [Fact]
     public void A_mirrored_mesh_leaves_its_source_alone()
     {
         var mesh = new Mesh { Points = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] };

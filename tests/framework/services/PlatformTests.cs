@@ -5,6 +5,7 @@ using Vorel.Email;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
 using Vorel.Permissions;
+using Vorel.Platforms.Desktop;
 using Vorel.Platforms.Distribution;
 using Vorel.TouchInput;
 using Vorel.WebViews;
@@ -15,6 +16,20 @@ public sealed class PlatformTests : IDisposable
 {
     readonly Headless game = Headless.Start();
     public void Dispose() => game.Dispose();
+
+    /// The system's box waits for its buttons; what they do comes after whoever asked.
+    [Fact]
+    public void The_systems_box_answers_by_its_buttons()
+    {
+        var dialog = new DesktopPlatformService().CreateNativeDialog();
+        List<string> done = [];
+        foreach (var (place, text) in ((int, string)[])[(1, "Later"), (0, "Now")]) dialog.AddButton(new(place, text, () => done.Add(text)));
+        dialog.Show();
+        ((DesktopDialog)dialog).OnButtonPressed(0);
+        Assert.Empty(done);
+        game.Frame();
+        Assert.Equal(["Now"], done);
+    }
 
     [Theory]
     [InlineData("file:///etc/passwd")]

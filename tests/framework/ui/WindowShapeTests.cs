@@ -1,8 +1,12 @@
 using System.Numerics;
 using Engine;
 using Vorel.Cameras;
+using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Legal.UI;
+using Vorel.LegalRequirements.Popup;
+using Vorel.Localization.Locales;
+using Vorel.Localization.Services;
 using Vorel.UI;
 using Vorel.UI.Layouts;
 
@@ -65,6 +69,52 @@ public class WindowShapeTests
         scaler.Scale();
         fitted.FitToParent();
         Assert.Equal((100, 400), (part.Rect!.SizeDelta.Y, whole.Rect!.SizeDelta.Y));
+    }
+
+    /// Four boxes round the place where the system asks, and an arrow at the button that agrees.
+    [Fact]
+    public void The_guide_leaves_room_for_the_systems_question()
+    {
+        using var world = new WidgetWorld();
+        BoxCollider[] boxes = [.. Enumerable.Range(0, 4).Select(_ => new Node("Box").Add<BoxCollider>())];
+        var node = new Node("Guide") { Active = false };
+        var guide = node.Add<PermissionsGuide>();
+        (guide.TopText, guide.LeftText, guide.RightText, guide.BottomText) = (boxes[0], boxes[1], boxes[2], boxes[3]);
+        guide.Arrow = new("Arrow");
+        node.Active = true;
+        var asked = Vorel.Permissions.Permissions.NativePopupBounds;
+        float area = 0;
+        foreach (var box in boxes)
+        {
+            Vector3 apart = Vector3.Abs(box.Node.Position - asked.Center), reach = (box.Size + asked.Size) / 2;
+            Assert.True(apart.X > reach.X - 1 || apart.Y > reach.Y - 1);
+            area += box.Size.X * box.Size.Y;
+        }
+        Assert.Equal(1024 * 768 - asked.Size.X * asked.Size.Y, area, 1f);
+        var way = Vorel.Permissions.Permissions.NativeOkButtonBounds.Center - guide.Arrow.Position;
+        Assert.Equal(1, Vector3.Dot(guide.Arrow.Up, Vector3.Normalize(way with { Z = 0 })), 1e-4f);
+    }
+
+    /// Long languages have smaller letters, but only in the window that needs them.
+    [Theory]
+    [InlineData("en", 18), InlineData("de", 40)]
+    public void A_language_may_have_letters_of_its_own(string language, int size)
+    {
+        using var world = new ToolkitWorld();
+        CoreServices.Set<ILocalizationService>(new LocalizationService(null) { Locale = Locale.Parse(language)! });
+        var node = ToolkitWorld.Box(world.Root, 0, 0);
+        node.Active = false;
+        var words = node.Add<Engine.Canvases.Words>();
+        words.Size = 40;
+        var it = node.Add<AdjustTextBasedOnLocale>();
+        it._textToAdjust = words;
+        it._overrideData =
+        [
+            new() { LocaleId = "en", Orientation = AdjustTextBasedOnLocale.TextOrientationOptions.Portrait, FontSize = 9 },
+            new() { LocaleId = "en", FontSize = 18, MinTextSize = 12, MaxTextSize = 18 },
+        ];
+        node.Active = true;
+        Assert.Equal(size, words.Size);
     }
 
     sealed class Sign(string id) : IUIElement

@@ -62,6 +62,17 @@ public class GrownUpsTests
         Assert.Empty(visit.Game.Errors);
     }
 
+    [Theory]
+    [InlineData("INTRO"), InlineData("WARNING"), InlineData("AGE_GATE")]
+    public void Steps_before_advertisements_lead_on_while_there_are_none(string step)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        Assert.True(HubVisit.Flow.TriggerAction("GO_TO_ADVERTISEMENT_" + step));
+        visit.Game.Until(() => HubVisit.Flow.LastActiveViewKey == "ADVERTISEMENT_" + step, 20);
+        visit.Arrive("MAIN_MENU");
+        Assert.Empty(visit.Game.Errors);
+    }
+
     [Fact]
     public void An_advertisement_that_nobody_asked_for_can_be_closed_at_once()
     {

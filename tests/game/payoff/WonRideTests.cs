@@ -79,6 +79,19 @@ public class WonRideTests
         if (before == 0) saddle.Game.Until(() => FlowManager.Instance.CurrentView is Vorel.UI.Views.Dialogs.DialogPromptView, 10);
     }
 
+    /// Only once the new flower was seen.
+    [Fact]
+    public void A_horse_still_to_win_shows_itself_after_every_fourth_ride()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        CustomSaveManager.Instance.CharacterUpsellCount = 3;
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        saddle.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView is MainMenuView, 120);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is StoreView, 20);
+        Assert.Equal(0, CustomSaveManager.Instance.CharacterUpsellCount);
+    }
+
     [Fact]
     public void Whoever_taps_all_the_time_arrives_sooner_and_is_paid_the_same()
     {

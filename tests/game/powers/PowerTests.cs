@@ -56,6 +56,28 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    /// Where a scene gives it an eye and a sheet of its own.
+    [Fact]
+    public void The_whole_picture_may_glow_as_long_as_a_power_lasts()
+    {
+        using var saddle = On(eCharacterId.ROSE);
+        var power = saddle.State.PowerupContext!;
+        var eye = power.m_OutlineCamera = new Node("Eye").Add<Camera>();
+        var sheet = power.m_OutlineQuad = new("Sheet");
+        var light = sheet.Add<MeshRenderer>();
+        light.SharedMaterial = new(Shader.Find("sprite")!);
+        power.HighEndOptimization();
+        power.ToggleOutlineQuad(false, true);
+        saddle.Game.Frame(2);
+        Assert.False(eye.Enabled || sheet.Active);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(1.5f);
+        Assert.Equal((true, true, 1), (eye.Enabled, sheet.Active, light.Material.Color("_Color").A));
+        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 16);
+        saddle.Game.Seconds(1.5f);
+        Assert.False(eye.Enabled || sheet.Active);
+    }
+
     /// The bytes that it takes. Shots, bursts and what lies on the road are made now and then: the usual frame makes nothing.
     static long UsualFrame(Headless game)
     {

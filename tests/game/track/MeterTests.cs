@@ -71,6 +71,23 @@ public sealed class MeterTests : IDisposable
     }
 
     [Fact]
+    public void The_counter_may_glow_while_it_counts()
+    {
+        var panel = new Node("Panel").Add<InGameEmberUIPanel>();
+        var glow = new Node("Glow", panel.Node).Add<MeshRenderer>();
+        glow.SharedMaterial = new(Shader.Find("sprite")!);
+        (panel.m_GlowCamera, panel.m_GlowRenderer) = (new Node("Eye").Add<Camera>(), glow);
+        panel.Initialize(0, false, false, false, 1);
+        float Strength() => glow.Material.Color("_Color").A;
+        Assert.Equal(0, Strength());
+        panel.UpdateEmberTotal(50, 1, false, 1);
+        yard.Game.Seconds(0.5f);
+        Assert.InRange(Strength(), 0.3f, 0.7f);
+        yard.Game.Seconds(2.5f);
+        Assert.Equal(0, Strength());
+    }
+
+    [Fact]
     public void Armour_breaks_first_and_hearts_never_fall_below_none()
     {
         var hearts = new Node("Hearts").Add<HealthUIController>();

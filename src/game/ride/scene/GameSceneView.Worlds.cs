@@ -142,18 +142,12 @@ public sealed partial class GameSceneView
     void SetDustColorToPath()
     {
         foreach (var dust in m_PathDusts) (dust.ColorLow, dust.ColorHigh) = m_CurrentBiome!.PathDustColor;
-        if (m_PathDebris != null && m_CurrentBiome!.PathDebrisMaterial is { } debris) m_PathDebris.SharedMaterial = new(debris);
     }
 
     public void DestroyBiome()
     {
         m_Weather.Clean();                                                  // its colours belong to what goes now
         if (m_Terrain != null) m_Terrain.CleanMaterial();
-        if (m_PathDebris != null && m_PathDebris.SharedMaterial is { } debris)
-        {
-            Destroy(debris);
-            m_PathDebris.SharedMaterial = null;
-        }
         if (m_CurrentBiome == null) return;
         m_CurrentBiome.DestroyComponents();
         Destroy(m_CurrentBiome.Node);

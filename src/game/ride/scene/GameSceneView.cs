@@ -29,7 +29,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     [Stored] public InGameTrophyController m_TrophyController = null!;
     [Stored] public ExtraGuardianSpawner? m_ExtraGuardianSpawner;
     [Stored] public List<Particles> m_PathDusts = [];
-    [Stored] public Renderer? m_PathDebris;
     [Stored] public Node m_RepoolingLimit = null!;
     [Stored] public GameScenePause m_GameScenePause = null!;
     [Stored] public RideIntroContext m_RideIntro = null!;
@@ -220,8 +219,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     {
         foreach (var dust in m_PathDusts) Destroy(dust.Node);
         m_PathDusts.Clear();
-        if (m_PathDebris != null) Destroy(m_PathDebris.Node);
-        m_PathDebris = null;
         m_Player.RunningVFX.Clear();
     }
 }

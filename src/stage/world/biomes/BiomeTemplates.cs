@@ -23,7 +23,6 @@ sealed class BiomeTemplates : StageModule
         c.Picture($"Pictures/Ride/{look.Asset}Road", RoadPicture.Size, RoadPicture.Size, canvas => RoadPicture.Paint(canvas, look.Road));
         c.Asset(look.MaterialOf("Ground"), () => Ground(look));
         c.Asset(look.MaterialOf("Road"), () => Road(look));
-        c.Asset(look.MaterialOf("Debris"), () => new Material(Shader.Find("particles")!) { Name = look.Asset + "Debris" });
         c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
         foreach (var cloth in Enum.GetValues<Cloth>()) c.Asset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
         foreach (var thing in look.Things)
@@ -130,7 +129,6 @@ sealed class BiomeTemplates : StageModule
         var biome = root.Add<Biome>();
         biome.m_BiomeId = look.Id.Value;
         biome.m_TerrainMat = Resources.Need<Material>(look.MaterialOf("Ground"));
-        biome.m_PathDebrisMaterial = Resources.Need<Material>(look.MaterialOf("Debris"));
         biome.m_PathDustColorMin = new((0, Ink(Hex(look.Dust.low), 0.7f)), (1, Ink(Hex(look.Dust.low), 0.5f)));
         biome.m_PathDustColorMax = new((0, Ink(Hex(look.Dust.high), 0.9f)), (1, Ink(Hex(look.Dust.high), 0.6f)));
 

@@ -175,5 +175,16 @@ public class ControlTests
         Assert.Equal(1.8f, scale.LocalScale.X, 4);
         made.OnButtonDeselected(button);
         Assert.Equal(2, scale.LocalScale.X);
+
+        var picture = (VUIImage)button.Target!;
+        var before = picture.Sprite;
+        var home = new Node("Effect") { Active = false };
+        var swap = home.Add<Vorel.Legal.UI.PressedImageButtonEffect>();
+        (swap._image, swap._pressedImage) = (picture, new(1, 1));
+        home.Active = true;
+        swap.OnButtonPressed(button);
+        Assert.Same(swap._pressedImage, picture.Sprite!.Texture);
+        swap.OnButtonReleased(button);
+        Assert.Same(before, picture.Sprite);
     }
 }

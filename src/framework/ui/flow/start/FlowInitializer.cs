@@ -45,8 +45,12 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
     public static void ShowInsufficientFreeSpaceDialog(FlowSettings settings, Action? onConfirm)
     {
         ArgumentNullException.ThrowIfNull(settings);
-        Host.Ask(GetLocalizedText(settings.StorageErrorTitleKey), GetLocalizedText(settings.StorageErrorMessageKey),
-            GetLocalizedText(settings.StorageErrorButtonKey));
+        if (CoreServices.Get<IPlatformService>()?.CreateNativeDialog() is { } dialog)
+        {
+            (dialog.Title, dialog.Message) = (GetLocalizedText(settings.StorageErrorTitleKey), GetLocalizedText(settings.StorageErrorMessageKey));
+            dialog.AddButton(new(0, GetLocalizedText(settings.StorageErrorButtonKey), null));
+            dialog.Show();
+        }
         onConfirm?.Invoke();
     }
 

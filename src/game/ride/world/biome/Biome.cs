@@ -21,7 +21,7 @@ public sealed partial class Biome : Component
     static Biome() => Statics.OnReset(m_HorizonMonumentProbabilities.Clear);
 
     [Stored] public string m_BiomeId = "";
-    [Stored] public Material? m_TerrainMat, m_PathDebrisMaterial;
+    [Stored] public Material? m_TerrainMat;
     [Stored] public Gradient? m_PathDustColorMin, m_PathDustColorMax;
     [Stored] public List<SceneryManager> m_Scenery = [], m_Special = [];
     [Stored] public bool m_ExcludeChasms, m_ExcludeDropoffs, m_ExcludeHillslides;
@@ -41,7 +41,6 @@ public sealed partial class Biome : Component
     public PathDeviation DeviationValues => m_Data.DeviationValues;
     public IReadOnlyDictionary<string, WeatherFrequency> WeatherValues => m_Data.WeatherValues;
     public Material? TerrainMaterial => m_TerrainMat;
-    public Material? PathDebrisMaterial => m_PathDebrisMaterial;
     public PathMeshGenerator? PathMesh => m_Sculptor?.PathMesh;
     public Vector3 MaxHeightPerChannel => PathMesh?.MaxHeightPerChannel ?? Vector3.Zero;
     public Vector3 MaxDepthPerChannel => PathMesh?.MaxDepthPerChannel ?? Vector3.Zero;
@@ -134,7 +133,6 @@ public sealed partial class Biome : Component
         foreach (var scenery in m_Special) scenery.DestroyScenery();
         if (m_Sculptor != null) m_Sculptor.Kill();
         if (m_TerrainMat != null) Resources.Unload(m_TerrainMat);
-        if (m_PathDebrisMaterial != null) Resources.Unload(m_PathDebrisMaterial);
     }
 
     public bool IsExcludedBiomeSegment(string segmentId) => m_SegmentExlusions.Contains(segmentId);
