@@ -41,7 +41,12 @@ sealed class Session(Options options)
     void Play()
     {
         var host = options.ForHost();
-        if (options.Bake is { } baked) { Baking.Run(baked); return; }
+        if (options.Bake is { } baked)
+        {
+            if (options.Queue is { } queue) Baking.Help(baked, queue);
+            else Baking.Run(baked);
+            return;
+        }
         Views.Choose(options, host);
         Fresh.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;

@@ -19,11 +19,11 @@ static class HorseShapes
 
     public static void Register(Catalogue c, Breed horse, Detail detail)
     {
-        void Add(string part, Func<HorseModel, Shape> shape) => c.Shape(PathOf(horse, detail, part), () => ToSkin(Sculpt(horse, detail), shape));
-        Add(Body, h => h.Make().Skin);
-        Add(Mane, h => h.Make().Mane);
-        Add(Tail, h => h.Make().Tail);
-        if (horse.TuftName != null) Add(Tuft, h => h.Make().Tuft);
+        void Add(string part, Func<HorseModel, Shape> shape) => c.Shape(PathOf(horse, detail, part), () => ToSkin(Sculpt(horse, detail).Make(), shape));
+        Add(Body, h => h.Skin);
+        Add(Mane, h => h.Mane);
+        Add(Tail, h => h.Tail);
+        if (horse.TuftName != null) Add(Tuft, h => h.Tuft);
         Add(Wings, h => h.MakeWings());
         Add(Shadow, h => h.MakeSilhouette());
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
