@@ -5,9 +5,11 @@ namespace Engine;
 internal static class Mixer
 {
     public const int Rate = 48000, Block = 480, Most = 48;
-    const float VoiceStep = 0.1f, VoiceStepOfTouch = 0.4f;                                // -20 dB and -8 dB while somebody speaks
-    const float DuckDown = 0.15f, DuckUp = 0.6f;                                          // seconds
+    const float DuckDown = 0.25f, DuckUp = 0.8f;                                          // seconds; a line waits until there is room for it
     const float Ceiling = 0.891f;                                                         // -1 dB
+
+    // What is left of each bus while somebody speaks, in its order: -32, -26, -32, 0 and -8 dB.
+    static readonly float[] StepBack = [0.025f, 0.05f, 0.025f, 1, 0.4f];
 
     public static readonly System.Threading.Lock Gate = new();
     static readonly List<Voice> voices = [], leaving = [];
@@ -88,13 +90,9 @@ internal static class Mixer
             for (var i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];
-                var duck = voice.Source.Bus switch
-                {
-                    Bus.Voice => 1,
-                    Bus.Touch => 1 + (VoiceStepOfTouch - 1) * speech,
-                    _ => 1 + (VoiceStep - 1) * speech,
-                };
-                voice.Mix(TrackOf(voice), Clock, duck, isSilent);
+                var bus = voice.Source.Bus;
+                if (bus == Bus.Voice && speech < 1 && voice.IsAtStart && voice.IsHeard(Clock)) voice.Wait(Clock);
+                else voice.Mix(TrackOf(voice), Clock, MathF.Pow(StepBack[(int)bus], speech), isSilent);
                 if (!voice.IsOver) continue;
                 voices.RemoveAt(i);
                 voice.Dispose();
@@ -127,9 +125,15 @@ internal static class Mixer
 
     static void Duck()
     {
-        var speaks = false;
-        foreach (var voice in voices) speaks |= voice.Source.Bus == Bus.Voice && voice.IsHeard(Clock);
-        speech = speaks ? Math.Min(1, speech + Block / (Rate * DuckDown)) : Math.Max(0, speech - Block / (Rate * DuckUp));
+        bool speaks = false, sounds = false;
+        foreach (var voice in voices)
+        {
+            if (!voice.IsHeard(Clock)) continue;
+            if (voice.Source.Bus == Bus.Voice) speaks = true;
+            else sounds = true;
+        }
+        if (speaks) speech = sounds ? Math.Min(1, speech + Block / (Rate * DuckDown)) : 1;
+        else speech = Math.Max(0, speech - Block / (Rate * DuckUp));
     }
 
     // The gain runs in straight lines between the edges of blocks, and no edge asks for more than its two blocks bear.

@@ -32,6 +32,9 @@ public sealed class Source : Component
 
     public bool IsPlaying => main is { IsOver: false, IsPaused: false } || shots.Exists(shot => !shot.IsOver && !shot.IsPaused);
 
+    /// <summary>Not a sample of it was heard yet: its time has not come, or the others still step back.</summary>
+    public bool IsWaiting => main is { IsOver: false, IsAtStart: true };
+
     public float Position
     {
         get => Sound is { Rate: > 0 } it ? (float)(Frame / it.Rate) : 0;

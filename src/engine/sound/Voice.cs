@@ -39,6 +39,7 @@ internal sealed class Voice(Source source) : IDisposable
         return this;
     }
 
+    public bool IsAtStart => Position == 0;
     public float Loudness => source.IsMute ? 0 : Math.Clamp(source.Volume, 0, 1) * ownVolume;
     public bool IsHeard(long now) => !IsPaused && !IsOver && Start < now + Mixer.Block && Loudness > 0.001f;
 
@@ -79,6 +80,11 @@ internal sealed class Voice(Source source) : IDisposable
             volume = 0;
             return;
         }
+        Wait(now);
+    }
+
+    public void Wait(long now)
+    {
         var late = now + Mixer.Block - Start;
         Start += late;
         if (End != long.MaxValue) End += late;

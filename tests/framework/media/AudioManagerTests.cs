@@ -130,7 +130,7 @@ public sealed class AudioManagerTests : IDisposable
         Assert.False(Audio.IsPlayingMusic);
         Headless.Focus(true);
         ears.Game.Seconds(1.5f);
-        const float soft = 0.01f;                                                           // somebody speaks
+        const float soft = 0.003f;                                                          // somebody speaks
         foreach (int pitch in new[] { 400, 700, 1000, 1300, 1600 }) Assert.InRange(ears.Heard(pitch, above: soft), 0.96f, 1.08f);
         Assert.InRange(ears.Heard(1900, above: soft), 0.9f, 1.1f);                                       // the loop still follows its beginning
     }

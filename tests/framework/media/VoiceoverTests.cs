@@ -64,6 +64,26 @@ public sealed class VoiceoverTests : IDisposable
     }
 
     [Fact]
+    public void Music_makes_room_before_a_line_begins_and_cuts_nothing_off_its_end()
+    {
+        const int music = 1900;
+        Vorel.Audio.AudioManager.Instance.SetMusicAsLooping(true);
+        Vorel.Audio.AudioManager.Instance.PlayMusic(Tone("Wood", music, 0.5f));
+        ears.Game.Seconds(1.5f);
+        float asked = ears.Now, before = ears.Level(music, asked - 0.2f, asked), begin = asked;
+        Say(Line("One"));
+        Say(Line("Two", isQueueable: true));
+        ears.Game.Seconds(3.5f);
+
+        while (ears.Level(One, begin, begin + 0.02f) < 0.05f) begin += 0.02f;
+        Assert.InRange(begin - asked, 0.2f, 0.35f);
+        Assert.InRange(ears.Level(music, begin, begin + 0.1f) / before, 0, 0.1f);
+        Assert.InRange(ears.Heard(One, asked, 0.05f), 0.96f, 1.04f);
+        Assert.InRange(ears.Heard(Two, asked, 0.05f), 0.96f, 1.04f);
+        Assert.InRange(ears.Level(music, ears.Now - 0.1f, ears.Now) / before, 0.95f, 1.05f);
+    }
+
+    [Fact]
     public void A_line_asked_for_again_while_it_speaks_still_reports_its_end()
     {
         Say(Line("One"), "First");

@@ -30,7 +30,7 @@ sealed class VoicePlayer(AudioManager home)
 
     IEnumerator Watch(AddressableAudioClip clip)
     {
-        while (!IsPlaying || (clip.CurrentTime += Time.Delta) < clip.Duration) yield return null;
+        while (!IsPlaying || Source!.IsWaiting || (clip.CurrentTime += Time.Delta) < clip.Duration) yield return null;
         home.StopVOSFX(false);
     }
 

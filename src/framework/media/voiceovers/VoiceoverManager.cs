@@ -92,7 +92,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         visit++;
         while (Unvisited(_activeVoiceovers) is { } it)
         {
-            it.PlaybackTime += delta;
+            if (it.AudioSource is not { IsWaiting: true }) it.PlaybackTime += delta;
             if (!_isEnabled) it.Stop();
             if (!_isEnabled || it.PlaybackTime >= it.PlaybackDuration) OnVoiceoverEnded(it, false);
         }
