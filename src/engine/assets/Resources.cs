@@ -29,6 +29,7 @@ public static class Resources
     }
 
     const double Patience = 900;                                                          // seconds: a ride comes back to every land within them
+    const double PatienceBehindCover = 60;                                                // who left the ride needs its lands no more
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
     static Resources() => Statics.OnReset(made.Clear);
@@ -123,15 +124,17 @@ public static class Resources
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    /// <summary>Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.</summary>
-    public static Operation UnloadUnused()
+    /// <summary>Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.
+    /// Behind the cover between two screens there is time to give back more, and to close the gaps in the managed memory.</summary>
+    public static Operation UnloadUnused(bool isCovered = false)
     {
         var operation = new Operation();
         Messages.Post(() =>
         {
             foreach (var entry in made.Values)
-                if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
-            GC.Collect();
+                if (Time.RealClock - entry.Asked > (isCovered ? PatienceBehindCover : Patience)) entry.Loosen();
+            if (isCovered) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            else GC.Collect();
             GC.WaitForPendingFinalizers();
             foreach (var entry in made.Values) entry.Hold();
             Gpu.GiveMemoryBack();

@@ -133,7 +133,7 @@ public sealed partial class FlowManager
         if (step.Target != null && before > 0 && step.Action.Loading)
         {
             RefreshOverlay(step.Action, step.Target);
-            yield return Resources.UnloadUnused();
+            yield return Resources.UnloadUnused(isCovered: true);
             GC.WaitForPendingFinalizers();
         }
         step.GainsFocus = _viewStack.Count < before;
