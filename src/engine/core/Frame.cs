@@ -27,6 +27,7 @@ internal static class Frame
         Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Dice.Seed(given.Seed);
         Host.OpenFolders(given);
+        var filling = Task.Run(() => Catalogue.Fill(given.Stage));                        // while the window opens
         try { backEnd.Open(given); }
         catch
         {
@@ -35,7 +36,7 @@ internal static class Frame
             throw;
         }
 
-        var catalogue = Catalogue.Fill(given.Stage);
+        var catalogue = filling.GetAwaiter().GetResult();
         Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
         Moments.Reach(Moment.BeforeFirstScene, from);
         if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
