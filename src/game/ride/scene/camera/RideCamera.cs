@@ -5,6 +5,7 @@ using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;
+using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
@@ -93,15 +94,15 @@ public sealed class RideCamera : Context
     public void FadeInBlackScreen()
     {
         m_BlackScreen.Node.Active = true;
-        this.Run(FadeExtensions.FadeRenderer(m_BlackScreen, 1, m_FadeInTime, StartRespawnSequence));
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 1, m_FadeInTime, StartRespawnSequence), true);
     }
 
-    public void StartRespawnSequence() => this.Run(Respawn());
+    public void StartRespawnSequence() => this.StartStoppableCoroutine(Respawn(), true);
 
     IEnumerator Respawn()
     {
         for (float passed = 0; passed <= m_PauseTime; passed += Time.Delta) yield return null;
-        this.Run(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false), true);
         FrameUpdateVariables.SetCurrentPathRatioToDepth(m_RespawnPathPoint);
         SetCurrentState(eCameraStateId.BASE_STATE);
         GameEvents.Fire(CustomGameEvent.OnRespawned, this);
