@@ -116,7 +116,8 @@ static class Views
     public static void ChangeWeather(string id)
     {
         if (Flow?.CurrentView is not GameSceneView { m_Weather: { } weather }) return;
-        weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()), [id] = new(new(1000, 1000), new()) });
+        weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["FINE"] = new(new(1000, 1000), new()),
+            [id] = new(new(1000, 1000), new()) });
         weather.CycleWeather();
     }
 

@@ -42,7 +42,8 @@ internal static class Baked
         string? file = null;
         foreach (string place in (ReadOnlySpan<string>)[Shipped, Cache])
             if (file == null && Path.Combine(place, name + ".picture") is var found && File.Exists(found)) file = found;
-        return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height), () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
+        return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height),
+            () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
     internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadShape, it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>

@@ -171,7 +171,8 @@ public abstract class StageModule
     public static List<StageModule> Of(System.Reflection.Assembly stage, bool starts = false)
     {
         var all = new List<StageModule>();
-        foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule))).OrderBy(type => type.FullName, StringComparer.Ordinal))
+        foreach (var type in stage.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(StageModule)))
+            .OrderBy(type => type.FullName, StringComparer.Ordinal))
         {
             var module = (StageModule)Activator.CreateInstance(type, nonPublic: true)!;
             if (!module.IsFirst) all.Add(module);

@@ -19,7 +19,8 @@ sealed partial class DrawList
 
     readonly record struct Key(ulong High, ulong Low, int Index) : IComparable<Key>
     {
-        public int CompareTo(Key other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low ? Low.CompareTo(other.Low) : Index.CompareTo(other.Index);
+        public int CompareTo(Key other) => High != other.High ? High.CompareTo(other.High) : Low != other.Low
+            ? Low.CompareTo(other.Low) : Index.CompareTo(other.Index);
     }
 
     /// <summary>Copies of one mesh.</summary>
@@ -183,7 +184,8 @@ sealed partial class DrawList
         && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look;
 
     // Mane and tail, or the pieces of an armour; what has no bones at all, too.
-    static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones) && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
+    static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones)
+        && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
 
     static bool IsSmall(in Item it) => it.Mesh is null || (it.Skin is null && it.Mesh.Points.Length <= 128 && it.Mesh.Uv(1) is null && it.Mesh.Uv(2) is null);
 }

@@ -59,7 +59,8 @@ static unsafe class Drawing
     {
         var list = resting.Count > 0 ? resting.Pop() : new DrawList();
         list.Clear();
-        list.View.Look(new(Window.Width / 2f, Window.Height / 2f, -1), Quaternion.Identity, true, Window.Height / 2f, (float)Window.Width / Window.Height, 0, 2);
+        list.View.Look(new(Window.Width / 2f, Window.Height / 2f, -1), Quaternion.Identity, true, Window.Height / 2f,
+            (float)Window.Width / Window.Height, 0, 2);
         DebugGui.Draw(list);
         LayOver(list);
     }
@@ -115,7 +116,8 @@ static unsafe class Drawing
                 first ??= effect;
                 effects++;
             }
-        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
+        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
+            ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
         if (effects == 0 && scale >= 1)
         {
             Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
@@ -124,7 +126,8 @@ static unsafe class Drawing
 
         // small, then stretched; or through the effects one after another
         var picture = RenderTexture.Borrow(Math.Max(1, (int)(w * scale)), Math.Max(1, (int)(h * scale)));
-        if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0, picture.Width, picture.Height);
+        if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0,
+            picture.Width, picture.Height);
         Draw(camera, picture.Frame, 0, 0, picture.Width, picture.Height);
         bool whole = w == width && h == height;
         int done = 0;

@@ -124,7 +124,8 @@ public static partial class Host
 
     static void CopyFolder(string from, string to)
     {
-        foreach (var file in Directory.EnumerateFiles(from, "*", new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
+        foreach (var file in Directory.EnumerateFiles(from, "*",
+            new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
         {
             if (Path.GetFileName(file) == "running") continue;
             var target = Path.Combine(to, Path.GetRelativePath(from, file));

@@ -4,7 +4,8 @@ using Vorel.Flow;
 
 namespace Velmora;
 
-/// <summary>Links that lead to a horse, to the great tree or into the stable. They stand behind the pictures of the house's own shelf, or come with the program's start.</summary>
+/// <summary>Links that lead to a horse, to the great tree or into the stable. They stand behind the pictures of the house's own
+/// shelf, or come with the program's start.</summary>
 public sealed class HouseLinks : IDeepLinkHandler
 {
     // Whoever plays there loses nothing by leaving.

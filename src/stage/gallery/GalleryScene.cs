@@ -9,7 +9,8 @@ sealed class GalleryScene : StageModule
     {
         c.Sound(Chime, 0.9f, t =>
         {
-            float v = (float)(Math.Sin(t * Math.Tau * 660) + 0.4 * Math.Sin(t * Math.Tau * 1320)) * 0.2f * MathF.Exp((float)t * -6) * MathF.Min(1, (float)t * 400);
+            float v = (float)(Math.Sin(t * Math.Tau * 660)
+                + 0.4 * Math.Sin(t * Math.Tau * 1320)) * 0.2f * MathF.Exp((float)t * -6) * MathF.Min(1, (float)t * 400);
             return (v, v);
         });
         c.Scene("EngineGallery", Build);

@@ -32,7 +32,8 @@ public sealed partial class HorseModel
             open0: 0.84f, sway: t => t, flat0: k.Flat0, wideAt: k.WideAt, edge: 0.16f);
     }
 
-    // The way a lock takes: it leaves its root along `ahead`, is drawn by `pull`, and glides over the body, `lift` above it. Also tells where its broad side looks.
+    // The way a lock takes: it leaves its root along `ahead`, is drawn by `pull`, and glides over the body, `lift`
+    // above it. Also tells where its broad side looks.
     (Vector3[] path, Vector3[] face) Fall(Vector3 at, Vector3 ahead, float length, Vector3 pull, float lift, float wave, int seed)
     {
         const int steps = 12;

@@ -119,7 +119,8 @@ sealed class MenuAtlas : StageModule
         });
     }
 
-    static int Rgb(Vector3 ink) => (int)(Math.Clamp(ink.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(ink.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(ink.Z, 0, 1) * 255);
+    static int Rgb(Vector3 ink) =>
+        (int)(Math.Clamp(ink.X, 0, 1) * 255) << 16 | (int)(Math.Clamp(ink.Y, 0, 1) * 255) << 8 | (int)(Math.Clamp(ink.Z, 0, 1) * 255);
 
     // A plank for names and numbers.
     static void Board(SKCanvas c, float w, float h)

@@ -13,9 +13,11 @@ sealed class TreetopScene : StageModule
     public override void Register(Catalogue c)
     {
         c.Baked(2);
-        c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default, [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
+        c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
+            [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f, Mix(horse.Mark, horse.Coat, 0.12f) * 0.94f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
+            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f,
+                Mix(horse.Mark, horse.Coat, 0.12f) * 0.94f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }

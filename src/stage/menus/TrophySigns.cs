@@ -21,7 +21,7 @@ sealed class TrophySigns : Component, ITappable
         m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
         touches = new(this);
         touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
-        touches.RegisterTouchComponent(TouchPriority.Medium);
+        touches.RegisterTouchComponent(TouchPriority.Interface2);
         // cut off at the list's edges, like the medal
         if (m_Sign.MeshRenderer is not { } renderer || m_Banner.m_TierIcon.MeshRenderer is not { SharedMaterial: { } medal }) return;
         renderer.Material.Shader = medal.Shader;

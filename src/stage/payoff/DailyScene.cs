@@ -23,7 +23,8 @@ sealed class DailyScene : StageModule
             var single = new Node("Single", root);
             view.m_SingleLayout = new(single, [Reward(single, 0, DailyBonusReward.eRewardButtonType.REGULAR, view)], idle, outside);
             var pair = new Node("Double", root);
-            view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view), Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)],
+            view.m_DoubleLayout = new(pair, [Reward(pair, -190, DailyBonusReward.eRewardButtonType.REGULAR, view),
+                Reward(pair, 190, DailyBonusReward.eRewardButtonType.ADINCENTIVE, view)],
                 new Node("FairyPlaceBeside", root) { LocalPosition = V(-420, -10, -60) }, outside);
 
             var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();

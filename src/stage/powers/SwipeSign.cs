@@ -40,7 +40,8 @@ sealed class SwipeSign : Component
         if (m_Hint.Asked is { } wanted && wasInFront)
         {
             if (hand == null) Build();
-            if (asked != wanted || isPad != Input.IsPadInUse) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.KeyOf(wanted, Input.IsPadInUse)));
+            if (asked != wanted || isPad != Input.IsPadInUse) key.Face.SharedMaterial!.Set("_MainTex",
+                Resources.Need<Texture>(SwipePictures.KeyOf(wanted, Input.IsPadInUse)));
             (asked, isPad) = (wanted, Input.IsPadInUse);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }

@@ -2,7 +2,8 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Stage;
 
-/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of dust as it comes down, thrown up by what it runs into.</summary>
+/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of
+/// dust as it comes down, thrown up by what it runs into.</summary>
 sealed class HorseBounce : Component
 {
     const float Stiffness = 260, Damping = 15;                          // of the spring that the body is

@@ -1,6 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>A power is seen on the horse for as long as it lasts: its rim shines in the power's colour, a light stands behind it, stars rise. Near the end all that breathes.</summary>
+/// <summary>A power is seen on the horse for as long as it lasts: its rim shines in the power's colour, a light stands behind it,
+/// stars rise. Near the end all that breathes.</summary>
 sealed class PowerGlow : Component
 {
     const float Quickness = 3.5f, Ending = 0.25f, Size = 1.75f, LightShare = 0.5f;

@@ -45,6 +45,7 @@ sealed class CountdownFlower : Component
         it.m_Ring = PayoffPieces.Round(number, "Ring", "Velmora/Gauge", 2 * RideAtlas.CountRing, 1);
         it.m_Ring.SharedMaterial!.Set("_Color", Ink(Hex(0xFFD85A)));
         it.m_Ring.SharedMaterial.Set("_Inner", 0.87f);
-        it.m_Steps = [.. Enumerable.Range(0, Steps).Select(i => Ui.Picture(number, "Step" + i, "CountStep", (i - 1) * StepWidth, -158, 1, RideAtlas.Path).Node)];
+        it.m_Steps = [.. Enumerable.Range(0, Steps).Select(i =>
+            Ui.Picture(number, "Step" + i, "CountStep", (i - 1) * StepWidth, -158, 1, RideAtlas.Path).Node)];
     }
 }

@@ -58,7 +58,8 @@ sealed class RideAtlas : StageModule
         });
         atlas.Add("Shine", 90, 40, canvas =>
         {
-            using var light = new SKPaint { Shader = SKShader.CreateLinearGradient(new(-40, 0), new(40, 0), [Ink(0xFFFFFF, 0), Ink(0xFFFFFF, 0.9f), Ink(0xFFFFFF, 0)], null, SKShaderTileMode.Clamp) };
+            using var light = new SKPaint { Shader = SKShader.CreateLinearGradient(new(-40, 0), new(40, 0),
+                [Ink(0xFFFFFF, 0), Ink(0xFFFFFF, 0.9f), Ink(0xFFFFFF, 0)], null, SKShaderTileMode.Clamp) };
             canvas.DrawRect(-40, -17, 80, 34, light);
         });
         atlas.Add("Apple", 66, 66, canvas => Icons.Draw(canvas, "apple", 0, 0, 27, 0xFF8A70, 0xD42F3A));
@@ -150,7 +151,8 @@ sealed class RideAtlas : StageModule
         if (ring >= 0)
         {
             for (int i = 0; i < 6; i++)
-                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ring == 2 ? 0xFF7FB4 : ring == 1 ? 0xFF9FCA : 0xFFC4DE);
+                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ring == 2
+                    ? 0xFF7FB4 : ring == 1 ? 0xFF9FCA : 0xFFC4DE);
             return;
         }
         using var middle = Round(0, -2, r * 0.2f, (0, Ink(0xFFF6B0)), (1, Ink(0xFFB52E)));

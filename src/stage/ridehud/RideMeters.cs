@@ -72,7 +72,8 @@ sealed class RideMeters
     // Joy round the horse. It waits in the world, not among the signs.
     static Particles Shower(RideRider rider, int low, int high, float size, float speed)
     {
-        var it = RideRider.Puff(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f), LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
+        var it = RideRider.Puff(new Node("Shower", rider.Controller.MovementAnchor) { LocalPosition = V(0, 0.3f, 0.6f),
+            LocalAngles = V(-90, 0, 0) }, "Shower", size, 0.8f);
         it.StartSpeed = Amount.Between(speed * 0.4f, speed);
         it.Gravity = 0.5f;
         it.Radius = 0.6f;

@@ -44,7 +44,8 @@ sealed class HarmlessTemplates : StageModule
                 return it.Node;
             });
         }
-        foreach (var (name, state) in ((string, string)[])[("CamHillslide", "HILLSLIDE_CHECK_STATE"), ("CamLeap", "LEAP_OF_FAITH_CHECK_STATE"), ("CamChasm", "CHASM_CHECK_STATE"), ("CamBase", "BASE_STATE"), ("SideStart", "SIDE_STATE"), ("SideEnd", "BASE_STATE")])
+        foreach (var (name, state) in ((string, string)[])[("CamHillslide", "HILLSLIDE_CHECK_STATE"), ("CamLeap", "LEAP_OF_FAITH_CHECK_STATE"),
+            ("CamChasm", "CHASM_CHECK_STATE"), ("CamBase", "BASE_STATE"), ("SideStart", "SIDE_STATE"), ("SideEnd", "BASE_STATE")])
             c.Template(Items + name, () =>
             {
                 var it = Begin<CameraTriggerObstacle>(name);

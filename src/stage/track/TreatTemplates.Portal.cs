@@ -58,7 +58,8 @@ sealed partial class TreatTemplates
     static Node Portal()
     {
         var it = Begin<Velmora.Portal>(PortalGenerator.PORTAL_OBJECT_NAME);
-        it.m_PathItemCollision = Touch(it.m_Item, new(0, 5, 3.2f), new(9, 10, 1), it);          // once the whole horse is through, and the light fills the picture
+        // once the whole horse is through, and the light fills the picture
+        it.m_PathItemCollision = Touch(it.m_Item, new(0, 5, 3.2f), new(9, 10, 1), it);
         Body(it.m_Item, "Arch", "Shapes/Track/Portal", ObstacleMaterial);
         Body(it.m_Item, "Veil", "Shapes/Track/PortalVeil", "Materials/Track/Veil").Node.LocalPosition = new(0, 0, 0.1f);
         var dust = new Node("Dust", it.m_Item) { LocalPosition = new(0, 2.8f, -0.4f) }.Add<Particles>();

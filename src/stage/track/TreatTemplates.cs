@@ -125,7 +125,8 @@ sealed partial class TreatTemplates : StageModule
                 var (sin, cos) = MathF.SinCos((i + row * 0.5f) * MathF.Tau / 5);
                 Vector3 away = V(sin, cos, 0), across = V(cos, -sin, 0);
                 float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
-                shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f), away * far + V(0, 0, z + 0.04f)], across,
+                shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
+                    away * far + V(0, 0, z + 0.04f)], across,
                     t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f),
                     t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), isFar ? 2 : 5, -0.16f, both: false);
             }

@@ -22,7 +22,8 @@ static class FilmLand
         var ground = new Node("Ground", land);
         var plain = new Material(Shader.Find("painted")!);
         Vector3 low = Hex(look.Low) * 0.86f, high = Hex(look.High) * 0.84f, road = Hex(look.Road.Earth);
-        Film.Put(land, "Meadow", new Shape { Gloss = 0 }.Lathe(default, [(320, -0.4f, low), (90, -0.1f, Mix(low, high, 0.3f)), (40, -0.06f, Mix(low, high, 0.6f)), (14, -0.06f, high), (0, -0.06f, high)], 36).ToMesh(), plain);
+        Film.Put(land, "Meadow", new Shape { Gloss = 0 }.Lathe(default, [(320, -0.4f, low), (90, -0.1f, Mix(low, high, 0.3f)),
+            (40, -0.06f, Mix(low, high, 0.6f)), (14, -0.06f, high), (0, -0.06f, high)], 36).ToMesh(), plain);
         var strip = new Shape { Gloss = 0 };
         for (int i = 0; i < 45; i++) strip.Slab(V(-1.0f + 0.2f * Hash(i + 5), -0.05f, i * 2 - 30), V(3.2f, 0.05f, 1), road * (0.96f + 0.05f * Hash(i)));
         Film.Put(ground, "Road", strip.ToMesh(), plain);

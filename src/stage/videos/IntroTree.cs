@@ -17,7 +17,8 @@ static class IntroTree
             flowers.Add(Film.Put(tree, "Flowers", Resources.Need<Mesh>($"Shapes/Videos/Flowers{i}")!, plain, Bend(Branch(i).path, 0.7f)));
         var heaven = new Node("Clouds", tree);
         var cloud = Resources.Need<Mesh>(Cloud)!;
-        foreach (var (x, y, z, size) in new[] { (-7.6f, -2.9f, 3f, 0.8f), (7.2f, -3.0f, 3f, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1f, 0.7f), (7.0f, -3.6f, -1.5f, 0.75f),
+        foreach (var (x, y, z, size) in new[] { (-7.6f, -2.9f, 3f, 0.8f), (7.2f, -3.0f, 3f, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f),
+            (-6.6f, -3.6f, -1f, 0.7f), (7.0f, -3.6f, -1.5f, 0.75f),
             (0, -4.1f, -2f, 0.8f), (-11f, -1.5f, 9f, 1f), (11.5f, -1.2f, 9f, 1.1f), (-14f, 3.5f, 14f, 1.2f), (13f, 5.5f, 16f, 1.1f) })
             Film.Put(heaven, "Cloud", cloud, plain, V(x, y, z), size);
         return (tree, flowers, heaven);
@@ -27,7 +28,8 @@ static class IntroTree
     {
         int side = i % 2 * 2 - 1;
         float y = -1.35f + i / 2 * 1.32f + (side > 0 ? 0.45f : 0), reach = side * (4.7f - 0.30f * (i / 2) + 0.35f * Hash(i + 3));
-        return ([V(reach * 0.14f, y - 0.24f, 0.25f), V(reach * 0.24f, y - 0.10f, 0.15f), V(reach * 0.45f, y + 0.05f, -0.1f), V(reach * 0.80f, y + 0.15f, -0.5f), V(reach, y + 0.62f, -0.7f)], side);
+        return ([V(reach * 0.14f, y - 0.24f, 0.25f), V(reach * 0.24f, y - 0.10f, 0.15f), V(reach * 0.45f, y + 0.05f, -0.1f),
+            V(reach * 0.80f, y + 0.15f, -0.5f), V(reach, y + 0.62f, -0.7f)], side);
     }
 
     public static Shape MakeWood()
@@ -83,6 +85,7 @@ static class IntroTree
             float u = i == 16 ? 0 : i / 8f - 1, r = Hash(i + 97), hump = MathF.Max(0, 1 - u * u);
             clay.Ball(V(u * 2.9f + r - 0.5f, 0.15f + hump * 0.75f * r, (Hash(i + 5) - 0.5f) * 1.5f), 0.42f + 0.62f * hump * (0.45f + 0.7f * Hash(i * 3 + 40)));
         }
-        return clay.Build(0.32f, 0.7f, 0.35f).Each((ref Corner c) => c.Ink = Mix(Hex(0xB4A8E4), Hex(0xFFFAF6), Smooth(-0.7f, 0.55f, c.Normal.Y + c.Place.Y * 0.25f)));
+        return clay.Build(0.32f, 0.7f, 0.35f).Each((ref Corner c) =>
+            c.Ink = Mix(Hex(0xB4A8E4), Hex(0xFFFAF6), Smooth(-0.7f, 0.55f, c.Normal.Y + c.Place.Y * 0.25f)));
     }
 }

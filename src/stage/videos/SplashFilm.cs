@@ -26,7 +26,8 @@ sealed class SplashFilm : Film
 
         var lit = new Material(Shader.Find("painted")!);
         Vector3 low = Hex(0x4F9A50), high = Hex(0x8CCB5A);
-        film.m_Stalk = Put(root, "Stalk", new Shape { Gloss = 0 }.Loft([V(0, 0, 0), V(0.12f, 0.9f, 0), V(0, 1.9f, 0)], t => 0.075f - 0.02f * t, t => Mix(low, high, t), 10, 8).ToMesh(), lit, V(0, -0.1f, 0));
+        film.m_Stalk = Put(root, "Stalk", new Shape { Gloss = 0 }.Loft([V(0, 0, 0), V(0.12f, 0.9f, 0), V(0, 1.9f, 0)], t => 0.075f - 0.02f * t,
+            t => Mix(low, high, t), 10, 8).ToMesh(), lit, V(0, -0.1f, 0));
         for (int side = -1; side <= 1; side += 2)
         {
             var leaf = new Shape { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),

@@ -143,7 +143,8 @@ public sealed class ContactTests : IDisposable
         var corner = new Node("corner").Add<FlatCollider>();
         corner.Outline = [new(0, 0), new(100, 0), new(0, 100)];
         var found = new List<Collider>();
-        foreach (var (point, names) in new[] { (new Vector2(100, 85), "flat"), (new Vector2(135, 50), ""), (new Vector2(20, 20), "corner"), (new Vector2(80, 80), "") })
+        foreach (var (point, names) in new[] { (new Vector2(100, 85), "flat"), (new Vector2(135, 50), ""),
+            (new Vector2(20, 20), "corner"), (new Vector2(80, 80), "") })
         {
             Contacts.At(point, -1, found);
             Assert.Equal(names, string.Join(" ", found.Select(it => it.Name)));

@@ -33,7 +33,8 @@ public class SpriteTests
             {
                 AtlasDataResolution size = new(scale);
                 for (int i = 0; i < 6; i++)
-                    size.SpriteDataList.Add($"{i}", new() { Name = $"{i}", Material = $"{name}{scale}", Vertices = [default, new(i, 0, 0), new(0, scale, 0), new(i, scale, 0)], Uvs = new Vector2[4] });
+                    size.SpriteDataList.Add($"{i}", new() { Name = $"{i}", Material = $"{name}{scale}",
+                        Vertices = [default, new(i, 0, 0), new(0, scale, 0), new(i, scale, 0)], Uvs = new Vector2[4] });
                 size.SpriteDataList.BeforeStore();
                 data.Resolutions.Add(size);
             }

@@ -26,7 +26,8 @@ public class LineTests
     public void Every_text_of_the_game_can_be_broken(string language)
     {
         using var game = Headless.Start();
-        string[] texts = [.. XDocument.Load(Path.Combine(Host.ContentFolder, "XML/LocalizedStrings", language, "strings.xml")).Descendants("Value").Select(it => it.Value)];
+        string[] texts = [.. XDocument.Load(Path.Combine(Host.ContentFolder, "XML/LocalizedStrings", language, "strings.xml"))
+            .Descendants("Value").Select(it => it.Value)];
         Assert.NotEmpty(texts);
         foreach (string text in texts)
             for (int width = 1; width < 40; width += 3)

@@ -78,7 +78,8 @@ public class GrownUpsTests
     {
         using var visit = HubVisit.AtTheDoors();
         var places = AdvertisementHelper.GetAdServiceFromName("CROSSPROMO")!.Advertisement.Configuration!;
-        places.AddLocation(AdConfig.AdEntry.Empty with { Location = "Pause", Type = nameof(AdConfig.AdType.Interstitial), Enabled = true, UnpaidFrequency = 1, PaidFrequency = 1 });
+        places.AddLocation(AdConfig.AdEntry.Empty with { Location = "Pause", Type = nameof(AdConfig.AdType.Interstitial), Enabled = true,
+            UnpaidFrequency = 1, PaidFrequency = 1 });
         AdvertisementHelper.ShowAdvertisement("Pause", 0, "", false);
         visit.Game.Until(VorelNetworkHubAdService.MoreVorelHubIsShowing, 20);
         visit.Game.Seconds(0.5f);

@@ -47,7 +47,8 @@ public class HubTests
     public void Every_way_between_the_screens_arrives()
     {
         using var visit = HubVisit.AtTheDoors();
-        foreach (var (action, key) in ((string, string)[])[("GO_TO_TROPHY_MENU", "TROPHY_MENU"), ("GO_TO_MAIN_MENU", "MAIN_MENU"), ("GO_TO_TREETOP", "TREETOP"), ("GO_TO_MAIN_MENU", "MAIN_MENU")])
+        foreach (var (action, key) in ((string, string)[])[("GO_TO_TROPHY_MENU", "TROPHY_MENU"), ("GO_TO_MAIN_MENU", "MAIN_MENU"),
+            ("GO_TO_TREETOP", "TREETOP"), ("GO_TO_MAIN_MENU", "MAIN_MENU")])
         {
             visit.Go(action, key);
             Assert.Equal(0, CameraManager.Instance.GUICamera!.Node.Position.Y, 0.01f);

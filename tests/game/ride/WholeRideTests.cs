@@ -93,7 +93,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile("""{"DistanceToCoverPerBiome_DESERT": 300, "DistanceToCoverPerBiome_TUNDRA_FOREST": 300}""");
-        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST], false, false, false, false));
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT, eBiomeId.JUNGLE, eBiomeId.TUNDRA_FOREST],
+            false, false, false, false));
         saddle.Ride.m_BiomeLoader!.AssetPaths!.Remove("Jungle");
         Jockey.Mount(saddle.Ride);
         saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeId == eBiomeId.TUNDRA_FOREST, 120);

@@ -141,7 +141,8 @@ public sealed class ScreenPartsTests : StageModule, IDisposable
         var home = new Node("Button");
         VorelSprite[] pictures = [Picture(home), Picture(home)];
         var button = Part<MultiSpriteButton>(it => it.m_Sprites =
-            [.. pictures.Select(picture => new MultiSpriteButton.sDownStateSpriteData { m_Sprite = picture, m_ButtonUpName = "up", m_ButtonDownName = "down" })], home);
+            [.. pictures.Select(picture => new MultiSpriteButton.sDownStateSpriteData { m_Sprite = picture, m_ButtonUpName = "up",
+                m_ButtonDownName = "down" })], home);
         game.Frame();
         button.OnButtonDown();
         Assert.All(pictures, it => Assert.Equal("down", it.CurrentSprite));

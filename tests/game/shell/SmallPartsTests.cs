@@ -139,7 +139,8 @@ public sealed class SmallPartsTests : IDisposable
         wide.SetTargetObject(thing.Node);
         game.Frame();
         Assert.Equal((7, -3, -9, ClipWidth.DEFAULT_RIGHT_LIMIT),
-            (thing.Material.Number("_PositionTop"), thing.Material.Number("_PositionBottom"), thing.Material.Number("_PositionLeft"), thing.Material.Number("_PositionRight")));
+            (thing.Material.Number("_PositionTop"), thing.Material.Number("_PositionBottom"), thing.Material.Number("_PositionLeft"),
+                thing.Material.Number("_PositionRight")));
     }
 
     [Fact]

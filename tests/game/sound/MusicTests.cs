@@ -30,7 +30,8 @@ public sealed class MusicTests : StageModule, IDisposable
         Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
         Add("VlM_Music_IG_Transition", 1, _ => 0);
         // A knock at the start of each bar; every piece has another length.
-        foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("EverbloomWoods_2", 3), ("Jungle", 4), ("Jungle_2", 4), ("LowerDyn", 1), ("HigherDyn", 2) })
+        foreach (var (name, bars) in new[] { ("EverbloomWoods", 3), ("EverbloomWoods_2", 3), ("Jungle", 4), ("Jungle_2", 4),
+            ("LowerDyn", 1), ("HigherDyn", 2) })
             Add("VlM_Music_IG_" + name, bars * Bar, t => t % Bar < 0.005 ? 1 : 0);
 
         void Add(string name, float seconds, Func<double, double> wave) => catalogue.Asset("Audio/Music/" + name, () =>

@@ -25,7 +25,8 @@ namespace Vorel.Downloads.Requests
 
         static RequestFactory()
         {
-            foreach (var type in (Type[])[typeof(TextDownloadRequest), typeof(TextureDownloadRequest), typeof(AudioDownloadRequest), typeof(VideoDownloadRequest), typeof(BundleDownloadRequest), typeof(ManifestRequest)])
+            foreach (var type in (Type[])[typeof(TextDownloadRequest), typeof(TextureDownloadRequest), typeof(AudioDownloadRequest),
+                typeof(VideoDownloadRequest), typeof(BundleDownloadRequest), typeof(ManifestRequest)])
                 Register(type);
         }
 

@@ -40,7 +40,8 @@ public static class HouseNetwork
 
     static string NameOf(Uri page) => Path.GetFileNameWithoutExtension(page.LocalPath);
 
-    /// <summary>Pages open in the browser, and only after the gate: whoever calls has asked there. Links into the game are followed once this frame is over.</summary>
+    /// <summary>Pages open in the browser, and only after the gate: whoever calls has asked there. Links into the game
+    /// are followed once this frame is over.</summary>
     public static bool Open(string? address)
     {
         if (IsInside(address))

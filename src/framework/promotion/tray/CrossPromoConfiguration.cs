@@ -141,7 +141,8 @@ public sealed class CrossPromoConfiguration : FilterableConfiguration
 
     void ReadApps(IEnumerable<string> codes, int most)
     {
-        List<string> apps = [.. codes.Distinct().Where(it => (ShowInstalledApps || !AppFilter.IsAppInstalled(it)) && VorelNetworkDistributionUtility.IsAppAvailable(it)
+        List<string> apps = [.. codes.Distinct().Where(it => (ShowInstalledApps || !AppFilter.IsAppInstalled(it))
+            && VorelNetworkDistributionUtility.IsAppAvailable(it)
             && VorelNetworkCreativesConfiguration.GetAppMetadata(it) != null)];
         if (most != 0) apps = [.. apps.Take(most)];
         if (ReprioritizeInstalledApps) apps = [.. apps.OrderBy(AppFilter.IsAppInstalled)];

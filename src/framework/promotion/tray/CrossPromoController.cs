@@ -100,7 +100,8 @@ public sealed partial class CrossPromoController : Component
         }
         if (CurrentLocation != null)
         {
-            Devorel.LogWarning(DEVOREL_KEY, $"Location '{CurrentLocationName}' has already been Enabled and an Enable on location {location} was attempted. Calling Disable() on Location '{CurrentLocationName}'. Make sure to Disable a location before Enabling another.");
+            Devorel.LogWarning(DEVOREL_KEY,
+                $"Location '{CurrentLocationName}' has already been Enabled and an Enable on location {location} was attempted. Calling Disable() on Location '{CurrentLocationName}'. Make sure to Disable a location before Enabling another.");
             Disable();
         }
         else if (!place.Enabled)

@@ -100,7 +100,8 @@ public sealed partial class CrossPromoUI : Component
     {
         if (VUIStyle.Instance?.Style is not { } style)
         {
-            Devorel.LogWarning(DEVOREL_KEY, "There currently is no Style set to choose material colours with for your tray. Is your VUIStyle scriptable asset missing a reference?");
+            Devorel.LogWarning(DEVOREL_KEY,
+                "There currently is no Style set to choose material colours with for your tray. Is your VUIStyle scriptable asset missing a reference?");
             return;
         }
         m_Background?.Material.Set(s_color, style.PrimaryColor);

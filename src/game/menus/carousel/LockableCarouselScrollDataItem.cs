@@ -145,7 +145,8 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     void Unlock()
     {
         if (m_LockVisual == null) OnUnlockingSequenceDone();
-        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME, OnUnlockingSequenceDone), true);
+        else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_LockVisual.All<Renderer>(inactive: true), 0, FADE_IN_TIME,
+            OnUnlockingSequenceDone), true);
         PlayUnlockEffects();
         if (!m_IsCentered) return;
         Behaviour?.PlayChooseMe();

@@ -60,7 +60,8 @@ public sealed partial class DailyBonusPopupView
         DailyPresents.Take(now);
         bool isOnline = VorelInternetReachability.Instance.IsInternetReachable;
         if (isOnline || Vorel.Ntp.NtpClient.AsksDevice) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
-        m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0, FadeTime, () => m_RewardFade = null));
+        m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0,
+            FadeTime, () => m_RewardFade = null));
         bool isFilm = m_DailyBonusReward is { m_RewardButtonType: DailyBonusReward.eRewardButtonType.ADINCENTIVE };
         Telemetry.DailyReward_Triggered(CustomSaveManager.Instance.DailyBonusViewCount.ToString(CultureInfo.InvariantCulture),
             isFilm.ToString(), isOnline.ToString());

@@ -83,7 +83,8 @@ public class FailedRunNotification : Subject
     }
 
     public void PlayVO() =>
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION, new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION,
+            new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
 
     protected override void OnDestroyed()
     {

@@ -26,7 +26,8 @@ sealed class RewardedFilm(string location)
 
     public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
 
-    /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered, or when the film was closed before its end.</summary>
+    /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered, or
+    /// when the film was closed before its end.</summary>
     public void Ask(float reward, Action? onAllowed, Action onRefused, Action<float> onGiven, Action onFailed)
     {
         if (IsWaiting) return;

@@ -58,7 +58,8 @@ public sealed partial class PlayerController
         m_JumpDetection?.SetEnabled(true);
     }
 
-    /// <summary>A child jumps too early rather than too late: who comes down on a low thing, or right before it, hops on from there. False for all others.</summary>
+    /// <summary>A child jumps too early rather than too late: who comes down on a low thing, or right before it, hops
+    /// on from there. False for all others.</summary>
     public bool HopOff()
     {
         bool isComingDown = IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;

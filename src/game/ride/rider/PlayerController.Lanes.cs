@@ -32,7 +32,8 @@ public sealed partial class PlayerController
     static int IndexOf(float offset) => (int)MathF.Round(offset / LaneDistance) + 1;
 
     // Up quickly, down late: the horse never sinks into the higher lane.
-    float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp ? InterpolateValue.EaseType.CircOut : InterpolateValue.EaseType.CircIn, m_LaneInterpolation.CurrentRatio, 1, 0), 0, 1);
+    float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp
+        ? InterpolateValue.EaseType.CircOut : InterpolateValue.EaseType.CircIn, m_LaneInterpolation.CurrentRatio, 1, 0), 0, 1);
 
     public void GoRight() => Go(LaneDistance);
     public void GoLeft() => Go(-LaneDistance);

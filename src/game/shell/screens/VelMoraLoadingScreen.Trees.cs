@@ -87,7 +87,8 @@ public partial class VelMoraLoadingScreen
         m_TransitingObjects = 2;
         m_CurrentClipLength = trees.GetAnimationClipLength(OPEN_ANIMATION_NAME);
         trees.Play(OPEN_ANIMATION_NAME);
-        Run(GenericFunctions.DelayedCallback(m_CurrentClipLength - TREE_FADE_TIME, () => Run(FadeExtensions.FadeVorelSprites(m_TreeSprites, TREE_FADE_TIME, 0))));
+        Run(GenericFunctions.DelayedCallback(m_CurrentClipLength - TREE_FADE_TIME,
+            () => Run(FadeExtensions.FadeVorelSprites(m_TreeSprites, TREE_FADE_TIME, 0))));
         StartCameraEffect(true, TryOnHidden);
         Run(GenericFunctions.DelayedCallback(m_CurrentClipLength, TryOnHidden));
     }

@@ -138,7 +138,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         Telemetry.RoomDecoration_Placed(itemContainer.ItemID!);
         var scale = itemContainer.Node.WorldScale;
-        if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false, DefaultSheetName) is not { } item) return null;
+        if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false,
+            DefaultSheetName) is not { } item) return null;
         if (ControllerOf(item.Node) is { } controller) Greet(controller);
         return item;
     }

@@ -50,7 +50,8 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     void Demonstrate()
     {
-        if (shown++ == m_Rounds && m_Wheel != null && m_Wheel.Elements.OfType<ActivityScrollableObject>().FirstOrDefault(it => !IsKnown(it.ActivityName)) is { } petal)
+        if (shown++ == m_Rounds && m_Wheel != null && m_Wheel.Elements.OfType<ActivityScrollableObject>()
+            .FirstOrDefault(it => !IsKnown(it.ActivityName)) is { } petal)
         {
             m_Wheel.Choose(petal);
             return;

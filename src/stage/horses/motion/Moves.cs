@@ -245,7 +245,8 @@ static class Moves
     {
         const int steps = 32;
         var clip = new Clip(name, seconds, loops) { FromRest = true };
-        clip.Turn(Bone.Names[Bone.Jaw], [.. Enumerable.Range(0, steps + 1).Select(i => (i / (float)steps * seconds, V(jaw(i / (float)steps).open, jaw(i / (float)steps).side, 0)))]);
+        clip.Turn(Bone.Names[Bone.Jaw],
+            [.. Enumerable.Range(0, steps + 1).Select(i => (i / (float)steps * seconds, V(jaw(i / (float)steps).open, jaw(i / (float)steps).side, 0)))]);
         return clip;
     }
 }

@@ -1,6 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>The game fades the fairy by her opacity; a body that is half there would be full of holes, so she grows out of her light and back into it.</summary>
+/// <summary>The game fades the fairy by her opacity; a body that is half there would be full of holes, so she grows
+/// out of her light and back into it.</summary>
 sealed class FairyVeil : Component
 {
     static readonly Property color = "_Color", veil = "_Veil";

@@ -4,7 +4,8 @@ namespace Velmora.Stage;
 static class StableFront
 {
     // Every camera looks at it from the front: where eyes may be, in its own units. Nearer ones have a stable in their middle.
-    static readonly Vector3[] eyes = [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
+    static readonly Vector3[] eyes =
+        [.. from x in (float[])[-1, 1] from y in (float[])[1.5f, 4.5f] from at in (Vector2[])[new(17, -17.6f), new(9, -12)] select V(x * at.X, y, at.Y)];
 
     public static Shape Make(Breed horse, int seed) => House(horse, seed).Join(Crown(horse, seed));
 

@@ -53,7 +53,8 @@ sealed class CarryingHand : ShowingHand
     // While the fairy teaches, she does it herself.
     static bool IsTaught => StableSaveManager.Instance is { BrushFtuxComplete: true, FoodFtuxComplete: true };
 
-    protected override (Vector3 from, Vector3 to)? Way => m_Game.IsItemWanted && IsTaught ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
+    protected override (Vector3 from, Vector3 to)? Way => m_Game.IsItemWanted && IsTaught
+        ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
 
     Vector3 Goal => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
 }

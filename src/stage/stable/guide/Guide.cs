@@ -57,7 +57,8 @@ sealed class Guide
     static BubbleHint Bubbles(Node parent)
     {
         var it = new Node("Bubbles", parent).Add<BubbleHint>();
-        foreach (var (name, picture, x, y, size) in ((string, string, float, float, float)[])[("First", "ThoughtSmall", 96, -98, 0.7f), ("Second", "ThoughtSmall", 76, -72, 1.15f), ("Thought", "Thought", 0, 0, 1)])
+        foreach (var (name, picture, x, y, size) in ((string, string, float, float, float)[])[("First", "ThoughtSmall", 96, -98, 0.7f),
+            ("Second", "ThoughtSmall", 76, -72, 1.15f), ("Thought", "Thought", 0, 0, 1)])
         {
             var bubble = new Node(name, it.Node) { LocalPosition = V(x, y, 0) };
             Ui.Picture(bubble, "Picture", picture, atlas: StableAtlas.Path).Node.LocalScale = V(size, size, 1);
