@@ -53,6 +53,7 @@ public sealed class AnimatorBehaviourTests : IDisposable
                 })
                 .Attach<ResetTriggerModifier>("A", it => (it._flags, it._resetAllTriggers) = (StateMachineBehaviourFlags.OnStateUpdate, true))
                 .Attach<AnimatorStateEventInvoker>("A", it => (it._id, it._flags) = ("told", (StateMachineBehaviourFlags)~0)));
+            c.Asset("Other", () => new Machine().State("A", MakeClip("A", 31)));
             Overrides(c, "First", ("A", 11), ("B", 12));
             Overrides(c, "Second", ("A", 21));
         }
@@ -162,6 +163,21 @@ public sealed class AnimatorBehaviourTests : IDisposable
         game.Frame(3);
         Assert.Equal(1, BoneX);
         Assert.Null(overrides.PopOverrides());
+    }
+
+    [Fact]
+    public void Another_machine_takes_over_and_gives_back()
+    {
+        var own = animator.Machine;
+        var overrides = new Node("Overrides") { Active = false }.Add<AnimatorControllerOverrides>();
+        overrides._animator = animator;
+        overrides.Node.Active = true;
+        overrides.PushOverrides(new("Other"));
+        game.Frame(3);
+        Assert.Equal(31, BoneX);
+        overrides.PopOverrides();
+        game.Frame(3);
+        Assert.Same(own, animator.Machine);
     }
 
     public sealed class Named : ScriptableEvent

@@ -3,12 +3,15 @@ using Engine;
 using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Flow;
+using Vorel.Hardware.Services;
 using Vorel.Legal.UI;
 using Vorel.LegalRequirements.Popup;
 using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
+using Vorel.Permissions;
 using Vorel.UI;
 using Vorel.UI.Layouts;
+using Vorel.UI.Transitions;
 
 namespace Velmora.Tests.Framework.Ui;
 
@@ -115,6 +118,48 @@ public class WindowShapeTests
         ];
         node.Active = true;
         Assert.Equal(size, words.Size);
+    }
+
+    [Fact]
+    public void A_page_keeps_to_the_part_of_the_screen_that_is_safe()
+    {
+        using var world = new ToolkitWorld();
+        CoreServices.Set<IHardwareService>(new HardwareService(new PermissionsService()));
+        var page = ToolkitWorld.Box(world.Root, 0, 0);
+        page.Active = false;
+        page.Add<SafeAreaPadding>();
+        page.Active = true;
+        Assert.Equal((Vector2.Zero, Vector2.One), (page.Rect!.AnchorMin, page.Rect.AnchorMax));
+    }
+
+    sealed class Purse : ConditionalElementBehaviour
+    {
+        public bool IsFull;
+        protected override bool ShouldShow() => IsFull;
+    }
+
+    [Fact]
+    public void An_element_that_decides_itself_grows_into_sight()
+    {
+        using var game = Headless.Start();
+        var node = new Node("Purse") { Active = false, LocalScale = default };
+        var purse = node.Add<Purse>();
+        var growth = DataAsset.Make<ScaleTransitionAsset>();
+        growth._target = new(2);
+        growth._duration = 0.2f;
+        purse._showTransition = growth;
+        node.Active = true;
+        int shown = 0;
+        purse.Shown += _ => shown++;
+        purse.IsFull = true;
+        purse.Refresh();
+        game.Seconds(0.1f);
+        Assert.InRange(node.LocalScale.X, 0.2f, 1.8f);
+        game.Seconds(0.2f);
+        Assert.Equal((1, 2), (shown, node.LocalScale.X));
+        purse.IsFull = false;
+        purse.Refresh();
+        Assert.False(node.Active);
     }
 
     sealed class Sign(string id) : IUIElement
