@@ -108,7 +108,7 @@ public class HubTests
         var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
         menu.GoToTree();
         visit.Game.Frame(5);
-        menu.FairyGuide!.Celebrate();
+        menu.Rejoice();
         visit.Game.Until(() => HubVisit.Flow.IsViewOnTheStack("TREETOP"));
     }
 

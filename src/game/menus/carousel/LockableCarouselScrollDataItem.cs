@@ -124,6 +124,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     IEnumerator Celebrate(UnlockingFeast feast)
     {
         var menu = FlowManager.Instance.CurrentView as MainMenuView;
+        menu?.BeginFeast();
         var purse = menu?.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position;
         for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();) yield return steps.Current;
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
@@ -132,7 +133,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         void Spring()
         {
             PlayUnlockEffects();
-            menu?.FairyGuide?.Celebrate();
+            menu?.Rejoice();
         }
     }
 

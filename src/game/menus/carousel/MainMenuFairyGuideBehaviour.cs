@@ -180,8 +180,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_PulseHint.Node.Position = default;
     }
 
-    /// <summary>Once round the stable for joy, then back to her place.</summary>
-    public void Celebrate() => LoopAroundStable(FeastSpeed, () => MoveToIdle(true));
+    /// <summary>Once round the stable for joy.</summary>
+    public void Celebrate(Action onDone) => LoopAroundStable(FeastSpeed, onDone);
 
     /// <summary>A feast round the stable. The callback comes even when there is no way to fly.</summary>
     public void LoopAroundStable(float flightSpeed, Action? onDone)

@@ -44,7 +44,7 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public Node? m_DailyRewardNotification;
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
-    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, offersHorse;
+    bool m_WaitingForZoom, m_TrophyFtux, isFeast, m_IsFromEndlessModePopup, offersHorse;
 
     public Camera? CharacterCamera => m_CharacterCamera;
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
@@ -193,10 +193,23 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void OnFairyAtTrophy()
     {
-        if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) return;
+        if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) return;
         FairyGuide?.PlayPulseHint();
         NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO));
     }
+
+    /// <summary>A horse is won: the first trophy waits until the fairy has flown for joy.</summary>
+    public void BeginFeast()
+    {
+        isFeast = true;
+        FairyGuide?.StopPulseHint();
+    }
+
+    public void Rejoice() => FairyGuide?.Celebrate(() =>
+    {
+        isFeast = false;
+        OnGainFocusMoveFairy();
+    });
 
     void OnGainFocusMoveFairy()
     {
