@@ -36,7 +36,7 @@ public class VelmoraInitializer : GameInitializer
         foreach (string message in report.WarningMessages) Log.Warning(message);
         foreach (string message in report.LogMessages) Log.Plain(message);
 
-        Time.TargetFrameRate = TieredOptimizationHelper.GetDeviceClass() == TieredOptimizationHelper.eDeviceClass.HIGH_END ? 60 : 30;
+        TieredOptimizationHelper.SetFrameRate();
         StoreExtensions.InitializeCharacterEmberPacks();
         Alone(VelmoraAnalyticsUserProperties.Initialize);
     }

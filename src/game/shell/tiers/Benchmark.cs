@@ -47,6 +47,7 @@ public class Benchmark : View
         }
         m_Camera.Enabled = false;
         SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, GetBenchmarkResult());
+        TieredOptimizationHelper.SetFrameRate();
         Run(Leave());
     }
 

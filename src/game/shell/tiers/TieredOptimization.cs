@@ -28,6 +28,9 @@ public static class TieredOptimizationHelper
         _ => eDeviceClass.HIGH_END,
     };
 
+    /// <summary>Strong machines draw twice as often. Again after the benchmark: until then nobody knows what a new machine can do.</summary>
+    public static void SetFrameRate() => Time.TargetFrameRate = GetDeviceClass() == eDeviceClass.HIGH_END ? 60 : 30;
+
     public static void Optimize(ITieredOptimization obj)
     {
         switch (GetDeviceClass())
