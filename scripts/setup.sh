@@ -17,7 +17,7 @@ need_libraries() {
     libwayland-egl.so.1:libwayland-egl1 libasound.so.2:libasound2 libpulse.so.0:libpulse0; do
     case "$list" in *"${pair%%:*}"*) ;; *) missing="$missing ${pair##*:}" ;; esac
   done
-  [ -n "$(find /usr/lib -name 'swrast_dri.so' -o -name 'libgallium*' 2>/dev/null | head -n 1)" ] || missing="$missing libgl1-mesa-dri"
+  { compgen -G '/usr/lib/*/dri/swrast_dri.so' || compgen -G '/usr/lib/*/libgallium*'; } >/dev/null || missing="$missing libgl1-mesa-dri"
   [ -n "$missing" ] || return 0
   local root=""
   if [ "$(id -u)" != 0 ]; then
