@@ -21,11 +21,15 @@ static unsafe class Drawing
     internal static uint WindowFrame => smoothFrame != 0 ? smoothFrame : Presenter.Frame;
     static uint smoothFrame;                         // only while cameras draw
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; smoothFrame = 0; Every = 1; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; smoothFrame = 0; Every = 1; IsKept = false; });
+
+    internal static bool IsKept;                     // the picture before, for this frame
 
     internal static void Frame()
     {
-        if (!Gpu.IsUp || (shots.Count == 0 && taker == null && Time.Frame % Every != 0)) return;
+        bool isWanted = shots.Count > 0 || taker != null;
+        IsKept &= !isWanted && !Window.IsTorn;
+        if (!Gpu.IsUp || IsKept || (!isWanted && Time.Frame % Every != 0)) return;
         Gpu.BeginFrame();
         Presenter.Begin();
         if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);

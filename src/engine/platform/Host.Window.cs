@@ -32,6 +32,9 @@ public static partial class Host
     /// <summary>The index of the button pressed, or -1.</summary>
     public static int Ask(string title, string text, params string[] buttons) => Window.IsOpen ? Window.Ask(title, text, buttons) : -1;
 
+    /// <summary>For this frame: nothing moves, so the picture before it stays and the next frame follows at once.</summary>
+    public static void KeepPicture() => Drawing.IsKept = true;
+
     public static bool RunsUnfocused { get; set; }
     public static bool StaysAwake
     {

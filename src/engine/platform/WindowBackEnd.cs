@@ -51,6 +51,13 @@ sealed class WindowBackEnd : BackEnd
 
     public override void Present()
     {
+        if (Drawing.IsKept)
+        {
+            Drawing.IsKept = false;
+            ready = 0;
+            return;
+        }
+        Window.IsTorn = false;
         long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();

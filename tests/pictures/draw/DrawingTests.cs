@@ -37,6 +37,24 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_kept_picture_stays_for_one_frame_unless_somebody_takes_it()
+    {
+        using var photo = new Photo();
+        var quad = Photo.Quad("unlit", Red);
+        photo.Take();
+        quad.Material.Set("_Color", Green);
+        Host.KeepPicture();
+        Assert.Equal(new(255, 0, 0), Photo.At(photo.Take(), 0, 0));
+        Assert.Equal(new(0, 255, 0), Photo.At(photo.Take(), 0, 0));
+        quad.Material.Set("_Color", Blue);
+        Host.KeepPicture();
+        Texture? taken = null;
+        Drawing.Take(it => taken = it);
+        photo.Take();
+        Assert.Equal(new(0, 0, 255), taken!.Pixels[100 * 320 + 160]);
+    }
+
+    [Fact]
     public void Solid_things_hide_sprites_behind_them()
     {
         using var photo = new Photo();
