@@ -8,6 +8,8 @@ namespace Engine;
 /// opacity, so that soft edges keep their colour.</summary>
 public unsafe class Texture : EngineObject
 {
+    const int Widest = 8192;
+
     Color32[]? pixels;                               // as code sees them; kept once someone asked for them
     Color32[]? ready;                                // multiplied, waiting to be sent
     StoredPicture? stored;                           // where they come from as long as nobody changes them
@@ -66,11 +68,11 @@ public unsafe class Texture : EngineObject
         return it;
     }
 
-    /// <summary>False when it is no picture. Its colours are read when they are needed.</summary>
+    /// <summary>False when it is no picture, or one that no machine can show. Its colours are read when they are needed.</summary>
     public bool Decode(byte[] file)
     {
         var head = SKBitmap.DecodeBounds(file);
-        if (head.Width < 1 || head.Height < 1) return false;
+        if (head.Width is < 1 or > Widest || head.Height is < 1 or > Widest) return false;
         (int width, int height) = (Width, Height) = (head.Width, head.Height);
         Handle?.Free();
         stored = new(width, height, () => StoredPicture.Decode(file, width, height), () => new Color32[width * height]);

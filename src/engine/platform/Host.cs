@@ -15,6 +15,7 @@ public static partial class Host
         typeof(Host).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(it => it.Key == nameof(AppId)).Value!;
 
     const string IdKey = "DEVICE_ID";
+    const int Patience = 1000;                                                            // ms
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
 
@@ -79,7 +80,7 @@ public static partial class Host
         try
         {
             Directory.CreateDirectory(DataFolder);
-            claim = new(Path.Combine(DataFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            claim = Claim(Path.Combine(DataFolder, "running"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -92,6 +93,16 @@ public static partial class Host
             DataFolder = temporary;
         }
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
+    }
+
+    // A program that was killed lets go of it a moment later: whoever starts the next one at once must not play on a copy.
+    static FileStream Claim(string path)
+    {
+        for (long end = Environment.TickCount64 + Patience; ; Thread.Sleep(20))
+        {
+            try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) when (File.Exists(path) && Environment.TickCount64 < end) { }
+        }
     }
 
     internal static void CloseFolders()

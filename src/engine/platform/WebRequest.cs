@@ -7,6 +7,7 @@ namespace Engine;
 public sealed class WebRequest(string method, string address) : IWait
 {
     const int Piece = 256 * 1024;
+    const long Most = 32 << 20;                                                           // bytes of an answer that is kept in memory
 
     static readonly HttpClient shared = Client(null);
 
@@ -22,6 +23,7 @@ public sealed class WebRequest(string method, string address) : IWait
     public string? BodyKind;                                                              // its media type
     public IWebSink? Sink;                                                                // takes the data in place of Data
     public Func<byte[], bool>? Trusts;                                                    // judges the server's certificate, on a worker thread
+    public TimeSpan Patience = TimeSpan.FromMinutes(2);                                   // for the whole answer; who has a sink decides itself
 
     public bool IsOver => operation.IsOver;
     public WebResult Result { get; private set; }
@@ -79,6 +81,7 @@ public sealed class WebRequest(string method, string address) : IWait
     {
         try
         {
+            if (Sink is null) stop.CancelAfter(Patience);
             using var own = Trusts is null ? null : Client(Trusts);
             using var question = Question(target);
             using var answer = await (own ?? shared).SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
@@ -92,7 +95,7 @@ public sealed class WebRequest(string method, string address) : IWait
             Later(() =>
             {
                 Sink?.Complete();
-                if (Code >= 400) End(WebResult.Refused, $"{Code} {answer.ReasonPhrase}");
+                if (Code is < 200 or >= 300) End(WebResult.Refused, $"{Code} {answer.ReasonPhrase}");
                 else End(WebResult.Done, "");
             });
         }
@@ -137,7 +140,11 @@ public sealed class WebRequest(string method, string address) : IWait
         {
             var count = await stream.ReadAtLeastAsync(buffer, Piece, false, stop.Token).ConfigureAwait(false);
             Interlocked.Add(ref received, count);
-            if (Sink is null) whole.Write(buffer, 0, count);
+            if (Sink is null)
+            {
+                if (whole.Length + count > Most) return false;
+                whole.Write(buffer, 0, count);
+            }
             else if (count > 0)
             {
                 var isTaken = true;

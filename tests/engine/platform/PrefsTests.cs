@@ -86,6 +86,15 @@ public sealed class PrefsTests : IDisposable
         Assert.Equal("{ \"hearts\": 3 }", File.ReadAllText(FilePath));
     }
 
+    [Fact]
+    public void A_killed_program_that_still_lets_go_is_no_second_one()
+    {
+        var dying = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        _ = Task.Delay(200).ContinueWith(_ => dying.Dispose(), TaskScheduler.Default);
+        using var game = Start();
+        Assert.False(Host.IsSecond);
+    }
+
     /// Nor is it taken for a second program, which would not start.
     [Fact]
     public void Where_nothing_can_be_written_one_can_play_all_the_same()

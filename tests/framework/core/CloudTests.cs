@@ -180,6 +180,19 @@ public sealed class CloudTests : StageModule, IDisposable
         Assert.Equal("validate", accounts.Take());
     }
 
+    [Fact]
+    public void The_page_of_a_hotels_network_is_no_id()
+    {
+        accounts.Players["Ada"] = "<html>Who are you?</html>";
+        using var game = Start(Machine());
+        var saving = Open();
+        game.Until(() => game.Errors.Count > 0, 60);
+        Assert.Equal((false, ""), (saving.IsUserValidated, CloudUserData.Instance.PublicId));
+        accounts.Players["Ada"] = "player7";                                              // she has signed in there
+        game.Until(() => saving.IsUserValidated, 60);
+        Assert.Equal("player7", CloudUserData.Instance.PublicId);
+    }
+
     [Theory]
     [InlineData("http://accounts.invalid/live/login", "is not encrypted")]
     [InlineData("", "is not encrypted")]

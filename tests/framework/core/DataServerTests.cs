@@ -153,6 +153,9 @@ public sealed class DataServerTests : IDisposable
     [InlineData("unsigned", DataServerRequestError.VerificationError, "DataServerClient: Could not verify data for Key: Lamps")]
     [InlineData("unknown", DataServerRequestError.Invalid, "unknown key")]
     [InlineData("broken", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
+    [InlineData("{}", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
+    [InlineData("{\"query\":-}", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
+    [InlineData("endless brackets", DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server")]
     [InlineData("gone", DataServerRequestError.ServerError, "DataServerClient: Received error response from Data Server: ")]
     public void Whatever_else_comes_changes_nothing_and_is_named(string what, DataServerRequestError error, string message)
     {
@@ -161,6 +164,8 @@ public sealed class DataServerTests : IDisposable
         if (what == "unsigned") server.Spoil = payload => payload.Split('\0')[0];
         if (what == "unknown") server.Content.Clear();
         if (what == "broken") server.Whole = "<html>";
+        if (what[0] == '{') server.Whole = what;
+        if (what == "endless brackets") server.Whole = new string('[', 100_000);
         if (what == "gone") server.Dispose();
         using var game = Start();
         var lamps = Load(out var updates);

@@ -68,6 +68,10 @@ public sealed class ContentFileTests : IDisposable
         Assert.Equal(6, ((Texture)pack.LoadAsset("Face", typeof(Texture))!).Height);
         Assert.Null(pack.LoadAsset("Face", typeof(Sound)));
 
+        byte[] large = new byte[64 << 20];                                                // a small file that unpacks to more than any machine holds
+        PackFile.Write(path, [.. Enumerable.Range(0, 9).Select(i => ($"{i}.png", large))]);
+        Assert.Equal(8, PackFile.Read(path)!.Count);
+
         File.AppendAllText(path, "!");
         Assert.False(new AssetBundleInfo(path).IsValid);
         Assert.Null(AssetBundle.LoadFromFile(path));

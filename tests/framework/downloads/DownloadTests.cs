@@ -151,6 +151,10 @@ public sealed class DownloadTests : IDisposable
         CoreServices.Set<IHardwareService>(new Disk(5));
         Ask("Page.txt");
         Assert.Equal(("DiskFull end", ""), (Take(), world.Take("GET")));
+        CoreServices.Set<IHardwareService>(new Disk(32 << 20));                           // the rest is for saved games
+        Ask("Page.txt");
+        Assert.Equal(("DiskFull end", "Page.txt"), (Take(), world.Take("GET")));
+        Assert.False(File.Exists(PathOf("Temp/Page.txt")));
         CoreServices.Set<IHardwareService>(null!);
         Web.IsReachable = false;
         world.Game.Frame(2);
@@ -284,6 +288,19 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(("success end", "new zone"), (Take(), Read("Zone.txt")));
     }
 
+    [Theory]
+    [InlineData("README")]
+    [InlineData("Zone.exe")]
+    [InlineData("Zone.manifest")]
+    [InlineData("../Zone.txt")]
+    public void A_side_file_that_names_no_content_fails(string content)
+    {
+        world.Offer("Zone.manifest", $"{{\"RelativePath\":\"{content}\",\"AssetFileHash\":\"1\"}}", isListed: false);
+        Ask("Zone.manifest", waits: false);
+        world.Game.Until(() => diary.Count > 0, 60);                                      // only content has an end
+        Assert.Equal("ManifestOfflineRequiresDownload", Take());
+    }
+
     static class Files
     {
         public static void Delete(string path) { if (Read(path) != null) Vorel.Downloads.FileIO.Files.PersistentAssets.Delete(path); }
@@ -294,6 +311,13 @@ public sealed class DownloadTests : IDisposable
     {
         world.Offer("Page.txt", "1");
         world.Know();
+        foreach (string spoilt in (string[])["<html>Who are you?</html>", "", "[]", "{\"Page.txt\":-}"])
+        {
+            world.Restart();
+            world.Offer("Manifest.json", spoilt, isListed: false);
+            world.Know();
+            Assert.True(ManifestManager.ServerManifest!.Contains("Page.txt"));
+        }
         world.Restart();
         world.Codes["Manifest.json"] = 500;
         world.Know();

@@ -76,8 +76,10 @@ public sealed class AdvertisementTests
         Assert.Equal("load b, show b of NORTH", AdvertisementWorld.Told);
     }
 
-    [Fact]
-    public void Only_a_seen_advertisement_pays_its_reward()
+    [Theory]
+    [InlineData(25)]
+    [InlineData(-9000)]                                                                   // the clock was a year ahead and is put right
+    public void Only_a_seen_advertisement_pays_its_reward(int hours)
     {
         using var world = AdvertisementWorld.Open("{'Location':'A', 'Id':'a', 'Enabled':true, 'UnpaidFrequency':1, 'Type':'Reward', 'MaxAdsPerDay':1}");
         foreach (bool isSeen in (bool[])[false, true])
@@ -91,7 +93,7 @@ public sealed class AdvertisementTests
         }
         Assert.False(AdvertisementHelper.CanShowAdvertisement("A", false));
         Assert.Equal(Result.MAX_ADS_SHOWN_TODAY, world.North.CanShowInterstitial("A", "", 1, false));
-        ValidatedTime.UtcTime += TimeSpan.FromHours(25);
+        ValidatedTime.UtcTime += TimeSpan.FromHours(hours);
         Assert.True(AdvertisementHelper.CanShowAdvertisement("A", false));
     }
 
@@ -134,8 +136,12 @@ public sealed class AdvertisementTests
         Assert.Equal(Result.GLOBAL_TIMER_FAILED, world.North.CanShowInterstitial("A", "", 1, false));
         Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("B", "", 1, false));
         Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, true));
-        world.Game.Now += TimeSpan.FromSeconds(60);
-        Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, false));
+        var shown = world.Game.Now;
+        foreach (int later in (int[])[60, -86400])
+        {
+            world.Game.Now = shown + TimeSpan.FromSeconds(later);
+            Assert.Equal(Result.SUCCESS, world.North.CanShowInterstitial("A", "", 1, false));
+        }
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class PictureCacheTests : IDisposable
     {
         readonly LocalServer web;
         public readonly List<string> Asked = [];
-        public byte[] Picture = [];
+        public byte[] Picture = [], Vast = [];
         public string Address => web.Address;
 
         public Server() => web = new(context =>
@@ -21,7 +21,8 @@ public sealed class PictureCacheTests : IDisposable
             string path = context.Request.Url!.AbsolutePath;
             lock (Asked) Asked.Add(path);
             if (path.Contains("missing")) context.Response.StatusCode = 404;
-            else context.Response.OutputStream.Write(path.Contains("login") ? "<html>Who are you?</html>"u8 : Picture);
+            else if (path.Contains("login")) context.Response.OutputStream.Write("<html>Who are you?</html>"u8);
+            else context.Response.OutputStream.Write(path.Contains("vast") ? Vast : Picture);
         });
 
         public void Dispose() => web.Dispose();
@@ -41,6 +42,7 @@ public sealed class PictureCacheTests : IDisposable
         var game = Headless.Start(options => options.SaveFolder = folder);
         CoreServices.Set<IHardwareService>(new Disk(free));
         server.Picture = new Texture(3, 2).EncodePng();
+        server.Vast = new Texture(30_000, 1).EncodePng();                                 // as high, it would fill the memory of any machine
         return game;
     }
 
@@ -71,10 +73,10 @@ public sealed class PictureCacheTests : IDisposable
         var pictures = new ContentProvider();
         List<string> told = [];
         pictures.DownloadFailed += request => told.Add($"{request.ResponseCode}");
-        foreach (string name in (string[])["missing.png", "login.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
+        foreach (string name in (string[])["missing.png", "login.png", "vast.png", "there.png"]) pictures.Download(server.Address + "prod/" + name, () => told.Add(name));
         pictures.Download("no address", () => told.Add("none"));
-        game.Until(() => told.Count == 6);
-        Assert.Equal(["200", "404", "login.png", "missing.png", "none", "there.png"], told.Order());
+        game.Until(() => told.Count == 8);
+        Assert.Equal(["200", "200", "404", "login.png", "missing.png", "none", "there.png", "vast.png"], told.Order());
         Assert.Equal(1, pictures.TextureCount);
         Assert.Equal(["there.png"], Directory.EnumerateFiles(KeptAt("prod")).Select(Path.GetFileName).Where(it => it![0] != '.'));
     }

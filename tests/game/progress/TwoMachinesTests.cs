@@ -1,4 +1,5 @@
 using Engine;
+using Newtonsoft.Json.Linq;
 using TrophySystem;
 using VelMora.Extensions;
 using Velmora.Tests.Framework;
@@ -140,6 +141,39 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         {
             game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 60);
             Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+        }
+    }
+
+    static string Packed(string text) => $"\"{Convert.ToBase64String(System.Text.Encoding.UTF8.GetBytes(text))}\"";
+
+    public static TheoryData<string> Nonsense =>
+        ["null", "-1000", "1e300", "{\"a\":1}", Packed("{-"), Packed(string.Concat(Enumerable.Repeat("{\"a\":", 100_000)))];
+
+    /// A machine with progress of its own, and one without.
+    [Theory]
+    [MemberData(nameof(Nonsense))]
+    public void A_spoilt_account_takes_nothing_away(string value)
+    {
+        string own = Machine();
+        using (var game = Start(own, isOnline: false))
+        {
+            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            CustomAchievementManager.Instance.SaveHighScores();
+            GameStatistics.Instance.Save();
+            Quit(game, isSent: false);
+        }
+        string[] keys = [.. Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys[0].SaveKeys.Select(it => it.KeyName.Replace("*", "ROSE"))];
+        foreach (string machine in (string[])[own, Machine()])
+        {
+            accounts.Held.Clear();
+            foreach (string key in keys) accounts.Held[key] = new() { ["KeyName"] = key, ["Type"] = "UNKNOWN", ["Value"] = JToken.Parse(value) };
+            for (int start = 0; start < 2; start++)
+            {
+                using var game = Start(machine);
+                if (machine == own) Expect(Math.Max(250, EmberManager.Instance.CurrentEmbers), "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+                Quit(game);
+                Assert.All(game.Errors, error => Assert.Equal("Object sent was not a hashtable", error));
+            }
         }
     }
 

@@ -6,7 +6,7 @@ namespace Vorel.Addressables;
 /// <summary>Packs as files: a head that tells the length, then an archive of texts, pictures and sounds.</summary>
 static class PackFile
 {
-    const long LargestAsset = 64 << 20;                                                   // bytes, unpacked
+    const long LargestAsset = 64 << 20, LargestPack = 512 << 20;                          // bytes, unpacked
 
     public static Dictionary<string, EngineObject?>? Read(string path)
     {
@@ -16,8 +16,9 @@ static class PackFile
             byte[] file = File.ReadAllBytes(path);
             using ZipArchive archive = new(new MemoryStream(file, AssetBundleInfo.HeaderSize, file.Length - AssetBundleInfo.HeaderSize));
             Dictionary<string, EngineObject?> assets = [];
+            long left = LargestPack;
             foreach (var entry in archive.Entries)
-                if (entry.Length is > 0 and <= LargestAsset) assets[Path.ChangeExtension(entry.FullName, null)] = Make(entry);
+                if (entry.Length is > 0 and <= LargestAsset && (left -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = Make(entry);
             return assets;
         }
         catch (Exception error) when (error is InvalidDataException or IOException)

@@ -20,7 +20,11 @@ public static class CloudRequest
         if (string.IsNullOrEmpty(userId) && !canAssignNewId) completed?.Invoke("");
         else
             GetWebRequest(url, userId,
-                $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", completed, error);
+                $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", id =>
+                {
+                    if (id == Escape(id)) completed?.Invoke(id);
+                    else Refuse("The account server's answer is no id.", WebResult.BadData, error);      // but perhaps the page of a hotel's network
+                }, error);
     }
 
     public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>

@@ -21,13 +21,13 @@ public partial class DataServerClient
         _isProcessingQueue = true;
         try
         {
-            if (VorelJson.JSONDecode(text) is not Hashtable answer)
+            if (text.TableFromJson() is not { } answer || KeysFromJsonData(answer) is not { } keys)
             {
                 HandleSendingError(DataServerRequestError.ServerError, "DataServerClient: Invalid data received from server");
                 return;
             }
             ReadLocale(answer);
-            foreach (string key in (KeysFromJsonData(answer) ?? []).OfType<string>())
+            foreach (string key in keys.OfType<string>())
             {
                 if (!_requests.TryGetValue(key, out var request)) continue;
                 try

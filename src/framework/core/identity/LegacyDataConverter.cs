@@ -37,7 +37,7 @@ public static class LegacyDataConverter
         var store = SaveManager.Instance;
         string json = store.Load(NetworkKey, "");
         if (json.Length == 0) json = TakeSharedPreference(NetworkKey);
-        if (Decode(json) is not { } table || !table.ContainsKey(NetworkIdMember)) return "";
+        if (json.TableFromJson() is not { } table || !table.ContainsKey(NetworkIdMember)) return "";
 
         string id = table[NetworkIdMember]?.ToString() ?? "";
         if (id.Length > 0)
@@ -54,18 +54,6 @@ public static class LegacyDataConverter
             Move(id,
                 "Detected SharedPreferences private ID under the VOREL_UNIQUE_USER_ID key. Moving the private ID to current saved location as part of an update. The ID is: ");
         return id;
-    }
-
-    static Hashtable? Decode(string json)
-    {
-        try
-        {
-            return VorelJson.JSONDecode(json) as Hashtable;
-        }
-        catch (FormatException)
-        {
-            return null;
-        }
     }
 
     static string TakeSharedPreference(string key)

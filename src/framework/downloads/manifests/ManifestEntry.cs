@@ -25,7 +25,11 @@ public class ManifestEntry
 
     static string PathOf(string relativePath) => Files.PersistentAssets.RelativeToAbsolutePath(relativePath);
 
-    /// <summary>None when it cannot be read, or when it names a file outside the content folder.</summary>
+    // Inside the content folder, of a kind that is known, and no other such file: they could lead to each other for ever.
+    static bool IsContent(string path) =>
+        AssetDirectory.IsSafe(path) && Path.GetExtension(path) != RequestExtension && Requests.RequestFactory.Knows(path);
+
+    /// <summary>None when it cannot be read, or names no file that content may be.</summary>
     public static ManifestEntry? LoadFromDisk(string relativePath)
     {
         string path = PathOf(relativePath);
@@ -34,7 +38,7 @@ public class ManifestEntry
         {
             ManifestEntry entry = new(path, "", "", path);
             JsonConvert.PopulateObject(File.ReadAllText(path), entry);
-            return AssetDirectory.IsSafe(entry.RelativePath) ? entry : null;
+            return IsContent(entry.RelativePath) ? entry : null;
         }
         catch (Exception error) when (error is JsonException or IOException)
         {

@@ -9,6 +9,7 @@ public delegate void DownloaderHandlerMoveDelegate(string sourcePath, string des
 public class AssetDownloadHandler : IWebSink, IDisposable
 {
     public const string XmlHeader = "<?xml", ErrorTag = "<Error>", WorkingDirectory = "Temp";
+    const long Reserve = 64 << 20;                                                        // bytes of the disk that stay free for saved games
 
     BinaryWriter? _binaryWriter;
     bool _isFileStreamOpen, _requestAborted, _receivedContentLength, _isComplete;
@@ -80,6 +81,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
         {
             if (HasContent && !IsErrorDocument(data, count))
             {
+                if (Requests.AssetDownloadRequest.GetAvailableFreeSpace() < Reserve) throw new IOException("the disk is nearly full");
                 if (!_isFileStreamOpen) OpenFileStream();
                 _binaryWriter!.Write(data, 0, count);
             }

@@ -2,6 +2,7 @@ using Vorel.Debugging;
 using Vorel.Downloads.FileIO;
 using Vorel.Downloads.Manifest;
 using Vorel.Downloads.Utilities;
+using Vorel.Json;
 
 namespace Vorel.Downloads.Requests;
 
@@ -62,11 +63,16 @@ public abstract partial class AssetDownloadRequest
         _downloadHandler = null;
     }
 
+    // The list itself has none that tells of it, and a hotel's login page must not take its place.
+    static bool IsMeant(string file, string relativePath) =>
+        relativePath == ServerManifest.Filename ? File.ReadAllText(file).TableFromJson() != null
+        : ManifestManager.ServerManifest?.GetHash(relativePath) is not { Length: > 0 } promised
+            || promised.Equals(CryptographyHelper.Md5(file), StringComparison.OrdinalIgnoreCase);
+
     /// <summary>A finished file takes its place only when it is the one that the server's list means.</summary>
     public virtual void OnDownloadHandlerMoveAsset(string source, string destination)
     {
-        string promised = ManifestManager.ServerManifest?.GetHash(RelativePath) ?? "";
-        if (promised.Length > 0 && !promised.Equals(CryptographyHelper.Md5(source), StringComparison.OrdinalIgnoreCase))
+        if (!IsMeant(source, RelativePath))
         {
             isSpoilt = true;
             File.Delete(source);

@@ -205,7 +205,11 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
         var handler = _downloadHandler;
         if (!isSettled)
         {
-            if (handler is { IsDiskFull: true }) Fail(FailReason.DiskFull);
+            if (handler is { IsDiskFull: true })
+            {
+                handler.DeleteLeftover();
+                Fail(FailReason.DiskFull);
+            }
             else if (isSpoilt) Fail(FailReason.InvalidResponse);
             else if (IsErrorCode(request!.Code)) Refuse();
             else if (WasDownloadSuccessful(request) && handler is { IsComplete: true })

@@ -38,6 +38,8 @@ namespace Vorel.Downloads.Requests
             else Log.Error($"Unable to create instance of request of type '{type.FullName}'. It does not have a constructor that takes one string as an argument");
         }
 
+        public static bool Knows(string relativePath) => s_requestHandlers.Exists(it => it.Extensions.Contains(Path.GetExtension(relativePath)));
+
         public static AssetDownloadRequest CreateRequest(string relativePath)
         {
             string extension = Path.GetExtension(relativePath);

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Vorel.Json;
@@ -8,12 +7,22 @@ namespace Vorel.Json;
 /// <summary>Lenient on purpose: commas may be missing or repeated, what follows the value is ignored, a broken array reads as null.</summary>
 struct JsonReader(string json)
 {
+    const int Deepest = 200;                                              // nobody writes such data; whoever walks through it needs a stack as deep
+
+    int depth;
     public int Index { get; private set; }
 
     public bool TryValue(out object? value)
     {
+        if (++depth > Deepest) throw new FormatException("The text is nested too deeply.");
+        bool isOne = TryKind(out value);
+        depth--;
+        return isOne;
+    }
+
+    bool TryKind(out object? value)
+    {
         value = null;
-        RuntimeHelpers.EnsureSufficientExecutionStack();                  // a text of endless brackets is an error, not the end of the program
         switch (LookAhead())
         {
             case VorelJson.TokenString: value = String(); return true;

@@ -95,7 +95,14 @@ public static class VorelJson
 public static class VorelJsonExtensions
 {
     /// <summary>Never null: whatever is no object gives an empty table.</summary>
-    public static Hashtable HashtableFromJson(this string? json) => VorelJson.JSONDecode(json) as Hashtable ?? new JsonTable();
+    public static Hashtable HashtableFromJson(this string? json) => json.TableFromJson() ?? new JsonTable();
+
+    /// <summary>None for whatever is no object, or cannot be read.</summary>
+    public static Hashtable? TableFromJson(this string? json)
+    {
+        try { return VorelJson.JSONDecode(json) as Hashtable; }
+        catch (FormatException) { return null; }
+    }
 
     public static string ToJson(this Hashtable table, bool sortKeysAlphabetically = false) =>
         VorelJson.JSONEncode(table, false, sortKeysAlphabetically)!;

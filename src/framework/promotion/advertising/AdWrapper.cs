@@ -175,7 +175,7 @@ public abstract partial class AdWrapper
         var store = SaveManager.Instance;
         float now = AdUtils.GetValidatedUnixTimestamp();
         if (store.Load(ADS_SHOWN_TODAY_COUNT, 0) == 0) store.Save(FIRST_SHOWN_DAILY_AD, now, true);
-        if (Math.Truncate((now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;
+        if (Math.Truncate(Math.Abs(now - store.Load(FIRST_SHOWN_DAILY_AD, now)) / 3600) < FULL_DAY) return;      // a clock put right begins one, too
         store.Save(FIRST_SHOWN_DAILY_AD, now, true);
         store.Save(ADS_SHOWN_TODAY_COUNT, 0, true);
     }

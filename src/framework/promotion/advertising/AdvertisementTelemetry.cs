@@ -94,7 +94,9 @@ public static class AdUtils
     public static double GetUnixTimestamp() => Since1970(Time.Utc);
     public static float GetValidatedUnixTimestamp() => (float)Since1970(ValidatedTime.UtcTime);
     public static DateTime FromUnixTimeStamp(double seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
-    public static double GetSecondsSinceDisplayed(double timestamp) => Math.Truncate((Time.Utc - FromUnixTimeStamp(timestamp)).TotalSeconds);
+
+    /// <summary>A clock that was put back counts as time that has passed: nobody waits until it has caught up.</summary>
+    public static double GetSecondsSinceDisplayed(double timestamp) => Math.Truncate((Time.Utc - FromUnixTimeStamp(timestamp)).Duration().TotalSeconds);
     public static double GetSecondsSinceInitialization(double timestamp) => GetSecondsSinceDisplayed(timestamp);
     public static double GetValidatedSecondsSinceDisplayed(double timestamp) =>
         Math.Truncate((ValidatedTime.UtcTime - FromUnixTimeStamp(timestamp)).TotalSeconds);

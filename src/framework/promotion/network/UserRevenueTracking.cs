@@ -165,5 +165,5 @@ public sealed class VorelNetworkAPI
 
     void OnRequestCompleted(WebRequest request) =>
         Completed?.Invoke(request.Result != WebResult.Done ? request.Error
-            : request.Data.Length > 0 ? VorelJson.JSONDecode(Encoding.UTF8.GetString(request.Data)) : null);
+            : Encoding.UTF8.GetString(request.Data).TableFromJson());
 }

@@ -37,18 +37,12 @@ public static class ProgressElsewhere
     {
         string other = remote.Text;
         if (remote.Type == "INT") return Math.Max(Number(local), Number(other)).ToString(CultureInfo.CurrentCulture);
-        if (remote.Type == "FLOAT") return Math.Min(Number(local) + Number(other), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
+        if (remote.Type == "FLOAT") return Math.Min(Number(local) + Math.Max(Number(other), 0), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
         if (local.Length == 0) return other;
-        return Table(local) is { } here && Table(other) is { } there ? Unite(here, there).ToJson() : local;
+        return local.TableFromJson() is { } here && other.TableFromJson() is { } there ? Unite(here, there).ToJson() : local;
     }
 
     static double Number(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out double number) ? number : 0;
-
-    static Hashtable? Table(string text)
-    {
-        try { return text.StartsWith('{') ? VorelJson.JSONDecode(text) as Hashtable : null; }
-        catch (FormatException) { return null; }
-    }
 
     static Hashtable Unite(Hashtable here, Hashtable there)
     {

@@ -38,7 +38,7 @@ public sealed partial class GameStatistics
 
     void Deserialize(string text)
     {
-        if (VorelJson.JSONDecode(text) is not Hashtable table) return;
+        if (text.HashtableFromJson() is not { Count: > 0 } table) return;
         foreach (var (key, value) in Section(table, SAVE_KEY_SPEED_BURSTS))
             if (Known(key, out eBrushId? brush)) SpeedBursts_Total[brush] = DataText.Int(value);
         foreach (var (key, value) in Section(table, SAVE_KEY_COLLECTIBLES))

@@ -31,16 +31,10 @@ static class ServerCopy
     {
         if (request.DidError || string.IsNullOrEmpty(request.Data)) return null;
         JsonFile file = DataAsset.Make<JsonFile>();
-        try
-        {
-            file.ParseFromString(request.Data);
-        }
-        catch (Exception error) when (error is FormatException or InsufficientExecutionStackException)
-        {
-            ReportUnusable(request.Key);
-            return null;
-        }
-        return file;
+        file.ParseFromString(request.Data);
+        if (DynamicConfiguration.ContainsContent(file)) return file;
+        ReportUnusable(request.Key);
+        return null;
     }
 
     public static void ReportUnusable(string key) => Log.Error("The newest copy of " + key + " holds nothing to ride on. It is left aside.");

@@ -1,0 +1,56 @@
+using System.Text;
+using Engine;
+
+namespace Velmora.Tests.Framework;
+
+/// Servers that are broken, taken over, or not the ones they seem to be.
+public sealed class HostileServerTests
+{
+    const string Fine = "HTTP/1.1 200 OK\r\n";
+
+    static async Task Say(Stream line, string kind)
+    {
+        Task Text(string text) => line.WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
+        switch (kind)
+        {
+            case "silent": await Task.Delay(10_000); break;
+            case "one byte at a time":
+                await Text(Fine + "Content-Length: 100\r\n\r\n");
+                for (int i = 0; i < 100; i++)
+                {
+                    await Text("x");
+                    await Task.Delay(100);
+                }
+                break;
+            case "endless":
+                await Text(Fine + "\r\n");
+                while (true) await line.WriteAsync(new byte[1 << 20]);
+            case "shorter than it says": await Text(Fine + "Content-Length: 100\r\n\r\nx"); break;
+            case "noise": await Text("\0\u0001\u0002 220 mail.invalid ready\r\n\r\n"); break;
+            case "empty": await Text(Fine + "Content-Length: 0\r\n\r\n"); break;
+            default: await Text($"HTTP/1.1 {kind}\r\nContent-Length: 2\r\n\r\nhi"); break;
+        }
+    }
+
+    [Theory]
+    [InlineData("silent", WebResult.NoConnection)]
+    [InlineData("one byte at a time", WebResult.NoConnection)]
+    [InlineData("endless", WebResult.BadData)]
+    [InlineData("shorter than it says", WebResult.NoConnection)]
+    [InlineData("noise", WebResult.NoConnection)]
+    [InlineData("302 Found\r\nLocation: /again", WebResult.Refused)]
+    [InlineData("302 Found\r\nLocation: file:///etc/hostname", WebResult.NoConnection)]
+    [InlineData("429 Too Many Requests", WebResult.Refused)]
+    [InlineData("500 Internal Server Error", WebResult.Refused)]
+    [InlineData("empty", WebResult.Done)]
+    public void Every_question_ends(string kind, WebResult result)
+    {
+        using var game = Headless.Start();
+        using var server = new RawServer((_, line) => Say(line, kind));
+        var request = new WebRequest("GET", server.Address) { Patience = TimeSpan.FromSeconds(1) };
+        request.Send();
+        game.Until(() => request.IsOver, 1000);
+        Assert.Equal(result, request.Result);
+        Assert.True(request.Received < 64 << 20);
+    }
+}
