@@ -49,24 +49,22 @@ static class HorseMaterials
         return Array.Find(earths, earth => Vector3.Distance(earth, coat) > 0.36f) is var found && found != default ? found : earths[^1];
     }
 
-    // Splashes: large ones with drops round them, some run down. Their light adds up, so near ones melt together.
+    // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together.
     static void PaintMud(SKCanvas canvas)
     {
         canvas.Clear(SKColors.Black);
         using var paint = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.Plus };
-        for (int i = 0; i < 17; i++)
+        for (int i = 0; i < 8; i++)
         {
-            float x = Hash(i + 100) * MudSize, y = Hash(i + 150) * MudSize, r = 16 + 30 * Hash(i) * Hash(i + 50);
-            Drop(x, y, r, 0.85f);
-            Drop(x + r * 0.6f, y + r * 0.3f, r * 0.7f, 0.6f);
+            float x = (i % 3 + 0.2f + 0.6f * Hash(i + 100)) * MudSize / 3, y = (i / 3 + 0.2f + 0.6f * Hash(i + 150)) * MudSize / 3, r = 20 + 20 * Hash(i);
+            Drop(x, y, r * 1.6f, 0.9f);
             for (int k = 0; k < 7; k++)
             {
-                var (sin, cos) = MathF.SinCos(k * 0.9f + i);
-                float far = r * (1.1f + 0.9f * Hash(i * 7 + k));
-                Drop(x + sin * far, y - cos * far, 3 + 7 * Hash(i * 11 + k), 0.95f);
+                var (sin, cos) = MathF.SinCos(k * 0.9f + i + 0.5f * Hash(i * 5 + k));
+                float far = r * (0.8f + 0.3f * Hash(i * 7 + k)), drop = r * (0.12f + 0.16f * Hash(i * 11 + k));
+                Drop(x + sin * far, y - cos * far, r * 0.4f, 0.4f);
+                Drop(x + sin * (far + 2.6f * drop), y - cos * (far + 2.6f * drop), drop * 1.4f, 0.6f);
             }
-            if (i % 3 == 0)
-                for (int k = 1; k < 6; k++) Drop(x + 4, y + r * 0.3f * k, r * 0.34f * (1 - k * 0.1f), 0.55f);
         }
 
         void Drop(float x, float y, float r, float light)

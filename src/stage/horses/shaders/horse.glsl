@@ -10,21 +10,29 @@ texture _MudTex
 when SPECIAL _Color2
 
 [fragment]
+#ifdef SPECIAL
+// How thick, and how much its surface looks up to the light.
+vec2 mud(vec2 p) {
+    float t = texture(_MudTex, p * .8).r;
+    return vec2(t, t - texture(_MudTex, p * .8 + vec2(0, .014)).r);
+}
+#endif
 void main() {
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
 #ifdef SPECIAL
-    vec3 dirt = _Color2.rgb / max(_Color2.a, .01);
+    vec3 dirt = _Color2.rgb / max(_Color2.a, .01), w = abs(cross(dFdx(q), dFdy(q)));     // w: which way this side of the resting horse looks
     if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {
         float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
-        float d = dot(dirt, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x, 
-            t = min(.62 * (texture(_MudTex, q.zy * .8).r + texture(_MudTex, q.xy * .8 + .37).r), 1.);      // from two sides, so that nothing is drawn out
-        // up from the hooves, thrown over the belly, dust on the back, one smear on the nose
-        float least = 1.02 - d * mix(1.5 - 1.1 * h, .50 - .20 * h, clamp(h * 1.6 - .9, 0., 1.)) * (1. - smoothstep(0., .4, head));
-        float smear = dirt.b * 1.15 - length((q - _Smear.xyz) * vec3(1., 1.7, .9)) / _Smear.w - .3 * t + .15;
-        float k = max(smoothstep(least, least + .07, t + .02), smoothstep(0., .18, smear)), dry = 4. * k * (1. - k);
-        a = mix(a, _Color3.rgb * .5 + .42, .5 * dirt.r * (1. - head) * smoothstep(.35, 1., normalize(n).y) * (.5 + t));
-        a = mix(a, _Color3.rgb * (.86 + .22 * t + .35 * dry), .93 * k);
-        gloss *= 1. - k;
+        float d = dot(dirt, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x, side = smoothstep(.35, .65, w.x / (w.x + w.z + 1e-9));
+        vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
+        // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
+        float most = d * max(2.1 - 1.9 * h, 1.6 - 1.05 * h);
+        float smear = dirt.b * 1.3 - .9 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w + .9 * (mud(q.zy * 2.3).x - .5);
+        float over = max(most + t.x - 1., smear * .4), k = smoothstep(0., .05, over);
+        float dust = d * (1. - head) * (.4 * smoothstep(-.4, 0., over) + .35 * smoothstep(1.6, .3, h));
+        a = mix(a, _Color3.rgb * .6 + .3, dust);
+        a = mix(a, _Color3.rgb * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5), k);
+        gloss = mix(gloss, .3, k);
     }
 #endif
     o = veiled(coat(a, c.rgb, gloss, shine.y));
