@@ -77,7 +77,7 @@ sealed class StoreScene : StageModule
         studio.m_Horse = horse.Id;
         studio.m_Face = face;
         studio.m_Petting = Petting.Make(root, V(0, 0, -6), Wide, High, TouchPriority.Interface3, keepsFinger: true);
-        PayoffText.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
+        Signs.Rimmed(Ui.Localized(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
             50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
         return root;

@@ -161,7 +161,7 @@ sealed class TrophyScene : StageModule
     {
         var it = new Node("Plus", root) { LocalPosition = V(300, 0, -8) }.Add<TrophyCollectionCounter>();
         it.m_Text = Ui.Label(it.Node, "Amount", "+50", 0, 0, 200, 70, 44, 0xFFE27A).Node.Get<WorldText>()!;
-        PayoffText.Rimmed(it.m_Text.Node);
+        Signs.Rimmed(it.m_Text.Node);
         (it.m_Duration, it.m_TargetScale) = (1.4f, new(1.7f));
         return it;
     }

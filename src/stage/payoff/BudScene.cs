@@ -67,7 +67,7 @@ sealed class BudScene : StageModule
             show.m_Open.Add(open.Node);
         }
         show.m_Bundles = [.. it.m_BundleTransforms];
-        it.m_FlowerParticles = PayoffText.Flash(place, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
+        it.m_FlowerParticles = Signs.Flash(place, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
         it.m_FlowerParticles.PlaysAtStart = false;
         it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
         var swirl = it.m_PetalSwirl = root.Add<BudBloomPetalSwirl>();

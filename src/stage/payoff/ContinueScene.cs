@@ -14,7 +14,7 @@ sealed class ContinueScene : StageModule
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
+        Signs.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
 
         var row = new Node("Hearts", panel) { LocalPosition = V(0, 96, -2) };
         for (int i = 0; i < 3; i++)
@@ -57,22 +57,22 @@ sealed class DoubleScene : StageModule
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, 700, 0));                 // the flower that was won stays above
         Node panel = view.m_Panel.Node;
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
+        Signs.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
         Ui.Picture(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
 
         view.m_EmberSprite = Ui.Picture(panel, "EmberSprite", "Orb", -146, 66, -2, PayoffAtlas.Path);
-        view.m_EmberNumberText = PayoffText.Rimmed(Ui.Label(view.m_EmberSprite.Node, "EmberNumberText", "30", 116, 0, 150, 90, 56, 0xFFFFFF).Node);
+        view.m_EmberNumberText = Signs.Rimmed(Ui.Label(view.m_EmberSprite.Node, "EmberNumberText", "30", 116, 0, 150, 90, 56, 0xFFFFFF).Node);
         view.m_MultiplierTextAnchor = new Node("MultiplierTextAnchor", panel) { LocalPosition = V(70, 66, -2) };
         var multiplier = Ui.Label(view.m_MultiplierTextAnchor, "MultiplierText", "x2", 60, 0, 120, 90, 60, 0xFFE45A).Node;
-        view.m_MultiplierText = PayoffText.Rimmed(multiplier, 0x8A3A6A);
+        view.m_MultiplierText = Signs.Rimmed(multiplier, 0x8A3A6A);
         view.m_Pulse = multiplier.Add<Pulse>();
         view.m_Pulse.m_PlayOnAwake = true;
         view.m_Pulse.m_MinScale = 0.96f;
         view.m_Pulse.m_MaxScale = 1.08f;
         view.m_Pulse.m_Speed = 4;
         view.m_Pulse.m_HandlePauseManager = false;
-        view.m_ExplosionParticles = PayoffText.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
+        view.m_ExplosionParticles = Signs.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
         view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -2, TouchPriority.Interface2);

@@ -72,7 +72,7 @@ sealed class DailyScene : StageModule
 
         var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
         Ui.Picture(words, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
-        it.m_TitleText = PayoffText.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 360, 54, 30, 0xFFFFFF).Node);
+        it.m_TitleText = Signs.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 360, 54, 30, 0xFFFFFF).Node);
         view.m_UIElements.Add(words);
         if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE)
             view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
@@ -88,8 +88,8 @@ sealed class DailyScene : StageModule
         show.m_GlowShine = new Node("Shine", effects) { LocalPosition = V(0, 0, -10) };
         Ui.Picture(show.m_GlowShine, "Light", "Rays", atlas: RideAtlas.Path);
         (show.m_GlowTime, show.m_GlowScale) = (0.35f, new(2.4f, 2.4f, 1));
-        show.m_ExplosionParticles = PayoffText.Flash(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
-        var embers = show.m_EmberParticles = PayoffText.Flash(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
+        show.m_ExplosionParticles = Signs.Flash(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
+        var embers = show.m_EmberParticles = Signs.Flash(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
         embers.Lifetime = Amount.Between(0.9f, 1.4f);
         embers.Gravity = 0;
         embers.SizeOverLife = null;

@@ -19,7 +19,7 @@ sealed class FailedScene : StageModule
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
-        view.m_HighscoreNumberText = PayoffText.Rimmed(number);
+        view.m_HighscoreNumberText = Signs.Rimmed(number);
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
         PayoffPieces.Halo(view.m_RestartButton.Node);
@@ -49,7 +49,7 @@ sealed class FailedScene : StageModule
     static WorldText Title(Node panel, string name, string key)
     {
         var text = Ui.Localized(panel, name, key, 0, 162, 290, 50, 28, 0xFFFFFF, z: -2).Node;
-        return PayoffText.Rimmed(text);
+        return Signs.Rimmed(text);
     }
 
     // A thought over the way to the stable.
@@ -71,7 +71,7 @@ sealed class FailedScene : StageModule
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;
         pulse.m_Speed = 5;
-        it.m_StableButtonEffect = PayoffText.Flash(view.m_StableButton.Node, 0xFFE08A, 0xFFFFF0, 18, 22, 200);
+        it.m_StableButtonEffect = Signs.Flash(view.m_StableButton.Node, 0xFFE08A, 0xFFFFF0, 18, 22, 200);
         return it;
     }
 
@@ -80,9 +80,9 @@ sealed class FailedScene : StageModule
         var node = new Node("EmberBonus", root) { LocalPosition = V(386, 240, -20) };
         Ui.Follow(node, Edge.Right);
         var it = node.Add<FailedRunEmberBonus>();
-        it.m_PlusText = PayoffText.Rimmed(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);
+        it.m_PlusText = Signs.Rimmed(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);
         it.m_EmberSprite = Ui.Picture(node, "Ember", "EmberOrb", -14, 0, 0, RideAtlas.Path);
-        it.m_NumberText = PayoffText.Rimmed(Ui.Label(node, "Number", "0", 42, 0, 90, 50, 28, 0xFFFFFF).Node);
+        it.m_NumberText = Signs.Rimmed(Ui.Label(node, "Number", "0", 42, 0, 90, 50, 28, 0xFFFFFF).Node);
         return it;
     }
 
@@ -97,34 +97,6 @@ sealed class FailedScene : StageModule
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
         it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
         it.m_TrophyUpSFX = PayoffPieces.Sfx("Payoff_TrophyUp");
-        return it;
-    }
-}
-
-static class PayoffText
-{
-    /// <summary>Readable on every ground.</summary>
-    public static WorldText Rimmed(Node label, int ink = 0x5A2A5A)
-    {
-        var text = label.Get<WorldText>()!;
-        text.Material.Set("_OutlineWidth", 0.10f);
-        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
-        return text;
-    }
-
-    public static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
-    {
-        var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.8f);
-        it.From = Particles.Shape.Sphere;
-        it.Radius = 20;
-        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
-        it.Gravity = 18;
-        it.Loops = false;
-        it.Duration = 0.1f;
-        it.Bursts = [(0, count, count + count / 3)];
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        it.SizeOverLife = new((0, 1), (1, 0.3f));
         return it;
     }
 }

@@ -107,7 +107,7 @@ sealed class RideEndScene : StageModule
     static Vorel.UI.Components.Text.LocalizedText Title(Node node)
     {
         var title = Ui.Localized(node, "Title", "RUN_COMPLETE", 0, 77, 300, 50, 27, 0xFFFFFF, z: -1);
-        PayoffText.Rimmed(title.Node, 0x4A2A8A);
+        Signs.Rimmed(title.Node, 0x4A2A8A);
         return title;
     }
 }

@@ -22,7 +22,7 @@ static class EnergyMeters
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
         it.m_SpeedAnchor = new("SpeedAnchor", root) { LocalPosition = V(0, -108, -2), LocalAngles = V(0, 0, 5) };
         var text = Ui.Localized(it.m_SpeedAnchor, "SpeedText", "SPEED_TEXT", 0, 0, 460, 110, 82, 0xFFF2A0);
-        it.m_SpeedText = RideMeters.Rimmed(text.Node.GetOrAdd<WorldText>(), 0xB23A60, 0.13f);
+        it.m_SpeedText = Signs.Rimmed(text.Node, 0xB23A60, 0.13f);
         it.m_SpeedBounce1 = Bounce(text.Node, 1.25f);
         it.m_SpeedBounce2 = Bounce(text.Node, 1.4f);
         it.m_SpeedBounce3 = Bounce(text.Node, 1.6f);
@@ -42,7 +42,7 @@ static class EnergyMeters
         Ui.Picture(root, "Bolt", "BoltOut", Width / 2 + 26, 0, -1, RideAtlas.Path);
         it.m_ExclamationMark = Ui.Picture(root, "Mark", "Mark", Width / 2 + 72, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Text = Ui.Localized(root, "LowEnergyText", "LOW_ENERGY_TEXT", 0, -66, 360, 56, 30, 0xFFF2A0);
-        RideMeters.Rimmed(it.m_Text.Node.GetOrAdd<WorldText>(), 0xB23A60);
+        Signs.Rimmed(it.m_Text.Node, 0xB23A60);
         it.m_TextBounce = Bounce(it.m_Text.Node, 1.15f);
         Ui.Picture(it.m_Text.Node, "Thought", "Thought", 196, -138, 0, RideAtlas.Path);          // what would help
         it.m_Pulse = root.Add<Pulse>();

@@ -16,7 +16,7 @@ sealed class PauseScreen : StageModule
         var panel = new Node("Panel", root);
         Ui.Picture(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Picture(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
-        PayoffText.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
+        Signs.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
         PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);

@@ -13,9 +13,9 @@ static class RidePause
         it.m_Screenshot = eye.Camera.Node.Add<CameraScreenshot>();
         it.m_Screenshot.m_Camera = eye.Camera;
         it.m_PauseButton = Ui.Corner(root, "PauseButton", "Pause", 0, Vorel.TouchInput.TouchPriority.High);
-        it.m_CountdownNumber = RideMeters.Rimmed(Ui.Label(root, "CountdownNumber", "3", 0, Height, 300, 200, 84, 0xFFF6DC).Node.GetOrAdd<WorldText>(), Rim);
-        it.m_CountdownText = RideMeters.Rimmed(Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, Height, 600, 200, 110, 0xFFE27A)
-            .Node.GetOrAdd<WorldText>(), Rim);
+        it.m_CountdownNumber = Signs.Rimmed(Ui.Label(root, "CountdownNumber", "3", 0, Height, 300, 200, 84, 0xFFF6DC).Node, Rim);
+        it.m_CountdownText = Signs.Rimmed(Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, Height, 600, 200, 110, 0xFFE27A)
+            .Node, Rim);
         CountdownFlower.Make(it);
         (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));
         it.m_PetalMeter = meters.PetalMeter;

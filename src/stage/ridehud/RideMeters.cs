@@ -87,31 +87,6 @@ sealed class RideMeters
         return it;
     }
 
-    // A flash before a sign. It lies flat before it and is gone at once.
-    static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
-    {
-        var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.6f);
-        it.From = Particles.Shape.Sphere;
-        it.Radius = 12;
-        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
-        it.Gravity = 18;
-        it.Loops = false;
-        it.Duration = 0.1f;
-        it.Bursts = [(0, count, count + count / 3)];
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        it.SizeOverLife = new((0, 1), (1, 0.3f));
-        return it;
-    }
-
-    /// <summary>Numbers hang over edges: a rim of plum keeps them readable on every sky.</summary>
-    public static WorldText Rimmed(WorldText text, int ink = 0x5A2A5A, float width = 0.10f)
-    {
-        text.Material.Set("_OutlineWidth", width);
-        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
-        return text;
-    }
-
     static MeshRenderer Gauge(Node parent, float radius, int ink, float z)
     {
         var it = new Node("Gauge", parent) { LocalPosition = V(0, 0, z), LocalScale = V(2 * radius * 0.88f, 2 * radius * 0.88f, 1) }.Add<MeshRenderer>();
@@ -144,7 +119,7 @@ sealed class RideMeters
         it.m_BigTime = 0.3f;
         it.m_ShrinkTime = 0.3f;
         var words = Ui.Label(node, "MultiplierText", "", aside, 0, 160, 90, 44, 0xFFE45A);
-        Rimmed(words.Node.Get<WorldText>()!, 0x8A3A78);
+        Signs.Rimmed(words.Node, 0x8A3A78);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();
         text.m_StartPosition = V(aside / 2, 0, -2);
@@ -165,7 +140,7 @@ sealed class RideMeters
         GrowsInward.Make(face, V(0, 76, 0));
         Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, RideAtlas.PetalRadius, 0xFF5FA2, -1);
-        it.m_PetalText = Rimmed(Ui.Label(face, "Count", "0", 0, -56, 130, 40, 27, 0xFFFFFF, z: -4).Node.Get<WorldText>()!);
+        it.m_PetalText = Signs.Rimmed(Ui.Label(face, "Count", "0", 0, -56, 130, 40, 27, 0xFFFFFF, z: -4).Node);
         var stages = new PetalMeter.sFlowerRatio[RideAtlas.FlowerStages];
         VorelSprite? before = null;
         for (int i = 0; i < stages.Length; i++)
@@ -177,7 +152,7 @@ sealed class RideMeters
         it.m_FlowerRatios = stages;
         display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF9FCA);
         display.m_UIBounce = Hop(face);
-        display.m_PayoffParticles = Flash(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);
+        display.m_PayoffParticles = Signs.Flash(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);
         display.m_PayoffParticles.Node.LocalPosition = node.LocalPosition + V(0, 0, -12);
         display.m_BurstSFX = RideSounds.Of("PetalBurst");
         return it;
@@ -201,9 +176,9 @@ sealed class RideMeters
             (Mesh.Quad, new Material(Shader.Find("Velmora/Glint")!) { Name = "Glint" });
         one.m_ShineSprite = Ui.Picture(heart, "Rays", "Rays", 0, 0, 6, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         one.m_ShineSprite.Node.LocalScale = V(0.32f, 0.32f, 1);
-        one.m_RevealSparkles = Flash(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);
-        one.m_HeartArmorParticles = Flash(heart, 0xE09A3A, 0xFFF0B0, 16, 13, 170);
-        one.m_ArmourLossEffect = Flash(heart, 0xFFE08A, 0xFFFFF0, 8, 26, 60);
+        one.m_RevealSparkles = Signs.Flash(heart, 0xFF7A8E, 0xFFF0F0, 14, 12, 130);
+        one.m_HeartArmorParticles = Signs.Flash(heart, 0xE09A3A, 0xFFF0B0, 16, 13, 170);
+        one.m_ArmourLossEffect = Signs.Flash(heart, 0xFFE08A, 0xFFFFF0, 8, 26, 60);
         return it;
     }
 
@@ -218,7 +193,7 @@ sealed class RideMeters
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, 46, 0x5CCFE0, -1);
         face.Add<PowerCoin>();
-        it.m_AppearFX = Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
+        it.m_AppearFX = Signs.Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();
         it.m_WarningPulse.m_MinScale = 1;
         it.m_WarningPulse.m_MaxScale = 1.12f;

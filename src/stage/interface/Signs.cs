@@ -1,0 +1,31 @@
+namespace Velmora.Stage;
+
+/// <summary>What makes numbers and pictures stand out from whatever lies behind them.</summary>
+static class Signs
+{
+    /// <summary>Readable on every ground.</summary>
+    public static WorldText Rimmed(Node label, int ink = 0x5A2A5A, float width = 0.10f)
+    {
+        var text = label.GetOrAdd<WorldText>();
+        text.Material.Set("_OutlineWidth", width);
+        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
+        return text;
+    }
+
+    /// <summary>Lies flat before a sign and is gone at once.</summary>
+    public static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
+    {
+        var it = RideRider.Puff(new Node("Burst", parent) { LocalPosition = V(0, 0, -12) }, "Burst", size, 0.7f);
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 16;
+        it.StartSpeed = Amount.Between(speed * 0.4f, speed);
+        it.Gravity = 18;
+        it.Loops = false;
+        it.Duration = 0.1f;
+        it.Bursts = [(0, count, count + count / 3)];
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SizeOverLife = new((0, 1), (1, 0.3f));
+        return it;
+    }
+}
