@@ -22,6 +22,7 @@ sealed class RideMeters
     public RideMeters(Node signs, RideRider rider)
     {
         Root = new Node("Meters", signs);
+        Root.Add<PageSpace>();
         Petals = new Node("Petals", Root).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
         Embers = Ui.Embers<InGameEmberUI>(Root, name: "InGameEmberUI");

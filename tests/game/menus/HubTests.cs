@@ -113,6 +113,17 @@ public class HubTests
     }
 
     [Fact]
+    public void After_a_feast_the_fairy_flies_back_to_her_place_and_points_again()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var fairy = Node.Everywhere<FairyGuideContext>().Single();
+        ((MainMenuView)HubVisit.Flow.CurrentView!).Rejoice();
+        visit.Game.Frame(5);
+        Assert.Equal(eFairyGuideStateId.FOLLOW_PATH_STATE, fairy.CurrentState!.StateId);
+        visit.Game.Until(() => fairy.CurrentState!.StateId == eFairyGuideStateId.TAP_ME_STATE, 12);
+    }
+
+    [Fact]
     public void A_horse_costs_its_price_once_and_nothing_while_embers_are_short()
     {
         using var visit = HubVisit.AtTheDoors();

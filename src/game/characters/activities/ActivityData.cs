@@ -76,9 +76,8 @@ public abstract class ActivityData
         }
         m_PurchasedItems.Clear();
         m_SelectedItems.Clear();
-        if (!table.ContainsKey(PURCHASED_KEY)) Log.Warning("HashTable Does not contain key: Purchased");
-        else if (table[PURCHASED_KEY] is not ArrayList purchased) Log.Error("No List Found For Purchased");
-        else m_PurchasedItems.AddRange(TextsOf(purchased));
+        if (table[PURCHASED_KEY] is ArrayList purchased) m_PurchasedItems.AddRange(TextsOf(purchased));
+        else if (table.ContainsKey(PURCHASED_KEY)) Log.Error("No List Found For Purchased");         // without the key nothing was bought yet
 
         foreach (var horse in eCharacterId.ALL)
             if (table[KeyOf(horse)] is ArrayList selected) SelectionOf(horse).AddRange(TextsOf(selected));

@@ -11,7 +11,7 @@ namespace Velmora;
 /// <summary>"+ 30": what the ride has brought, shown for a while and then poured into the counter.</summary>
 public class FailedRunEmberBonus : Component
 {
-    const float PLUS_DELAY = 0.25f, NUMBER_DELAY = 0.5f, EMBER_SCALE_UP_TIME = 0.75f, EMBER_SHOW_TIME = 2.5f, FADE_TIME = 0.5f, NothingTime = 4;
+    const float PLUS_DELAY = 0.25f, NUMBER_DELAY = 0.5f, EMBER_SCALE_UP_TIME = 0.75f, EMBER_SHOW_TIME = 2.5f, FADE_TIME = 0.5f;
 
     [Stored] public VorelSprite m_EmberSprite = null!;
     [Stored] public WorldText m_PlusText = null!, m_NumberText = null!;
@@ -40,13 +40,19 @@ public class FailedRunEmberBonus : Component
         m_NumberText.Text = number.ToString(CultureInfo.InvariantCulture);
     }
 
+    /// <summary>Who found none is not told so.</summary>
     public void IntroSequence(Action<int>? onEmbersRewarded, Action? onComplete)
     {
+        if (m_StartEmberCount <= 0)
+        {
+            onComplete?.Invoke();
+            return;
+        }
         (m_OnEmbersRewarded, m_OnComplete) = (onEmbersRewarded, onComplete);
         Fade(1, PLUS_DELAY, NUMBER_DELAY);
         Tween.Scale(m_EmberSprite.Node, Vector3.One, EMBER_SCALE_UP_TIME).With(Ease.OutBack);
-        m_Timer.OnDone = m_StartEmberCount > 0 ? OnCollectedEmbersShown : FadeOutBonus;
-        m_Timer.Start(m_StartEmberCount > 0 ? EMBER_SHOW_TIME : NothingTime);
+        m_Timer.OnDone = OnCollectedEmbersShown;
+        m_Timer.Start(EMBER_SHOW_TIME);
     }
 
     void Fade(float alpha, float plusDelay, float numberDelay)

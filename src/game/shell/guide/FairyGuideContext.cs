@@ -67,6 +67,15 @@ public class FairyGuideContext : Context
         if (CurrentState != null) CurrentState.UpdateState();
     }
 
+    /// <summary>Who waited for her hears of it last, and may send her on at once.</summary>
+    public override void SetCurrentState(string stateId)
+    {
+        var done = CurrentState?.OnStateDone;
+        ClearCallbacks();
+        base.SetCurrentState(stateId);
+        done?.Invoke();
+    }
+
     public virtual void MoveToPosition(Vector3 targetPosition, float apex, eFairyGuideStateId? nextState, Action? onDone, Space pathSpace)
     {
         if (FairyGuide is not { } fairy) return;
