@@ -10,13 +10,13 @@ namespace Velmora.App;
 static class Fresh
 {
     const string Again = "AGAIN";
-    static IReadOnlyList<StageModule> stage = [];
+    static HostOptions host = new();
 
-    public static void Watch(HostOptions options) => stage = options.Stage;
+    public static void Watch(HostOptions options) => host = options;
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {
-        Catalogue.Renew(stage, changed ?? []);
+        Catalogue.Renew(host.Stage, changed ?? []);
         if (Views.Alone is { } scene)
         {
             Scenes.LoadNow(scene, additive: false);

@@ -47,7 +47,7 @@ sealed class Session(Options options)
             else Baking.Run(baked);
             return;
         }
-        Views.Choose(options, host);
+        host.Choose = () => Views.Choose(options, host);
         Fresh.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);

@@ -29,6 +29,12 @@ internal static class Moments
         }
     }
 
+    /// <summary>Looks for all of them. That takes a while, and any thread can do it.</summary>
+    public static void Know(IEnumerable<Assembly> from)
+    {
+        foreach (var assembly in AssembliesBelow(from)) Methods(assembly);
+    }
+
     // Those referred to come first.
     static List<Assembly> AssembliesBelow(IEnumerable<Assembly> from)
     {

@@ -27,7 +27,7 @@ internal static class Frame
         Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Dice.Seed(given.Seed);
         Host.OpenFolders(given);
-        var filling = Task.Run(() => Catalogue.Fill(given.Stage));                        // while the window opens
+        var reading = Task.Run(() => Read(given, callers));                               // while the window opens
         try { backEnd.Open(given); }
         catch
         {
@@ -36,14 +36,23 @@ internal static class Frame
             throw;
         }
 
-        var catalogue = filling.GetAwaiter().GetResult();
-        Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly)];
+        var (catalogue, from) = reading.GetAwaiter().GetResult();
         Moments.Reach(Moment.BeforeFirstScene, from);
         if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
             Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
         else Moments.Reach(Moment.FirstSceneBuilt, from);
         Moments.Reach(Moment.AfterFirstScene, from);
         Time.Resume();
+    }
+
+    static (Catalogue, Assembly[]) Read(HostOptions given, Assembly[] callers)
+    {
+        given.Choose?.Invoke();
+        var catalogue = Catalogue.Fill(given.Stage);
+        Assembly[] from = [.. callers, .. given.Stage.Select(module => module.GetType().Assembly).Distinct()];
+        Moments.Know(from);
+        Shader.Search();
+        return (catalogue, from);
     }
 
     public static long Worked { get; private set; }                                       // ticks spent in frames, without showing and waiting

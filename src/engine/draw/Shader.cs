@@ -54,7 +54,7 @@ public sealed class Shader : EngineObject
         }
     }
 
-    static void Search()
+    internal static void Search()
     {
         var found = new List<(string file, string text)>();
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())

@@ -187,7 +187,9 @@ public unsafe class Texture : EngineObject
     /// <summary>Before it is drawn for the first time.</summary>
     internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
     internal bool IsHere => Stored is not { IsHere: false };
-    internal void Begin() { if (!IsSent) Stored?.Fetch(); }
+
+    /// <summary>It will be drawn soon: a worker unpacks it now.</summary>
+    public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(); }
     internal void Prepare()
     {
         if (isStale || isHalf && Window.Height >= FineFrom || Handle is not { IsValid: true }) Send();

@@ -156,6 +156,7 @@ public sealed class HostOptions
     public string? SaveFolder;
     public int Width, Height;
     public List<StageModule> Stage = [];
+    public Action? Choose;                                                                // the stage and the scene, by a worker while the window opens
     public string Language = "en";                                                        // of the device that a test pretends
     public string? Scene;                                                                 // in place of the first one; "" for none
 }

@@ -9,7 +9,7 @@ public static class Prefs
 {
     const double Pause = 0.5;                                                             // seconds from the last change to the file
 
-    static readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
+    static readonly Dictionary<string, object> values = [];
     static readonly Lock writing = new();
     static string? file;
     static bool isChanged, hasFailed;
@@ -97,8 +97,9 @@ public static class Prefs
         using (var json = new Utf8JsonWriter(stream, new() { Indented = true }))
         {
             json.WriteStartObject();
-            foreach (var (key, value) in values)
+            foreach (var key in values.Keys.Order(StringComparer.Ordinal))
             {
+                var value = values[key];
                 json.WritePropertyName(key);
                 if (value is string text) json.WriteStringValue(text);
                 else if (value is int whole) json.WriteNumberValue(whole);

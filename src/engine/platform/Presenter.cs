@@ -105,6 +105,25 @@ static unsafe class Presenter
         isBusy = false;
     }
 
+    // The driver makes its code for copying at the first copy: it takes as long as a frame, and the first picture would wait for it.
+    static void WarmUp(GL gl, uint frame)
+    {
+        uint colors = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, colors);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 1, 1, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+        Copy(gl, frame, colors, 1, 1);
+        gl.DeleteTexture(colors);
+        gl.Finish();
+    }
+
+    static void Copy(GL gl, uint frame, uint colors, int w, int h)
+    {
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
+        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
+        gl.BlitFramebuffer(0, 0, w, h, 0, 0, w, h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
+    }
+
     static void Work()
     {
         works = SDL_GL_MakeCurrent(Window.Handle, context);
@@ -112,6 +131,7 @@ static unsafe class Presenter
         using var gl = GL.GetApi(Window.Procedure);
         uint frame = works ? gl.GenFramebuffer() : 0;
         shown.Release();
+        if (works) WarmUp(gl, frame);
         while (works)
         {
             ready.Wait();
@@ -119,10 +139,7 @@ static unsafe class Presenter
             if (colors == 0) break;
             gl.ClientWaitSync(sync, 0u, 1_000_000_000);
             gl.DeleteSync(sync);
-            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
-            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
-            gl.BlitFramebuffer(0, 0, w, h, 0, 0, w, h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
-            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
+            Copy(gl, frame, colors, w, h);
             SDL_GL_SwapWindow(Window.Handle);
             shown.Release();
         }

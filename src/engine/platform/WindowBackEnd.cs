@@ -10,6 +10,7 @@ sealed class WindowBackEnd : BackEnd
 {
     double fixedStep;
     long shown, ready;
+    bool isSilent;
 
     public override void Open(HostOptions options)
     {
@@ -30,7 +31,7 @@ sealed class WindowBackEnd : BackEnd
         if (Host.Locked is { } folder && options.Screen == Screen.Window)
             Window.Ask(Host.Title, Announcement.NothingIsKept(folder), ["OK"]);
         Follow();
-        if (options.Sound) AudioDevice.Open();
+        isSilent = options.Sound;
     }
 
     void Follow()
@@ -62,6 +63,8 @@ sealed class WindowBackEnd : BackEnd
         Window.Present();
         Gpu.EndFrame();
         Waited += Stopwatch.GetTimestamp() - start;
+        if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
+        isSilent = false;
         Pace.End();
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
             Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000));

@@ -15,12 +15,13 @@ sealed class TitleCard : StageModule
     public override void Register(Catalogue catalogue)
     {
         catalogue.Picture(Picture, Width, Height, PaintCard, isBackdrop: true);
-        catalogue.Picture(Sign, SignWidth, SignHeight, PaintSign);
+        catalogue.Picture(Sign, SignWidth, SignHeight, PaintSign, isBackdrop: true);
         catalogue.Scene("TitleCard", Build);
     }
 
     public static void Show(Node root, float z)
     {
+        foreach (string picture in (string[])[Picture, Sign]) Resources.Need<Texture>(picture)?.Begin();
         LandingPage.Show(root, Picture, Width, Height).LocalPosition = V(0, 0, z);
         LandingPage.Show(root, Sign, SignWidth, SignHeight).LocalPosition = V(0, Middle - SignHeight / 2 + Radius + 40, z - 2);
     }
