@@ -7,7 +7,7 @@ namespace Velmora.Tests.Framework;
 sealed class LocalServer : IDisposable
 {
     static int next = 42000 + Environment.ProcessId % 10000;                              // never the same port twice: old connections linger
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
     readonly Action<HttpListenerContext> answer;
 
     public string Address { get; }
@@ -19,7 +19,7 @@ sealed class LocalServer : IDisposable
         while (true)
         {
             Address = $"http://127.0.0.1:{next++}/";
-            listener.Prefixes.Clear();
+            listener = new();                                                             // one that found its port taken is of no more use
             listener.Prefixes.Add(Address);
             try { listener.Start(); break; }
             catch (HttpListenerException) { }
