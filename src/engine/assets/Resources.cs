@@ -20,6 +20,7 @@ public static class Resources
         public void Loosen()
         {
             if (firm is null) return;
+            isLoose = true;
             if (loose is null) loose = new(firm);
             else loose.SetTarget(firm);
             firm = null;
@@ -32,7 +33,11 @@ public static class Resources
     const double PatienceBehindCover = 60;                                                // who left the ride needs its lands no more
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
-    static Resources() => Statics.OnReset(made.Clear);
+    const long Few = 64 << 20;                                                            // bytes: not worth a search for what nobody uses
+    static bool isLoose;
+    static long allocated;                                                                // by the last search
+
+    static Resources() => Statics.OnReset(() => { made.Clear(); isLoose = false; });
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf",
         ".prefab", ".asset", ".mat"];
@@ -133,6 +138,12 @@ public static class Resources
         {
             foreach (var entry in made.Values)
                 if (Time.RealClock - entry.Asked > (isCovered ? PatienceBehindCover : Patience)) entry.Loosen();
+            if (!isCovered && !isLoose && GC.GetTotalAllocatedBytes() - allocated < Few)
+            {
+                operation.Finish();                                                       // nothing to win, as between the first screens
+                return;
+            }
+            (isLoose, allocated) = (false, GC.GetTotalAllocatedBytes());
             if (isCovered) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
             else GC.Collect();
             GC.WaitForPendingFinalizers();

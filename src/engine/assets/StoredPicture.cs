@@ -43,14 +43,14 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
     internal static void Halve(Span<uint> colors, int width, int height)
     {
         const uint bytes = 0x00FF00FF, round = 0x00020002;
-        int to = 0;
-        for (int y = 0; y + 1 < height; y += 2)
+        int to = 0, right = width > 1 ? 1 : 0, up = height > 1 ? 1 : 0;                    // a single row or column stays one
+        for (int y = 0; y + up < height; y += 2)
         {
             var low = colors.Slice(y * width, width);
-            var high = colors.Slice((y + 1) * width, width);
-            for (int x = 0; x + 1 < width; x += 2)
+            var high = colors.Slice((y + up) * width, width);
+            for (int x = 0; x + right < width; x += 2)
             {
-                uint a = low[x], b = low[x + 1], c = high[x], d = high[x + 1];
+                uint a = low[x], b = low[x + right], c = high[x], d = high[x + right];
                 uint even = (a & bytes) + (b & bytes) + (c & bytes) + (d & bytes) + round;
                 uint odd = (a >> 8 & bytes) + (b >> 8 & bytes) + (c >> 8 & bytes) + (d >> 8 & bytes) + round;
                 colors[to++] = even >> 2 & bytes | (odd >> 2 & bytes) << 8;

@@ -27,6 +27,7 @@ internal static class Frame
         Time.Begin(given.FixedStep, given.FixedStep > 0 ? new DateTime(2026, 6, 1, 10, 0, 0, DateTimeKind.Utc) : null);
         Dice.Seed(given.Seed);
         Host.OpenFolders(given);
+        if (!Time.IsFixed) Web.Watch();
         var reading = Task.Run(() => Read(given, callers));                               // while the window opens
         try { backEnd.Open(given); }
         catch

@@ -231,15 +231,25 @@ public unsafe class Texture : EngineObject
         }
         else
             fixed (Color32* p = pixels != null ? Multiply(pixels) : ready ?? new Color32[Width * Height]) Send(p, 1, fresh);
-        if (hasCopies) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
         ready = null;                                // read back in the rare case that someone asks
     }
 
     void Send(Color32* from, int part, bool fresh)
     {
-        uint w = (uint)(Width / part), h = (uint)(Height / part);
-        if (fresh) Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, w, h, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from);
-        else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, w, h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+        int w = Width / part, h = Height / part;
+        if (fresh) Put(0);
+        else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+        if (hasCopies && !Gpu.IsSoftware) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
+        // A software renderer first writes itself a program for pictures of this kind, which takes longer than two frames.
+        for (int level = 1; hasCopies && Gpu.IsSoftware && (w > 1 || h > 1); level++)
+        {
+            StoredPicture.Halve(new(from, w * h), w, h);
+            (w, h) = (Math.Max(w / 2, 1), Math.Max(h / 2, 1));
+            Put(level);
+        }
+
+        void Put(int level) => Gpu.Gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)w, (uint)h, 0, PixelFormat.Rgba,
+            PixelType.UnsignedByte, from);
     }
 
     /// <summary>Large pictures that have not been drawn for a while leave the graphics memory. Their files bring them back.</summary>

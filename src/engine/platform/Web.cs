@@ -17,7 +17,7 @@ public static class Web
 {
     static bool? isReachable;
     static volatile bool hasNetwork = true;
-    static bool isWatching;
+    static Task? watching;
 
     static Web() => Statics.OnReset(() => (Local, isReachable, Opened) = (null, null, null));
 
@@ -29,8 +29,16 @@ public static class Web
 
     static bool HasNetwork()
     {
-        if (isWatching) return hasNetwork;
-        isWatching = true;
+        Watch();
+        watching!.Wait();
+        return hasNetwork;
+    }
+
+    /// <summary>Asking the system takes longer than a frame: a worker does it.</summary>
+    internal static void Watch() => watching ??= Task.Run(LookAtNetwork);
+
+    static void LookAtNetwork()
+    {
         try
         {
             NetworkChange.NetworkAvailabilityChanged += static (_, change) => hasNetwork = change.IsAvailable;
@@ -40,7 +48,6 @@ public static class Web
         {
             Log.Warning($"The network is not watched: {error.Message}");
         }
-        return hasNetwork;
     }
 
     internal static string? Opened { get; private set; }                                  // the last page, for tests: nothing opens there

@@ -75,8 +75,10 @@ sealed class SplashFilm : Film
         for (int i = 0; i < m_Letters.Count; i++)
         {
             float t = (seconds - 1.0f - 0.1f * i) / 0.4f;
+            m_Letters[i].Active = t > 0;                            // letters are drawn up when they are first seen: not all at once
             m_Letters[i].LocalScale = new(MathF.Max(0.001f, Pop(t)));
         }
+        m_Line.Node.Active = seconds > 1.9f;
         m_Line.Color = Ink(Hex(0xA8839E), Smooth(1.9f, 2.5f, seconds));
     }
 }

@@ -60,6 +60,7 @@ sealed class VideoScreen : StageModule
         film.ViewsBeforeSkipEnabled = 0;
         film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
         film.SkipButtonSprite = Page.Sprite("Next", InterfaceAtlas.Buttons);
+        film.SkipButtonSprite.Texture.Begin();                      // the first tap brings it
         film.IsUIVisibleOnPlaybackStart = true;
         (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, 0);
         return film;

@@ -102,6 +102,9 @@ public class BakedTests
         uint[] colors = [0xFF000000, 0xFF000004, 0x01020304, 0x01020304, 0xFF0000FF, 0xFF000001, 0x01020304, 0x01020304];
         StoredPicture.Halve(colors, 4, 2);
         Assert.Equal([0xFF000041, 0x01020304], colors[..2]);
+        colors = [0xFF000004, 0xFF000002, 0x80000000, 0x80000002];
+        StoredPicture.Halve(colors, 1, 4);
+        Assert.Equal([0xFF000003, 0x80000001], colors[..2]);
     }
 
     [Fact]

@@ -5,17 +5,13 @@ public class InitializationScreen : Component
 {
     [Stored] public Node? _root;
 
-    bool isSeen;
-
     public event Action<InitializationScreen>? Hidden;
     public event Action<InitializationScreen>? Shown;
 
-    // A still picture: the modules need not wait for each other's frames.
+    // Drawn once, in the frame before the first call. It never moves, so the modules need not wait for each other's frames.
     protected override void OnFrame()
     {
-        bool isShown = _root is { Active: true };
-        if (isShown && isSeen) Host.KeepPicture();
-        isSeen = isShown;
+        if (_root is { Active: true }) Host.KeepPicture();
     }
 
     public virtual void Hide()

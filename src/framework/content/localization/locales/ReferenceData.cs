@@ -1,5 +1,8 @@
 // The tables of the standards, from which every locale takes its complete values.
 using Newtonsoft.Json;
+using static Vorel.Localization.Locales.LanguageCodes;
+using static Vorel.Localization.Locales.RegionCodes;
+using static Vorel.Localization.Locales.ScriptCodes;
 
 namespace Vorel.Localization.Locales;
 
@@ -40,10 +43,11 @@ public class ReferenceData
 
     public void Load()
     {
-        _languages = Read<LanguageCollection, Language>("ISO-639");
-        _regions = Read<RegionCollection, Region>("ISO-3166");
-        _scripts = Read<ScriptCollection, Script>("ISO-15924");
-        foreach (var region in Read<UnRegionCollection, Region>("UN-M49"))
+        _languages = Read(new LanguageCollection(), "ISO-639", row => new()
+            { Name = row.Name, Alpha2 = row.Code<ISO6391.Alpha2>(), Alpha3B = row.Code<ISO6392.Alpha3B>(), Alpha3T = row.Code<ISO6392.Alpha3T>() });
+        _regions = Read(new RegionCollection(), "ISO-3166", ToRegion);
+        _scripts = Read(new ScriptCollection(), "ISO-15924", row => new(row.Code<ISO15924.Alpha4>(), row.Name));
+        foreach (var region in Read(new UnRegionCollection(), "UN-M49", ToRegion))
             if (!_regions.Exists(listed => listed.Equals(region))) _regions.Add(region);
     }
 
@@ -59,13 +63,31 @@ public class ReferenceData
         return value;
     }
 
-    static List<T> Read<TCollection, T>(string name) where TCollection : class, IDataCollection<T>
+    static Region ToRegion(Row row) => new(row.Code<ISO31662.Alpha2>(), row.Code<ISO31662.Alpha3>(), row.Code<Unm49.Numeric>(), row.Name);
+
+    sealed class Row
+    {
+        public readonly Dictionary<string, string?> Values = [];
+        public string? Name => Values.GetValueOrDefault(nameof(Name));
+        public T Code<T>() where T : struct, Enum => Enum.TryParse(Values.GetValueOrDefault(typeof(T).Name), out T code) ? code : default;
+    }
+
+    // Row by row: a serializer would learn three types for it, and every start would wait for that.
+    static List<T> Read<T>(IDataCollection<T> all, string name, Func<Row, T> make)
     {
         var asset = Resources.Load<TextAsset>(Folder + name);
         if (asset == null) return [];
         try
         {
-            return JsonConvert.DeserializeObject<TCollection>(asset.Text)?.Items ?? [];
+            using var json = new JsonTextReader(new StringReader(asset.Text));
+            while (json.Read() && json.TokenType != JsonToken.StartArray) { }
+            while (json.Read() && json.TokenType == JsonToken.StartObject)
+            {
+                var row = new Row();
+                while (json.Read() && json.Value is string key) row.Values[key] = json.ReadAsString();
+                all.Items.Add(make(row));
+            }
+            return all.Items;
         }
         catch (JsonException error)
         {
