@@ -56,7 +56,8 @@ sealed class Session(Options options)
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
         Time.Scale = options.Speed;
         if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) Drawing.Every = 10;
-        if (options.Tier is { } tier) Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, tier switch { "low" => 0, "mid" => 1, _ => 2 });
+        // equal steps: the same game again, however busy the machine is
+        if (options.Tier != null || options.Fixed > 0) Benchmark.Pretend(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });
 
         if (options.Link is { } link) NativeApp.Open(link);
         if (options.ShowsEvents) TelemetryConsole.Open(Resources.Load<Node>(DataAsset.Make<AnalyticsSettings>().TelemetryConsolePrefabPath)!);

@@ -41,7 +41,7 @@ public sealed class Headless : IDisposable
     public void Until(Func<bool> test, float atMost = 10)
     {
         for (var end = Time.RealClock + atMost; !test(); Frame())
-            if (Time.RealClock > end) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
+            if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
     }
 
     /// <summary>In pixels from the bottom left: pressed for one frame, then released.</summary>

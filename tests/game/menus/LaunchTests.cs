@@ -17,6 +17,15 @@ public sealed class LaunchTests : IDisposable
     static string? View => FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy ? null : FlowManager.Instance.CurrentView?.Key;
     static bool IsFilmOf(string view) => View == "NATIVE_MOVIE_PLAYER" && FlowManager.Instance.IsViewOnTheStack(view);
 
+    /// Its speed would decide what stands beside the road, and a run could not be repeated.
+    [Fact]
+    public void A_machine_that_is_pretended_is_not_measured()
+    {
+        Benchmark.Pretend(0);
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        Assert.Equal(TieredOptimizationHelper.eDeviceClass.LOW_END_ANDROID, TieredOptimizationHelper.GetDeviceClass());
+    }
+
     [Fact]
     public void Escape_skips_a_film_and_a_stray_tap_does_not()
     {

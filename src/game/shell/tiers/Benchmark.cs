@@ -19,6 +19,13 @@ public class Benchmark : View
 
     static Benchmark() => Statics.OnReset(() => m_IsDone = false);
 
+    /// <summary>From now on this machine counts as one of this grade, whatever it can do.</summary>
+    public static void Pretend(int grade)
+    {
+        Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, grade);
+        m_IsDone = true;
+    }
+
     public int GetBenchmarkResult() => m_Score < WEAK ? 0 : m_Score < LOW_END_BENCHMARK ? 1 : 2;
 
     protected override void OnFirstFrame()
