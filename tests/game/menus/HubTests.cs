@@ -112,6 +112,18 @@ public class HubTests
         visit.Game.Until(() => HubVisit.Flow.IsViewOnTheStack("TREETOP"));
     }
 
+    /// Two fingers at once: a horse that is still to win, and the button in the corner.
+    [Fact]
+    public void A_horses_page_does_not_open_once_the_menu_has_closed()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
+        menu.GoToStorePage(null);
+        menu.Node.Active = false;                                   // as in the frame in which the other screen opens
+        visit.Game.Seconds(1);
+        Assert.False(HubVisit.Flow.IsViewOnTheStack("STORE_POPUP"));
+    }
+
     [Fact]
     public void After_a_feast_the_fairy_flies_back_to_her_place_and_points_again()
     {

@@ -130,6 +130,7 @@ public partial class MainMenuView
 
     void GoToStorePage()
     {
+        if (!Node.ActiveInTree) return;                             // another way was quicker
         Locks?.OnStorePopupOpened();
         if (FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
         ReturnFromStore(null);
