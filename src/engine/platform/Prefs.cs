@@ -8,6 +8,7 @@ namespace Engine;
 public static class Prefs
 {
     const double Pause = 0.5;                                                             // seconds from the last change to the file
+    const string Earlier = ".last";
 
     static readonly Dictionary<string, object> values = [];
     static readonly Lock writing = new();
@@ -117,24 +118,40 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts; the whole is kept aside for whoever can mend it.</summary>
+    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest the state at the last start;
+    /// the whole is kept aside for whoever can mend it.</summary>
     internal static void Open(string? path)
     {
         values.Clear();
         (file, isChanged) = (path, false);
-        if (path is null || !File.Exists(path)) return;
-        try
+        if (path is null) return;
+        var earlier = path + Earlier;
+        if (TryRead(path))
         {
-            Decode(File.ReadAllBytes(path));
+            try { File.Copy(path, earlier, overwrite: true); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // the one before is better than none
+            return;
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException)
+        if (File.Exists(path))
         {
             var aside = path + ".broken";
             for (var i = 2; File.Exists(aside); i++) aside = $"{path}.broken{i}";
             File.Move(path, aside);
             Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {Path.GetFileName(aside)}");
-            if (values.Count > 0) Change();
         }
+        TryRead(earlier);
+        if (values.Count > 0) Change();
+    }
+
+    static bool TryRead(string path)
+    {
+        try
+        {
+            if (!File.Exists(path)) return false;
+            Decode(File.ReadAllBytes(path));
+            return true;
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException) { return false; }
     }
 
     static void Decode(ReadOnlySpan<byte> content)
@@ -146,9 +163,9 @@ public static class Prefs
         {
             var key = json.GetString()!;
             json.Read();
-            if (json.TokenType == JsonTokenType.String) values[key] = json.GetString()!;
+            if (json.TokenType == JsonTokenType.String) values.TryAdd(key, json.GetString()!);
             else if (json.TokenType != JsonTokenType.Number) json.Skip();
-            else values[key] = json.TryGetInt32(out var whole) ? whole : (object)json.GetSingle();
+            else values.TryAdd(key, json.TryGetInt32(out var whole) ? whole : (object)json.GetSingle());
         }
     }
 }

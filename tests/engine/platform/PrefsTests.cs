@@ -71,6 +71,25 @@ public sealed class PrefsTests : IDisposable
         Assert.Contains("hearts", File.ReadAllText(FilePath));
     }
 
+    /// Power cuts leave files empty, cut or full of zeros; a repaired disk has none.
+    [Theory]
+    [InlineData("")]
+    [InlineData("\0\0\0")]
+    [InlineData("{ \"hearts\": 4,")]
+    [InlineData(null)]
+    public void What_a_damaged_file_has_lost_is_as_it_was_at_the_last_start(string? content)
+    {
+        File.WriteAllText(FilePath, "{ \"hearts\": 3, \"rides\": 7 }");
+        using (Start()) { }
+        File.Delete(FilePath);
+        if (content != null) File.WriteAllText(FilePath, content);
+        for (int start = 0; start < 2; start++)
+        {
+            using var game = Start();
+            Assert.Equal((content?.Length > 3 ? 4 : 3, 7), (Prefs.Int("hearts"), Prefs.Int("rides")));
+        }
+    }
+
     [Fact]
     public void A_second_program_works_on_a_copy()
     {

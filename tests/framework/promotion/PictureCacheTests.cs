@@ -119,6 +119,23 @@ public sealed class PictureCacheTests : IDisposable
     }
 
     [Fact]
+    public void What_a_power_cut_has_spoilt_comes_again()
+    {
+        string all = server.Address + "prod/{0}", address = server.Address + "prod/kite.png";
+        Directory.CreateDirectory(KeptAt("prod"));
+        File.WriteAllBytes(KeptAt("prod/kite.png"), new byte[100]);
+        File.WriteAllBytes(KeptAt("prod/.pictures"), new byte[100]);
+        using var game = Start();
+        var pictures = new ContentProvider();
+        pictures.RequiresCachedAssetCleanup();
+        bool isOver = false;
+        pictures.Download(address, () => isOver = true, new(all));
+        game.Until(() => isOver);
+        game.Frame(2);
+        Assert.Equal(3, pictures.GetTextureForRemoteUri(address)!.Width);
+    }
+
+    [Fact]
     public void Nothing_is_written_on_a_full_disk()
     {
         using var game = Start(free: ContentProvider.MIN_REQUIRED_SPACE);

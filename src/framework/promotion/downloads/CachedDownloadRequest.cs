@@ -70,7 +70,7 @@ namespace Vorel.Downloads.Requests
         public void Send()
         {
             if (!IsOwnFile) Fail("The address names no file of this cache");
-            else if (File.Exists(LocalUri.LocalPath))
+            else if (File.Exists(LocalUri.LocalPath) && IsShowable(File.ReadAllBytes(LocalUri.LocalPath)))
             {
                 LoadedFromCache = true;
                 Completed?.Invoke(this);

@@ -40,7 +40,7 @@ public sealed partial class ContentProvider
             return;
         try
         {
-            var own = File.ReadAllLines(ListIn(folder)).Distinct().ToList();
+            var own = File.ReadAllLines(ListIn(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();      // as a power cut leaves them
             foreach (string name in own)
             {
                 string path = Path.Join(folder, Path.GetFileName(name));
