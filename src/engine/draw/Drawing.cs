@@ -10,7 +10,7 @@ static unsafe class Drawing
     static readonly List<Camera> cameras = [];
     static readonly Stack<DrawList> resting = new();
     static GpuStream? views;
-    static Material? cover;
+    static Material? cover, copy;
 
     static SmoothFrame? smooth;
 
@@ -21,7 +21,7 @@ static unsafe class Drawing
     internal static uint WindowFrame => smoothFrame != 0 ? smoothFrame : Presenter.Frame;
     static uint smoothFrame;                         // only while cameras draw
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = null; smooth = null; smoothFrame = 0; Every = 1; IsKept = false; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; smoothFrame = 0; Every = 1; IsKept = false; });
 
     internal static bool IsKept;                     // the picture before, for this frame
 
@@ -149,17 +149,12 @@ static unsafe class Drawing
         picture.Return();
     }
 
-    /// <summary>Copies a picture into a part of a frame. One with several samples a pixel takes no copies, only drawing.</summary>
+    /// <summary>Puts a picture into a part of a frame, stretched. Drawn, not copied: for a copy, a software renderer waits until all pixels are there.</summary>
     internal static void Lay(RenderTexture picture, uint frame, int x, int y, int w, int h)
     {
-        if (smoothFrame == 0 || frame != smoothFrame)
-        {
-            Gpu.Blit(picture.Frame, 0, 0, picture.Width, picture.Height, frame, x, y, w, h);
-            return;
-        }
         Gpu.BindFrame(frame);
         Gpu.Gl.Viewport(x, y, (uint)w, (uint)h);
-        Cover(picture, null);
+        Cover(picture, copy ??= new(Shader.Find("copy")!));
     }
 
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h)

@@ -5,7 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>A software renderer shows a picture only once its last pixel is there. A thread with a context of its own waits for that, while the next frame
-/// is made in a second picture. Where this cannot be had, the window shows its pictures itself.</summary>
+/// is made in a second picture. Where this cannot be had, the window shows its pictures itself.
+/// Before it copies a picture, such a renderer fills all pixels that it knows of. So it hears of the next ones only when the copy is made.</summary>
 static unsafe class Presenter
 {
     readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors);
@@ -15,7 +16,8 @@ static unsafe class Presenter
     static int width, height, at;
     static Thread? thread;
     static SDL_GLContextState* context;
-    static readonly SemaphoreSlim ready = new(0), shown = new(0);
+    static readonly SemaphoreSlim ready = new(0), copied = new(0);
+    static readonly Lock showing = new();
     static (uint colors, int width, int height, nint sync) order;           // no colours: the end
     static bool isNew, isBusy, works;
 
@@ -31,7 +33,7 @@ static unsafe class Presenter
         if (context == null) return;
         thread = new(Work) { Name = "Picture", IsBackground = true };
         thread.Start();
-        shown.Wait();
+        copied.Wait();
         if (!works) Stop();
     }
 
@@ -84,14 +86,14 @@ static unsafe class Presenter
         Gpu.BindFrame(before);
     }
 
-    /// <summary>Hands the picture over. Waits only for the one before.</summary>
+    /// <summary>Hands the picture over. Waits only until the one before is copied.</summary>
     internal static void Show()
     {
         if (!isNew) return;
         isNew = false;
+        AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        Rest();
         order = (pictures[at].Colors.Id, width, height, sync);
         isBusy = true;
         ready.Release();
@@ -101,7 +103,13 @@ static unsafe class Presenter
     /// <summary>Until nobody is at work in the window.</summary>
     internal static void Rest()
     {
-        if (isBusy) shown.Wait();
+        AwaitCopy();
+        lock (showing) { }
+    }
+
+    static void AwaitCopy()
+    {
+        if (isBusy) copied.Wait();
         isBusy = false;
     }
 
@@ -130,7 +138,7 @@ static unsafe class Presenter
         if (works) SDL_GL_SetSwapInterval(1);
         using var gl = GL.GetApi(Window.Procedure);
         uint frame = works ? gl.GenFramebuffer() : 0;
-        shown.Release();
+        copied.Release();
         if (works) WarmUp(gl, frame);
         while (works)
         {
@@ -139,9 +147,13 @@ static unsafe class Presenter
             if (colors == 0) break;
             gl.ClientWaitSync(sync, 0u, 1_000_000_000);
             gl.DeleteSync(sync);
-            Copy(gl, frame, colors, w, h);
-            SDL_GL_SwapWindow(Window.Handle);
-            shown.Release();
+            lock (showing)
+            {
+                Copy(gl, frame, colors, w, h);
+                gl.Finish();
+                copied.Release();
+                SDL_GL_SwapWindow(Window.Handle);
+            }
         }
         SDL_GL_MakeCurrent(null, null);
     }
