@@ -54,7 +54,7 @@ internal static class Baked
     internal static void Clear(string folder)
     {
         foreach (string file in Directory.EnumerateFiles(folder))
-            if (Path.GetFileNameWithoutExtension(file) is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
+            if (Path.GetFileName(file).Split('.')[0] is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
     }
 
     delegate T Reader<T>(ReadOnlySpan<byte> file);

@@ -97,6 +97,16 @@ public class BakedTests
     }
 
     [Fact]
+    public void Baking_anew_clears_what_a_killed_baking_left_and_nothing_else()
+    {
+        string folder = Directory.CreateTempSubdirectory("baked").FullName, name = new('a', 24);
+        foreach (string file in (string[])[name + ".picture", name + ".shape.4711", "mine.txt"]) File.WriteAllText(Path.Join(folder, file), "");
+        Baked.Clear(folder);
+        Assert.Equal("mine.txt", Path.GetFileName(Directory.GetFiles(folder).Single()));
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
     public void Half_a_picture_holds_the_means()
     {
         uint[] colors = [0xFF000000, 0xFF000004, 0x01020304, 0x01020304, 0xFF0000FF, 0xFF000001, 0x01020304, 0x01020304];

@@ -195,12 +195,12 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void A_running_game_is_saved_once_a_minute()
+    public void A_running_game_is_saved_every_few_seconds()
     {
         using (var game = Start())
         {
             Store.Save("embers", 5);
-            game.Seconds(62);
+            game.Seconds(7);
             Assert.True(System.Threading.SpinWait.SpinUntil(() => File.Exists(Backup), 10_000));
         }
         using (Start()) Assert.Equal(5, Store.Load("embers", 0));

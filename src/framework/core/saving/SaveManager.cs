@@ -19,7 +19,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     public const bool DefaultCloudEnabled = false;
 
     // A desktop program can be ended at any time, without a pause before: this much play is lost at most.
-    const double SecondsBetweenSaves = 60;
+    const double SecondsBetweenSaves = 5;
 
     public static bool UseUniqueIdentifierInEncryption { get; set; } = true;
 
