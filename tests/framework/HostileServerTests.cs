@@ -39,14 +39,17 @@ public sealed class HostileServerTests
     [InlineData("shorter than it says", WebResult.NoConnection)]
     [InlineData("noise", WebResult.NoConnection)]
     [InlineData("302 Found\r\nLocation: /again", WebResult.Refused)]
-    [InlineData("302 Found\r\nLocation: file:///etc/hostname", WebResult.NoConnection)]
+    [InlineData("302 Found\r\nLocation: file:///etc/hostname", WebResult.Refused)]
+    [InlineData("302 Found\r\nLocation: http://localhost:{0}/home", WebResult.Refused)]
+    [InlineData("302 Found\r\nLocation: /home", WebResult.Done)]
     [InlineData("429 Too Many Requests", WebResult.Refused)]
     [InlineData("500 Internal Server Error", WebResult.Refused)]
     [InlineData("empty", WebResult.Done)]
     public void Every_question_ends(string kind, WebResult result)
     {
         using var game = Headless.Start();
-        using var server = new RawServer((_, line) => Say(line, kind));
+        using var server = new RawServer((question, line) => Say(line, question.Contains("/home") ? "200 OK" : kind));
+        kind = kind.Replace("{0}", $"{new Uri(server.Address).Port}");
         var request = new WebRequest("GET", server.Address) { Patience = TimeSpan.FromSeconds(1) };
         request.Send();
         game.Until(() => request.IsOver, 1000);

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>One question to a server. Answers arrive at the start of a later frame, never inside Send.</summary>
 public sealed class WebRequest(string method, string address) : IWait
 {
-    const int Piece = 256 * 1024;
+    const int Piece = 256 * 1024, Turns = 5;
     const long Most = 32 << 20;                                                           // bytes of an answer that is kept in memory
 
     static readonly HttpClient shared = Client(null);
@@ -83,8 +83,7 @@ public sealed class WebRequest(string method, string address) : IWait
         {
             if (Sink is null) stop.CancelAfter(Patience);
             using var own = Trusts is null ? null : Client(Trusts);
-            using var question = Question(target);
-            using var answer = await (own ?? shared).SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
+            using var answer = await Follow(own ?? shared, target).ConfigureAwait(false);
             await OnMain(() => TakeHeaders(answer)).ConfigureAwait(false);
             using var stream = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
             if (!await Read(stream).ConfigureAwait(false))
@@ -108,6 +107,21 @@ public sealed class WebRequest(string method, string address) : IWait
         {
             Log.Error(error);
             Later(() => End(WebResult.BadData, error.Message));
+        }
+    }
+
+    // Settings name the hosts that are asked: nobody is sent on to another one, such as a hotel's login page.
+    async Task<HttpResponseMessage> Follow(HttpClient client, Uri target)
+    {
+        for (var left = Turns; ; left--)
+        {
+            using var question = Question(target);
+            var answer = await client.SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
+            if (left == 0 || method is not ("GET" or "HEAD") || (int)answer.StatusCode / 100 != 3 || answer.Headers.Location is not { } place) return answer;
+            var next = new Uri(target, place);
+            if (next.Authority != target.Authority || next.Scheme != target.Scheme && next.Scheme != "https") return answer;
+            answer.Dispose();
+            target = next;
         }
     }
 
@@ -175,7 +189,8 @@ public sealed class WebRequest(string method, string address) : IWait
 
     static HttpClient Client(Func<byte[], bool>? trusts)
     {
-        var handler = new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30), PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
+        var handler = new SocketsHttpHandler
+            { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(30), PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
         if (trusts is not null)
             handler.SslOptions = new SslClientAuthenticationOptions
             {
