@@ -64,6 +64,7 @@ static class Ui
 
         var button = node.Add<T>();
         button.Sprite = sprite;
+        button.LeadsOn = frame is "Play" or "Go";
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName, button.ButtonDisableSpriteName) = (frame, frame + "Down", frame + "Grey");
         button.ButtonDownSFX = Resources.Need<Sound>("Audio/SFX/UI_Down");
         button.ButtonFireSFX = Resources.Need<Sound>("Audio/SFX/UI_Fire");

@@ -137,14 +137,28 @@ sealed class StartUp : StageModule
 
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
         camera.IsFlat = true;
-        camera.Size = TitleCard.Height / 2;
+        camera.Node.Add<SeesTheName>();
         camera.Near = 1;
         camera.Far = 20;
         camera.Depth = 100;
-        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Ink(Hex(0xFFEFE6)), Layers.Mask("StartUp"));
+        (camera.Backdrop, camera.Background, camera.Mask) = (Backdrop.Color, Host.Margins, Layers.Mask("StartUp"));
 
         TitleCard.Show(root, 0);
         screen.SetLayer(Layers.Named("StartUp"), below: true);
         return screen;
     }
+}
+
+/// <summary>The card fills the window; an upright one shows it smaller, so that no letter of the name is cut.</summary>
+sealed class SeesTheName : Component
+{
+    protected override void OnEnabled()
+    {
+        Host.Resized += Fit;
+        Fit();
+    }
+
+    protected override void OnDisabled() => Host.Resized -= Fit;
+
+    void Fit() => Node.Get<Camera>()!.Size = MathF.Max(TitleCard.Height, TitleCard.NameWidth * Host.Height / (float)Host.Width) / 2;
 }

@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 sealed class TitleCard : StageModule
 {
     public const string Picture = "Textures/StartUp/Card";
-    public const int Width = 1792, Height = 768;
+    public const int Width = 1792, Height = 768, NameWidth = 540;
     const string Sign = "Textures/StartUp/Sign";
     const int SignWidth = 560, SignHeight = 540;
     const float Middle = 100, Radius = 160;                             // of the window through which she looks

@@ -60,8 +60,10 @@ public class StableTests
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
     }
 
-    [Fact]
-    public void The_horse_eats_what_is_brought_to_its_mouth_and_an_apple_is_always_there()
+    /// Who cannot drag yet taps it.
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void The_horse_eats_what_is_brought_to_its_mouth_and_an_apple_is_always_there(bool isDragged)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
@@ -71,7 +73,8 @@ public class StableTests
         Assert.True(food.HasItem);
         var eye = visit.View.m_CharacterCamera!;
         var mouth = eye.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
-        visit.Game.Drag(StableVisit.Seen(food.Node.Position), new Vector2(mouth.X, mouth.Y), 0.5f);
+        if (isDragged) visit.Game.Drag(StableVisit.Seen(food.Node.Position), new Vector2(mouth.X, mouth.Y), 0.5f);
+        else visit.Tap(food.Node.Position);
         visit.Game.Seconds(0.2f);
         Assert.False(food.HasItem);
         Assert.True(StableDataManager.Instance.GetAppetite(visit.Horse) > before);

@@ -54,8 +54,8 @@ public class FlowTrialTests
 
         foreach (var (press, back) in ((Keys, Keys)[])[(Keys.Return, Keys.Escape), (Keys.PadA, Keys.PadB)])
         {
-            game.Press(press);                                      // shows where one is: on the largest button
-            game.Press(press);
+            game.Seconds(1);
+            game.Press(press);                                      // goes on; so soon after another screen it only shows where one is
             Rest(game);
             Assert.Equal("TRIAL_RIDE", Top);
             game.Press(back);

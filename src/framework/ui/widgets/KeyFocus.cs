@@ -9,11 +9,12 @@ namespace Vorel.UI.Components;
 public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
-
+    const float Surprise = 0.8f;                                    // a press so soon was meant for what was there before
 
     readonly List<BaseTouchable> buttons = [];
     BaseTouchable? pressed, left;
-    View? leftIn;
+    View? leftIn, top;
+    float age;                                                      // of the screen on top
     bool usesKeys;
 
     /// <summary>The button that a press would reach.</summary>
@@ -30,9 +31,12 @@ public partial class KeyFocus : Component
         if (FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
         {
             pressed = null;
+            top = null;
             Choose(null);
             return;
         }
+        age = view == top ? age + Time.RealDelta : 0;
+        top = view;
         if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
         {
             if (pressed != null) ((IButton)pressed).OnButtonCancel();
@@ -63,12 +67,16 @@ public partial class KeyFocus : Component
         if (to is KeyThing thing) thing.OnReached();
     }
 
-    // The first press only shows where the player is.
+    // The first press goes on at once where there is such a button; else it only shows where the player is.
     void Press(View view)
     {
-        if (Chosen == null) Step(view, First(view));
-        else if (Chosen is KeyThing thing) Touch(thing);
-        else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
+        if (Chosen == null)
+        {
+            Step(view, First(view));
+            if (Chosen is not UIButton { LeadsOn: true } || age < Surprise) return;
+        }
+        if (Chosen is KeyThing thing) Touch(thing);
+        else if (((IButton)Chosen!).OnButtonDown()) pressed = Chosen;
     }
 
     void Release()
@@ -118,14 +126,14 @@ public partial class KeyFocus : Component
         return best;
     }
 
-    // Where the player was before. Else the largest button is what the screen is about; of equal ones the last.
+    // Where the player was before, else what leads on. Else the largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
         if (left is { Exists: true } && leftIn == view && CanPress(left, view)) return left;
         Collect(view);
         buttons.RemoveAll(button => button is KeyThing);
         buttons.Reverse();
-        return buttons.MaxBy(Size);
+        return buttons.MaxBy(it => (it is UIButton { LeadsOn: true }, Size(it)));
     }
 
     static float Size(BaseTouchable button) => button.Node.Get<Collider>()!.Bounds.Size is var size ? size.X * size.Y : 0;

@@ -7,7 +7,7 @@ namespace Velmora;
 
 public partial class FoodGameController
 {
-    const float BiteTime = 0.14f, BiteScale = 0.55f, HomeTime = 0.45f, Patience = 8;
+    const float BiteTime = 0.14f, Flight = 900, BiteScale = 0.55f, HomeTime = 0.45f, Patience = 8;
 
     bool m_IsHeld;
     float m_Waited;
@@ -15,11 +15,12 @@ public partial class FoodGameController
     void FlyToMouth()
     {
         if (m_CurrentItem is not { Exists: true } fruit || Mouth is not { } mouth) return;
+        float time = MathF.Max(BiteTime, Vector2.Distance(new(fruit.Position.X, fruit.Position.Y), new(mouth.X, mouth.Y)) / Flight);
         Tween.KillAll(fruit);
         m_StableBaseTrayItem?.RefreshItem();
         m_CurrentItem = null;
-        Tween.Scale(fruit, new(BiteScale), BiteTime);
-        Tween.Move(fruit, mouth with { Z = fruit.Position.Z }, BiteTime).OnDone(() => Destroy(fruit));
+        Tween.Scale(fruit, new(BiteScale), time);
+        Tween.Move(fruit, mouth with { Z = fruit.Position.Z }, time).OnDone(() => Destroy(fruit));
     }
 
     void FloatHome()

@@ -14,6 +14,7 @@ public partial class FoodGameController : StableTouchableGameController
 {
     public const string MOUTH_OPEN = "OpenMouth", MOUTH_CLOSE = "CloseMouth", MOUTH_CHEW = "MouthChew", MOUTH_NO = "No",
         TELEMETRY_SELECTED_FOOD = "selected_food", APPETITE_NOT_RESTORED_VO = "APPETITE_NOT_RESTORED_VO";
+    const float TapReach = 24;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public string m_BodyPart = "";                                                 // the horse's head
@@ -25,6 +26,7 @@ public partial class FoodGameController : StableTouchableGameController
     Node? m_Head, m_Muzzle;
     float m_Appetite;
     bool m_JustFedCharacter;
+    Vector3 touchedAt;
 
     public override bool IsItemWanted => HasItem && !IsCharacterFull;
     public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
@@ -98,6 +100,7 @@ public partial class FoodGameController : StableTouchableGameController
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
         bool isTaken = base.OnItemTouchBegin(touchPosition);
+        touchedAt = WorldPoint(touchPosition);
         m_IsHeld = true;
         SetMouthState();
         DisableGodRays();
@@ -123,14 +126,15 @@ public partial class FoodGameController : StableTouchableGameController
         NotifyObservers("User_Inactive");
         m_IsHeld = false;
         bool isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
+        bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchedAt) < TapReach;        // who cannot drag yet feeds it too
         if (IsCharacterFull)
         {
-            if (FoodOnHead(touchPosition)) NotifyObservers(MOUTH_NO);
+            if (isTap || FoodOnHead(touchPosition)) NotifyObservers(MOUTH_NO);
             ReturnToTray();
             if (isTutorial) NotifyInactivity(true, eActivity.FOOD);
             return;
         }
-        if (FoodOnHead(touchPosition))
+        if (isTap || FoodOnHead(touchPosition))
         {
             FeedCharacter();
             if (isTutorial)

@@ -70,7 +70,7 @@ sealed class HorseThings : StageModule
         Portrait.Draw(canvas, 0, 0, size, 0, false, new(-reach), new(reach), Turned(middle, MathF.PI - 0.6f), (whole, null));
     }
 
-    // The piece, large and in its colours, before a pale double of the horse that says where it sits.
+    // The piece, large and in its colours, on the horse itself, a little paler than it is.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);
@@ -79,8 +79,7 @@ sealed class HorseThings : StageModule
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
         if (part != 2) whole = new Shape().Join(model.Skin).Join(model.Tail);                           // hair would cover it
-        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) =
-            (Mix(Hex(0xBC9894), Hex(0xE8CFC2), Vector3.Dot(c.Ink, V(0.3f, 0.6f, 0.1f)) * 1.6f), 0, 0.75f));
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFFF4E8), 0.4f), 0, 0.3f));
         var armour = model.MakeArmour(part, kind);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
@@ -90,8 +89,7 @@ sealed class HorseThings : StageModule
         if (part == 0)
         {
             var front = Turned(middle, MathF.PI - 0.30f, -0.22f);
-            Show(front, 38, (whole, null));
-            Show(front, 62, (armour, enamel));
+            Show(front, 40, (whole, null), (armour, enamel));
         }
         else if (part == 1) Show(Turned(middle, MathF.PI / 2 + 0.85f, -0.15f), 90, (whole, null), (armour, enamel));
         else Show(Turned(middle + V(0, 0.10f, 0), MathF.PI - 0.75f), 88, (whole, null), (armour, enamel));
