@@ -73,10 +73,32 @@ public sealed partial class HorseModel
         return line;
     }
 
+    // Two lines that lie on each other until the jaw draws the lower one down; between them the mouth is red.
     void MakeMouth()
     {
-        var ink = Mix(Breed.Coat, Hex(0x4A2036), 0.68f);
-        Face.Hold = Bone.Head;
-        Face.Loft(lip, t => 0.0064f * Breed.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f), _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1);
+        var (ink, inside) = (Mix(Breed.Coat, Hex(0x4A2036), 0.68f), Hex(0xA83C52));
+        if (Detail.IsNear)
+        {
+            int first = Face.Corners.Count;
+            var throat = OnHead(0, snout.Y - 0.03f, snout.Z - 0.10f);
+            for (int i = 0; i <= 20; i++)
+            {
+                var at = Bend(lip, i / 20f);
+                var outward = Vector3.Normalize(at - throat);
+                for (int lower = 0; lower < 2; lower++)
+                {
+                    Face.Hold = Drawn(i / 20f * lower);
+                    Face.Add(at + outward * 0.001f - Vector3.UnitY * 0.002f * lower, outward, inside * (1 - 0.25f * lower), 0.8f);
+                }
+                if (i > 0) Face.Quad(first + 2 * i - 2, first + 2 * i, first + 2 * i + 1, first + 2 * i - 1);
+            }
+            Line(0.8f, Drawn);
+        }
+        Line(1, _ => Bone.Head);
+
+        static Hold Drawn(float t) => Hold.Between(Bone.Head, Bone.Jaw, MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(t * 2 - 1, 2))));
+
+        void Line(float wide, Func<float, Hold> hold) => Face.Loft(lip, t => 0.0064f * wide * Breed.Head * (1 - MathF.Pow(MathF.Abs(t * 2 - 1), 4) * 0.6f),
+            _ => ink, Detail.IsNear ? 16 : 12, 4, open0: 1, hold: hold);
     }
 }
