@@ -20,7 +20,6 @@ public static class Resources
         public void Loosen()
         {
             if (firm is null) return;
-            isLoose = true;
             if (loose is null) loose = new(firm);
             else loose.SetTarget(firm);
             firm = null;
@@ -29,15 +28,13 @@ public static class Resources
         public void Hold() => firm ??= Asset;
     }
 
-    const double Patience = 900;                                                          // seconds: a ride comes back to every land within them
-    const double PatienceBehindCover = 60;                                                // who left the ride needs its lands no more
+    const double Patience = 60;                                                           // seconds
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
-    const long Few = 64 << 20;                                                            // bytes: not worth a search for what nobody uses
-    static bool isLoose;
-    static long allocated;                                                                // by the last search
+    const long Few = 64 << 20;                                                            // bytes
+    static long allocated;                                                                // until it was last tidied
 
-    static Resources() => Statics.OnReset(() => { made.Clear(); isLoose = false; });
+    static Resources() => Statics.OnReset(made.Clear);
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf",
         ".prefab", ".asset", ".mat"];
@@ -129,29 +126,31 @@ public static class Resources
             if (ReferenceEquals(entry.Asset, asset)) entry.Loosen();
     }
 
-    /// <summary>Lets go of what nobody uses and nobody has loaded for a while. Next frame, so after this frame's destructions.
-    /// Behind the cover between two screens there is time to give back more, and to close the gaps in the managed memory.</summary>
+    /// <summary>Next frame, so after this frame's destructions. In view it would halt the picture: there it is left to the next cover.</summary>
     public static Operation UnloadUnused(bool isCovered = false)
     {
         var operation = new Operation();
         Messages.Post(() =>
         {
-            foreach (var entry in made.Values)
-                if (Time.RealClock - entry.Asked > (isCovered ? PatienceBehindCover : Patience)) entry.Loosen();
-            if (!isCovered && !isLoose && GC.GetTotalAllocatedBytes() - allocated < Few)
-            {
-                operation.Finish();                                                       // nothing to win, as between the first screens
-                return;
-            }
-            (isLoose, allocated) = (false, GC.GetTotalAllocatedBytes());
-            if (isCovered) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-            else GC.Collect();
-            GC.WaitForPendingFinalizers();
-            foreach (var entry in made.Values) entry.Hold();
-            Gpu.GiveMemoryBack();
+            if (isCovered) UnloadUnusedNow();
             operation.Finish();
         });
         return operation;
+    }
+
+    /// <summary>Not so between the first screens, which are to come quickly.</summary>
+    public static bool IsWorthTidying => GC.GetTotalAllocatedBytes() - allocated > Few;
+
+    /// <summary>Lets go of what nobody uses and nobody has loaded for a while, and closes the gaps in the managed memory.</summary>
+    public static void UnloadUnusedNow()
+    {
+        allocated = GC.GetTotalAllocatedBytes();
+        foreach (var entry in made.Values)
+            if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
+        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GC.WaitForPendingFinalizers();
+        foreach (var entry in made.Values) entry.Hold();
+        Gpu.GiveMemoryBack();
     }
 
     /// <summary>At the end of the program: the data assets hear of it.</summary>

@@ -46,6 +46,7 @@ public sealed partial class FlowManager
         _isCovered = false;
         if (_loadingScreen == null) yield break;
         bool isGoing = _loadingScreen.DestroyOnHidden;
+        Resources.UnloadUnusedNow();                                                     // what loading has left behind
         _isUncovering = true;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;

@@ -169,7 +169,7 @@ public sealed partial class FlowManager
         if (!step.Action.Loading)
         {
             RefreshOverlay(step.Action, step.Target);
-            Resources.UnloadUnused();
+            Resources.UnloadUnused(isCovered: step.IsLoaded && !step.Action.Popup && Resources.IsWorthTidying);     // not yet in sight
         }
         _isTriggeringAction = _isLoading = false;
     }

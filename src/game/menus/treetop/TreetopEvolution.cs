@@ -78,7 +78,7 @@ public class TreetopEvolution : Subject
 
     IEnumerator UpdateTreetop()
     {
-        if (m_TreetopController.DestroyBackground()) yield return Resources.UnloadUnused();
+        if (m_TreetopController.DestroyBackground()) yield return Resources.UnloadUnused(isCovered: true);
         m_ProgressionState++;
         m_TreetopController.Initialize(m_ProgressionState, false);
         PlaceFlare();

@@ -120,7 +120,7 @@ public sealed partial class BiomeTransitionner : Component
     {
         EndCurrentBiome?.Invoke();
         yield return null;
-        yield return Resources.UnloadUnused();
+        yield return Resources.UnloadUnused(isCovered: true);
         StartNextBiome?.Invoke();
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
