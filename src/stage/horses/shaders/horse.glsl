@@ -18,8 +18,9 @@ vec2 mud(vec2 p) {
 }
 #endif
 void main() {
-    vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
+    o = vec4(clean, 1);
 #ifdef SPECIAL
+    vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
     vec3 dirt = _Color2.rgb / max(_Color2.a, .01), w = abs(cross(dFdx(q), dFdy(q)));     // w: which way this side of the resting horse looks
     if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {
         float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
@@ -34,6 +35,6 @@ void main() {
         a = mix(a, _Color3.rgb * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5), k);
         gloss = mix(gloss, .3, k);
     }
-#endif
     o = veiled(coat(a, c.rgb, gloss, shine.y));
+#endif
 }

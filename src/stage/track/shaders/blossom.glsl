@@ -4,20 +4,17 @@ color _Color 1 1 1 1
 number _Warmth 0.42
 
 [vertex]
-out vec3 p, n, c; out float open;
+out vec3 c;
 void main() {
     vec3 middle = vec3(row0.w, row1.w, row2.w), away = normalize(middle - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
     float size = length(vec3(row0.x, row1.x, row2.x)) * smoothstep(2.4, 5.6, distance(middle, eye.xyz)), turn = atan(row0.z, row2.z), s = sin(turn), k = cos(turn);
     vec3 q = vec3(point.x * k - point.y * s, point.x * s + point.y * k, point.z), m = vec3(normal.x * k - normal.y * s, normal.x * s + normal.y * k, normal.z);
     at = middle + (side * q.x + up * q.y + away * q.z) * size;
     facing = side * m.x + up * m.y + away * m.z;
-    p = at; n = facing; c = color.rgb * _Color.rgb; open = color.a;
-    gl_Position = seen(at);
+    vec3 ink = color.rgb * _Color.rgb, v = normalize(eye.xyz - at);
+    c = shown(mix(lit(ink, normalize(facing), color.a, v), ink * ink * 1.7, _Warmth), at);
+    gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : seen(at);
 }
 [fragment]
-in vec3 p, n, c; in float open; out vec4 o;
-void main() {
-    if (_Color.a < .5) discard;
-    vec3 m = normalize(n), v = normalize(eye.xyz - p), r = lit(c, m, open, v);
-    o = vec4(shown(mix(r, c * c * 1.7, _Warmth), p), 1);
-}
+in vec3 c; out vec4 o;
+void main() { o = vec4(c, 1); }
