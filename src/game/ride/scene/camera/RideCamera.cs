@@ -102,7 +102,7 @@ public sealed class RideCamera : Context
     IEnumerator Respawn()
     {
         for (float passed = 0; passed <= m_PauseTime; passed += Time.Delta) yield return null;
-        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false), true);
+        this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlackScreen, 0, m_FadeOutTime, () => m_BlackScreen.Node.Active = false));   // also behind a page
         FrameUpdateVariables.SetCurrentPathRatioToDepth(m_RespawnPathPoint);
         SetCurrentState(eCameraStateId.BASE_STATE);
         GameEvents.Fire(CustomGameEvent.OnRespawned, this);
