@@ -24,9 +24,7 @@ static class FilmLand
         Vector3 low = Hex(look.Low) * 0.86f, high = Hex(look.High) * 0.84f, road = Hex(look.Road.Earth);
         Film.Put(land, "Meadow", new Shape { Gloss = 0 }.Lathe(default, [(320, -0.4f, low), (90, -0.1f, Mix(low, high, 0.3f)),
             (40, -0.06f, Mix(low, high, 0.6f)), (14, -0.06f, high), (0, -0.06f, high)], 36).ToMesh(), plain);
-        var strip = new Shape { Gloss = 0 };
-        for (int i = 0; i < 45; i++) strip.Slab(V(-1.0f + 0.2f * Hash(i + 5), -0.05f, i * 2 - 30), V(3.2f, 0.05f, 1), road * (0.96f + 0.05f * Hash(i)));
-        Film.Put(ground, "Road", strip.ToMesh(), plain);
+        Film.Put(ground, "Road", Road(road, high).ToMesh(), plain);
         var hills = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!);
         Film.Put(land, "Horizon", Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/Horizon")!, hills, V(0, -2, 0)).LocalAngles = V(0, -90, 0);
 
@@ -44,6 +42,23 @@ static class FilmLand
             Film.Put(ground, thing.Name, mesh, Resources.Need<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z),
                 size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
         }
+    }
+
+    // Earth with two worn tracks, whose rims wander and end in the grass.
+    static Shape Road(Vector3 earth, Vector3 grass)
+    {
+        const int length = 90, columns = 9;
+        const float middle = -1, half = 3.3f;
+        var it = new Shape { Gloss = 0 };
+        for (int z = 0; z <= length; z++)
+            for (int k = 0; k < columns; k++)
+            {
+                float side = k / (columns - 1f) * 2 - 1, rim = MathF.Abs(side), wander = rim * 0.28f * MathF.Sin(z * 0.9f + side * 2) * MathF.Sin(z * 0.37f + side);
+                var ink = rim == 1 ? grass : earth * (0.94f + 0.06f * MathF.Cos(side * 9.4f) + 0.05f * (Hash(z * columns + k) - 0.5f));
+                it.Add(V(middle + side * half + wander, -0.055f * MathF.Pow(rim, 6), z - 30), Vector3.UnitY, ink);
+                if (z > 0 && k > 0) it.Quad((z - 1) * columns + k - 1, z * columns + k - 1, z * columns + k, (z - 1) * columns + k);
+            }
+        return it;
     }
 
     /// <summary>A clean horse, as in the menus or as in its stable.</summary>

@@ -99,6 +99,7 @@ sealed class IntroFilm : Film
     void ShowTree(float seconds, float end)
     {
         Shine("EVERBLOOM_WOODS", end < 0 ? eTimeOfDay.SUNRISE : eTimeOfDay.DAY);
+        if (end >= 0) m_Eye.Sky!.Set("_Horizon", Ink(Hex(0xFFEEDF)));                // the woods' own mist is grey behind so much sky
         Surroundings.Sun = V(-0.5f, 0.75f, -0.6f);
         for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(end >= 0 ? 1 : MathF.Max(0.001f, Pop((seconds - 1.3f - 0.24f * i) / 0.7f)));
         m_Heaven.LocalPosition = V(0.12f * seconds, 0, 0);
