@@ -180,10 +180,12 @@ public sealed class CloudTests : StageModule, IDisposable
         Assert.Equal("validate", accounts.Take());
     }
 
-    [Fact]
-    public void The_page_of_a_hotels_network_is_no_id()
+    [Theory]
+    [InlineData("<html>Who are you?</html>")]
+    [InlineData("null")]
+    public void Not_every_answer_is_an_id(string answer)
     {
-        accounts.Players["Ada"] = "<html>Who are you?</html>";
+        accounts.Players["Ada"] = answer;
         using var game = Start(Machine());
         var saving = Open();
         game.Until(() => game.Errors.Count > 0, 60);

@@ -11,6 +11,7 @@ namespace Vorel.Saving.Cloud;
 public static class CloudRequest
 {
     const string DebugTag = "CloudSaving", ReadOperation = "read", UpdateOperation = "update";
+    const int LongestQuote = 1000;
     static readonly JsonSerializerSettings plain = new() { DateParseHandling = DateParseHandling.None };     // a text that looks like a date stays a text
 
     /// <summary>The public id that belongs to a private one; it may be a new one.</summary>
@@ -22,10 +23,13 @@ public static class CloudRequest
             GetWebRequest(url, userId,
                 $"&privateId={Escape(privateId)}&accountTable={Escape(accountTableName)}&canAssignNewId={canAssignNewId}", "validate", id =>
                 {
-                    if (id == Escape(id)) completed?.Invoke(id);
-                    else Refuse("The account server's answer is no id.", WebResult.BadData, error);      // but perhaps the page of a hotel's network
+                    if (IsId(id)) completed?.Invoke(id);
+                    else Refuse("The account server's answer is no id.", WebResult.BadData, error);
                 }, error);
     }
+
+    // Neither the page of a hotel's network nor a word such as "null", which would be the same for all players.
+    static bool IsId(string answer) => answer.Length == 0 || answer == Escape(answer) && answer.Any(char.IsAsciiDigit);
 
     public static void DoesIdExist(string url, string userId, string tableName, Action<bool>? completed, Action<CloudRequestError>? error) =>
         DoesIdExist(url, userId, tableName, false, completed, error);
@@ -105,7 +109,8 @@ public static class CloudRequest
                 completed(table);
             }
             else
-                Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer, WebResult.BadData, error, request.Code, tableKey);
+                Refuse("Server received table key data is unable to be deserialized. Raw data is: " + answer[..Math.Min(answer.Length, LongestQuote)],
+                    WebResult.BadData, error, request.Code, tableKey);
         });
     }
 
