@@ -6,9 +6,10 @@ namespace Engine;
 /// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
 internal static unsafe class AudioDevice
 {
+    const int Patience = 500;                                                             // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
     static int ahead = 3 * Block;
-    static SDL_AudioStream* stream;
+    internal static SDL_AudioStream* Stream;
     static Thread? thread;
     static volatile bool isOpen;
 
@@ -18,11 +19,11 @@ internal static unsafe class AudioDevice
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Refused();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.Block}");                    // a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
-        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0);
-        if (stream == null || !SDL_ResumeAudioStreamDevice(stream)) return Refused();
+        Stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0);
+        if (Stream == null || !SDL_ResumeAudioStreamDevice(Stream)) return Refused();
         int portion = 0;
         SDL_AudioSpec own;
-        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
+        if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
         Speaker.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -41,17 +42,22 @@ internal static unsafe class AudioDevice
     static void Push()
     {
         var block = new float[Mixer.Block * 2];
+        long taken = Environment.TickCount64;
         while (isOpen)
         {
-            if (SDL_GetAudioStreamQueued(stream) + Block > ahead)
+            if (SDL_GetAudioStreamQueued(Stream) + Block > ahead)
             {
+                // An unplugged headset may take nothing more: the game's voices must end all the same.
+                if (Environment.TickCount64 - taken > Patience) Speaker.HasDevice = false;
                 Thread.Sleep(3);
                 continue;
             }
+            taken = Environment.TickCount64;
+            Speaker.HasDevice = true;
             Mixer.Mix(block);
             Speaker.Listener?.Invoke(block);
             fixed (float* first = block)
-                if (!SDL_PutAudioStreamData(stream, (nint)first, block.Length * sizeof(float))) Thread.Sleep(20);
+                if (!SDL_PutAudioStreamData(Stream, (nint)first, block.Length * sizeof(float))) Thread.Sleep(20);
         }
     }
 
@@ -60,7 +66,7 @@ internal static unsafe class AudioDevice
         if (!isOpen) return;
         isOpen = false;
         thread?.Join();
-        SDL_DestroyAudioStream(stream);
+        SDL_DestroyAudioStream(Stream);
         Speaker.HasDevice = false;
     }
 }

@@ -1,0 +1,37 @@
+using static SDL.SDL3;
+
+namespace Velmora.Tests.Engine;
+
+public sealed unsafe class AudioDeviceTests
+{
+    /// Like a headset that was unplugged: whoever waits for the end of a sentence must not wait for ever.
+    [Fact]
+    public void Sounds_go_on_when_the_device_takes_nothing_more()
+    {
+        using var game = Headless.Start();
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        Assert.True(AudioDevice.Open());
+        try
+        {
+            foreach (bool isPlugged in (bool[])[true, false, true])
+            {
+                if (isPlugged) SDL_ResumeAudioStreamDevice(AudioDevice.Stream);
+                else SDL_PauseAudioStreamDevice(AudioDevice.Stream);
+                Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice == isPlugged, 5000));
+                var before = Speaker.Clock;
+                if (isPlugged) Assert.True(SpinWait.SpinUntil(() => Speaker.Clock > before + 0.1, 5000));
+                else
+                {
+                    game.Seconds(1);
+                    Assert.Equal(1, Speaker.Clock - before, 0.05);
+                }
+            }
+        }
+        finally
+        {
+            AudioDevice.Close();
+            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
+            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+        }
+    }
+}
