@@ -11,6 +11,7 @@ namespace Vorel.Downloads.Requests;
 public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = null)
 {
     public const long MIN_REQUIRED_SPACE = 1000000;
+    const string Beside = ".new";
 
     public sealed record RequestInfo(string Uri, Action? Completed);
 
@@ -128,7 +129,8 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                SafeFile.Write(path, data);
+                File.WriteAllBytes(path + Beside, data);                                  // nobody waits for the disk: what a power cut spoils comes again
+                File.Move(path + Beside, path, overwrite: true);
                 Remember(path);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
