@@ -20,6 +20,7 @@ static unsafe class Drawing
     /// <summary>Where the window's picture is drawn.</summary>
     internal static uint WindowFrame => smoothFrame != 0 ? smoothFrame : Presenter.Frame;
     static uint smoothFrame;                         // only while cameras draw
+    static bool isEmpty;                             // the window's picture
 
     static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; smoothFrame = 0; Every = 1; IsKept = false; });
 
@@ -39,6 +40,7 @@ static unsafe class Drawing
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
         Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
 
+        isEmpty = true;
         cameras.Clear();
         foreach (var camera in Camera.Live.Items)
         {
@@ -82,6 +84,7 @@ static unsafe class Drawing
         if (shots.Count == 0 && taker == null) return;
         if (Gpu.IsUp)
         {
+            Join();
             var picture = new Texture(Window.Width, Window.Height);
             Gpu.Read(WindowFrame, picture.Width, picture.Height, picture.Pixels);
             foreach (ref var pixel in picture.Pixels.AsSpan()) pixel.A = 255;
@@ -122,6 +125,8 @@ static unsafe class Drawing
             }
         float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
             ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
+        bool whole = w == width && h == height, isFirst = isEmpty && target is null;
+        if (isFirst) isEmpty = false;
         if (effects == 0 && scale >= 1)
         {
             Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
@@ -129,11 +134,20 @@ static unsafe class Drawing
         }
 
         // small, then stretched; or through the effects one after another
-        var picture = RenderTexture.Borrow(Math.Max(1, (int)(w * scale)), Math.Max(1, (int)(h * scale)));
+        int fewer = Math.Max(1, (int)(w * scale)), lower = Math.Max(1, (int)(h * scale));
+        if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower) is { } world)
+        {
+            Draw(camera, world.Frame, 0, 0, fewer, lower);
+            Gpu.BindFrame(WindowFrame);
+            Gpu.Gl.ClearColor(0, 0, 0, 0);
+            Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
+            return;
+        }
+        var picture = RenderTexture.Borrow(fewer, lower);
+        if (target is null) Join();
         if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0,
             picture.Width, picture.Height);
         Draw(camera, picture.Frame, 0, 0, picture.Width, picture.Height);
-        bool whole = w == width && h == height;
         int done = 0;
         foreach (var it in camera.Node.Components)
         {
@@ -147,6 +161,17 @@ static unsafe class Drawing
         }
         Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);
         picture.Return();
+    }
+
+    /// <summary>Before anybody reads the window's picture: the world may still wait to be laid under it.</summary>
+    internal static void Join()
+    {
+        if (Presenter.TakeWorld() is not { } world) return;
+        var above = RenderTexture.Borrow(Window.Width, Window.Height);
+        Gpu.Blit(WindowFrame, 0, 0, above.Width, above.Height, above.Frame, 0, 0, above.Width, above.Height);
+        Lay(world, WindowFrame, 0, 0, above.Width, above.Height);
+        Cover(above, null);
+        above.Return();
     }
 
     /// <summary>Puts a picture into a part of a frame, stretched. Drawn, not copied: for a copy, a software renderer waits until all pixels are there.</summary>

@@ -32,9 +32,9 @@ sealed unsafe class GpuProgram
             head.Append("uniform ").Append(type).Append(' ').Append(slot.Name).Append(";\n");
             if (slot.Kind == Shader.Kind.Texture) head.Append("uniform vec4 ").Append(slot.Name).Append("_ST;\n");
         }
-        uint id = Link(shader.Name, $"{head}#define VERTEX\n{Common}\n#line 1\n{shader.Vertex}", $"{head}{Common}\n#line 1\n{shader.Fragment}");
+        uint id = Link(Gpu.Gl, shader.Name, $"{head}#define VERTEX\n{Common}\n#line 1\n{shader.Vertex}", $"{head}{Common}\n#line 1\n{shader.Fragment}");
         if (id == 0)
-            id = Link("missing", "#version 330 core\n" + skinned + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
+            id = Link(Gpu.Gl, "missing", "#version 330 core\n" + skinned + $"#define VERTEX\n{Common}\nvoid main() {{ place(); gl_Position = seen(at); }}",
                 "#version 330 core\nout vec4 o; void main() { o = vec4(1, 0, 1, 1); }");
         Id = id;
         var gl = Gpu.Gl;
@@ -58,9 +58,8 @@ sealed unsafe class GpuProgram
         places = [.. found];
     }
 
-    static uint Link(string name, string vertex, string fragment)
+    internal static uint Link(GL gl, string name, string vertex, string fragment)
     {
-        var gl = Gpu.Gl;
         uint id = gl.CreateProgram();
         string errors = "";
         Span<uint> parts = [gl.CreateShader(ShaderType.VertexShader), gl.CreateShader(ShaderType.FragmentShader)];

@@ -95,6 +95,7 @@ public sealed unsafe class RenderTexture : Texture
         if (through is not { Exists: true } && from is null or RenderTexture)
         {
             var source = from as RenderTexture;
+            if (from is null) Drawing.Join();
             uint id = source?.Frame ?? Drawing.WindowFrame;
             if (id == target) return;
             if (source is { Exists: true }) Drawing.Lay(source, target, 0, 0, w, h);

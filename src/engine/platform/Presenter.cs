@@ -12,13 +12,15 @@ static unsafe class Presenter
     readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors);
 
     static readonly Picture[] pictures = new Picture[2];
+    static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
+    static bool hasWorld;
     static Gpu.Handle? depth;
     static int width, height, at;
     static Thread? thread;
     static SDL_GLContextState* context;
     static readonly SemaphoreSlim ready = new(0), copied = new(0);
     static readonly Lock showing = new();
-    static (uint colors, int width, int height, nint sync) order;           // no colours: the end
+    static (uint colors, uint world, int width, int height, nint sync) order;           // no colours: the end
     static bool isNew, isBusy, works;
 
     internal static bool IsOn => thread != null;
@@ -49,6 +51,7 @@ static unsafe class Presenter
         context = null;
         (width, height, depth) = (0, 0, null);
         Array.Clear(pictures);
+        Array.Clear(worlds);
     }
 
     /// <summary>Where the window's next picture is drawn.</summary>
@@ -58,7 +61,27 @@ static unsafe class Presenter
     {
         if (thread == null) return;
         if ((width, height) != (Window.Width, Window.Height)) Make();
-        isNew = true;
+        (isNew, hasWorld) = (true, false);
+    }
+
+    /// <summary>For a world in fewer pixels: it is stretched only when it is shown, under all that Frame holds by then. To stretch it before, one would wait for
+    /// its last pixel. Null where this cannot be had.</summary>
+    internal static RenderTexture? Under(int w, int h)
+    {
+        if (thread == null || hasWorld) return null;
+        hasWorld = true;
+        ref var it = ref worlds[at];
+        if (it is not null && (it.Width, it.Height) == (w, h)) return it;
+        it?.Released();
+        return it = new(w, h);
+    }
+
+    /// <summary>Somebody needs the whole picture before it is shown, and lays the world under it himself.</summary>
+    internal static RenderTexture? TakeWorld()
+    {
+        var it = hasWorld ? worlds[at] : null;
+        hasWorld = false;
+        return it;
     }
 
     static void Make()
@@ -94,7 +117,7 @@ static unsafe class Presenter
         AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, width, height, sync);
+        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync);
         isBusy = true;
         ready.Release();
         at = 1 - at;
@@ -132,24 +155,52 @@ static unsafe class Presenter
         gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
     }
 
+    // The world stretched, and what was drawn over it.
+    static void Join(GL gl, ref uint program, uint colors, uint world, int w, int h)
+    {
+        if (program == 0)
+        {
+            program = GpuProgram.Link(gl, "joining", """
+                #version 330 core
+                out vec2 u;
+                void main() { u = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.; gl_Position = vec4(u * 2. - 1., 0, 1); }
+                """, """
+                #version 330 core
+                uniform sampler2D above, world;
+                in vec2 u; out vec4 o;
+                void main() { vec4 a = texelFetch(above, ivec2(gl_FragCoord.xy), 0); o = a + texture(world, u) * (1. - a.a); }
+                """);
+            gl.UseProgram(program);
+            gl.Uniform1(gl.GetUniformLocation(program, "world"), 1);
+            gl.BindVertexArray(gl.GenVertexArray());
+        }
+        gl.Viewport(0, 0, (uint)w, (uint)h);
+        gl.ActiveTexture(TextureUnit.Texture1);
+        gl.BindTexture(TextureTarget.Texture2D, world);
+        gl.ActiveTexture(TextureUnit.Texture0);
+        gl.BindTexture(TextureTarget.Texture2D, colors);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
     static void Work()
     {
         works = SDL_GL_MakeCurrent(Window.Handle, context);
         if (works) SDL_GL_SetSwapInterval(1);
         using var gl = GL.GetApi(Window.Procedure);
-        uint frame = works ? gl.GenFramebuffer() : 0;
+        uint frame = works ? gl.GenFramebuffer() : 0, joining = 0;
         copied.Release();
         if (works) WarmUp(gl, frame);
         while (works)
         {
             ready.Wait();
-            var (colors, w, h, sync) = order;
+            var (colors, world, w, h, sync) = order;
             if (colors == 0) break;
             gl.ClientWaitSync(sync, 0u, 1_000_000_000);
             gl.DeleteSync(sync);
             lock (showing)
             {
-                Copy(gl, frame, colors, w, h);
+                if (world == 0) Copy(gl, frame, colors, w, h);
+                else Join(gl, ref joining, colors, world, w, h);
                 gl.Finish();
                 copied.Release();
                 SDL_GL_SwapWindow(Window.Handle);
