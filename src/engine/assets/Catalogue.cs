@@ -42,12 +42,12 @@ public sealed class Catalogue
     }
 
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
-    internal static readonly Dictionary<string, (Type kind, Func<byte[], EngineObject> make)> FileKinds = new()
+    internal static readonly Dictionary<string, (Type kind, Func<byte[], string, EngineObject> make)> FileKinds = new()
     {
-        [".ttf"] = (typeof(Font), bytes => new Font(bytes)),
-        [".otf"] = (typeof(Font), bytes => new Font(bytes)),
-        [".png"] = (typeof(Texture), Texture.From),
-        [".jpg"] = (typeof(Texture), Texture.From),
+        [".ttf"] = (typeof(Font), (bytes, _) => new Font(bytes)),
+        [".otf"] = (typeof(Font), (bytes, _) => new Font(bytes)),
+        [".png"] = (typeof(Texture), (bytes, _) => Texture.From(bytes)),
+        [".jpg"] = (typeof(Texture), (bytes, _) => Texture.From(bytes)),
         [".ogg"] = (typeof(Engine.Sound), Engine.Sound.From),
         [".wav"] = (typeof(Engine.Sound), Engine.Sound.From),
     };
@@ -142,16 +142,17 @@ public sealed class Catalogue
         {
             if (file.StartsWith(baked, StringComparison.Ordinal)) continue;
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
-            var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(), (typeof(TextAsset), bytes => new TextAsset(bytes)));
+            var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(),
+                (typeof(TextAsset), (bytes, _) => new TextAsset(bytes)));
             if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];
             if (!all.Exists(maker => maker.Kind == kind)) all.Add(new(kind, () => Read(file, make)));
         }
     }
 
     // A damaged file counts as missing, and is named.
-    static EngineObject? Read(string file, Func<byte[], EngineObject> make)
+    static EngineObject? Read(string file, Func<byte[], string, EngineObject> make)
     {
-        try { return make(File.ReadAllBytes(file)); }
+        try { return make(File.ReadAllBytes(file), file); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Log.Error($"{file} cannot be used: {error.Message}");

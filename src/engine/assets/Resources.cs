@@ -141,12 +141,19 @@ public static class Resources
     /// <summary>Not so between the first screens, which are to come quickly.</summary>
     public static bool IsWorthTidying => GC.GetTotalAllocatedBytes() - allocated > Few;
 
+    /// <summary>For those who keep things to use them again.</summary>
+    internal static event Action? Tidying;
+
     /// <summary>Lets go of what nobody uses and nobody has loaded for a while, and closes the gaps in the managed memory.</summary>
     public static void UnloadUnusedNow()
     {
         allocated = GC.GetTotalAllocatedBytes();
         foreach (var entry in made.Values)
+        {
+            (entry.Asset as Sound)?.Rest(Patience);
             if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
+        }
+        Tidying?.Invoke();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();

@@ -42,7 +42,7 @@ internal static class Calls
         const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var type = key.type; type != null && type != typeof(Component); type = type.BaseType)
         {
-            var methods = type.GetMethods(Own).Where(m => m.Name == key.name && !m.IsGenericMethod && m.GetParameters().Length < 2);
+            var methods = type.GetMember(key.name, MemberTypes.Method, Own).Cast<MethodInfo>().Where(m => !m.IsGenericMethod && m.GetParameters().Length < 2);
             if (methods.OrderByDescending(m => m.GetParameters().Length).FirstOrDefault() is { } method) return method;
         }
         return null;

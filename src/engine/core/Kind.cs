@@ -24,25 +24,23 @@ internal sealed class Kind
     {
         Needs = [.. type.GetCustomAttributes<NeedsAttribute>(true).SelectMany(needs => needs.Companions)];
         var order = type.GetCustomAttribute<OrderAttribute>(true)?.Order ?? 0;
-        var overridden = Overridden(type);
-        if (overridden.Contains("OnFrame")) Frame = ListOf(frames, order);
-        if (overridden.Contains("OnLateFrame")) Late = ListOf(lates, order);
+        if (Overrides(type, "OnFrame")) Frame = ListOf(frames, order);
+        if (Overrides(type, "OnLateFrame")) Late = ListOf(lates, order);
         Frames = [.. frames.Values];
         Lates = [.. lates.Values];
-        HasFirstFrame = overridden.Contains("OnFirstFrame");
-        HasNotices = overridden.Overlaps(["OnSuspended", "OnFocused", "OnQuitting"]);
-        HasContacts = overridden.Overlaps(["OnContact", "OnContactEnd"]);
+        HasFirstFrame = Overrides(type, "OnFirstFrame");
+        HasNotices = Overrides(type, "OnSuspended") || Overrides(type, "OnFocused") || Overrides(type, "OnQuitting");
+        HasContacts = Overrides(type, "OnContact") || Overrides(type, "OnContactEnd");
     }
 
     static LiveList<Component> ListOf(SortedList<int, LiveList<Component>> lists, int order) =>
         lists.TryGetValue(order, out var list) ? list : lists[order] = new();
 
-    static HashSet<string> Overridden(Type type)
+    // Asked by name: .NET keeps whatever it has told about a type, and all methods of all components are megabytes.
+    static bool Overrides(Type type, string hook)
     {
-        var names = new HashSet<string>();
-        for (var it = type; it != null && it != typeof(Component); it = it.BaseType)
-            foreach (var method in it.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                if (method.IsVirtual && method.GetBaseDefinition().DeclaringType == typeof(Component)) names.Add(method.Name);
-        return names;
+        foreach (MethodInfo method in type.GetMember(hook, MemberTypes.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            if (method.DeclaringType != typeof(Component) && method.GetBaseDefinition().DeclaringType == typeof(Component)) return true;
+        return false;
     }
 }

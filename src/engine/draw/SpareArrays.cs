@@ -7,7 +7,11 @@ static class SpareArrays<T>
 {
     static readonly List<T[]> resting = [];
 
-    static SpareArrays() => Statics.OnReset(resting.Clear);
+    static SpareArrays()
+    {
+        Statics.OnReset(resting.Clear);
+        Resources.Tidying += resting.Clear;
+    }
 
     /// <summary>At least this long; what it holds is undefined.</summary>
     internal static T[] Take(int count)

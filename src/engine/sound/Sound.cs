@@ -3,13 +3,15 @@ using NVorbis;
 
 namespace Engine;
 
-/// <summary>Short sounds are decoded once into 16-bit samples, long ones stay packed and are read while they play.</summary>
+/// <summary>Short sounds are decoded into 16-bit samples, long ones stay packed and are read while they play.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const float LongestWhole = 20;                                                        // seconds
+    const float LongestWhole = 20, LongestAhead = 5;                                      // seconds; the second: decoded before anybody plays them
     short[]? pcm;
     byte[]? packed;
+    string? path;                                                                         // of its file, which brings back what has left the memory
     System.Threading.Tasks.Task? decoding;
+    long heard;
 
     public Sound() { }
 
@@ -26,9 +28,9 @@ public sealed partial class Sound : EngineObject
     public int Rate { get; private set; }
     public int Channels { get; private set; } = 1;
 
-    internal static Sound From(byte[] file)
+    internal static Sound From(byte[] file, string? path = null)
     {
-        var it = new Sound();
+        var it = new Sound { path = path };
         if (!it.Decode(file)) throw new InvalidDataException("This file is no sound");
         return it;
     }
@@ -45,11 +47,28 @@ public sealed partial class Sound : EngineObject
     {
         get
         {
-            if (packed != null && Length <= LongestWhole) decoding ??= Workers.Watch(System.Threading.Tasks.Task.Run(Unpack));
-            return pcm != null || packed != null && decoding == null;
+            if (pcm != null) return true;
+            if (packed == null && path == null) return false;
+            if (Length > LongestWhole) return true;
+            decoding ??= Workers.Watch(System.Threading.Tasks.Task.Run(Unpack));
+            return false;
         }
     }
-    internal short[]? Pcm => pcm;
+
+    internal short[]? Pcm
+    {
+        get
+        {
+            heard = Environment.TickCount64;
+            return pcm;
+        }
+    }
+
+    /// <summary>Who has not been heard for so many seconds does without samples until the next time.</summary>
+    internal void Rest(double patience)
+    {
+        if (path != null && pcm != null && Environment.TickCount64 - heard > patience * 1000) (pcm, decoding) = (null, null);
+    }
 
     /// <summary>Takes Ogg Vorbis and plain wave files. The length is known at once, samples of short sounds follow from a worker.</summary>
     public bool Decode(byte[] file)
@@ -59,10 +78,10 @@ public sealed partial class Sound : EngineObject
             if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
             (Rate, Channels, Samples) = Measure(file);
             if (Samples <= 0 || Rate <= 0 || Channels is not (1 or 2)) return false;
-            packed = file;
+            packed = path == null ? file : null;
             pcm = null;
             decoding = null;
-            if (Speaker.HasDevice) _ = IsReady;                                           // where nobody listens no samples are needed
+            if (Speaker.HasDevice && Length <= LongestAhead) _ = IsReady;                 // where nobody listens no samples are needed
             return true;
         }
         catch (Exception error) when (error is ArgumentException or IndexOutOfRangeException)
@@ -82,7 +101,7 @@ public sealed partial class Sound : EngineObject
     }
 
     internal static VorbisReader Open(byte[] file) => new(new MemoryStream(file, writable: false)) { ClipSamples = true };
-    internal VorbisReader Open() => Open(packed!);
+    internal VorbisReader Open() => Open(packed ?? File.ReadAllBytes(path!));
 
     /// <summary>For those who need the samples now: tests and bakers.</summary>
     internal void WaitUntilReady()
@@ -106,6 +125,7 @@ public sealed partial class Sound : EngineObject
         {
             Messages.Post(() => Log.Error($"Sound {Name} breaks off: {error.Message}"));
         }
+        heard = Environment.TickCount64;
         pcm = samples;
         packed = null;
     }
@@ -130,6 +150,7 @@ public sealed partial class Sound : EngineObject
                 pcm = new short[size / 2 / Channels * Channels];
                 for (var i = 0; i < pcm.Length; i++) pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
                 Samples = pcm.Length / Channels;
+                path = null;
                 return Samples > 0;
             }
             at += 8 + size + (size & 1);

@@ -135,6 +135,21 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
+    public void What_nobody_has_heard_for_a_while_comes_back_from_its_file()
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_LowerDyn.ogg");
+        var sound = Sound.From(File.ReadAllBytes(file), file);
+        sound.WaitUntilReady();
+        var before = sound.Pcm!;
+        sound.Rest(60);
+        Assert.Same(before, sound.Pcm);
+        sound.Rest(-1);
+        Assert.Null(sound.Pcm);
+        sound.WaitUntilReady();
+        Assert.Equal(before, sound.Pcm);
+    }
+
+    [Fact]
     public void What_is_stopped_or_held_does_not_click()
     {
         var source = Play(Tone(200, 5), source => source.Loops = true);
