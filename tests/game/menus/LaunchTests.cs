@@ -26,6 +26,14 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal(TieredOptimizationHelper.eDeviceClass.LOW_END_ANDROID, TieredOptimizationHelper.GetDeviceClass());
     }
 
+    /// Until the benchmark has run, every machine counts as a middling one.
+    [Fact]
+    public void A_strong_machine_plays_at_sixty_pictures_a_second_from_its_first_session_on()
+    {
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        Assert.Equal(60, Time.TargetFrameRate);
+    }
+
     [Fact]
     public void Escape_skips_a_film_and_a_stray_tap_does_not()
     {
