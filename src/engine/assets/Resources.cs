@@ -132,7 +132,11 @@ public static class Resources
         var operation = new Operation();
         Messages.Post(() =>
         {
-            if (isCovered) UnloadUnusedNow();
+            if (isCovered)
+            {
+                Gpu.LatestLeft = Time.Frame;
+                UnloadUnusedNow();
+            }
             operation.Finish();
         });
         return operation;
@@ -159,6 +163,9 @@ public static class Resources
         foreach (var entry in made.Values) entry.Hold();
         Gpu.GiveMemoryBack();
     }
+
+    /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
+    public static void Settle() => Gpu.Unsettled = 3;
 
     /// <summary>At the end of the program: the data assets hear of it.</summary>
     internal static void DestroyAll()

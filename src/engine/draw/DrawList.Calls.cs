@@ -10,13 +10,13 @@ sealed partial class DrawList
         ref var a = ref items[keys[start].Index];
         if (a.Mesh is null) { Write(keys, start, n); return; }
         var sent = a.Mesh.Sent();
-        int triangles = a.Count / 3, portion = Pace.IsInPortions ? Math.Max(1, Pace.Portion / Math.Max(1, triangles)) : n;
+        int triangles = a.Count / 3, portion = Gpu.IsSoftware ? Math.Max(1, Gpu.Portion / Math.Max(1, triangles)) : n;
         for (int done = 0; done < n; done += portion)
         {
             int these = Math.Min(portion, n - done), at = placeCount / 3;
             if (a.Skin is null)
                 for (int i = 0; i < these; i++) AddRows(ref places, ref placeCount, items[keys[start + done + i].Index].Place);
-            if (!goesOn || (Pace.IsInPortions && calls[callCount - 1].Triangles + triangles * these > Pace.Portion))
+            if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].Triangles + triangles * these > Gpu.Portion))
             {
                 Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1 };
                 if (a.Skin is not null) calls[callCount - 1].Bones = Skeleton(a.Skin);

@@ -33,10 +33,10 @@ sealed unsafe partial class DrawList
         var gl = Gpu.Gl;
         soupArray = new(GpuKind.Array, gl.GenVertexArray());
         Gpu.BindArray(soupArray.Id);
-        placeStream = new(BufferTargetARB.ArrayBuffer, 1 << 20);
-        boneStream = new(BufferTargetARB.UniformBuffer, 1 << 20);
-        cornerStream = new(BufferTargetARB.ArrayBuffer, 4 << 20);
-        triangleStream = new(BufferTargetARB.ElementArrayBuffer, 1 << 20);
+        placeStream = new(BufferTargetARB.ArrayBuffer, 1 << 18);
+        boneStream = new(BufferTargetARB.UniformBuffer, 1 << 18);
+        cornerStream = new(BufferTargetARB.ArrayBuffer, 1 << 18);
+        triangleStream = new(BufferTargetARB.ElementArrayBuffer, 1 << 16);
         copyStream = new(BufferTargetARB.DrawIndirectBuffer, 1 << 16);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, cornerStream.Id);
         Vertex.Describe();

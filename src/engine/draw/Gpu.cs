@@ -1,11 +1,10 @@
 using System.Collections.Concurrent;
-using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine;
 
 /// <summary>The graphics context and the state it is in. Nothing else sets state, so that equal settings cost nothing.</summary>
-static unsafe class Gpu
+static unsafe partial class Gpu
 {
     static GL? gl;
     static readonly ConcurrentQueue<(GpuKind kind, uint id, int age)> dropped = new();
@@ -14,7 +13,7 @@ static unsafe class Gpu
     static readonly uint[] textures = new uint[16];
     static Blend blend;
     static Cull cull;
-    static bool writesDepth, testsDepth;
+    static bool writesDepth, testsDepth, sparesCompiler;
 
     internal static GL Gl => gl!;
     internal static bool IsUp => gl != null;
@@ -35,6 +34,7 @@ static unsafe class Gpu
             return $"This machine's graphics driver ({Name}) offers OpenGL {major}.{minor}; the game needs 3.3. Update the driver, or install a software renderer such as Mesa.";
         IsSoftware = Name.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase) || Name.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
             || Name.Contains("swrast", StringComparison.OrdinalIgnoreCase) || Name.Contains("SwiftShader", StringComparison.OrdinalIgnoreCase);
+        sparesCompiler = it.IsExtensionPresent("GL_ARB_ES2_compatibility");
         TakesLists = it.IsExtensionPresent("GL_ARB_multi_draw_indirect") && it.IsExtensionPresent("GL_ARB_base_instance");
         Host.Samples = IsSoftware ? 0 : Math.Min(4, it.GetInteger(GLEnum.MaxSamples));
         if (IsSoftware) KeepMemory();
@@ -54,37 +54,12 @@ static unsafe class Gpu
         return null;
     }
 
-    // A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
-    static void KeepMemory()
-    {
-        if (!OperatingSystem.IsLinux()) return;
-        const int trimThreshold = -1, topPad = -2;
-        try
-        {
-            SetAllocation(trimThreshold, 64 << 20);
-            SetAllocation(topPad, 1 << 20);
-        }
-        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
-    }
-
-    /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
-    internal static void GiveMemoryBack()
-    {
-        if (!OperatingSystem.IsLinux() || !IsUp) return;
-        FreeDropped();
-        try { Trim(0); }
-        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
-    }
-
-    [DllImport("libc", EntryPoint = "mallopt")]
-    static extern int SetAllocation(int what, int value);
-    [DllImport("libc", EntryPoint = "malloc_trim")]
-    static extern int Trim(nuint kept);
-
     internal static void Stop()
     {
         gl = null;
         latest = 0;
+        portions = default;
+        LatestLeft = Unsettled = rested = 0;
         dropped.Clear();
     }
 
@@ -94,10 +69,11 @@ static unsafe class Gpu
         GpuShelf.TakeBack();
         Texture.SendBackUnseen();
         RenderTexture.FreeUnused();
+        Settle();
+        RestCompiler();
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
-        Pace.Begin();
     }
 
     static nint latest;
@@ -106,11 +82,7 @@ static unsafe class Gpu
     internal static void EndFrame()
     {
         if (!IsSoftware || Presenter.IsOn) return;
-        if (latest != 0)
-        {
-            Gl.ClientWaitSync(latest, SyncObjectMask.Bit, 1_000_000_000);
-            Gl.DeleteSync(latest);
-        }
+        if (latest != 0) Await(latest);
         latest = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }
 
@@ -231,13 +203,26 @@ static unsafe class Gpu
         testsDepth = tests;
     }
 
+    /// <summary>A software renderer notes down all triangles until it is told to fill their pixels: a quarter of a kilobyte each. Told in portions, two of
+    /// them at most, it needs little, and fills while the next things are prepared.</summary>
+    internal const int Portion = 18000;
+
     internal static void Count(int triangles)
     {
         Draws++;
         Triangles += triangles;
-        if (!Pace.IsInPortions || Triangles - sent < Pace.Portion * 9 / 10) return;
+        if (!IsSoftware || Triangles - sent < Portion * 9 / 10) return;
         sent = Triangles;
+        if (portions.before != 0) Await(portions.before);
+        portions = (portions.latest, Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));
         Gl.Flush();
+    }
+    static (nint before, nint latest) portions;
+
+    static void Await(nint sync)
+    {
+        Gl.ClientWaitSync(sync, SyncObjectMask.Bit, 1_000_000_000);
+        Gl.DeleteSync(sync);
     }
 
     /// <summary>Copies a rectangle between frames, stretching it where the sizes differ.</summary>

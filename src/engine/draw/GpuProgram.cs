@@ -9,6 +9,7 @@ sealed unsafe class GpuProgram
 {
     internal static string Common = "";
     internal const int BonesMost = 128;
+    internal static int LatestMade { get; private set; }         // in which frame
 
     readonly record struct Place(int Location, int Tiling, int Unit, int Hash, Shader.Kind Kind, Vector4 Default, Vector4? InCorners);
     readonly Place[] places = [];
@@ -21,6 +22,7 @@ sealed unsafe class GpuProgram
     internal GpuProgram(Shader shader, int keywords, int holds)
     {
         born = Gpu.Age;
+        LatestMade = Time.Frame;
         var head = new StringBuilder("#version 330 core\n");
         for (int i = 0; i < shader.Keywords.Count; i++)
             if ((keywords >> i & 1) != 0) head.Append("#define ").Append(shader.Keywords[i]).Append('\n');
@@ -85,6 +87,13 @@ sealed unsafe class GpuProgram
         Log.Error($"The shader \"{name}\" was refused by the graphics driver: {errors.Trim()}");
         gl.DeleteProgram(id);
         return 0;
+    }
+
+    internal void Free()
+    {
+        if (!IsValid) return;
+        Gpu.Use(0);
+        Gpu.Gl.DeleteProgram(Id);
     }
 
     /// <summary>Hands over the material's values, unless they are the ones that were there already. Bare: the corners have their share.</summary>

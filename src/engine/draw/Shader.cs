@@ -30,6 +30,7 @@ public sealed class Shader : EngineObject
     int? queue;
     internal const int Opaque = 2000, Cutout = 2450, SeeThrough = 3000, Overlay = 4000;
     readonly Dictionary<int, GpuProgram?> programs = [];
+    int seen;                                        // the frame that drew with it last
 
     Shader() { }
 
@@ -163,8 +164,20 @@ public sealed class Shader : EngineObject
     /// <summary>One program for each set of keywords and number of bones that hold a point, made when first drawn with.</summary>
     internal GpuProgram Program(int keywords, int holds)
     {
+        seen = Time.Frame;
         int key = keywords << 3 | holds;
         if (programs.TryGetValue(key, out var it) && it is { IsValid: true }) return it;
         return programs[key] = new GpuProgram(this, keywords, holds);
+    }
+
+    /// <summary>Those not drawn with for so many frames lose their programs: a software renderer keeps a megabyte for each.</summary>
+    internal static void ForgetUnseen(int frames)
+    {
+        foreach (var shader in known.Values)
+        {
+            if (Time.Frame - shader.seen <= frames) continue;
+            foreach (var it in shader.programs.Values) it?.Free();
+            shader.programs.Clear();
+        }
     }
 }

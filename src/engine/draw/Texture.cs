@@ -256,10 +256,20 @@ public unsafe class Texture : EngineObject
     internal static void SendBackUnseen()
     {
         if (fromFiles.Count == 0) return;
-        int at = Time.Frame % fromFiles.Count;
+        SendBack(Time.Frame % fromFiles.Count, Patience);
+    }
+
+    /// <summary>All of them that have not been drawn for so many frames.</summary>
+    internal static void SendBack(int frames)
+    {
+        for (int at = fromFiles.Count - 1; at >= 0; at--) SendBack(at, frames);
+    }
+
+    static void SendBack(int at, int frames)
+    {
         if (fromFiles[at].TryGetTarget(out var it) && it.Handle is { IsValid: true })
         {
-            if (Time.Frame - it.seen < Patience) return;
+            if (Time.Frame - it.seen <= frames) return;
             it.Handle.Free();
             it.Handle = null;
         }

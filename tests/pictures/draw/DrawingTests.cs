@@ -213,6 +213,30 @@ public class DrawingTests
         Assert.Equal(new(255, 255, 0, 128), picture.Pixels[2]);
     }
 
+    [Fact]
+    public void What_the_next_screen_does_without_leaves_the_graphics_memory_and_comes_back_when_drawn()
+    {
+        using var photo = new Photo();
+        const int size = 512;
+        Texture Large() => new(new StoredPicture(size, size, null, () => [.. Enumerable.Repeat(new Color32(255, 0, 0), size * size)]), size, size, false);
+        var old = Photo.Quad("sprite", new(1, 1, 1), -50, size: 40);
+        var kept = Photo.Quad("unlit", new(1, 1, 1), 50, size: 40);
+        Texture left = Large(), shared = Large();
+        old.SharedMaterial!.Set("_MainTex", left);
+        kept.SharedMaterial!.Set("_MainTex", shared);
+        photo.Take();
+        old.Node.Active = false;
+        Resources.UnloadUnused(isCovered: true);
+        photo.Game.Frame();
+        Resources.Settle();
+        for (int i = 0; i < 3; i++) photo.Game.Frame();
+        Assert.Equal((false, true), (left.IsSent, shared.IsSent));
+        Assert.Equal((!Gpu.IsSoftware, true), (old.SharedMaterial.Shader.HasProgram(0, 0), kept.SharedMaterial.Shader.HasProgram(0, 0)));
+        old.Node.Active = true;
+        var seen = photo.Take();
+        Assert.Equal((new Color32(255, 0, 0), new Color32(255, 0, 0)), (Photo.At(seen, -50, 0), Photo.At(seen, 50, 0)));
+    }
+
     /// Head and tail of one body are drawn at once; its double has a skeleton of its own.
     [Fact]
     public void Skins_follow_their_bones()

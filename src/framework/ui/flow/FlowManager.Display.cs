@@ -171,6 +171,7 @@ public sealed partial class FlowManager
             RefreshOverlay(step.Action, step.Target);
             Resources.UnloadUnused(isCovered: step.IsLoaded && !step.Action.Popup && Resources.IsWorthTidying);     // not yet in sight
         }
+        if (step.IsLoaded && !step.Action.Popup) Resources.Settle();
         _isTriggeringAction = _isLoading = false;
     }
 

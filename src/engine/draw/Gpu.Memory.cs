@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>What the graphics driver holds, and what of it goes back to the system.</summary>
+static unsafe partial class Gpu
+{
+    // A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
+    static void KeepMemory()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        const int trimThreshold = -1, topPad = -2;
+        try
+        {
+            SetAllocation(trimThreshold, 64 << 20);
+            SetAllocation(topPad, 1 << 20);
+        }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
+    }
+
+    internal static int LatestLeft;                  // the first frame without a screen that was left,
+    internal static int Unsettled;                   // and how many pictures later the next one has all it needs
+
+    static void Settle()
+    {
+        if (Unsettled == 0 || --Unsettled > 0 || LatestLeft == 0) return;
+        Texture.SendBack(Time.Frame - LatestLeft);
+        if (IsSoftware) Shader.ForgetUnseen(Time.Frame - LatestLeft);
+        LatestLeft = 0;
+        GiveMemoryBack();
+    }
+
+    /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
+    internal static void GiveMemoryBack()
+    {
+        if (!OperatingSystem.IsLinux() || !IsUp) return;
+        FreeDropped();
+        if (sparesCompiler) Gl.ReleaseShaderCompiler();          // it comes back when needed
+        try { Trim(0); }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
+    }
+
+    // A software renderer compiles with a library of a hundred megabytes. Once nothing new has been drawn for a while, what was read of it goes back to the
+    // system, which has the file at hand when it is needed again.
+    static void RestCompiler()
+    {
+        if (!IsSoftware || rested == GpuProgram.LatestMade || Time.Frame - GpuProgram.LatestMade < 90 || !OperatingSystem.IsLinux()) return;
+        rested = GpuProgram.LatestMade;
+        compiler ??= [.. from line in File.ReadLines("/proc/self/maps")
+                         where line.Contains("r-xp") && line.Contains("/libLLVM")
+                         let ends = line[..line.IndexOf(' ')].Split('-')
+                         select (nint.Parse(ends[0], NumberStyles.HexNumber), nint.Parse(ends[1], NumberStyles.HexNumber))];
+        const int notNeeded = 4;
+        foreach (var (start, end) in compiler) Advise(start, (nuint)(end - start), notNeeded);
+    }
+    static (nint start, nint end)[]? compiler;
+    static int rested;
+
+    [DllImport("libc", EntryPoint = "madvise")]
+    static extern int Advise(nint start, nuint length, int what);
+    [DllImport("libc", EntryPoint = "mallopt")]
+    static extern int SetAllocation(int what, int value);
+    [DllImport("libc", EntryPoint = "malloc_trim")]
+    static extern int Trim(nuint kept);
+}
