@@ -113,6 +113,7 @@ public sealed class PlatformTests : IDisposable
     [InlineData("game://home", null, "unexpected host")]
     [InlineData("other://y/1", null, "unexpected scheme")]
     [InlineData("nothing", null, "Invalid Uri Format")]
+    [InlineData("""{"url":-}""", null, "Invalid Uri Format")]
     public void A_link_finds_its_handler(string link, string? call, string? error)
     {
         Links.Called.Clear();

@@ -26,7 +26,7 @@ public class DeepLinkManager : SingletonComponent<DeepLinkManager>
     public static void Handle(string? text)
     {
         if (string.IsNullOrEmpty(text)) return;
-        if (text.TrimStart().StartsWith('{') && VorelJson.JSONDecode(text) is Hashtable table && table.ContainsKey(UrlKey)) text = table[UrlKey]?.ToString();
+        if (text.TrimStart().StartsWith('{') && text.TableFromJson() is { } table && table.ContainsKey(UrlKey)) text = table[UrlKey]?.ToString();
         DeepLinkHandler.HandleUri(text);
     }
 }
