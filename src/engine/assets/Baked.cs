@@ -9,7 +9,7 @@ namespace Engine;
 /// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.</summary>
 internal static class Baked
 {
-    const int Layout = 2;                            // raise when the files look different
+    const int Layout = 3;                            // raise when the files look different
     static string? cache;
 
     /// <summary>While baking, everything is made anew and written here.</summary>
@@ -200,7 +200,7 @@ internal static class Baked
             if (Take<System.Numerics.Vector2>(ref file) is { } uv) it.SetUv(i, uv);
         it.Triangles = Take<int>(ref file) ?? [];
         it.Parts = Take<(int, int)>(ref file);
-        it.Skin = Take<(System.Numerics.Vector4, System.Numerics.Vector4)>(ref file);
+        it.Skin = Take<Grip>(ref file);
         it.Rest = Shared(Take<System.Numerics.Matrix4x4>(ref file));
         it.Changed(MeshPart.All);
         return it;

@@ -221,20 +221,15 @@ sealed unsafe class GpuMesh
         DescribeSkin();
     }
 
-    // Four bones of each point, and how firmly each holds it.
     Color32[] Skin(Mesh mesh, int n)
     {
         if (skin.Length < n * 2) skin = new Color32[n * 2];
         var source = mesh.Skin!;
         for (int i = 0; i < n; i++)
         {
-            var (b, w) = i < source.Length ? source[i] : (default, Vector4.UnitX);
-            float sum = w.X + w.Y + w.Z + w.W;
-            if (sum > 0) w *= 255 / sum;
-            if (w.Z > 0 || w.W > 0) Holds = 4;
-            byte y = (byte)MathF.Round(w.Y), z = (byte)MathF.Round(w.Z), v = (byte)MathF.Round(w.W);
-            skin[i * 2] = new((byte)b.X, (byte)b.Y, (byte)b.Z, (byte)b.W);
-            skin[i * 2 + 1] = new((byte)Math.Max(0, 255 - y - z - v), y, z, v);
+            var grip = i < source.Length ? source[i] : new(default, Vector4.UnitX);
+            if (grip.Weights.B > 0 || grip.Weights.A > 0) Holds = 4;
+            (skin[i * 2], skin[i * 2 + 1]) = (grip.Bones, grip.Weights);
         }
         return skin;
     }

@@ -5,6 +5,23 @@ namespace Engine;
 [Flags]
 public enum MeshPart { Points = 1, Normals = 2, Colors = 4, Uv = 8, Triangles = 16, All = 31 }
 
+/// <summary>Up to four bones that hold a point, and how firmly each does: as the graphics memory has it.</summary>
+public readonly record struct Grip
+{
+    public readonly Color32 Bones, Weights;                      // the weights make 255 together
+
+    public Grip(Vector4 bones, Vector4 weights)
+    {
+        float sum = weights.X + weights.Y + weights.Z + weights.W;
+        if (sum > 0) weights *= 255 / sum;
+        byte y = (byte)MathF.Round(weights.Y), z = (byte)MathF.Round(weights.Z), w = (byte)MathF.Round(weights.W);
+        Bones = new((byte)bones.X, (byte)bones.Y, (byte)bones.Z, (byte)bones.W);
+        Weights = new((byte)Math.Max(0, 255 - y - z - w), y, z, w);
+    }
+
+    public static implicit operator Grip((Vector4 bones, Vector4 weights) it) => new(it.bones, it.weights);
+}
+
 /// <summary>A surface of triangles. Its arrays are the mesh itself: write into them, then call Changed.</summary>
 public sealed partial class Mesh : EngineObject
 {
@@ -18,7 +35,7 @@ public sealed partial class Mesh : EngineObject
     public Color32[]? Colors;
     public int[] Triangles = [];
     public (int first, int count)[]? Parts;                      // of Triangles, one per material
-    public (Vector4 bones, Vector4 weights)[]? Skin;             // up to four bones a point
+    public Grip[]? Skin;                                         // for each point
     public Matrix4x4[]? Rest;                                    // for each bone: from the mesh's space into the bone's own, at rest
 
     public Vector2[]? Uv(int channel = 0) => uv[channel];
@@ -77,11 +94,15 @@ public sealed partial class Mesh : EngineObject
         Array.Fill(high, new(float.MinValue));
         for (int i = 0; i < Points.Length; i++)
         {
-            var (bones, weights) = Skin![i];
-            for (int k = 0; k < 4; k++)
+            var grip = Skin![i];
+            Reach(grip.Bones.R, grip.Weights.R);
+            Reach(grip.Bones.G, grip.Weights.G);
+            Reach(grip.Bones.B, grip.Weights.B);
+            Reach(grip.Bones.A, grip.Weights.A);
+
+            void Reach(byte bone, byte weight)
             {
-                int bone = (int)bones[k];
-                if (weights[k] < 0.05f || bone >= rest.Length) continue;
+                if (weight < 13 || bone >= rest.Length) return;
                 var p = Vector3.Transform(Points[i], rest[bone]);
                 low[bone] = Vector3.Min(low[bone], p);
                 high[bone] = Vector3.Max(high[bone], p);

@@ -49,10 +49,10 @@ internal sealed class HairPoints(Mesh mesh)
             {
                 ref readonly var hold = ref skin![i];
                 moved = default;
-                Add(hold.bones.X, hold.weights.X, ref moved);
-                Add(hold.bones.Y, hold.weights.Y, ref moved);
-                Add(hold.bones.Z, hold.weights.Z, ref moved);
-                Add(hold.bones.W, hold.weights.W, ref moved);
+                Add(hold.Bones.R, hold.Weights.R, ref moved);
+                Add(hold.Bones.G, hold.Weights.G, ref moved);
+                Add(hold.Bones.B, hold.Weights.B, ref moved);
+                Add(hold.Bones.A, hold.Weights.A, ref moved);
             }
             var (rest, normal) = (rests[i], normals is not null ? normals[i] : Vector3.UnitY);
             var now = moved.X * rest.X + moved.Y * rest.Y + moved.Z * rest.Z + moved.W;
@@ -64,10 +64,11 @@ internal sealed class HairPoints(Mesh mesh)
         }
     }
 
-    void Add(float bone, float weight, ref Matrix4x4 sum)
+    void Add(byte bone, byte part, ref Matrix4x4 sum)
     {
-        if (weight <= 0 || (int)bone >= bones.Length) return;
-        ref readonly var matrix = ref bones[(int)bone];
+        if (part == 0 || bone >= bones.Length) return;
+        ref readonly var matrix = ref bones[bone];
+        float weight = part / 255f;
         sum.X += matrix.X * weight;
         sum.Y += matrix.Y * weight;
         sum.Z += matrix.Z * weight;

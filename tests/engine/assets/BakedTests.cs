@@ -45,7 +45,7 @@ public class BakedTests
             Assert.Equal([green, pink, green, green, pink, green], picture.Pixels);
             Assert.Equal(Mesh.Quad.Points, mesh.Points);
             Assert.Equal([(0, 3), (3, 3)], mesh.Parts!);
-            Assert.Equal(new Vector4(1, 2, 3, 4), mesh.Skin![3].bones);
+            Assert.Equal(new Color32(1, 2, 3, 4), mesh.Skin![3].Bones);
             Assert.Equal(new Vector3(1, 2, 3), mesh.Rest![0].Translation);
             Assert.Equal(0.1f, sound.Length, 3);
             if (run > 0 && stage.Made == 0) return;              // the files are written by a worker
