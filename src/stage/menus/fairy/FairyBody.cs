@@ -5,10 +5,10 @@ namespace Velmora.Stage;
 static class FairyBody
 {
     /// <summary>Joints, named by the side of the screen.</summary>
-    public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Tail = 8, Count = 13;
+    public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Lids = 8, Tail = 9, Count = 14;
 
     public static readonly string[] Names =
-        ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
+        ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Lids", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
 
     static readonly Vector3[] spine = [At(0, 0.43f, 0), At(-0.01f, 0.26f, -0.06f),
         At(0.03f, 0.10f, -0.08f), At(0.13f, 0.00f, -0.02f), At(0.24f, 0.01f, 0.06f), At(0.30f, 0.06f, 0.10f)];
@@ -17,6 +17,7 @@ static class FairyBody
     [
         (-1, At(0, 0.43f, 0)), (Waist, At(0, 0.57f, 0)), (Waist, At(-0.05f, 0.535f, 0)), (ArmLeft, At(-0.135f, 0.47f, 0.03f)), (Waist, At(0.05f, 0.535f, 0)),
         (ArmRight, At(0.135f, 0.47f, 0.03f)), (Waist, At(-0.02f, 0.50f, -0.06f)), (Waist, At(0.02f, 0.50f, -0.06f)),
+        (Head, At(0, 0.792f, 0.125f)),
         (Waist, spine[0]), (Tail, spine[1]), (Tail + 1, spine[2]), (Tail + 2, spine[3]), (Tail + 3, spine[4]),
     ];
 
@@ -128,6 +129,11 @@ static class FairyBody
         it.Loft([p - away * 0.038f + up * 0.016f, p - away * 0.01f + up * 0.052f + n * 0.008f,
             p + away * 0.034f + up * 0.024f, p + away * 0.058f + up * 0.036f],
             t => 0.0050f * (1.2f - t * 0.7f), _ => dark, 7, 4, open0: 1);
+        it.Hold = Hold.On(Lids);                                                           // flat under the lashes until she shuts her eyes
+        it.Dome(p + n * 0.013f, right * 0.042f, up * 0.056f, 0.012f, [(0.5f, skin, skin), (1, skin, skin)], 16);
+        it.Loft([p - away * 0.038f - up * 0.006f + n * 0.020f, p - away * 0.014f - up * 0.034f + n * 0.026f, p + away * 0.016f - up * 0.034f + n * 0.026f,
+            p + away * 0.044f - up * 0.002f + n * 0.020f], _ => 0.0055f, _ => dark, 8, 4, open0: 1);
+        it.Hold = Hold.On(Head);
         it.Loft([p - away * 0.026f + up * 0.080f, p + away * 0.004f + up * 0.089f, p + away * 0.036f + up * 0.074f],
             _ => 0.0045f, _ => hair * 0.7f, 4, 4, open0: 1);
     }

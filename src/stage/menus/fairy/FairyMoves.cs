@@ -43,13 +43,21 @@ static class FairyMoves
             if (bone(FairyBody.Names[part]) is { } node) node.LocalPosition += by;
         }
 
-        /// <summary>What never stops: breath, wings, the tail's slow wave.</summary>
+        /// <summary>0: open eyes; 1: shut.</summary>
+        public void Shut(float lids)
+        {
+            lids = Math.Clamp(lids, 0.01f, 1);
+            if (bone(FairyBody.Names[FairyBody.Lids]) is { } node) node.LocalScale = V(1, lids, lids);
+        }
+
+        /// <summary>What never stops: breath, wings, the tail's slow wave, and a blink now and then.</summary>
         public void Live(float t, float flap = 7, float wide = 20, float tail = 9)
         {
             float beat = MathF.Sin(t * flap) * wide;
             Turn(FairyBody.WingLeft, 0, -beat - 6, 3 * MathF.Sin(t * flap));
             Turn(FairyBody.WingRight, 0, beat + 6, -3 * MathF.Sin(t * flap));
             for (int i = 0; i < 5; i++) Turn(FairyBody.Tail + i, 4 * MathF.Sin(t - i * 0.5f), 0, tail * MathF.Sin(t * 2 - i * 0.7f));
+            Shut(1.6f - MathF.Min(MathF.Abs(t - 1.4f), MathF.Abs(t - 4.9f)) * 16);
         }
 
         public void Arms(Vector3 left, Vector3 leftHand, Vector3 right, Vector3 rightHand)
@@ -91,6 +99,7 @@ static class FairyMoves
     static void Giggle(Puppet p, float t)
     {
         float shake = MathF.Sin(t * 16);
+        p.Shut(1);
         p.Turn(FairyBody.Waist, 5, 0, 2.4f * shake);
         p.Turn(FairyBody.Head, 10 + 2 * shake, 0, 7 * MathF.Sin(t * 2));
         p.Arms(V(-30, 0, 6), V(0, 40, -128 + 4 * shake), V(-30, 0, -6), V(0, -40, 128 - 4 * shake));                     // hands before the mouth
