@@ -44,12 +44,12 @@ sealed class TrophySigns : Component, ITappable
     }
 }
 
-/// <summary>Every medal there is, pale until it was taken: something to show to grandma.</summary>
+/// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>
 sealed class MedalShelf : TrophyShelf
 {
     const int InRow = 17;
     const float Step = 44, RowStep = 54, Size = 0.43f;
-    static readonly Color pale = new(1, 1, 1, 0.28f);
+    static readonly Color hollow = new(0.30f, 0.14f, 0.10f, 0.34f);
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
 
@@ -64,7 +64,7 @@ sealed class MedalShelf : TrophyShelf
             var medal = Ui.Picture(root, "Medal", "MedallionBronze", x, y, -0.5f, MenuAtlas.Path);
             var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
             medal.Node.LocalScale = sign.Node.LocalScale = new(Size);
-            medal.Color = pale;
+            medal.Color = hollow;
             sign.Node.Active = false;
             it.m_Medals.Add(medal);
             it.m_Signs.Add(sign);

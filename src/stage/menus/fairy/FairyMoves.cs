@@ -108,7 +108,7 @@ static class FairyMoves
     // She flies to and fro along the rim, and her tail draws the turn in golden dust.
     static void Wheel(Puppet p, float t)
     {
-        const float rim = 0.95f, reach = 0.9f;
+        const float rim = 0.95f, reach = 0.6f;                       // farther left she would leave narrow windows
         float way = reach * MathF.Sin(t * 3);
         var (sin, cos) = MathF.SinCos(way);
         p.Move(FairyBody.Waist, V(sin, cos - 1, 0) * rim);
