@@ -135,7 +135,7 @@ public static class Resources
             if (isCovered)
             {
                 Gpu.LatestLeft = Time.Frame;
-                UnloadUnusedNow();
+                LetGo();
             }
             operation.Finish();
         });
@@ -145,11 +145,17 @@ public static class Resources
     /// <summary>Not so between the first screens, which are to come quickly.</summary>
     public static bool IsWorthTidying => GC.GetTotalAllocatedBytes() - allocated > Few;
 
-    /// <summary>For those who keep things to use them again.</summary>
+    /// <summary>Between two screens, for those who keep things to use them again.</summary>
     internal static event Action? Tidying;
 
     /// <summary>Lets go of what nobody uses and nobody has loaded for a while, and closes the gaps in the managed memory.</summary>
     public static void UnloadUnusedNow()
+    {
+        Tidying?.Invoke();
+        LetGo();
+    }
+
+    static void LetGo()
     {
         allocated = GC.GetTotalAllocatedBytes();
         foreach (var entry in made.Values)
@@ -157,7 +163,6 @@ public static class Resources
             (entry.Asset as Sound)?.Rest(Patience);
             if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
         }
-        Tidying?.Invoke();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();

@@ -6,11 +6,12 @@ namespace Engine;
 static class SpareArrays<T>
 {
     static readonly List<T[]> resting = [];
+    static int idle;                                 // so many, the first ones, nobody has taken since the last tidying
 
     static SpareArrays()
     {
-        Statics.OnReset(resting.Clear);
-        Resources.Tidying += resting.Clear;
+        Statics.OnReset(() => { resting.Clear(); idle = 0; });
+        Resources.Tidying += () => { resting.RemoveRange(0, idle); idle = resting.Count; };
     }
 
     /// <summary>At least this long; what it holds is undefined.</summary>
@@ -25,6 +26,7 @@ static class SpareArrays<T>
         if (best < 0) return new T[RoundUp(count)];
         var it = resting[best];
         resting.RemoveAt(best);
+        if (best < idle) idle--;
         return it;
     }
 
