@@ -211,7 +211,7 @@ static unsafe partial class Gpu
     {
         Draws++;
         Triangles += triangles;
-        if (!IsSoftware || Triangles - sent < Portion * 9 / 10) return;
+        if (!IsSoftware || Triangles - sent < Portion * 9 / 10 || Presenter.IsCopying) return;
         sent = Triangles;
         if (portions.before != 0) Await(portions.before);
         portions = (portions.latest, Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));

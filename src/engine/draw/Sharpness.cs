@@ -5,8 +5,8 @@ namespace Engine;
 static class Sharpness
 {
     const int Window = 30;                           // frames that decide together
-    const float Low = 0.6f;                          // stretching costs as much as a third fewer pixels save, so there is nothing in between
-    const double Air = 0.6;                          // of the time there is, before more pixels are tried
+    const float Low = 0.6f;                          // most of a frame's work is not in its pixels: smaller steps save nothing that one could feel
+    const double Air = 0.7;                          // of the time there is, before more pixels are tried
     const int Patience = 6, Longest = 120;           // windows
 
     static int frames, late, close, calm, patience = Patience, sinceRise = Longest;

@@ -130,6 +130,9 @@ static unsafe class Presenter
         lock (showing) { }
     }
 
+    /// <summary>Until then the renderer should hear of no new pixels.</summary>
+    internal static bool IsCopying => isBusy && copied.CurrentCount == 0;
+
     static void AwaitCopy()
     {
         if (isBusy) copied.Wait();
