@@ -21,6 +21,7 @@ public unsafe class Texture : EngineObject
 
     /// <summary>In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.</summary>
     internal int FineFrom { get; init; }
+    bool CanBeHalf => Window.Height < FineFrom && Width % 2 == 0 && Height % 2 == 0;
 
     internal Gpu.Handle? Handle;
     internal Material? OnCanvas;                     // shared by all that show it there
@@ -223,7 +224,7 @@ public unsafe class Texture : EngineObject
         if (Stored is { } file)
         {
             var colors = file.Take();
-            isHalf = Window.Height < FineFrom && Width % 2 == 0 && Height % 2 == 0;
+            isHalf = CanBeHalf;
             if (isHalf) StoredPicture.Halve(MemoryMarshal.Cast<Color32, uint>(colors.All), Width, Height);
             Send(colors.Start, isHalf ? 2 : 1, fresh);
             colors.Free();
@@ -269,7 +270,7 @@ public unsafe class Texture : EngineObject
     {
         if (fromFiles[at].TryGetTarget(out var it) && it.Handle is { IsValid: true })
         {
-            if (Time.Frame - it.seen <= frames) return;
+            if (Time.Frame - it.seen <= frames && it.isHalf == it.CanBeHalf) return;         // or the window has become lower
             it.Handle.Free();
             it.Handle = null;
         }

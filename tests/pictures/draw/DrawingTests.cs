@@ -237,6 +237,23 @@ public class DrawingTests
         Assert.Equal((new Color32(255, 0, 0), new Color32(255, 0, 0)), (Photo.At(seen, -50, 0), Photo.At(seen, 50, 0)));
     }
 
+    [Fact]
+    public void A_picture_is_as_fine_as_the_window_needs()
+    {
+        using var photo = new Photo();
+        const int size = 512;
+        var picture = new Texture(new StoredPicture(size, size, null, () => new Color32[size * size]), size, size, false) { FineFrom = 800 };
+        Photo.Quad("sprite", new(1, 1, 1)).SharedMaterial!.Set("_MainTex", picture);
+        foreach (var (height, width) in new[] { (200, size / 2), (900, size), (200, size / 2) })
+        {
+            Window.Resize(320, height);
+            for (int i = 0; i < 4; i++) photo.Game.Frame();
+            Gpu.EditTexture(picture.Handle!.Id);
+            Gpu.Gl.GetTexLevelParameter(Silk.NET.OpenGL.TextureTarget.Texture2D, 0, Silk.NET.OpenGL.GetTextureParameter.TextureWidth, out int there);
+            Assert.Equal(width, there);
+        }
+    }
+
     /// Head and tail of one body are drawn at once; its double has a skeleton of its own.
     [Fact]
     public void Skins_follow_their_bones()
