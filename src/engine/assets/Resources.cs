@@ -163,6 +163,7 @@ public static class Resources
             (entry.Asset as Sound)?.Rest(Patience);
             if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
         }
+        Life.ClearRuins();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();

@@ -216,6 +216,16 @@ internal static class Life
         ending--;
     }
 
+    const int Large = 30;                                                                 // components
+    static readonly List<WeakReference<Node>> ruins = [];                                 // destroyed trees that somebody may still hold a piece of
+
+    internal static void ClearRuins()
+    {
+        foreach (var ruin in ruins)
+            if (ruin.TryGetTarget(out var top)) top.FallApart();
+        ruins.Clear();
+    }
+
     static void Detach(EngineObject it)
     {
         if (it.IsGone) return;
@@ -229,15 +239,18 @@ internal static class Life
         var all = Borrow();
         if (it is Node top)
         {
+            var isLarge = false;
             for (var round = 0; round < 8; round++)                                       // again for what the hooks added to the dying tree
             {
                 all.Clear();
                 Gather(top, all, onlyActive: false);
                 all.RemoveAll(static component => component.IsGone);
                 if (all.Count == 0) break;
+                isLarge |= all.Count > Large;
                 Finish(top, all);
             }
             top.Bury();
+            if (isLarge) ruins.Add(new(top));
         }
         else
         {

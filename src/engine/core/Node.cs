@@ -226,4 +226,15 @@ public sealed partial class Node : EngineObject
         IsGone = true;
         foreach (var child in ChildList) child.Bury();
     }
+
+    /// <summary>Whoever still holds one piece of a destroyed tree holds no more than that.</summary>
+    internal void FallApart()
+    {
+        foreach (var child in ChildList) child.FallApart();
+        ChildList.Clear();
+        ComponentList.Clear();
+        children = default;
+        components = default;
+        (Parent, home) = (null, null);
+    }
 }
