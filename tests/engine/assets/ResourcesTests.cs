@@ -38,6 +38,26 @@ public sealed class ResourcesTests
     }
 
     [Fact]
+    public void Who_holds_a_piece_of_a_destroyed_tree_holds_no_more_than_that()
+    {
+        using var game = Headless.Start(o => o.Stage = [new Stage()]);
+        var (piece, other) = Fell();
+        game.Frame();
+        Resources.UnloadUnusedNow();
+        Assert.False(piece.Exists);
+        Assert.False(other.TryGetTarget(out _));
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        static (Node, WeakReference<Node>) Fell()
+        {
+            var top = new Node("Top");
+            for (var i = 0; i < 40; i++) new Node("Branch", top).Add<Diary>();
+            EngineObject.Destroy(top);
+            return (top.Children[0], new(top.Children[1]));
+        }
+    }
+
+    [Fact]
     public void The_games_files_are_text_assets()
     {
         using var game = Headless.Start();
