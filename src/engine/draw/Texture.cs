@@ -21,7 +21,7 @@ public unsafe class Texture : EngineObject
 
     /// <summary>In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.</summary>
     internal int FineFrom { get; init; }
-    bool CanBeHalf => Window.Height < FineFrom && Width % 2 == 0 && Height % 2 == 0;
+    bool CanBeHalf => Math.Min(Window.Height, Window.Width * 3 / 4) < FineFrom && Width % 2 == 0 && Height % 2 == 0;      // upright windows have margins
 
     internal Gpu.Handle? Handle;
     internal Material? OnCanvas;                     // shared by all that show it there
@@ -193,7 +193,7 @@ public unsafe class Texture : EngineObject
     public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(); }
     internal void Prepare()
     {
-        if (isStale || isHalf && Window.Height >= FineFrom || Handle is not { IsValid: true }) Send();
+        if (isStale || isHalf && !CanBeHalf || Handle is not { IsValid: true }) Send();
         if (!isSet) SetUp();
     }
 

@@ -244,13 +244,13 @@ public class DrawingTests
         const int size = 512;
         var picture = new Texture(new StoredPicture(size, size, null, () => new Color32[size * size]), size, size, false) { FineFrom = 800 };
         Photo.Quad("sprite", new(1, 1, 1)).SharedMaterial!.Set("_MainTex", picture);
-        foreach (var (height, width) in new[] { (200, size / 2), (900, size), (200, size / 2) })
+        foreach (var (width, height, fine) in new[] { (320, 200, size / 2), (1200, 900, size), (320, 900, size / 2), (1200, 900, size), (320, 200, size / 2) })
         {
-            Window.Resize(320, height);
+            Window.Resize(width, height);
             for (int i = 0; i < 4; i++) photo.Game.Frame();
             Gpu.EditTexture(picture.Handle!.Id);
             Gpu.Gl.GetTexLevelParameter(Silk.NET.OpenGL.TextureTarget.Texture2D, 0, Silk.NET.OpenGL.GetTextureParameter.TextureWidth, out int there);
-            Assert.Equal(width, there);
+            Assert.Equal(fine, there);
         }
     }
 
