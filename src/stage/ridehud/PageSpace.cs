@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>A page over the ride has the picture to itself: what the ride counts leaves upward and comes back with the road.</summary>
 sealed class PageSpace : Component
 {
-    const float Away = 230, Leaving = 0.3f;
+    const float Away = 290, Leaving = 0.3f;
 
     float gone;
 
