@@ -74,12 +74,12 @@ sealed class HorseThings : StageModule
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
         using var inside = Brush.Circle(0, 0, Clip);
-        using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xFFFAF0)), (1, Brush.Ink(0xF8E6D2)));
+        using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xE4F6FF)), (1, Brush.Ink(0x9CD0E8)));
         canvas.DrawPath(inside, dish);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
-        if (part != 2) whole = new Shape().Join(model.Skin).Join(model.Tail);                           // hair would cover it
-        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFFF4E8), 0.4f), 0, 0.3f));
+        if (part == 1) whole = new Shape().Join(model.Skin).Join(model.Tail);                           // the mane would cover it
+        whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFFF4E8), 0.2f), 0, 0.2f));
         var armour = model.MakeArmour(part, kind);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
@@ -89,7 +89,8 @@ sealed class HorseThings : StageModule
         if (part == 0)
         {
             var front = Turned(middle, MathF.PI - 0.30f, -0.22f);
-            Show(front, 40, (whole, null), (armour, enamel));
+            Show(front, 30, (whole, null));
+            Show(front, 36, (armour, enamel));                      // over the forelock
         }
         else if (part == 1) Show(Turned(middle, MathF.PI / 2 + 0.85f, -0.15f), 90, (whole, null), (armour, enamel));
         else Show(Turned(middle + V(0, 0.10f, 0), MathF.PI - 0.75f), 88, (whole, null), (armour, enamel));
