@@ -28,7 +28,7 @@ void main() {
         vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
         // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
         float most = d * max(2.1 - 1.9 * h, 1.95 - 1.5 * h);
-        float smear = dirt.b * 1.3 - .9 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w + .9 * (mud(q.zy * 2.3).x - .5);
+        float smear = dirt.b * 1.3 - .9 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w + .9 * (mud(vec2(q.z, q.y + q.x) * 2.3).x - .5);
         float over = max(most + t.x - 1., smear * .4), k = smoothstep(0., .05, over);
         float dust = d * (1. - head) * (.4 * smoothstep(-.4, 0., over) + .35 * smoothstep(1.6, .3, h));
         a = mix(a, _Color3.rgb * .6 + .3, dust);
