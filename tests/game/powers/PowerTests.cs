@@ -1,6 +1,9 @@
 using System.Numerics;
 using Engine;
+using VelMora.Extensions;
 using Velmora.Analytics;
+using Vorel.Cameras;
+using Vorel.Flow;
 using Vorel.Pausing;
 
 namespace Velmora.Tests.Game;
@@ -54,6 +57,20 @@ public class PowerTests
         Assert.Equal(1, saddle.State.GetMaxSpeedScale(PowerupChargeContext.CHARGE_SCALE_KEY));
         Assert.Equal(used + 1, VelmoraAnalyticsEvents.PowerUpsUsed);
         Assert.Empty(saddle.Game.Errors);
+    }
+
+    /// The meter of a power hangs lowest of all.
+    [Fact]
+    public void A_page_over_the_ride_has_the_picture_to_itself()
+    {
+        using var saddle = On(eCharacterId.ROSE);
+        var meters = saddle.Ride.Node.FindTransform("Meters")!;
+        float Lowest() => meters.All<MeshRenderer>(true).Where(it => it.Mesh != null).Min(it => CameraManager.Instance.GUICamera!.ToScreen(it.Bounds.Min).Y);
+        Assert.InRange(Lowest(), 0, 0.8f * Host.Height);
+        saddle.Ride.m_GameScenePause.OnPauseButtonFired();
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 10);
+        saddle.Game.Seconds(1);
+        Assert.InRange(Lowest(), Host.Height, 2 * Host.Height);
     }
 
     /// Where a scene gives it an eye and a sheet of its own.
