@@ -173,6 +173,11 @@ public static class Resources
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;
 
+    /// <summary>All that is loaded is drawn once with the next picture, unseen: so nothing halts when it appears. The first time takes a second.</summary>
+    public static void Rehearse() => Rehearsal.Ask();
+
+    internal static IEnumerable<Node> Templates => made.Values.Select(it => it.Asset).OfType<Node>();
+
     /// <summary>At the end of the program: the data assets hear of it.</summary>
     internal static void DestroyAll()
     {

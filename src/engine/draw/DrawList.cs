@@ -187,5 +187,7 @@ sealed partial class DrawList
     static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones)
         && (a.Skin is null || ReferenceEquals(a.Mesh!.Rest, b.Mesh!.Rest));
 
-    static bool IsSmall(in Item it) => it.Mesh is null || (it.Skin is null && it.Mesh.Points.Length <= 128 && it.Mesh.Uv(1) is null && it.Mesh.Uv(2) is null);
+    static bool IsSmall(in Item it) => IsSmall(it.Mesh, it.Skin);
+    internal static bool IsSmall(Mesh? mesh, SkinRenderer? skin) =>
+        mesh is null || (skin is null && mesh.Points.Length <= 128 && mesh.Uv(1) is null && mesh.Uv(2) is null);
 }

@@ -35,6 +35,7 @@ static unsafe class Drawing
         Presenter.Begin();
         if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);
+        Rehearsal.Run();
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
@@ -63,8 +64,7 @@ static unsafe class Drawing
 
     static void DrawForDevelopers()
     {
-        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
-        list.Clear();
+        var list = Fresh();
         list.View.Look(new(Window.Width / 2f, Window.Height / 2f, -1), Quaternion.Identity, true, Window.Height / 2f,
             (float)Window.Width / Window.Height, 0, 2);
         DebugGui.Draw(list);
@@ -185,8 +185,7 @@ static unsafe class Drawing
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h)
     {
         var gl = Gpu.Gl;
-        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
-        list.Clear();
+        var list = Fresh();
         list.Mask = camera.Mask;
         camera.Aim(list.View);
         (list.View.Width, list.View.Height) = (w, h);
@@ -218,8 +217,7 @@ static unsafe class Drawing
     // Canvases that belong to no camera: one unit is one pixel.
     static void DrawOverlays()
     {
-        var list = resting.Count > 0 ? resting.Pop() : new DrawList();
-        list.Clear();
+        var list = Fresh();
         list.Mask = -1;
         list.IsOverlay = true;
         Canvases.Canvas.AimOverlay(list.View);
@@ -230,18 +228,31 @@ static unsafe class Drawing
         list.IsOverlay = false;
     }
 
-    // In front of all that the window shows already.
-    static void LayOver(DrawList list)
+    internal static DrawList Fresh()
+    {
+        var list = resting.Count > 0 ? resting.Pop() : new();
+        list.Clear();
+        return list;
+    }
+
+    /// <summary>Into the frame that is bound.</summary>
+    internal static void Run(DrawList list)
     {
         list.Send();
-        Gpu.BindFrame(WindowFrame);
-        Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
-        Gpu.SetDepth(true, true);
-        Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
         SetView(list.View);
         list.Run(0, list.Calls);
         list.Clear();
         resting.Push(list);
+    }
+
+    // In front of all that the window shows already.
+    static void LayOver(DrawList list)
+    {
+        Gpu.BindFrame(WindowFrame);
+        Gpu.Gl.Viewport(0, 0, (uint)Window.Width, (uint)Window.Height);
+        Gpu.SetDepth(true, true);
+        Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
+        Run(list);
     }
 
     [StructLayout(LayoutKind.Sequential)]

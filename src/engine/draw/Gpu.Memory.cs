@@ -19,6 +19,7 @@ static unsafe partial class Gpu
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
     }
 
+    const int LongerThanARide = 10_000;              // frames: the screens before it come back after it, and to make their programs anew would halt them
     internal static int LatestLeft;                  // the first frame without a screen that was left,
     internal static int Unsettled;                   // and how many pictures later the next one has all it needs
 
@@ -26,7 +27,7 @@ static unsafe partial class Gpu
     {
         if (Unsettled == 0 || --Unsettled > 0 || LatestLeft == 0) return;
         Texture.SendBack(Time.Frame - LatestLeft);
-        if (IsSoftware) Shader.ForgetUnseen(Time.Frame - LatestLeft);
+        if (IsSoftware) Shader.ForgetUnseen(LongerThanARide);
         LatestLeft = 0;
         GiveMemoryBack();
     }

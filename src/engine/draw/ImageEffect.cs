@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Works on the finished picture of the camera beside it.</summary>
 public abstract class ImageEffect : Component
 {
+    /// <summary>What it draws with, so that it can be tried before it is needed.</summary>
+    protected internal virtual Material? Look => null;
+
     protected abstract void Apply(RenderTexture from, RenderTexture? to);
     internal void Work(RenderTexture from, RenderTexture? to) => Apply(from, to);
 }

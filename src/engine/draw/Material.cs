@@ -175,6 +175,18 @@ public sealed class Material : EngineObject
         Change++;
     }
 
+    /// <summary>What a software renderer's code depends on, beside the shader.</summary>
+    internal int KindOfPictures
+    {
+        get
+        {
+            int all = 0;
+            foreach (var slot in shader.Slots)
+                if (slot.Kind == Shader.Kind.Texture) all = all * 31 + (TextureOf(slot.Hash) ?? Engine.Texture.White).Kind;
+            return all;
+        }
+    }
+
     internal Vector4 ValueOf(int hash) => values.TryGetValue(hash, out var v) ? v : shader.DefaultOf(hash);
     internal Vector4 ValueOf(int hash, Vector4 otherwise) => values.TryGetValue(hash, out var v) ? v : otherwise;
     internal Texture? TextureOf(int hash) => textures.GetValueOrDefault(hash).IfExists();

@@ -35,6 +35,9 @@ public abstract class Renderer : Component
     // What it is drawn with when nobody chose a material.
     private protected virtual Material? Usual => null;
 
+    /// <summary>All that it is drawn with.</summary>
+    internal IEnumerable<Material> Looks => materials.Select(it => it.IfExists() ?? Usual).OfType<Material>();
+
     void Put(int index, Material? value)
     {
         if (materials.Length <= index) Array.Resize(ref materials, index + 1);

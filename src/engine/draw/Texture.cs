@@ -185,6 +185,9 @@ public unsafe class Texture : EngineObject
         isStale = true;
     }
 
+    internal int Kind => (hasCopies ? 1 : 0) + (isSmooth ? 2 : 0) + (repeats ? 4 : 0) + (coverage != null ? 8 : 0)
+        + (int.IsPow2(Width) ? 16 : 0) + (int.IsPow2(Height) ? 32 : 0);
+
     /// <summary>Before it is drawn for the first time.</summary>
     internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
     internal bool IsHere => Stored is not { IsHere: false };

@@ -23,6 +23,7 @@ public class BlurEffect : ImageEffect
     eState m_CurrentState = eState.UNBLURRED;
 
     public Material? Material => m_Material;
+    protected override Material? Look => m_Material;
     public eState CurrentState => m_CurrentState;
 
     protected override void OnCreated()

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A graphics driver makes its code when something is first drawn with it, and a software renderer halts the game for that. So what a screen may show
+/// later is drawn behind its cover: one triangle for each look.</summary>
+static class Rehearsal
+{
+    static bool isDue;
+    static readonly HashSet<(Shader shader, int variant, int holds, int pictures, bool isSmall)> drawn = [];
+    static readonly List<Material> small = [];       // what is joined with its neighbours has corners like these
+    static readonly HashSet<Material> effects = [];
+
+    internal static void Ask() => isDue = Gpu.IsUp;
+
+    /// <summary>Into a frame that is about to be cleared.</summary>
+    internal static void Run()
+    {
+        if (!isDue) return;
+        isDue = false;
+        var list = Drawing.Fresh();
+        list.View.Look(default, Quaternion.Identity, true, 1, 1, 0, 1);
+        foreach (var scene in Scenes.Everything)
+            foreach (var root in scene.Roots) Collect(root, list);
+        foreach (var template in Resources.Templates) Collect(template, list);
+        list.Prepare();
+        foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
+        Drawing.Run(list);
+        var picture = RenderTexture.Borrow(Window.Width, Window.Height);
+        foreach (var material in effects) Drawing.Cover(picture, material);
+        Drawing.Cover(picture, null);
+        Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
+        picture.Return();
+        drawn.Clear();
+        small.Clear();
+        effects.Clear();
+    }
+
+    static void Collect(Node node, DrawList list)
+    {
+        foreach (var part in node.ComponentList)
+        {
+            if (part is ImageEffect { Look: { } look }) effects.Add(look);
+            if (part is Renderer it)
+                foreach (var material in it.Looks) Collect(it, material, list);
+        }
+        foreach (var child in node.ChildList) Collect(child, list);
+    }
+
+    static void Collect(Renderer it, Material material, DrawList list)
+    {
+        var mesh = (it as MeshRenderer)?.Mesh.IfExists();
+        if (it is MeshRenderer && mesh is not { Triangles.Length: > 0 }) return;
+        var skin = it is SkinRenderer { IsBent: true } bent ? bent : null;
+        bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.IsSmall(mesh, skin);
+        int holds = skin is null ? 0 : mesh!.Sent().Holds;
+        if (material.IsUnseen && !isSmall || !drawn.Add((material.Shader, material.Variant, holds, material.KindOfPictures, isSmall))) return;
+        if (isSmall) small.Add(material);
+        else list.Add(it, mesh, 0, 3, material, Matrix4x4.Identity, default, skin);
+        if (material.Shader.Later is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
+    }
+}

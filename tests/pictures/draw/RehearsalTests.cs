@@ -1,0 +1,25 @@
+using Engine;
+
+namespace Velmora.Tests.Pictures;
+
+public sealed class RehearsalTests
+{
+    [Fact]
+    public void After_a_rehearsal_that_nobody_sees_hidden_things_appear_without_new_programs()
+    {
+        using var photo = new Photo();
+        MeshRenderer[] hidden = [.. new[] { "Velmora/Plants", "Velmora/Gift", "Velmora/Gauge" }.Select(it => Photo.Quad(it, new(1, 0, 0)))];
+        foreach (var it in hidden) it.Node.Active = false;
+        var before = photo.Take();
+        Resources.Rehearse();
+        Assert.Equal(before, photo.Take());
+        int made = GpuProgram.LatestMade;
+
+        photo.Game.Frame(2);
+        foreach (var it in hidden) it.Node.Active = true;
+        Assert.NotEqual(before, photo.Take());
+        hidden[0].SharedMaterial!.Shader = Shader.Find("Velmora/Plants Fading")!;
+        photo.Take();
+        Assert.Equal(made, GpuProgram.LatestMade);
+    }
+}
