@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Hands the mixer any stretch of a sound as stereo; packed sounds are decoded on the way.</summary>
 internal sealed class SampleReader : IDisposable
 {
-    const int Window = 8192, Near = 96000, Kept = 8, Back = 16384;                        // frames
+    const int Window = 8192, Near = 120000, Kept = 8, Back = 16384;                       // frames
     Sound sound = null!;
     float[]? tail;                                                                        // resampling looks back there when a loop begins again
     VorbisReader? vorbis;
@@ -107,6 +107,7 @@ internal sealed class SampleReader : IDisposable
         {
             vorbis = sound.Open();
             _ = vorbis.TotalSamples;                                                      // reads where its pages lie: without that it cannot seek
+            if (at is > 0 and < Near) Fill(0);                                            // music comes in within its first bar
         }
         // The decoder's own jumps miss the place by some frames, and layers of music would drift apart. What lies near is read on to.
         while (count >= Kept && !isAtEnd && first + count < at && at - first - count < Near) Fill(first + count);
@@ -155,7 +156,14 @@ internal sealed class SampleReader : IDisposable
 
     public void Dispose()
     {
-        if (IsOpening) opening = opening!.ContinueWith(_ => vorbis?.Dispose(), System.Threading.Tasks.TaskScheduler.Default);
-        else vorbis?.Dispose();
+        if (IsOpening) opening = opening!.ContinueWith(_ => LetGo(), System.Threading.Tasks.TaskScheduler.Default);
+        else LetGo();
+    }
+
+    // A decoder holds a megabyte or two, and its voice may rest for long.
+    void LetGo()
+    {
+        vorbis?.Dispose();
+        vorbis = null;
     }
 }

@@ -48,7 +48,7 @@ public sealed partial class Sound
             for (int i = 0; i < samples.Length; i++) samples[i] = whole[i] / (float)short.MaxValue;
             return samples;
         }
-        if (packed == null) return samples;
+        if (packed == null && path == null) return samples;
         using var reader = Open();
         int at = 0, read;
         while (at < samples.Length && (read = reader.ReadSamples(samples, at, Math.Min(8192, samples.Length - at))) > 0) at += read;

@@ -116,8 +116,8 @@ public sealed class MixerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("VlM_Music_IG_LowerDyn", 8)]                                              // decoded whole
-    [InlineData("VlM_Music_IG_Jungle", 32)]                                               // read while it plays
+    [InlineData("VlM_Music_IG_LowerDyn", 8)]
+    [InlineData("VlM_Music_IG_Jungle", 32)]
     [InlineData("VlM_Music_IG_EverbloomWoods", 32)]
     public void Packed_music_plays_in_a_loop_of_its_exact_length(string name, int bars)
     {
@@ -134,10 +134,33 @@ public sealed class MixerTests : IDisposable
         for (var i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
     }
 
+    [Theory]
+    [InlineData(4801)]
+    [InlineData(100799)]
+    public void A_layer_of_music_comes_in_at_its_exact_place(int place)
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
+        var sound = Sound.From(File.ReadAllBytes(file), file);
+        float[] Hear(int from, float seconds)
+        {
+            heard.Clear();
+            var source = Play(sound, source => (source.Loops, source.Sample) = (true, from));
+            game.Seconds(seconds);
+            float[] all = [.. heard];
+            source.Stop();
+            game.Seconds(0.1f);
+            return all;
+        }
+        var whole = Hear(0, 4);
+        var part = Hear(place, 1.5f);
+        Assert.InRange(part.Max(), 0.01f, 1);
+        for (var i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + place], part[i], 0.0001f);
+    }
+
     [Fact]
     public void What_nobody_has_heard_for_a_while_comes_back_from_its_file()
     {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_LowerDyn.ogg");
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_Transition.ogg");
         var sound = Sound.From(File.ReadAllBytes(file), file);
         sound.WaitUntilReady();
         var before = sound.Pcm!;

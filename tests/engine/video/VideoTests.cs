@@ -131,4 +131,13 @@ public sealed class VideoTests : StageModule, IDisposable
         Assert.Equal(0.2f, At(0.3f), 3);                                                  // half the rate lasts twice as long
         Assert.Equal(0, At(0.36f), 3);
     }
+
+    [Fact]
+    public void Music_from_a_file_is_heard_in_a_film()
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_MM.ogg");
+        var mix = Sound.Mix("Film", 3, (Sound.From(File.ReadAllBytes(file), file), 0, 1));
+        mix.WaitUntilReady();
+        Assert.InRange(mix.Pcm!.Max(), 1000, short.MaxValue);
+    }
 }
