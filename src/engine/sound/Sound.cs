@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Short sounds are decoded into 16-bit samples, long ones stay packed and are read while they play.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const float LongestWhole = 5;                                                         // seconds; these are decoded before anybody plays them
+    const float LongestWhole = 5, LongestAhead = 1.5f;                                    // seconds; the second: decoded before anybody plays them
     short[]? pcm;
     byte[]? packed;
     string? path;                                                                         // of its file, which brings back what has left the memory
@@ -81,7 +81,7 @@ public sealed partial class Sound : EngineObject
             packed = path == null ? file : null;
             pcm = null;
             decoding = null;
-            if (Speaker.HasDevice && Length <= LongestWhole) _ = IsReady;                 // where nobody listens no samples are needed
+            if (Speaker.HasDevice && Length <= LongestAhead) _ = IsReady;                 // where nobody listens no samples are needed
             return true;
         }
         catch (Exception error) when (error is ArgumentException or IndexOutOfRangeException)

@@ -47,8 +47,11 @@ internal sealed class Voice(Source source) : IDisposable
     public void Mix(Span<float> into, long now, float duck, bool isSilent)
     {
         if (IsPaused) FadeAway(into, isSilent);
-        if (IsPaused || IsOver || Start >= now + Mixer.Block) return;
-        if (!isSilent && !reader.IsReady)
+        if (IsPaused || IsOver) return;
+        var isReady = isSilent || reader.IsReady;
+        if (!isReady) reader.Prepare((long)Position);                                     // also while its time has not come
+        if (Start >= now + Mixer.Block) return;
+        if (!isReady)
         {
             WaitForSamples(now);
             return;
@@ -73,7 +76,6 @@ internal sealed class Voice(Source source) : IDisposable
     // A loop keeps its place in time, so that layers stay together; anything else is heard whole, a little later.
     void WaitForSamples(long now)
     {
-        reader.Prepare((long)Position);
         if (source.Loops && !IsOneShot)
         {
             Position = (Position + Math.Min(Mixer.Block, now + Mixer.Block - Start) * (double)sound.Rate / Mixer.Rate) % sound.Samples;

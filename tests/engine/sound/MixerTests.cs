@@ -158,6 +158,18 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
+    public void What_is_to_sound_later_is_unpacked_by_then()
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_Transition.ogg");
+        var source = new Node("Source").Add<Source>();
+        source.Sound = Sound.From(File.ReadAllBytes(file), file);
+        source.PlayAt(1);
+        game.Seconds(0.9f);
+        Assert.NotNull(source.Sound.Pcm);
+        Assert.Equal(0, Peak(0, 0.8f));
+    }
+
+    [Fact]
     public void What_nobody_has_heard_for_a_while_comes_back_from_its_file()
     {
         var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_Transition.ogg");
