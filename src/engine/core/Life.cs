@@ -272,6 +272,7 @@ internal static class Life
         for (var i = 0; i < all.Count; i++)
         {
             if (all[i].IsGone || !all[i].Node.IsBelow(top)) continue;
+            Lower(all[i]);                                                                // a neighbour's last hook may have woken it again
             if (all[i].IsCreated) all[i].Tell(Component.Notice.Destroyed);
             all[i].Bury();
         }

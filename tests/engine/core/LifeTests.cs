@@ -198,6 +198,29 @@ public sealed class LifeTests : IDisposable
         Assert.Equal("q.quitting q.disabled q.destroyed", Diary.Take());
     }
 
+    sealed class Waker : Diary
+    {
+        public Node Other = null!;
+        protected override void OnDisabled()
+        {
+            base.OnDisabled();
+            Other.Active = false;
+            Other.Active = true;
+        }
+    }
+
+    [Fact]
+    public void Whom_a_dying_neighbour_wakes_rests_again_before_the_end()
+    {
+        var top = new Node("top");
+        var first = new Node("first", top);
+        first.Add<Diary>();
+        new Node("last", top).Add<Waker>().Other = first;
+        Diary.Take();
+        EngineObject.DestroyNow(top);
+        Assert.Equal("first.disabled last.disabled first.enabled first.disabled first.destroyed last.destroyed", Diary.Take());
+    }
+
     sealed class Listener : Diary
     {
         protected override void OnFocused(bool on) => Note("focus" + on);
