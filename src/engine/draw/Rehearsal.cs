@@ -51,12 +51,12 @@ static class Rehearsal
     {
         var mesh = (it as MeshRenderer)?.Mesh.IfExists();
         if (it is MeshRenderer && mesh is not { Triangles.Length: > 0 }) return;
+        if (material.Shader.Later is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
         var skin = it is SkinRenderer { IsBent: true } bent ? bent : null;
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.IsSmall(mesh, skin);
         int holds = skin is null ? 0 : mesh!.Sent().Holds;
         if (material.IsUnseen && !isSmall || !drawn.Add((material.Shader, material.Variant, holds, material.KindOfPictures, isSmall))) return;
         if (isSmall) small.Add(material);
         else list.Add(it, mesh, 0, 3, material, Matrix4x4.Identity, default, skin);
-        if (material.Shader.Later is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
     }
 }
