@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.InteropServices;
 
 namespace Engine;
@@ -42,24 +41,6 @@ static unsafe partial class Gpu
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
     }
 
-    // A software renderer compiles with a library of a hundred megabytes. Once nothing new has been drawn for a while, what was read of it goes back to the
-    // system, which has the file at hand when it is needed again.
-    static void RestCompiler()
-    {
-        if (!IsSoftware || rested == GpuProgram.LatestMade || Time.Frame - GpuProgram.LatestMade < 90 || !OperatingSystem.IsLinux()) return;
-        rested = GpuProgram.LatestMade;
-        compiler ??= [.. from line in File.ReadLines("/proc/self/maps")
-                         where line.Contains("r-xp") && line.Contains("/libLLVM")
-                         let ends = line[..line.IndexOf(' ')].Split('-')
-                         select (nint.Parse(ends[0], NumberStyles.HexNumber), nint.Parse(ends[1], NumberStyles.HexNumber))];
-        const int notNeeded = 4;
-        foreach (var (start, end) in compiler) Advise(start, (nuint)(end - start), notNeeded);
-    }
-    static (nint start, nint end)[]? compiler;
-    static int rested;
-
-    [DllImport("libc", EntryPoint = "madvise")]
-    static extern int Advise(nint start, nuint length, int what);
     [DllImport("libc", EntryPoint = "mallopt")]
     static extern int SetAllocation(int what, int value);
     [DllImport("libc", EntryPoint = "malloc_trim")]

@@ -59,7 +59,7 @@ static unsafe partial class Gpu
         gl = null;
         latest = 0;
         portions = default;
-        LatestLeft = Unsettled = rested = 0;
+        LatestLeft = Unsettled = 0;
         dropped.Clear();
     }
 
@@ -70,7 +70,6 @@ static unsafe partial class Gpu
         Texture.SendBackUnseen();
         RenderTexture.FreeUnused();
         Settle();
-        RestCompiler();
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
