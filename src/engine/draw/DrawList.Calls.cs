@@ -23,7 +23,7 @@ sealed partial class DrawList
             }
             goesOn = true;
             ref var call = ref calls[callCount - 1];
-            if (a.Skin is not null) call.Holds = Math.Max(call.Holds, sent.Holds);
+            if (a.Skin is not null) call.Holds = Math.Max(call.Holds, a.Mesh.Holds);
             call.Count++;
             call.Triangles += triangles * these;
             if (copyCount == copies.Length) Array.Resize(ref copies, copyCount * 2);

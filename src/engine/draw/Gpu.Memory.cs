@@ -18,7 +18,6 @@ static unsafe partial class Gpu
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
     }
 
-    const int LongerThanARide = 10_000;              // frames: the screens before it come back after it, and to make their programs anew would halt them
     internal static int LatestLeft;                  // the first frame without a screen that was left,
     internal static int Unsettled;                   // and how many pictures later the next one has all it needs
 
@@ -26,17 +25,27 @@ static unsafe partial class Gpu
     {
         if (Unsettled == 0 || --Unsettled > 0 || LatestLeft == 0) return;
         Texture.SendBack(Time.Frame - LatestLeft);
-        if (IsSoftware) Shader.ForgetUnseen(LongerThanARide);
+        if (IsSoftware) Shader.ForgetUnseen(Time.Frame - LatestLeft);
         LatestLeft = 0;
         GiveMemoryBack();
     }
+
+    // It holds 7 MB for the words of its language, and comes back when needed.
+    static void ReleaseCompiler()
+    {
+        if (!sparesCompiler || GpuProgram.LatestMade == latestProgram || Time.Frame - GpuProgram.LatestMade < 60) return;
+        latestProgram = GpuProgram.LatestMade;
+        Gl.ReleaseShaderCompiler();
+    }
+    static int latestProgram;
 
     /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
     internal static void GiveMemoryBack()
     {
         if (!OperatingSystem.IsLinux() || !IsUp) return;
+        RenderTexture.FreeUnused(0);
         FreeDropped();
-        if (sparesCompiler) Gl.ReleaseShaderCompiler();          // it comes back when needed
+        if (sparesCompiler) Gl.ReleaseShaderCompiler();
         try { Trim(0); }
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
     }

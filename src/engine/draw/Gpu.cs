@@ -70,6 +70,7 @@ static unsafe partial class Gpu
         Texture.SendBackUnseen();
         RenderTexture.FreeUnused();
         Settle();
+        ReleaseCompiler();
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
@@ -119,6 +120,13 @@ static unsafe partial class Gpu
         {
             GC.SuppressFinalize(this);
             dropped.Enqueue((kind, Id, born));
+        }
+
+        /// <summary>In the midst of a frame: what grows step by step would hold all its earlier forms until the next one.</summary>
+        internal void FreeNow()
+        {
+            GC.SuppressFinalize(this);
+            if (IsValid) Gpu.Free(kind, Id);
         }
     }
 
@@ -203,14 +211,14 @@ static unsafe partial class Gpu
     }
 
     /// <summary>A software renderer notes down all triangles until it is told to fill their pixels: a quarter of a kilobyte each. Told in portions, two of
-    /// them at most, it needs little, and fills while the next things are prepared.</summary>
+    /// them at most, it needs little, and fills while the next things are prepared. While a picture is copied it waits with that, up to a limit.</summary>
     internal const int Portion = 18000;
 
     internal static void Count(int triangles)
     {
         Draws++;
         Triangles += triangles;
-        if (!IsSoftware || Triangles - sent < Portion * 9 / 10 || Presenter.IsCopying) return;
+        if (!IsSoftware || Triangles - sent < Portion * (Presenter.IsCopying ? 3 : 0.9f)) return;
         sent = Triangles;
         if (portions.before != 0) Await(portions.before);
         portions = (portions.latest, Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));

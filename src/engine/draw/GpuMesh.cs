@@ -45,7 +45,6 @@ sealed unsafe class GpuMesh
     internal int First => lot?.First ?? 0;           // where its triangles begin,
     internal int Base => lot?.Point ?? 0;            // and where its points
     internal bool IsSmall { get; private set; }      // 16-bit corners
-    internal int Holds { get; private set; } = 2;    // the most bones that hold a point: 2 or 4
 
     // What changes all the time stays apart.
     static bool IsQuiet(Mesh mesh) => mesh.Points.Length <= 65536 && !mesh.IsRestless && !(mesh.IsDynamic && HasSkin(mesh));
@@ -228,7 +227,6 @@ sealed unsafe class GpuMesh
         for (int i = 0; i < n; i++)
         {
             var grip = i < source.Length ? source[i] : new(default, Vector4.UnitX);
-            if (grip.Weights.B > 0 || grip.Weights.A > 0) Holds = 4;
             (skin[i * 2], skin[i * 2 + 1]) = (grip.Bones, grip.Weights);
         }
         return skin;

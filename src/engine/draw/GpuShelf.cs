@@ -124,7 +124,7 @@ sealed unsafe class GpuShelf
         gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)before);
         gl.BindBuffer(BufferTargetARB.CopyReadBuffer, 0);
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, 0);
-        old.Free();
+        old.FreeNow();
         return it;
     }
 }

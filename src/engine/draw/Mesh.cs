@@ -67,6 +67,7 @@ public sealed partial class Mesh : EngineObject
         if ((parts & (MeshPart.Points | MeshPart.Triangles)) != 0) areRunsKnown = false;
         if ((parts & MeshPart.Points) == 0) return;
         reaches = null;
+        holds = 0;
         Measure();
     }
 
@@ -82,6 +83,10 @@ public sealed partial class Mesh : EngineObject
         }
         bounds = new((low + high) / 2, high - low);
     }
+
+    /// <summary>The most bones that hold a point: 2 or 4.</summary>
+    internal int Holds => holds > 0 ? holds : holds = Array.Exists(Skin!, static it => it.Weights.B > 0 || it.Weights.A > 0) ? 4 : 2;
+    int holds;
 
     /// <summary>For each bone the box, in the bone's own space, of the points that it moves.</summary>
     internal Bounds[] Reaches()

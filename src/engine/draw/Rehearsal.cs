@@ -26,7 +26,7 @@ static class Rehearsal
         list.Prepare();
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         Drawing.Run(list);
-        var picture = RenderTexture.Borrow(Window.Width, Window.Height);
+        var picture = RenderTexture.Borrow(Small(Window.Width), Small(Window.Height));
         foreach (var material in effects) Drawing.Cover(picture, material);
         Drawing.Cover(picture, null);
         Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
@@ -35,6 +35,9 @@ static class Rehearsal
         small.Clear();
         effects.Clear();
     }
+
+    // A renderer tells pictures apart by that only.
+    static int Small(int size) => int.IsPow2(size) ? 64 : 48;
 
     static void Collect(Node node, DrawList list)
     {
@@ -54,7 +57,7 @@ static class Rehearsal
         if (material.Shader.Later is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
         var skin = it is SkinRenderer { IsBent: true } bent ? bent : null;
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.IsSmall(mesh, skin);
-        int holds = skin is null ? 0 : mesh!.Sent().Holds;
+        int holds = skin is null ? 0 : mesh!.Holds;
         if (material.IsUnseen && !isSmall || !drawn.Add((material.Shader, material.Variant, holds, material.KindOfPictures, isSmall))) return;
         if (isSmall) small.Add(material);
         else list.Add(it, mesh, 0, 3, material, Matrix4x4.Identity, default, skin);

@@ -37,11 +37,13 @@ public sealed unsafe class RenderTexture : Texture
     }
 
     /// <summary>Sizes change with the window and the sharpness; those of yesterday would fill the memory.</summary>
-    internal static void FreeUnused()
+    internal static void FreeUnused(int patience = Patience)
     {
-        if (resting.Count == 0 || Time.Frame - resting[0].returned < Patience) return;
-        resting[0].Released();
-        resting.RemoveAt(0);
+        while (resting.Count > 0 && Time.Frame - resting[0].returned >= patience)
+        {
+            resting[0].Released();
+            resting.RemoveAt(0);
+        }
     }
     const int Patience = 60;                         // frames
 

@@ -61,6 +61,8 @@ static unsafe class Presenter
     {
         if (thread == null) return;
         if ((width, height) != (Window.Width, Window.Height)) Make();
+        worlds[at]?.Return();
+        worlds[at] = null;
         (isNew, hasWorld) = (true, false);
     }
 
@@ -70,10 +72,7 @@ static unsafe class Presenter
     {
         if (thread == null || hasWorld) return null;
         hasWorld = true;
-        ref var it = ref worlds[at];
-        if (it is not null && (it.Width, it.Height) == (w, h)) return it;
-        it?.Released();
-        return it = new(w, h);
+        return worlds[at] = RenderTexture.Borrow(w, h);
     }
 
     /// <summary>Somebody needs the whole picture before it is shown, and lays the world under it himself.</summary>

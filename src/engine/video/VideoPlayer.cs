@@ -261,4 +261,5 @@ public sealed class VideoPlayer : Component
     }
 
     protected override void OnDisabled() => Stop();
+    protected override void OnDestroyed() => Destroy(Picture);
 }

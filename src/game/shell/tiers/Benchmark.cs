@@ -53,6 +53,7 @@ public class Benchmark : View
             if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all that was asked for is drawn
         }
         m_Camera.Enabled = false;
+        Destroy(m_Camera.Target);                                                           // else it stays for the whole session
         SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, GetBenchmarkResult());
         TieredOptimizationHelper.SetFrameRate();
         Run(Leave());
