@@ -159,10 +159,7 @@ public static class Resources
     {
         allocated = GC.GetTotalAllocatedBytes();
         foreach (var entry in made.Values)
-        {
-            (entry.Asset as Sound)?.Rest(Patience);
             if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
-        }
         Life.ClearRuins();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();

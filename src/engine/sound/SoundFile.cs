@@ -11,7 +11,6 @@ internal static class SoundFile
 
     public static byte[] Wave(Sound it)
     {
-        it.WaitUntilReady();
         var samples = it.Pcm ?? [];
         int size = samples.Length * 2;
         using var file = new MemoryStream(44 + size);
@@ -34,7 +33,6 @@ internal static class SoundFile
 
     public static byte[] Ogg(Sound it)
     {
-        it.WaitUntilReady();
         var samples = it.Pcm ?? [];
         var info = VorbisInfo.InitVariableBitRate(it.Channels, it.Rate, Quality);
         var stream = new OggStream(1);

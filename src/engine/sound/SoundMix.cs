@@ -2,56 +2,47 @@ namespace Engine;
 
 public sealed partial class Sound
 {
-    const int FadeFrames = 48000;                                                         // at the end
+    internal (Sound sound, float at, float volume)[] Parts { get; private init; } = [];
 
-    /// <summary>Several sounds laid over each other, each from a moment on: the sound of a film. A worker does the work.</summary>
-    public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts)
+    /// <summary>Several sounds laid over each other, each from a moment on, and faded out at the end: the sound of a film.</summary>
+    public static Sound Mix(string name, float seconds, params (Sound sound, float at, float volume)[] parts) =>
+        new() { Name = name, Rate = Mixer.Rate, Channels = 2, Samples = (int)(seconds * Mixer.Rate), Parts = parts };
+}
+
+/// <summary>Lays them over each other while they play.</summary>
+internal sealed class MixReader(Sound mix) : IDisposable
+{
+    const int Portion = 256, Quickest = 4, FadeFrames = 48000;                            // frames; source frames for each mixed one
+    static readonly float[] scratch = new float[(Portion * Quickest + 4) * 2];
+
+    readonly SampleReader[] readers = Array.ConvertAll(mix.Parts, part =>
     {
-        var it = new Sound { Name = name, Rate = Mixer.Rate, Channels = 2, Samples = (int)(seconds * Mixer.Rate) };
-        it.decoding = Workers.Watch(System.Threading.Tasks.Task.Run(() =>
+        var reader = new SampleReader();
+        reader.Open(part.sound);
+        return reader;
+    });
+
+    public int Read(long at, Span<float> into)
+    {
+        into = into[..Math.Min(into.Length, Portion * 2)];
+        into.Clear();
+        for (var p = 0; p < readers.Length; p++)
         {
-            it.pcm = Lay(it.Samples, parts);
-            it.decoding = null;
-        }));
-        return it;
+            var (sound, start, volume) = mix.Parts[p];
+            var step = Math.Min(Quickest, sound.Rate / (double)mix.Rate);
+            var place = (at - (int)(start * mix.Rate)) * step;
+            var first = (long)Math.Floor(place);
+            var count = (int)(into.Length / 2 * step) + 4;
+            if (first + count <= 0 || first >= sound.Samples) continue;
+            readers[p].Read(first, count, scratch, loops: false);
+            for (var i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
+        }
+        for (var i = 0; i < into.Length; i++) into[i] *= Math.Min(1, (mix.Samples - at - i / 2) / (float)FadeFrames);
+        return into.Length / 2;
     }
 
-    static short[] Lay(int frames, (Sound sound, float at, float volume)[] parts)
+    public void Dispose()
     {
-        var sum = new float[frames * 2];
-        foreach (var (sound, at, volume) in parts)
-        {
-            sound.WaitUntilReady();
-            int first = Math.Clamp((int)(at * Mixer.Rate), 0, frames);
-            double step = sound.Rate / (double)Mixer.Rate;
-            int needed = (int)Math.Min(sound.Samples, (frames - first) * step);
-            var samples = sound.Head(needed);
-            for (int i = first; i < frames && (int)((i - first) * step) < needed; i++)
-            {
-                int from = (int)((i - first) * step) * sound.Channels;
-                sum[i * 2] += samples[from] * volume;
-                sum[i * 2 + 1] += samples[from + sound.Channels - 1] * volume;
-            }
-        }
-        var pcm = new short[sum.Length];
-        for (int i = 0; i < sum.Length; i++)
-            pcm[i] = (short)(Math.Clamp(sum[i] * Math.Min(1f, (frames - i / 2) / (float)FadeFrames), -1, 1) * short.MaxValue);
-        return pcm;
-    }
-
-    // The first samples of a short sound or of a packed piece.
-    float[] Head(int frames)
-    {
-        var samples = new float[frames * Channels];
-        if (pcm is { } whole)
-        {
-            for (int i = 0; i < samples.Length; i++) samples[i] = whole[i] / (float)short.MaxValue;
-            return samples;
-        }
-        if (packed == null && path == null) return samples;
-        using var reader = Open();
-        int at = 0, read;
-        while (at < samples.Length && (read = reader.ReadSamples(samples, at, Math.Min(8192, samples.Length - at))) > 0) at += read;
-        return samples;
+        foreach (var reader in readers) reader.Dispose();
     }
 }

@@ -19,8 +19,7 @@ internal sealed class Voice(Source source) : IDisposable
     public bool IsPaused;
     public long Held;                                                                     // what was left to wait when it was paused
     public bool IsOver;
-    public bool IsFree => isFree && !reader.IsOpening;                                    // the mixer has let go of it: it may play another sound
-    volatile bool isFree = true;
+    public volatile bool IsFree = true;                                                   // the mixer has let go of it: it may play another sound
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
     {
@@ -33,7 +32,7 @@ internal sealed class Voice(Source source) : IDisposable
         End = long.MaxValue;
         IsPaused = false;
         Held = 0;
-        IsOver = isFree = false;
+        IsOver = IsFree = false;
         filter = null;
         reader.Open(sound);
         return this;
@@ -48,14 +47,7 @@ internal sealed class Voice(Source source) : IDisposable
     {
         if (IsPaused) FadeAway(into, isSilent);
         if (IsPaused || IsOver) return;
-        var isReady = isSilent || reader.IsReady;
-        if (!isReady) reader.Prepare((long)Position);                                     // also while its time has not come
         if (Start >= now + Mixer.Block) return;
-        if (!isReady)
-        {
-            WaitForSamples(now);
-            return;
-        }
         if (End <= now)
         {
             IsOver = true;
@@ -73,18 +65,6 @@ internal sealed class Voice(Source source) : IDisposable
         if (End <= now + Mixer.Block) IsOver = true;
     }
 
-    // A loop keeps its place in time, so that layers stay together; anything else is heard whole, a little later.
-    void WaitForSamples(long now)
-    {
-        if (source.Loops && !IsOneShot)
-        {
-            Position = (Position + Math.Min(Mixer.Block, now + Mixer.Block - Start) * (double)sound.Rate / Mixer.Rate) % sound.Samples;
-            volume = 0;
-            return;
-        }
-        Wait(now);
-    }
-
     public void Wait(long now)
     {
         var late = now + Mixer.Block - Start;
@@ -95,7 +75,7 @@ internal sealed class Voice(Source source) : IDisposable
     /// <summary>Silence at once would click: what is stopped or held while it sounds gets one block to fade.</summary>
     public void FadeAway(Span<float> into, bool isSilent)
     {
-        if (volume > 0 && !isSilent && reader.IsReady)
+        if (volume > 0 && !isSilent)
         {
             var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
             var loops = source.Loops && !IsOneShot;
@@ -154,7 +134,7 @@ internal sealed class Voice(Source source) : IDisposable
     public void Dispose()
     {
         reader.Dispose();
-        isFree = true;
+        IsFree = true;
     }
 }
 

@@ -116,17 +116,4 @@ public class BakedTests
         StoredPicture.Halve(colors, 1, 4);
         Assert.Equal([0xFF000003, 0x80000001], colors[..2]);
     }
-
-    [Fact]
-    public void Sounds_survive_being_packed()
-    {
-        using var game = Headless.Start();
-        var made = Sound.Made(0.5f, t => ((float)Math.Sin(t * 440 * Math.Tau) * 0.5f, 0));
-        var packed = Sound.From(SoundFile.Ogg(made));
-        packed.WaitUntilReady();
-        Assert.Equal((made.Samples, made.Rate, made.Channels), (packed.Samples, packed.Rate, packed.Channels));
-        double off = 0;
-        for (int i = 0; i < made.Pcm!.Length; i++) off += Math.Abs(made.Pcm[i] - packed.Pcm![i]);
-        Assert.InRange(off / made.Pcm.Length, 0, 300);
-    }
 }

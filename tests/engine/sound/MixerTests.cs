@@ -126,9 +126,7 @@ public sealed class MixerTests : IDisposable
         Assert.True(sound.Decode(File.ReadAllBytes(file)));
         var length = bars * 100800;                                                       // 2.1 s
         Assert.Equal(length, sound.Samples);
-        sound.WaitUntilReady();
         Play(sound, source => source.Loops = true);
-        game.Until(() => heard.Count > 0 && MathF.Abs(heard[^1]) > 0.001f);
         game.Seconds(2 * length / (float)Rate + 0.1f);
         var begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
         for (var i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
@@ -155,33 +153,6 @@ public sealed class MixerTests : IDisposable
         var part = Hear(place, 1.5f);
         Assert.InRange(part.Max(), 0.01f, 1);
         for (var i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + place], part[i], 0.0001f);
-    }
-
-    [Fact]
-    public void What_is_to_sound_later_is_unpacked_by_then()
-    {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_Transition.ogg");
-        var source = new Node("Source").Add<Source>();
-        source.Sound = Sound.From(File.ReadAllBytes(file), file);
-        source.PlayAt(1);
-        game.Seconds(0.9f);
-        Assert.NotNull(source.Sound.Pcm);
-        Assert.Equal(0, Peak(0, 0.8f));
-    }
-
-    [Fact]
-    public void What_nobody_has_heard_for_a_while_comes_back_from_its_file()
-    {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_Transition.ogg");
-        var sound = Sound.From(File.ReadAllBytes(file), file);
-        sound.WaitUntilReady();
-        var before = sound.Pcm!;
-        sound.Rest(60);
-        Assert.Same(before, sound.Pcm);
-        sound.Rest(-1);
-        Assert.Null(sound.Pcm);
-        sound.WaitUntilReady();
-        Assert.Equal(before, sound.Pcm);
     }
 
     [Fact]

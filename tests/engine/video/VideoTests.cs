@@ -123,8 +123,8 @@ public sealed class VideoTests : StageModule, IDisposable
         var slow = new Sound("Slow", Enumerable.Repeat(0.2f, 4800).ToArray(), 24000, 1);
         var mix = Sound.Mix("Both", 2, (high, 0.1f, 0.5f), (slow, 0.15f, 1));
         Assert.Equal(2, mix.Length);
-        mix.WaitUntilReady();
-        float At(float seconds) => mix.Pcm![(int)(seconds * 48000) * 2] / 32767f;
+        var heard = PackedSoundTests.Hear(mix);
+        float At(float seconds) => heard[(int)(seconds * 48000) * 2];
         Assert.Equal(0, At(0.05f), 3);
         Assert.Equal(0.25f, At(0.12f), 3);
         Assert.Equal(0.45f, At(0.17f), 3);
@@ -137,7 +137,6 @@ public sealed class VideoTests : StageModule, IDisposable
     {
         var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_MM.ogg");
         var mix = Sound.Mix("Film", 3, (Sound.From(File.ReadAllBytes(file), file), 0, 1));
-        mix.WaitUntilReady();
-        Assert.InRange(mix.Pcm!.Max(), 1000, short.MaxValue);
+        Assert.InRange(PackedSoundTests.Hear(mix).Max(), 0.03f, 1);
     }
 }

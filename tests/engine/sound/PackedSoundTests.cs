@@ -1,0 +1,128 @@
+using System.Buffers.Binary;
+
+namespace Velmora.Tests.Engine;
+
+public sealed class PackedSoundTests : IDisposable
+{
+    const int Rate = 48000;
+    readonly Headless game = Headless.Start();
+
+    public void Dispose() => game.Dispose();
+
+    static string Song(string name) => Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
+
+    internal static float[] Hear(Sound sound, int from = 0, int frames = 0)
+    {
+        var all = new float[(frames > 0 ? frames : sound.Samples) * 2];
+        using var reader = new SampleReader();
+        reader.Open(sound);
+        reader.Read(from, all.Length / 2, all, loops: false);
+        return all;
+    }
+
+    // A tone with beats, so that there are long and short blocks; to the right it is softer and higher.
+    static Sound Beats(int channels, float seconds)
+    {
+        var samples = new float[(int)(seconds * Rate) * channels];
+        for (var i = 0; i < samples.Length; i++)
+        {
+            int frame = i / channels, side = i % channels;
+            samples[i] = (side == 0 ? 0.5f : 0.2f) * MathF.Sin(frame * (side == 0 ? 0.04f : 0.11f)) * MathF.Exp(-frame % 9000 / 1500f);
+        }
+        return new("Beats", samples, Rate, channels);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Sounds_survive_being_packed(int channels)
+    {
+        var made = Beats(channels, 1.234f);
+        var packed = Sound.From(SoundFile.Ogg(made));
+        Assert.Equal((made.Samples, made.Rate, made.Channels), (packed.Samples, packed.Rate, packed.Channels));
+        float[] before = Hear(made), after = Hear(packed);
+        for (var side = 0; side < 2; side++)
+        {
+            double strength = 0, off = 0;
+            for (var i = side; i < before.Length; i += 2) (strength, off) = (strength + before[i] * before[i], off + Math.Pow(before[i] - after[i], 2));
+            Assert.InRange(off / strength, 0, 0.002);
+        }
+    }
+
+    /// Layers of music would drift apart otherwise.
+    [Fact]
+    public void Each_frame_is_found_at_its_exact_place()
+    {
+        var sound = Sound.From(File.ReadAllBytes(Song("VlM_Music_IG_HigherDyn")), Song("VlM_Music_IG_HigherDyn"));
+        var whole = Hear(sound);
+        var random = new Random(1);
+        for (var i = 0; i < 200; i++)
+        {
+            var from = i switch { 0 => sound.Samples - 4, 1 => 1, _ => random.Next(sound.Samples - 3000) };
+            var frames = i < 2 ? 4 : 3000;
+            Assert.Equal(whole[(from * 2)..((from + frames) * 2)], Hear(sound, from, frames));
+        }
+    }
+
+    [Fact]
+    public void Reading_and_beginning_again_allocate_nothing()
+    {
+        var sound = Sound.From(SoundFile.Ogg(Beats(2, 2)));
+        var into = new float[1000];
+        using var reader = new SampleReader();
+        long before = 0;
+        for (var round = 0; round < 4; round++)
+        {
+            if (round == 2) before = GC.GetAllocatedBytesForCurrentThread();
+            reader.Open(sound);
+            for (var at = 0; at < sound.Samples * 3; at += 480) reader.Read(at % sound.Samples - 1, 483, into, loops: true);
+            reader.Dispose();
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    /// Whatever stands in a file: it ends, it is no louder than a number can say, and the log has a line for it.
+    [Fact]
+    public void Spoilt_files_are_silent_from_there_on()
+    {
+        var whole = SoundFile.Ogg(Beats(2, 0.3f));
+        var random = new Random(1);
+        var silent = 0;
+        for (var i = 0; i < 4000; i++)
+        {
+            var file = whole.ToArray();
+            for (var k = random.Next(1, 4); k > 0; k--) file[random.Next(28, file.Length)] ^= (byte)(1 << random.Next(8));
+            if (i % 4 == 0) file = file[..random.Next(file.Length)];
+            if (i % 4 != 1) Sign(file);                                                   // or the sums alone would keep everything out
+            var sound = new Sound { Name = $"Spoilt {i}" };
+            if (!sound.Decode(file)) continue;
+            var known = game.Errors.Count;
+            var heard = Hear(sound, 0, Math.Min(sound.Samples, Rate));
+            Assert.All(heard, value => Assert.True(float.IsFinite(value)));
+            game.Frame();
+            Assert.InRange(game.Errors.Count - known, 0, 1);
+            if (game.Errors.Count > known) silent++;
+            else Assert.NotEqual(1, i % 4);
+        }
+        Assert.InRange(silent, 1000, 4000);
+    }
+
+    // Gives each page the sum that it should have.
+    static void Sign(byte[] file)
+    {
+        for (int at = 0, size; at + 27 < file.Length && at + 27 + file[at + 26] < file.Length; at += size)
+        {
+            size = 27 + file[at + 26];
+            foreach (var part in file.AsSpan(at + 27, file[at + 26])) size += part;
+            if (at + size > file.Length) return;
+            file.AsSpan(at + 22, 4).Clear();
+            uint sum = 0;
+            foreach (var value in file.AsSpan(at, size))
+            {
+                sum ^= (uint)value << 24;
+                for (var i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
+            }
+            BinaryPrimitives.WriteUInt32LittleEndian(file.AsSpan(at + 22), sum);
+        }
+    }
+}
