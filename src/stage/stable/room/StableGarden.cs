@@ -33,7 +33,8 @@ static class StableGarden
     static Shape Leafy(int seed, (int top, int low) one, (int top, int low) other) =>
         seed % 2 == 1 ? Trees.Leafy(1, one.top, one.low, trunk: Trunk) : Trees.Leafy(2, other.top, other.low, trunk: Trunk);
 
-    static Shape Flowers(int ink) => Plants.Flowers(1, ink, 0xFFD35A, 7, 0.42f, 0.24f);
+    static Shape Flowers(int ink) =>
+        Plants.Flowers(1, ink, 0xFFD35A, 6, 0.44f, 0.18f, 0.08f).Join(Plants.Grass(3, 0x4E8A3A, 0x9CCB5A, 0.4f, 9, 0.07f));
 
     public static (int top, int middle, int horizon) Sky(Breed horse) => views[horse.Id] is var view ? (view.Top, view.Middle, view.Horizon) : default;
 
@@ -61,7 +62,8 @@ static class StableGarden
             [(-3.6f, 15, 0.62f, 0), (5.0f, 19, 0.8f, 0), (-9, 24, 1, 0), (2.9f, 14, 0.5f, 1), (-6.5f, 20, 0.85f, 1), (0.4f, 27, 0.9f, 1), (9, 26, 1, 1)])
             Put(it, trees[kind], x, z, size, x);
         var flowers = view.Flower();
-        for (int i = 0; i < 46; i++) Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), i);
+        for (int i = 0; i < 46; i++)                                                        // their faces toward the door
+            Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), 1.2f * (Hash(i + 70) - 0.5f));
         view.Own(it);
         return it;
     }
