@@ -12,12 +12,12 @@ sealed class TreetopScene : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
+        c.Baked(3);
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
             c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f,
-                Mix(horse.Mark, horse.Coat, 0.12f) * 0.94f, Mix(horse.Mark, Vector3.One, 0.5f)).ToMesh());
+                Mix(horse.Mark, Vector3.One, 0.45f), Mix(horse.Mark, horse.Coat, 0.2f)).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }
@@ -71,8 +71,8 @@ sealed class TreetopScene : StageModule
         Part(whole, "Crown", IntroTree.Crown, Resources.Need<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
         faces.m_Light = light;
-        var petals = new Material(plain);
-        petals.Set("_Color", new Color(1.3f, 1.3f, 1.3f));           // what was won keeps its colour in the mist
+        var petals = new Material(Shader.Find("unlit")!);               // what was won keeps its colour in the mist
+        petals.Set("_Color", new Color(1.08f, 1.08f, 1.08f));
         for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, (petals, plain), faces);
 
         LetFairyFindFlowers(tree, camera);

@@ -42,6 +42,23 @@ public partial class TreetopController
         && m_CharacterTreeComponents.TryGetValue(horse, out var flowers)
         && flowers.TryGetValue(CustomAchievementManager.Instance.GetNbRewardsEarned(horse), out var flower) ? flower : null;
 
+    Vector3 flowerHome, flowerSize;
+
+    /// <summary>Its place stays empty until it lands there.</summary>
+    public void AwaitNewFlower()
+    {
+        if (NewFlower?.m_Flower is not { Exists: true } flower) return;
+        (flowerHome, flowerSize) = (flower.LocalPosition, flower.LocalScale);
+        flower.Active = false;
+    }
+
+    /// <summary>It waits where it opened, behind the great bloom that will fade away.</summary>
+    public void ShowNewFlower()
+    {
+        if (NewFlower?.m_Flower is not { Exists: true } flower) return;
+        (flower.Position, flower.LocalScale, flower.Active) = (m_FlowerStart, flowerSize * m_FlowerStartScale, true);
+    }
+
     /// <summary>The flower that was just won flies to its branch, before everybody's eyes. Answers where it will be seen on the screen.</summary>
     public Vector3? LandNewFlower(Action onLanded)
     {
@@ -50,6 +67,7 @@ public partial class TreetopController
             onLanded();
             return null;
         }
+        (place.m_Flower.LocalPosition, place.m_Flower.LocalScale) = (flowerHome, flowerSize);
         var (eye, from) = (m_Eye.Node, m_Eye.Node.Position);
         var way = place.FlowerPosition - from;
         var near = from + way * EyeNearer + new Vector3(way.X, way.Y, 0) * EyeAside;

@@ -123,6 +123,7 @@ public partial class TreetopView : MainMenuTransitionView
     // The flower opens in a popup: a soft picture of the tree lies behind it.
     void WaitAtNewFlower()
     {
+        m_TreetopController.AwaitNewFlower();
         if (Fairy is { } fairy)
         {
             var place = m_TreetopController.GetFairyPayoffPosition();
@@ -131,7 +132,7 @@ public partial class TreetopView : MainMenuTransitionView
         m_Blur = m_BlurredScreenshot == null ? null : m_BlurredScreenshot.Node.Find<RuntimeBlurChanger>(inactive: true);
         if (m_Blur == null)
         {
-            ResumePayoff();
+            PresentNewFlower();
             return;
         }
         m_Blur.m_BlurComplete = OnBlurComplete;
@@ -151,6 +152,12 @@ public partial class TreetopView : MainMenuTransitionView
     {
         m_BlurTexture = texture;
         if (m_Blur != null) m_Blur.UnBlur();
+        PresentNewFlower();
+    }
+
+    void PresentNewFlower()
+    {
+        m_TreetopController.ShowNewFlower();
         ResumePayoff();
     }
 
