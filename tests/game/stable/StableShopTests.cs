@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Vorel.Flow;
 using static Velmora.ActivityScrollableObject;
@@ -6,7 +7,7 @@ namespace Velmora.Tests.Game;
 
 public class StableShopTests
 {
-    const string Fruit = "CARROT";
+    const string Fruit = "CARROT", Sweet = "BANANA";
 
     static int Embers => EmberManager.Instance.CurrentEmbers;
     static int Owned => StableDataManager.Instance.FoodItemQuantityOwned(Fruit);
@@ -58,5 +59,21 @@ public class StableShopTests
         Assert.False(Vorel.Pausing.PauseManager.Instance.IsPaused);
         visit.TapThing(eFoodId.APPLE);
         Assert.True(visit.View.m_FoodGameController!.HasItem);
+    }
+
+    [Fact]
+    public void What_is_for_sale_can_be_asked_for_by_pulling_it_out_but_not_by_turning_the_shelf()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        visit.Game.Drag(Place(Sweet), Place(Fruit) - new Vector2(20, 0), 0.3f);             // the shelf ends a little sooner
+        visit.Game.Seconds(1.5f);
+        Assert.Null(Page);
+
+        visit.Game.Drag(Place(Sweet), Place(Sweet) + new Vector2(20, 300), 0.5f);
+        visit.Game.Until(() => Page != null, 20);
+        Assert.Equal(StableDataManager.Instance.GetPrice(Sweet), Page!.m_ItemPurchaseManager.Price);
+
+        Vector2 Place(string id) => StableVisit.Seen(visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
     }
 }

@@ -6,6 +6,8 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
+    const float AtRest = 0.01f;                                                             // of the window's height
+
     bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
     public bool CanTouchStart() => !IsAnimating && _touchState != ItemContainerTouchStates.TouchMove && MayTrayBeTouched;
@@ -59,10 +61,13 @@ public partial class ItemContainer
         ResetTouchStates();
     }
 
+    // A tray that was pulled to its end has come to rest under the finger.
+    bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.Height * AtRest;
+
     /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
-        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping()) return;
+        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping() || HasMovedAlong) return;
         bool isTap = false;
         foreach (int finger in TouchableComponent.TouchHandler.ClaimedTouches.Keys)
         {

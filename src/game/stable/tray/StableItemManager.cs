@@ -4,6 +4,7 @@ using Vorel.Flow;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
 using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
@@ -57,6 +58,7 @@ public class StableItemManager : ItemManager
     protected override void OnItemTouchCancel(ItemContainer itemContainer)
     {
         ItemOf(itemContainer)?.OnPressed(false);
+        if (itemContainer is DraggableItemContainer { WasPulledInVain: true } && ItemOf(itemContainer) is { Purchased: false }) OnItemTouchTap(itemContainer);
         if (!m_CheckFirstDrag || itemContainer != carried) return;
         m_CheckFirstDrag = false;
         OnDragLost(itemContainer);

@@ -52,7 +52,8 @@ sealed class Shelf
 
         var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };
         finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
-        finger.Add<ScrollTouchController>().ScrollItemController = Tray;
+        var surface = finger.Add<ScrollTouchController>();
+        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, new(18, 18));             // small fingers slip
         var blocker = new Node("Blocker", scene) { LocalPosition = ShelfEdge.Middle with { Z = -20 } };
         blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
         Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();

@@ -41,6 +41,9 @@ public class DraggableItemContainer : ItemContainer
         }
     }
 
+    /// <summary>The last finger tried to take along what has to stay here.</summary>
+    public bool WasPulledInVain { get; private set; }
+
     bool CanBePulled => ScrollDataItem is DraggableScrollDataItem { IsDraggable: true };
     public bool IsDragging() => _touchState == ItemContainerTouchStates.TouchMove && _touchSubState == ItemContainerTouchSubStates.TouchDrag;
 
@@ -105,6 +108,8 @@ public class DraggableItemContainer : ItemContainer
     {
         if (!CanBePulled && !HasBeenCloned)
         {
+            var way = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
+            WasPulledInVain = touch.Phase == Phase.Ended && (IsVertical ? way.X > MathF.Max(way.Y, DragDeltaTolerance.X) : way.Y > MathF.Max(way.X, DragDeltaTolerance.Y));
             base.OnTouchEnded(touch);
             return;
         }
