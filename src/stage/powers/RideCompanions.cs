@@ -8,12 +8,13 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -1), Companion(it.Node, "Right", 2, 6));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -4), Companion(it.Node, "Right", 2, 4.4f));
         it.m_SpawnSFX = RideSounds.AllOf("Neigh");
         return it;
     }
 
-    // gap: where it begins to slow down; it comes up a length further. The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
+    // gap: where it begins to slow down; it comes up a little further, hardly more for a quick rider than for a slow one.
+    // The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
     {
         var root = new Node(name, parent);
@@ -28,9 +29,9 @@ static class RideCompanions
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
         // they set out where the road begins, far behind
         up.m_MaxSpeedMultiplier = 30;
-        up.m_SpeedMultiplier = 1.6f;
+        up.m_SpeedMultiplier = 1.3f;
         up.m_DistanceToMain = gap;
-        Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.6f;
+        Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
         var away = Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
         // past the camera before it stands behind the rider again
         away.m_SpeedMultiplier = 2;

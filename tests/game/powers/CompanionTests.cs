@@ -9,6 +9,7 @@ public class CompanionTests
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         saddle.Gallop();
+        saddle.Ride.PlayerContext.SetMaxSpeedScale("quick", 1.8f);
         var spawner = saddle.Ride.m_ExtraGuardianSpawner!;
         ExtraGuardianController[] both = [spawner.m_ExtraGuardianLeft, spawner.m_ExtraGuardianRight];
         static bool IsSeen(ExtraGuardianController it) => it.Node.Find<SkinRenderer>() != null;
@@ -20,7 +21,9 @@ public class CompanionTests
         Assert.NotEqual(both[0].Node.Find<InGameCharacterBehaviour>(true)!.Name, both[1].Node.Find<InGameCharacterBehaviour>(true)!.Name);
         saddle.Game.Until(() => both.All(it => it.IsInMatchingState), 20);
         saddle.Game.Seconds(2);
-        Assert.All(both, it => Assert.InRange(FrameUpdateVariables.CenteredPosition.Z - it.Node.Position.Z, -6, 6));
+        float Behind(int i) => FrameUpdateVariables.CenteredPosition.Z - both[i].Node.Position.Z;
+        Assert.InRange(Behind(0), -7, -3);
+        Assert.InRange(Behind(1), 2, 4.4f);                                // nearer to the eye: beside the rider it would hide it
 
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);

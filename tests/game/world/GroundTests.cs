@@ -46,6 +46,26 @@ public class GroundTests
     }
 
     [Fact]
+    public void A_hole_in_the_middle_lane_leaves_the_meadow_whole()
+    {
+        using var land = new Land();
+        var rows = land.Rows.ToArray();
+        for (int i = 0; i < rows.Length; i++) FrameUpdateVariables.AddPathModifiers(rows[i], [0, i % 12 is 5 or 6 ? -9 : 0, 0], null, 0);
+        FrameUpdateVariables.ConsolidatePathModifiers();
+        land.Terrain.RecenterTerrain(true);
+        var (ground, triangles) = (land.Terrain.m_Vertices, land.Terrain.m_Triangles);
+        int holes = 0;
+        for (int i = 0; i < triangles.Length; i += 3)
+        {
+            Vector3[] corners = [.. triangles[i..(i + 3)].Select(corner => ground[corner] * land.Terrain.MeshUnitLength + land.Terrain.Node.Position)];
+            if (corners.Min(it => it.Y) > -3) continue;
+            holes++;
+            Assert.All(corners, it => Assert.InRange(it.X - FrameUpdateVariables.FindPathPointAtDepth(it.Z).X, -4.5f, 4.5f));
+        }
+        Assert.True(holes > 20);
+    }
+
+    [Fact]
     public void A_valley_goes_down_with_its_road()
     {
         using var land = new Land(isValley: true);

@@ -5,7 +5,7 @@ namespace Velmora;
 /// <summary>One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.</summary>
 public partial class TerrainSculptor
 {
-    const float STEEPEST = 0.96f;
+    const float STEEPEST = 0.96f, HoleDepth = 3;
 
     enum Snap { None, Back, Ahead }
 
@@ -16,6 +16,7 @@ public partial class TerrainSculptor
     sPathPointInfo m_NormalizedPoint;
     Coord2 m_LastPathCentredCoord;
     readonly float[] ownHeights = new float[3];
+    bool wasByHole;
     readonly Vector3[] ownLaneOffsets = new Vector3[PathMeshGenerator.NB_COLS];
 
     public void SetVertexAndPathHeight(int meshRow, float meshRowPosition, int currIndex, int nextIndex)
@@ -48,9 +49,13 @@ public partial class TerrainSculptor
                 break;
         }
         var path = m_Terrain.GetClosestTerrainCoordinateInRow(meshRow, m_NormalizedPoint.Position, true);
+        bool isByHole = HasHoleNear(meshRowPosition, currIndex);
+        if (isByHole && wasByHole) path = path with { x = m_LastPathCentredCoord.x };
+        wasByHole = isByHole;
         if (lanes == 0)
             for (int c = -NORMALIZATION_UNIT_RADIUS; c <= NORMALIZATION_UNIT_RADIUS; c++) Level(path, c, aside, 0);
         else ShapeLanes(path, aside, lanes);
+        if (isByHole) DrawUnderRoad(path, aside);
         AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
         if (PathMesh is { } road)
         {
@@ -132,6 +137,24 @@ public partial class TerrainSculptor
             }
             if (m_LastPathCentredCoord.x > path.x) CopyVertex(new(path.x + to + 1, path.y), new(path.x + to, path.y));
         }
+    }
+
+    // Here or a row away only the middle lane is missing: from the side one looks past the road at the ground before it.
+    bool HasHoleNear(float depth, int point)
+    {
+        float reach = 2 * m_Terrain.MeshUnitLength;
+        while (point > 0 && PathPoints[point - 1].Z > depth - reach) point--;
+        for (; point < PathPoints.Count && PathPoints[point].Z < depth + reach; point++)
+            if (FrameUpdateVariables.PathLaneHeights[point] is [var first, var middle, var last] && middle < MathF.Min(first, last) - HoleDepth) return true;
+        return false;
+    }
+
+    // The ground's columns lie farther apart than the lanes: those that go down with the hole, and their neighbours in the rows
+    // before and behind it, gather under the road, or they would tear the meadow open.
+    void DrawUnderRoad(Coord2 path, float aside)
+    {
+        for (int c = -2; c <= 2; c++)
+            Rim(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, m_NormalizedHeights[c < -1 ? 0 : c > 1 ? 2 : 1]);
     }
 
     static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
