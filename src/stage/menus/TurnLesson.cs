@@ -1,19 +1,23 @@
+using VelMora.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
 
 namespace Velmora.Stage;
 
-/// <summary>There are ten horses: until somebody has turned the carousel, arrows stand at both sides, and after a while a hand shows how.</summary>
+/// <summary>There are ten horses: until somebody has turned the carousel, arrows stand at both sides, and after a while a hand shows how.
+/// Whoever lingers at a horse that is still too dear is shown the way back to one that can be ridden.</summary>
 sealed class TurnLesson : ShowingHand, IObserver
 {
-    const float Reach = 190, High = -112, Pace = 3;
+    const float Reach = 190, High = -112, Pace = 3, Lingering = 4;
 
     static bool isKnown;
     static TurnLesson() => Statics.OnReset(() => isKnown = false);
 
     [Stored] public CarouselItemManager m_Carousel = null!;
     [Stored] public List<Node> m_Arrows = [];
-    float shown;
+    readonly float[] shown = new float[2];
+    float rest;
+    int wayBack;                                                    // to the left or right; 0: this one can be ridden
 
     public static void Make(Node signs, CarouselItemManager carousel)
     {
@@ -35,24 +39,57 @@ sealed class TurnLesson : ShowingHand, IObserver
 
     public void OnNotify(ISubject subject, object args)
     {
-        if (args is CarouselItemManager.eScrollerNotification.SCROLL_STARTED or CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE
-            or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED) isKnown = true;
+        switch (args)
+        {
+            case CarouselItemManager.eScrollerNotification.SNAPPED: wayBack = FindWayBack(); break;
+            case CarouselItemManager.eScrollerNotification.SCROLL_STARTED or CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE
+                or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED:
+                isKnown = true;
+                break;
+        }
     }
 
-    static bool IsWanted => !isKnown && !FlowManager.IsInstanceNull
-        && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
+    int FindWayBack()
+    {
+        var tray = m_Carousel.m_ScrollItemController;
+        var horses = tray.Horses.ToList();
+        int here = horses.FindIndex(it => it == tray.GetSelectedComponent());
+        for (int i = 0; here >= 0 && i <= horses.Count / 2; i++)
+            foreach (int side in (int[])[1, -1])
+                if (!StoreExtensions.IsItemLocked(horses[(here + side * i + horses.Count) % horses.Count].CharacterId)) return i == 0 ? 0 : side;
+        return 0;
+    }
 
-    protected override (Vector3 from, Vector3 to)? Way => IsWanted ? (V(Reach, High, -100), V(-Reach, High, -100)) : null;
+    static bool IsFree => !FlowManager.IsInstanceNull && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
+
+    // A horse that can be won calls by itself.
+    bool IsTooDear => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it
+        && it.EmberCost > EmberManager.Instance.CurrentEmbers;
+
+    bool IsWanted(int side) => IsFree && (!isKnown || side == wayBack && rest > Lingering && IsTooDear);
+
+    protected override (Vector3 from, Vector3 to)? Way
+    {
+        get
+        {
+            bool isNext = IsWanted(1);
+            if (!isNext && !IsWanted(-1)) return null;
+            float from = isNext ? Reach : -Reach;
+            return (V(from, High, -100), V(-from, High, -100));
+        }
+    }
 
     protected override void OnFrame()
     {
         base.OnFrame();
-        shown = Math.Clamp(shown + (IsWanted ? Pace : -Pace) * Time.Delta, 0, 1);
+        rest = Input.IsIdle ? rest + Time.Delta : 0;
         for (int i = 0; i < m_Arrows.Count; i++)
         {
-            m_Arrows[i].Active = shown > 0;
-            m_Arrows[i].LocalScale = new(MathF.Max(0.01f, shown));
-            m_Arrows[i].LocalPosition = V((i == 0 ? -6 : 6) * MathF.Sin(Time.Now * 3), 0, 0);
+            int side = i == 0 ? -1 : 1;
+            shown[i] = Math.Clamp(shown[i] + (IsWanted(side) ? Pace : -Pace) * Time.Delta, 0, 1);
+            m_Arrows[i].Active = shown[i] > 0;
+            m_Arrows[i].LocalScale = new(MathF.Max(0.01f, shown[i]));
+            m_Arrows[i].LocalPosition = V(side * 6 * MathF.Sin(Time.Now * 3), 0, 0);
         }
     }
 }
