@@ -4,9 +4,12 @@ using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The first thing a child touches is the horse: it answers at once, whatever the finger does next.</summary>
+/// <summary>The first thing a child touches is the horse: it answers at once, whatever the finger does next.
+/// A finger that nobody else needs may go on stroking it.</summary>
 sealed class Petting : Component, ITappable
 {
+    const float Stroke = 0.09f;                                     // of the window's height, for each heart
+
     /// <summary>The horse is looked for below.</summary>
     [Stored] public Node? m_Stand;
     [Stored] public Particles m_Hearts = null!;
@@ -14,6 +17,8 @@ sealed class Petting : Component, ITappable
     [Stored] public bool m_KeepsFinger;
     TappableComponent? touches;
     CharacterBehaviour? horse;
+    int? finger;
+    Vector2 stroked;
 
     public static Petting Make(Node parent, Vector3 place, float wide, float high, TouchPriority priority, bool keepsFinger)
     {
@@ -31,18 +36,44 @@ sealed class Petting : Component, ITappable
         touches = new(this);
         touches.TouchHandler.SwallowsTouches = m_KeepsFinger;
         touches.RegisterTouchComponent(m_Priority);
+        if (TouchManager.IsInstanceNull) return;
+        TouchManager.Instance.OnTouchBegan += Forget;
+        TouchManager.Instance.OnTouchMoved += OnStroked;
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnDestroyed()
+    {
+        touches?.UnregisterTouchComponent();
+        if (TouchManager.IsInstanceNull) return;
+        TouchManager.Instance.OnTouchBegan -= Forget;
+        TouchManager.Instance.OnTouchMoved -= OnStroked;
+    }
+
+    void Forget(TouchEvent touch) => finger = null;
 
     public bool OnTapped(TouchEvent touch)
     {
         if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
         if (horse == null) return m_KeepsFinger;
-        if (CameraManager.Instance.GUICamera is { } camera)
-            m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
+        (finger, stroked) = (touch.FingerId, touch.Position);
+        MoveHearts(touch);
         m_Hearts.Play();
         horse.Greet();
         return m_KeepsFinger;
+    }
+
+    void OnStroked(TouchEvent touch)
+    {
+        if (touch.FingerId != finger || Vector2.Distance(touch.Position, stroked) < Stroke * Host.Height) return;
+        if (!m_KeepsFinger && TouchManager.Instance.Holds(touch.FingerId)) return;
+        stroked = touch.Position;
+        MoveHearts(touch);
+        if (Node.Get<Collider>()!.Bounds.Has(m_Hearts.Node.Position with { Z = Node.Position.Z })) m_Hearts.Emit(1);
+    }
+
+    void MoveHearts(TouchEvent touch)
+    {
+        if (CameraManager.Instance.GUICamera is { } camera)
+            m_Hearts.Node.Position = camera.FromScreen(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
     }
 }
