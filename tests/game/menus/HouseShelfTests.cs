@@ -3,6 +3,7 @@ using VelMora.Extensions;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Configurations;
+using Vorel.CrossPromo;
 using Vorel.Downloads.Requests.Configurations;
 using Vorel.Flow;
 using Vorel.VorelNetwork.Hub.Button;
@@ -50,6 +51,21 @@ public class HouseShelfTests
         visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");               // from elsewhere the link goes by way of the horses
         Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
         visit.Arrive("STABLE");
+    }
+
+    [Fact]
+    public void The_pictures_on_the_first_page_lead_there_too()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        CrossPromoDrawer.Instance.Configuration!.LoadFromJsonString("""
+            {"Enabled": true, "ShowAgeGate": true, "AppDetails": ["ROSE"], "Locations": {"LandingPage": {"TrayHiddenUntilCount": 0}}}
+            """);
+        Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
+        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE") && Node.Everywhere<CrossPromoItem>().Any(it => it.Node.ActiveInTree), 20);
+        visit.Game.Seconds(2);
+        visit.Tap(Node.Everywhere<CrossPromoItem>().First(it => it.Node.ActiveInTree).m_Button.Node);
+        visit.Game.Until(() => HubVisit.Rests("STORE_POPUP"), 60);
+        Assert.Equal(eCharacterId.ROSE, CarouselItemManager.LastSelectedCharacter);
     }
 
     /// What leads out of the game lies behind the gate, here twice: before the shelf and before the game's page.

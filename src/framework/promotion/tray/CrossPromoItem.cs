@@ -75,7 +75,8 @@ public sealed class CrossPromoItem : Component
             DrawerUserActivity.AddTelemetry(DrawerUserActivity.AppNameDetails, path);
             DrawerUserActivity.IconTapped(id, path);
         }
-        if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
+        if (HouseNetwork.IsInside(app?.AppMetadata?.Url)) HouseNetwork.Open(app!.AppMetadata!.Url);
+        else if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
         else if (m_Restore == null) AskGrownUp(configuration, id ?? "", app, path);
     }
 
