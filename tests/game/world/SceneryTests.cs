@@ -109,4 +109,18 @@ public class SceneryTests
             });
         }
     }
+
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(1, 3)]
+    [InlineData(-2, 4)]
+    public void A_fence_leads_from_post_to_post_also_uphill(float rise, float ahead)
+    {
+        var edge = new Vector3(1, rise, ahead);
+        foreach (int side in (int[])[1, -1])
+        {
+            var end = Vector3.Transform(Vector3.UnitX * side * edge.Length(), PathEdgeSceneryManager.Along(edge, side));
+            Assert.Equal(0, (end - edge).Length(), 3);
+        }
+    }
 }

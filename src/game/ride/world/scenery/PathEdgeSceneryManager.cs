@@ -71,12 +71,12 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         {
             if (layer.ShouldSpawn())
                 Place(layer, left, PathMeshGenerator.MESH_EXTENTS - left.MaxOffset.Distance + layer.LayerOffset,
-                    layer.FollowPathAngle ? Turned(-AngleOf(leftEdge)) : layer.LeftSideRotation);
+                    layer.FollowPathAngle ? Along(leftEdge, 1) : layer.LeftSideRotation);
             if (layer.ShouldSpawn())
                 Place(layer, right,
                     -(PathMeshGenerator.MESH_EXTENTS - right.MaxOffset.Distance
                         + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)),
-                    layer.FollowPathAngle ? Turned(-AngleOf(rightEdge) + 180) : layer.RightSideRotation);
+                    layer.FollowPathAngle ? Along(rightEdge, -1) : layer.RightSideRotation);
         }
 
         // One piece a row closes the gap to the next: it is stretched a little along the edge.
@@ -87,8 +87,10 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
             parameters.m_SpawnPosition = curr;
             parameters.m_LowerRightVertex = curr.Y;
             parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
-            along = (next - curr) with { Y = 0 };
-            float stretch = along.Unit().Length() * (m_Terrain.MeshUnitLength + EDGE_SPACING_PADDING) / m_Terrain.MeshUnitLength;
+            along = next - curr;
+            Vector3 level = along with { Y = 0 };
+            float longer = level.Length() > 0 ? along.Length() / level.Length() : 1;
+            float stretch = longer * level.Unit().Length() * (m_Terrain.MeshUnitLength + EDGE_SPACING_PADDING) / m_Terrain.MeshUnitLength;
             parameters.SetScaling(false, side > 0 ? new(stretch, 1, 1) : FLIPPED_VECTOR * new Vector3(stretch, 1, 1));
             return parameters;
         }
@@ -131,7 +133,13 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         PlaceProp(prop, parameters);
     }
 
-    static float AngleOf(Vector3 along) => MathF.Atan2(along.Z, along.X) * DEGREES;
+    // Up and down the hills with the road. Those on the right are mirrored, so they begin at their other end.
+    internal static Quaternion Along(Vector3 edge, int side)
+    {
+        float slope = MathF.Atan2(edge.Y, (edge with { Y = 0 }).Length());
+        return Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0)) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * slope);
+    }
+
     static Quaternion Turned(float degrees) => Quaternion.CreateFromAxisAngle(ROTATION_AXIS, degrees * RADIANS);
 
     void SetLayerFrequencies(eDeviceClass deviceClass)

@@ -154,7 +154,7 @@ public partial class TerrainSculptor
     void DrawUnderRoad(Coord2 path, float aside)
     {
         for (int c = -2; c <= 2; c++)
-            Rim(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, m_NormalizedHeights[c < -1 ? 0 : c > 1 ? 2 : 1]);
+            Rim(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
 
     static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
