@@ -17,7 +17,7 @@ sealed class FingerStars : Component, ITappable
         node.Add<BoxCollider>().Size = V(4000, 2000, 1);
         var it = node.Add<FingerStars>();
         it.m_Priority = priority;
-        it.m_Stars = Sparkles.Burst(signs, "TouchStars", "Star", 0xFFC83C, 0xFFFFFF, 8, 40, 190, 1.1f);
+        it.m_Stars = Sparkles.Burst(signs, "TouchStars", "Star", 0xFF5C9E, 0xFFB21A, 10, 52, 230, 1.1f);
     }
 
     protected override void OnFirstFrame()
