@@ -143,6 +143,17 @@ public class WonRideTests
     }
 
     [Fact]
+    public void Who_does_not_answer_the_offer_gets_on_to_the_flower_all_the_same()
+    {
+        using var saddle = Won(30);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"DoubleEmbersFrequency": 1}""");
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView, 20);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+        Assert.Equal(30, PayoffController.EmbersCollected);
+    }
+
+    [Fact]
     public void The_daily_present_is_given_once()
     {
         using var saddle = Saddle.First();

@@ -10,7 +10,7 @@ public sealed partial class DoubleEmbersPopupView
 {
     const string TELEMETRY_DOUBLE_EMBER = "DoubleEmber";
     const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f,
-        PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
+        PATIENCE = 8, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
 
     bool isRewarded;
 
@@ -21,7 +21,14 @@ public sealed partial class DoubleEmbersPopupView
         film.Ask(0, () => m_Pulse.Speed = PULSE_SPEED, StartClosingPopUp, _ => HandleAdRewardSuccess(), OnAdFailure);
     }
 
-    void OnAdFailure() => PopupExtensions.ShowNoWifiPopup(null);
+    void OnAdFailure()
+    {
+        PopupExtensions.ShowNoWifiPopup(null);
+        AwaitAnswer();
+    }
+
+    // A child that cannot read waits for its flower: no answer means no.
+    void AwaitAnswer() => Next(PATIENCE, StartClosingPopUp);
 
     void HandleAdRewardSuccess()
     {

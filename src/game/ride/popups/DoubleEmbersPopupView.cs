@@ -80,6 +80,7 @@ public sealed partial class DoubleEmbersPopupView : View
     {
         base.OnViewOpened();
         if (m_Panel != null) m_Panel.Show(true, false, false);
+        AwaitAnswer();
     }
 
     protected override void OnFrame()
