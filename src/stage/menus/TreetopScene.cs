@@ -97,6 +97,7 @@ sealed class TreetopScene : StageModule
 
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
         view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
+        WayHome.Make(view.m_MainMenuButton);
         Ui.Embers(signs);
         FingerStars.Make(signs);
         TreetopTaps.Make(view, camera, signs, tree.m_HideableBranchTranforms);
@@ -115,7 +116,7 @@ sealed class TreetopScene : StageModule
         resting.m_Fairy = view.m_FairyGuide;
         view.m_FairyGuidePayoffIdlePosition = new Node("FeastPlace", root) { LocalPosition = V(-250, -250, -90) };
         new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide, view.m_TreetopEvolution];
-        var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -150), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
+        var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -190), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
         (((MeshRenderer)white).Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
         (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) =
             (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));

@@ -45,6 +45,7 @@ sealed class TrophyScene : StageModule
             Ui.Picture(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
             view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
             view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
+            WayHome.Make(view.m_MainMenuButton).m_Trophies = view;
             view.m_EmberUI = Ui.Embers(signs);
             Guide(view, root);
             new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];

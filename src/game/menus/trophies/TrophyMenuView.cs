@@ -40,6 +40,7 @@ public partial class TrophyMenuView : TransitionView
     Material? m_ScrollingTextMaterial;
     int m_CompletedTrophyCount, m_TotalTrophyCount;
 
+    public bool HasPresents => m_ToCollectBanners.Count > 0;
     Node BannerParent => m_Scroller == null ? Node : m_Scroller.ScrollingObject;
 
     protected override void OnCreated()
