@@ -16,6 +16,8 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     [Stored] public Vector2 m_UniqueAnimationDelay;
     [Stored] public Vector3 m_ForwardPosition;
 
+    const float FromAfar = 0.3f;                                                            // its size at the far end of its house
+
     readonly Timer m_UniqueAnimationTimer = new();
     MainMenuAnimatorData m_AnimatorData = new();
     Vector3 m_StartPosition;
@@ -101,13 +103,16 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         Node.Active = false;
     }
 
-    /// <summary>Out of its house and to the front, proud.</summary>
+    /// <summary>From deep in its house to the front, proud.</summary>
     public void ComeOut(Vector3 house, float seconds)
     {
         Node.Active = true;
         if (m_CharacterAnchor == null) return;
         m_Move?.Kill();
         m_CharacterAnchor.LocalPosition = house;
+        var size = Node.LocalScale;
+        Node.LocalScale = size * FromAfar;
+        Tween.Scale(Node, size, seconds * 0.7f).With(Ease.InOutQuad);
         (m_IsForward, m_IsMoving) = (true, true);
         SetSpeed(m_AnimatorData.m_NeutralTrot);
         Speak();

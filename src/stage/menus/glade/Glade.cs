@@ -9,14 +9,14 @@ sealed class Glade : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(4);
+        c.Baked(5);
         for (int i = 0; i < Herd.All.Length; i++)
         {
             int seed = i * 3;
             var horse = Herd.All[i];
             c.Shape(Root + horse.Asset, () => StableFront.House(horse, seed).ToSceneryMesh());
             c.Shape(Root + horse.Asset + "Crown", () => StableFront.Crown(horse, seed).ToSceneryMesh());
-            c.Shape(Root + horse.Asset + "Door", () => StableFront.Door(horse).ToSceneryMesh());
+            c.Shape(Root + horse.Asset + "Door", () => StableFront.OpenDoor(horse).ToSceneryMesh());
         }
         c.Shape(Root + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
         c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());

@@ -60,6 +60,10 @@ static class StableFront
         return it.Lathe(V(0.72f, 1.05f, -0.86f), [(0, -0.07f, gold), (0.07f, 0, gold), (0, 0.07f, Hex(0xFFE08A))], 8);
     }
 
+    /// <summary>One that opens shows its back, too.</summary>
+    public static Shape OpenDoor(Breed horse) =>
+        Door(horse).Dome(V(0, 1.25f, -0.68f), V(-1.30f, 0, 0), V(0, 1.62f, 0), 0.01f, [(0.84f, Hex(0xE0AE74), Hex(0xB98450)), (1, Hex(0x9A6238), Hex(0x7E4C2A))], 34);
+
     static Clay Clumps(int seed)
     {
         var c = new Clay { Blend = 0.30f, Gloss = 0, Sway = 0.10f };
