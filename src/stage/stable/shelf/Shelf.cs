@@ -61,7 +61,7 @@ sealed class Shelf
         BrushList = ShelfThings.List<BrushScollData>(Tray.m_OffScreenAnchor, "Brushes", eActivity.BRUSH);
         FoodList = ShelfThings.List<StableScrollData>(Tray.m_OffScreenAnchor, "Food", eActivity.FOOD);
         for (int i = 0; i < BrushThing.All.Length; i++)
-            ShelfThings.Make<BrushTrayDataItem>(BrushList.Node, $"{i:00}", BrushThing.All[i].id, StableAtlas.Path, "Brush_" + BrushThing.All[i].id, 0.58f);
+            ShelfThings.Make<BrushTrayDataItem>(BrushList.Node, $"{i:00}", BrushThing.All[i].id, StableAtlas.Path, "Brush_" + BrushThing.All[i].id, 0.5f);
         for (int i = 0; i < Fruits.All.Length; i++)
             ShelfThings.Make<FoodTrayDataItem>(FoodList.Node, $"{i:00}", Fruits.All[i].id, StableAtlas.Path, Fruits.All[i].picture, 0.62f, isFood: true);
         (Tray.m_BrushData, Tray.m_FoodData) = (BrushList, FoodList);
