@@ -50,7 +50,7 @@ sealed class PurchaseScene : StageModule
         Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
         it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
-        it.m_FoodAnchor = Anchor("Food", 1.1f);
+        it.m_FoodAnchor = Anchor("Food", 1);
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
         it.m_ArmorAnchor = Anchor("Armour", 1.5f);
