@@ -48,7 +48,7 @@ sealed class LandingPage : StageModule
 
         Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Low2, keepsFinger: true).m_Stand = horse;
         FingerStars.Make(page, TouchPriority.Lowest);
-        Ui.Picture(page, "Halo", "Halo", 190, -128, 0.5f).Node.LocalScale = V(2.1f, 2.1f, 1);
+        PayoffPieces.Halo(new("Glow", page) { LocalPosition = V(190, -128, 0), LocalScale = V(2.1f, 2.1f, 0.5f) });
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 
         var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
