@@ -10,7 +10,6 @@ public static class Resources
         WeakReference<EngineObject>? loose;
 
         public bool IsMaking;
-        public double Asked;                                                              // when somebody last loaded it
         public EngineObject? Asset
         {
             get => (firm ?? (loose?.TryGetTarget(out var it) == true ? it : null)) is { IsGone: false } found ? found : null;
@@ -28,7 +27,6 @@ public static class Resources
         public void Hold() => firm ??= Asset;
     }
 
-    const double Patience = 60;                                                           // seconds
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
     const long Few = 64 << 20;                                                            // bytes
@@ -75,7 +73,6 @@ public static class Resources
     static EngineObject? Get(Catalogue.Maker maker, string path)
     {
         if (!made.TryGetValue(maker, out var entry)) made[maker] = entry = new();
-        entry.Asked = Time.RealClock;
         if (entry.Asset is { } known)
         {
             Arrivals.Note(known);
@@ -148,7 +145,7 @@ public static class Resources
     /// <summary>Between two screens, for those who keep things to use them again.</summary>
     internal static event Action? Tidying;
 
-    /// <summary>Lets go of what nobody uses and nobody has loaded for a while, and closes the gaps in the managed memory.</summary>
+    /// <summary>Lets go of what nobody uses, and closes the gaps in the managed memory. To load it again takes a tenth of a second, behind a cover.</summary>
     public static void UnloadUnusedNow()
     {
         Tidying?.Invoke();
@@ -159,7 +156,7 @@ public static class Resources
     {
         allocated = GC.GetTotalAllocatedBytes();
         foreach (var entry in made.Values)
-            if (Time.RealClock - entry.Asked > Patience) entry.Loosen();
+            entry.Loosen();
         Life.ClearRuins();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
