@@ -40,6 +40,7 @@ static unsafe partial class Gpu
         if (IsSoftware) KeepMemory();
         gl = it;
         Age++;
+        LatestLeft = Unsettled = 0;
         Array.Clear(textures);
         program = array = frame = 0;
         blend = Blend.None;
@@ -59,7 +60,6 @@ static unsafe partial class Gpu
         gl = null;
         latest = 0;
         portions = default;
-        LatestLeft = Unsettled = 0;
         dropped.Clear();
     }
 

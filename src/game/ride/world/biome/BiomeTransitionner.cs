@@ -122,6 +122,7 @@ public sealed partial class BiomeTransitionner : Component
         yield return null;
         yield return Resources.UnloadUnused(isCovered: true);
         StartNextBiome?.Invoke();
+        Resources.Rehearse();
         Resources.Settle();
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
