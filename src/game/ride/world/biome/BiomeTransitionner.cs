@@ -88,6 +88,7 @@ public sealed partial class BiomeTransitionner : Component
         if (m_FadeTimer is not { IsStarted: false }) return;
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);
+        OnFadeTimerUpdate();                                               // the gate's own light is gone with this picture
     }
 
     TransitionFlare? Fallback()

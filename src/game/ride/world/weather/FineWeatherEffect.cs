@@ -80,7 +80,7 @@ public class FineWeatherEffect : WeatherEffect
     public override void DayFadeUpdate(float ratio)
     {
         base.DayFadeUpdate(ratio);
-        if (m_LensFlare == null) return;
+        if (m_LensFlare == null || m_LensFlare.Brightness > 1) return;     // between two lands it whites out the picture
         m_LensFlareBrightness.TryGetValue(m_PreviousTimeOfDay, out float from);
         m_LensFlareBrightness.TryGetValue(m_CurrentTimeOfDay, out float to);
         m_LensFlare.Brightness = Maths.Lerp(from, to, ratio);
