@@ -8,7 +8,7 @@ sealed class TreetopAir : StageModule
 
     static readonly (int key, float power, int shade, float depth, int fog, float haze, int top, int middle, int horizon)[] moods =
     [
-        (0xFFB4F0, 0.74f, 0x9088B8, 0.66f, 0xD8D2E6, 0.034f, 0xAEB4D0, 0xCCCCE0, 0xE2DCEC),      // violet light takes the green out of the leaves
+        (0xFFC8EC, 0.82f, 0x8478C0, 0.62f, 0xE4D6F0, 0.020f, 0x8FA0DC, 0xC2BCEC, 0xF4DCEC),      // a sleepy dawn
         (0xFFF2D4, 1.00f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.010f, 0x7FBCE8, 0xC0DCF4, 0xFFE8E0),
         (0xFFF0C0, 1.10f, 0x9A84C8, 0.66f, 0xFFF0D0, 0.007f, 0x5FB4F4, 0xBFE6FA, 0xFFF4DC),
     ];
