@@ -32,10 +32,12 @@ public class CarouselLockedItemController : CarouselScrollItemController
         Telemetry.MainMenu_LockedBox_Clicked(horse);
     }
 
-    /// <summary>The page closes over a horse that was won on it.</summary>
+    /// <summary>The page closes over a horse that was won on it, or whose price comes back with the other signs.</summary>
     public void OnStorePopupClosing(List<string> unlockedProductIds)
     {
-        if (GetSelectedComponent() is LockableCarouselScrollDataItem item && unlockedProductIds.Contains(item.ItemID!)) item.PrepareFeast();
+        if (GetSelectedComponent() is not LockableCarouselScrollDataItem item) return;
+        if (unlockedProductIds.Contains(item.ItemID!)) item.PrepareFeast();
+        else item.UpdateLock();
     }
 
     public void OnStorePopupClosed(List<string>? unlockedProductIds)
