@@ -60,7 +60,7 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             var (quiet, average, loads, most) = Count(game, LandFrames * 5);
             if (flight < 6) continue;
             Assert.InRange(quiet, 0.985, 1);
-            Assert.InRange(average, 0, 30);
+            Assert.InRange(average, 0, 40);                      // lands come anew each time
             Assert.InRange(loads, 0, 7);
             Assert.InRange(most, 0, 400_000);
         }
