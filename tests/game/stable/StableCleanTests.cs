@@ -39,4 +39,24 @@ public class StableCleanTests
         visit.Game.Seconds(12);
         Assert.Equal(before + paid, EmberManager.Instance.CurrentEmbers);
     }
+
+    [Fact]
+    public void A_finger_that_sweeps_over_the_embers_catches_each_once()
+    {
+        using var visit = new StableVisit();
+        int before = EmberManager.Instance.CurrentEmbers;
+        visit.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+        var embers = Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
+        visit.Game.Until(() => embers.All(it => it.m_Button!.IsEnabled), 8);
+        var finger = StableVisit.Seen(embers[0].Node.Position);
+        foreach (var ember in embers.Append(embers[0]))
+        {
+            var next = StableVisit.Seen(ember.EndPosition);
+            visit.Game.Drag(finger, next, 0.2f);
+            finger = next;
+        }
+        visit.Game.Seconds(1);
+        Assert.False(visit.View.m_MiniGameController!.isPlayingGame());
+        Assert.Equal(before + embers.Sum(it => it.EmberAmount), EmberManager.Instance.CurrentEmbers);
+    }
 }

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine;
+using Vorel.Cameras;
+using Vorel.Pausing;
+using Vorel.TouchInput;
 using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>One ember of the hunt: it flies in, bobs, and flies home when it is tapped.</summary>
+/// <summary>One ember of the hunt: it flies in, bobs, and flies home when a finger touches it.</summary>
 public class MiniGameEmber : Component
 {
     public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f;
@@ -38,6 +41,7 @@ public class MiniGameEmber : Component
     protected override void OnDestroyed()
     {
         if (m_Button != null) m_Button.ButtonFiredResponse -= OnButtonFired;
+        ForgetFingers();
         (PulseHint, m_OnCollectedCallBack, m_OnTapCallBack) = (null, null, null);
         Tween.KillAll(Node);
         StopRoutines();
@@ -66,6 +70,7 @@ public class MiniGameEmber : Component
     void OnLanded()
     {
         if (m_Button != null) m_Button.IsEnabled = true;
+        TouchManager.Instance.OnTouchMoved += OnSwept;
         if (PulseHint != null)
         {
             PulseHint.Node.Active = true;
@@ -78,8 +83,22 @@ public class MiniGameEmber : Component
         m_Hover.IsHovering = true;
     }
 
+    // A finger that only passes by catches it, too.
+    void OnSwept(TouchEvent touch)
+    {
+        if (PauseManager.Instance.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } eye) return;
+        var finger = eye.FromScreen(new(touch.Position, 0));
+        if (area.Bounds.Has(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
+    }
+
+    void ForgetFingers()
+    {
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSwept;
+    }
+
     void OnButtonFired()
     {
+        if (m_Button is { IsEnabled: false }) return;                                       // caught before its finger let go
         Tapped = true;
         if (m_Button != null) m_Button.IsEnabled = false;
         foreach (var burst in m_ParticleTap) burst.Play();
@@ -90,6 +109,7 @@ public class MiniGameEmber : Component
 
     public void Collect()
     {
+        ForgetFingers();
         if (m_Button != null) m_Button.IsEnabled = false;
         if (PulseHint != null)
         {
