@@ -57,6 +57,9 @@ static class StableGarden
                 int a = j * (steps + 1) + i;
                 it.Quad(a, a + 1, a + steps + 2, a + steps + 1);
             }
+        Vector3 near = Mix(Hex(view.High), Hex(view.Horizon), 0.35f), far = Mix(Hex(view.Low), Hex(view.Horizon), 0.65f);
+        for (int i = 0; i < 7; i++)                                                         // a soft edge for the land
+            it.Dome(V(-15 + i * 5, 1.5f, 39.5f - 0.05f * i), V(4.2f + Hash(i), 0, 0), V(0, 0.9f + 1.1f * Hash(i + 5), 0), 0.01f, [(1, far, near)], 16);
         Shape[] trees = [view.Tree(1), view.Tree(2)];
         foreach (var (x, z, size, kind) in ((float, float, float, int)[])
             [(-3.6f, 15, 0.62f, 0), (5.0f, 19, 0.8f, 0), (-9, 24, 1, 0), (2.9f, 14, 0.5f, 1), (-6.5f, 20, 0.85f, 1), (0.4f, 27, 0.9f, 1), (9, 26, 1, 1)])
