@@ -23,6 +23,7 @@ sealed class FingerStars : Component, ITappable
     protected override void OnFirstFrame()
     {
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = false;
         touches.RegisterTouchComponent(m_Priority);
     }

@@ -32,6 +32,7 @@ sealed class TouchAnswer : Component, ITappable
     protected override void OnFirstFrame()
     {
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = IsKeeping;
         touches.RegisterTouchComponent(m_Priority);
     }

@@ -20,6 +20,7 @@ sealed class TrophySigns : Component, ITappable
         if (m_Banner.Trophy is not { } trophy) return;
         m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
         touches.RegisterTouchComponent(TouchPriority.Interface2);
         // cut off at the list's edges, like the medal

@@ -19,6 +19,7 @@ sealed class BrushedCoat : Component, ITouchable
     protected override void OnFirstFrame()
     {
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.RegisterTouchComponent(TouchPriority.Lowest);
     }
 

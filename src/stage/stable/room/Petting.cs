@@ -34,6 +34,7 @@ sealed class Petting : Component, ITappable
     protected override void OnFirstFrame()
     {
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = m_KeepsFinger;
         touches.RegisterTouchComponent(m_Priority);
         if (TouchManager.IsInstanceNull) return;

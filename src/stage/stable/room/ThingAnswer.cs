@@ -108,6 +108,7 @@ sealed class ThingAnswer : Component, ITappable, IObserver
     {
         home = m_Body.LocalPosition;
         touches = new(this);
+        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = IsInFront;
         touches.RegisterTouchComponent(TouchPriority.Lowest);
         m_Thing.RegisterObserver(this);
