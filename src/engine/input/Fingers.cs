@@ -6,7 +6,7 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float TapTime = 0.35f, TapReach = 40, Apart = 8;
+    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2;
 
     sealed class Finger
     {
@@ -14,7 +14,8 @@ sealed class Fingers
         public Phase Phase;
         public bool IsOn;
         public int Taps;
-        public double Changed, Ended = -1;
+        public double Changed, Ended = -1, Stirred;
+        public Vector2 Place;                        // since it stirred
         public float Since;
     }
 
@@ -24,6 +25,17 @@ sealed class Fingers
     int count;
 
     internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
+
+    /// <summary>None, or only the thumb of the hand that holds the device.</summary>
+    internal bool AreAtRest
+    {
+        get
+        {
+            for (int i = 0; i < count; i++)
+                if (Time.RealNow - all[touches[i].Finger].Stirred < Resting) return false;
+            return true;
+        }
+    }
 
     internal void Begin()
     {
@@ -47,7 +59,7 @@ sealed class Fingers
         f.Phase = Phase.Began;
         f.Position = at;
         f.Before = at;
-        (f.Changed, f.Since) = (Time.RealNow, 0);
+        (f.Changed, f.Since, f.Stirred, f.Place) = (Time.RealNow, 0, Time.RealNow, at);
         if (id == Mouse) offset = default;
         return true;
     }
@@ -58,6 +70,7 @@ sealed class Fingers
         var f = all[id];
         if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
         f.Position = to;
+        if (Vector2.Distance(to, f.Place) > Apart) (f.Stirred, f.Place) = (Time.RealNow, to);
         return true;
     }
 

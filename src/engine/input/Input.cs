@@ -53,8 +53,8 @@ public static class Input
     public static float Wheel { get; private set; }
     /// <summary>What was pressed last belongs to a gamepad.</summary>
     public static bool IsPadInUse { get; private set; }
-    /// <summary>Nobody touches anything or holds a key.</summary>
-    public static bool IsIdle => fingers.Now.IsEmpty && !keys.AreAnyDown;
+    /// <summary>Nobody moves a finger or holds a key.</summary>
+    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown;
     public static bool IsDown(int button) => buttons.IsDown(button);
     public static bool WentDown(int button) => buttons.WentDown(button);
     public static bool WentUp(int button) => buttons.WentUp(button);

@@ -56,6 +56,23 @@ public class InputTests
         Assert.Equal("", Now);
     }
 
+    /// Hints wait for idle hands, and most of them hold a tablet.
+    [Fact]
+    public void A_thumb_that_rests_on_the_glass_is_idle_until_it_stirs()
+    {
+        using var game = Headless.Start();
+        Send(InputKind.FingerDown, 10);
+        game.Frame();
+        Assert.False(Input.IsIdle);
+        game.Seconds(3);
+        Send(InputKind.FingerMove, 13);
+        game.Frame();
+        Assert.True(Input.IsIdle);
+        Send(InputKind.FingerMove, 40);
+        game.Frame();
+        Assert.False(Input.IsIdle);
+    }
+
     [Fact]
     public void Keys_show_both_edges_of_a_quick_press()
     {
