@@ -42,14 +42,14 @@ public sealed class Catalogue
     }
 
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
-    internal static readonly Dictionary<string, (Type kind, Func<byte[], string, EngineObject> make)> FileKinds = new()
+    internal static readonly Dictionary<string, (Type kind, Func<string, EngineObject> make)> FileKinds = new()
     {
-        [".ttf"] = (typeof(Font), (bytes, _) => new Font(bytes)),
-        [".otf"] = (typeof(Font), (bytes, _) => new Font(bytes)),
-        [".png"] = (typeof(Texture), (bytes, _) => Texture.From(bytes)),
-        [".jpg"] = (typeof(Texture), (bytes, _) => Texture.From(bytes)),
-        [".ogg"] = (typeof(Engine.Sound), Engine.Sound.From),
-        [".wav"] = (typeof(Engine.Sound), Engine.Sound.From),
+        [".ttf"] = (typeof(Font), file => new Font(File.ReadAllBytes(file))),
+        [".otf"] = (typeof(Font), file => new Font(File.ReadAllBytes(file))),
+        [".png"] = (typeof(Texture), file => Texture.From(File.ReadAllBytes(file))),
+        [".jpg"] = (typeof(Texture), file => Texture.From(File.ReadAllBytes(file))),
+        [".ogg"] = (typeof(Engine.Sound), Engine.Sound.In),
+        [".wav"] = (typeof(Engine.Sound), file => Engine.Sound.From(File.ReadAllBytes(file))),
     };
 
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
@@ -143,16 +143,16 @@ public sealed class Catalogue
             if (file.StartsWith(baked, StringComparison.Ordinal)) continue;
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
             var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(),
-                (typeof(TextAsset), (bytes, _) => new TextAsset(bytes)));
+                (typeof(TextAsset), file => new TextAsset(File.ReadAllBytes(file))));
             if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];
             if (!all.Exists(maker => maker.Kind == kind)) all.Add(new(kind, () => Read(file, make)));
         }
     }
 
     // A damaged file counts as missing, and is named.
-    static EngineObject? Read(string file, Func<byte[], string, EngineObject> make)
+    static EngineObject? Read(string file, Func<string, EngineObject> make)
     {
-        try { return make(File.ReadAllBytes(file), file); }
+        try { return make(file); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Log.Error($"{file} cannot be used: {error.Message}");

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Files stay packed and are read while they play, long ones from the disk.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const int Long = 1 << 16;                                                             // bytes
+    const int Head = 64, LongestPage = 1 << 16;                                           // bytes
     byte[]? packed;
     string? path;
 
@@ -25,12 +25,21 @@ public sealed partial class Sound : EngineObject
     public int Channels { get; private set; } = 1;
     internal short[]? Pcm { get; private set; }                                           // of what was never packed
 
-    internal static Sound From(byte[] file, string? path = null)
+    internal static Sound From(byte[] file) => new Sound().Checked(file);
+
+    /// <summary>A long file stays on the disk: only its ends are looked at, which tell how long the sound is.</summary>
+    internal static Sound In(string path)
     {
-        var it = new Sound { path = path };
-        if (!it.Decode(file)) throw new InvalidDataException("This file is no sound");
-        return it;
+        using var file = File.OpenHandle(path);
+        var length = RandomAccess.GetLength(file);
+        if (length < Head + LongestPage) return From(File.ReadAllBytes(path));
+        var ends = new byte[Head + LongestPage];
+        RandomAccess.Read(file, ends.AsSpan(0, Head), 0);
+        RandomAccess.Read(file, ends.AsSpan(Head), length - LongestPage);
+        return new Sound { path = path }.Checked(ends);
     }
+
+    Sound Checked(byte[] file) => Decode(file) ? this : throw new InvalidDataException("This file is no sound");
 
     /// <summary>A formula of the time instead of a file.</summary>
     internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
@@ -48,7 +57,7 @@ public sealed partial class Sound : EngineObject
             if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
             (Rate, Channels, Samples) = Measure(file);
             if (Samples <= 0 || Rate <= 0 || Channels is not (1 or 2)) return false;
-            packed = path == null || file.Length < Long ? file : null;
+            packed = path == null ? file : null;
             Pcm = null;
             return true;
         }
@@ -90,7 +99,6 @@ public sealed partial class Sound : EngineObject
                 Pcm = new short[size / 2 / Channels * Channels];
                 for (var i = 0; i < Pcm.Length; i++) Pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
                 Samples = Pcm.Length / Channels;
-                path = null;
                 return Samples > 0;
             }
             at += 8 + size + (size & 1);

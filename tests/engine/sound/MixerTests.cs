@@ -138,7 +138,7 @@ public sealed class MixerTests : IDisposable
     public void A_layer_of_music_comes_in_at_its_exact_place(int place)
     {
         var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
-        var sound = Sound.From(File.ReadAllBytes(file), file);
+        var sound = Sound.In(file);
         float[] Hear(int from, float seconds)
         {
             heard.Clear();

@@ -9,7 +9,7 @@ public sealed class PackedSoundTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static string Song(string name) => Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
+    static string Song => Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
 
     internal static float[] Hear(Sound sound, int from = 0, int frames = 0)
     {
@@ -53,7 +53,7 @@ public sealed class PackedSoundTests : IDisposable
     [Fact]
     public void Each_frame_is_found_at_its_exact_place()
     {
-        var sound = Sound.From(File.ReadAllBytes(Song("VlM_Music_IG_HigherDyn")), Song("VlM_Music_IG_HigherDyn"));
+        var sound = Sound.In(Song);
         var whole = Hear(sound);
         var random = new Random(1);
         for (var i = 0; i < 200; i++)

@@ -136,7 +136,7 @@ public sealed class VideoTests : StageModule, IDisposable
     public void Music_from_a_file_is_heard_in_a_film()
     {
         var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_MM.ogg");
-        var mix = Sound.Mix("Film", 3, (Sound.From(File.ReadAllBytes(file), file), 0, 1));
+        var mix = Sound.Mix("Film", 3, (Sound.In(file), 0, 1));
         Assert.InRange(PackedSoundTests.Hear(mix).Max(), 0.03f, 1);
     }
 }
