@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Files stay packed and are read while they play, long ones from the disk.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const int Head = 64, LongestPage = 1 << 16;                                           // bytes
+    const int Head = 58, LongestPage = 1 << 16;                                           // bytes: the first page, the longest one
     byte[]? packed;
     string? path;
 
@@ -25,7 +25,11 @@ public sealed partial class Sound : EngineObject
     public int Channels { get; private set; } = 1;
     internal short[]? Pcm { get; private set; }                                           // of what was never packed
 
-    internal static Sound From(byte[] file) => new Sound().Checked(file);
+    internal static Sound From(byte[] file)
+    {
+        var it = new Sound();
+        return it.Decode(file) ? it : throw new InvalidDataException("This file is no sound");
+    }
 
     /// <summary>A long file stays on the disk: only its ends are looked at, which tell how long the sound is.</summary>
     internal static Sound In(string path)
@@ -33,13 +37,12 @@ public sealed partial class Sound : EngineObject
         using var file = File.OpenHandle(path);
         var length = RandomAccess.GetLength(file);
         if (length < Head + LongestPage) return From(File.ReadAllBytes(path));
-        var ends = new byte[Head + LongestPage];
-        RandomAccess.Read(file, ends.AsSpan(0, Head), 0);
-        RandomAccess.Read(file, ends.AsSpan(Head), length - LongestPage);
-        return new Sound { path = path }.Checked(ends);
+        Span<byte> ends = stackalloc byte[Head + LongestPage];
+        RandomAccess.Read(file, ends[..Head], 0);
+        RandomAccess.Read(file, ends[Head..], length - LongestPage);
+        var it = new Sound { path = path };
+        return it.Measure(ends) ? it : throw new InvalidDataException("This file is no sound");
     }
-
-    Sound Checked(byte[] file) => Decode(file) ? this : throw new InvalidDataException("This file is no sound");
 
     /// <summary>A formula of the time instead of a file.</summary>
     internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
@@ -52,29 +55,20 @@ public sealed partial class Sound : EngineObject
     /// <summary>Takes Ogg Vorbis and plain wave files.</summary>
     public bool Decode(byte[] file)
     {
-        try
-        {
-            if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
-            (Rate, Channels, Samples) = Measure(file);
-            if (Samples <= 0 || Rate <= 0 || Channels is not (1 or 2)) return false;
-            packed = path == null ? file : null;
-            Pcm = null;
-            return true;
-        }
-        catch (Exception error) when (error is ArgumentException or IndexOutOfRangeException)
-        {
-            return false;
-        }
+        if (file.AsSpan().StartsWith("RIFF"u8)) return DecodeWave(file);
+        packed = file;
+        Pcm = null;
+        return Measure(file);
     }
 
-    // The first and the last page alone tell how long it is.
-    static (int rate, int channels, int samples) Measure(ReadOnlySpan<byte> file)
+    bool Measure(ReadOnlySpan<byte> file)
     {
         var last = file.LastIndexOf("OggS"u8);
-        if (!file.StartsWith("OggS"u8) || last <= 0 || last + 14 > file.Length) return default;
-        var head = file[(27 + file[26])..];
-        if (!head.StartsWith("\u0001vorbis"u8)) return default;
-        return (BinaryPrimitives.ReadInt32LittleEndian(head[12..]), head[11], (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]));
+        if (last < Head || last + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
+        Channels = file[39];
+        Rate = BinaryPrimitives.ReadInt32LittleEndian(file[40..]);
+        Samples = (int)BinaryPrimitives.ReadInt64LittleEndian(file[(last + 6)..]);
+        return Samples > 0 && Rate > 0 && Channels is 1 or 2;
     }
 
     internal void Open(VorbisDecoder decoder) => decoder.Open(packed, path);
