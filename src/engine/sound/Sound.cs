@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Files stay packed and are read while they play, long ones from the disk.</summary>
 public sealed partial class Sound : EngineObject
 {
-    const int Head = 58, LongestPage = 1 << 16;                                           // bytes: the first page, the longest one
+    const int Head = 58, LongestPage = 1 << 16, Small = 1 << 14;                          // bytes
     byte[]? packed;
     string? path;
 
@@ -31,15 +31,15 @@ public sealed partial class Sound : EngineObject
         return it.Decode(file) ? it : throw new InvalidDataException("This file is no sound");
     }
 
-    /// <summary>A long file stays on the disk: only its ends are looked at, which tell how long the sound is.</summary>
+    /// <summary>Only a small file is kept in memory. Of others the ends are looked at, which tell how long the sound is.</summary>
     internal static Sound In(string path)
     {
         using var file = File.OpenHandle(path);
         var length = RandomAccess.GetLength(file);
-        if (length < Head + LongestPage) return From(File.ReadAllBytes(path));
-        Span<byte> ends = stackalloc byte[Head + LongestPage];
+        if (length < Small) return From(File.ReadAllBytes(path));
+        Span<byte> ends = stackalloc byte[Head + (int)Math.Min(length - Head, LongestPage)];
         RandomAccess.Read(file, ends[..Head], 0);
-        RandomAccess.Read(file, ends[Head..], length - LongestPage);
+        RandomAccess.Read(file, ends[Head..], length - ends.Length + Head);
         var it = new Sound { path = path };
         return it.Measure(ends) ? it : throw new InvalidDataException("This file is no sound");
     }
