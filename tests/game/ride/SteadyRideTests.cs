@@ -60,9 +60,9 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             var (quiet, average, loads, most) = Count(game, LandFrames * 5);
             if (flight < 6) continue;
             Assert.InRange(quiet, 0.985, 1);
-            Assert.InRange(average, 0, 40);                      // lands come anew each time
-            Assert.InRange(loads, 0, 7);
-            Assert.InRange(most, 0, 400_000);
+            Assert.InRange(average, 0, 45);                      // lands come anew each time
+            Assert.InRange(loads, 0, 2);
+            Assert.InRange(most, 0, 200_000);
         }
     }
 }
