@@ -41,7 +41,11 @@ public sealed partial class PlayerController
     void Go(float offset)
     {
         if (MathF.Abs(m_TargetPosition.X + offset) <= LaneDistance + 0.01f) UpdateTargetPosition(offset);
-        else m_SwipeDetector.Reset();
+        else
+        {
+            m_SwipeDetector.Reset();
+            TryInVain(offset);
+        }
         OnLaneChange();
     }
 
@@ -52,11 +56,15 @@ public sealed partial class PlayerController
         float ground = lane >= 0 && lane < heights.Length ? heights[lane] : 0;
         float own = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
         if (ground <= own || ground - own <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;
-        else if (m_TimeBetweenLaneChanges > LANE_CHANGE_COOL_DOWN)
-        {
-            m_TimeBetweenLaneChanges = 0;
-            m_Behaviour?.TriggerLaneChange(offset);       // it bumps against the bank
-        }
+        else TryInVain(offset);
+    }
+
+    // It bumps against the bank, or shies from the edge of the road: the child sees that it was heard.
+    void TryInVain(float offset)
+    {
+        if (m_TimeBetweenLaneChanges <= LANE_CHANGE_COOL_DOWN) return;
+        m_TimeBetweenLaneChanges = 0;
+        m_Behaviour?.TriggerLaneChange(offset);
     }
 
     // A swipe during a change waits: the next change begins when the running one has ended.
