@@ -9,7 +9,7 @@ namespace Engine;
 /// A file's name holds everything that decides about its contents, so an old one is never taken for a new one.</summary>
 internal static class Baked
 {
-    const int Layout = 3;                            // raise when the files look different
+    const int Layout = 4;                            // raise when the files look different
     static string? cache;
 
     /// <summary>While baking, everything is made anew and written here.</summary>
@@ -165,6 +165,8 @@ internal static class Baked
         Put(it.Parts);
         Put(it.Skin);
         Put(it.Rest);
+        Put(it.Simpler.Select(form => form.pixel).ToArray());
+        foreach (var form in it.Simpler) Put(form.triangles);
         return file.ToArray();
 
         void Put<T>(T[]? values) where T : unmanaged
@@ -202,6 +204,9 @@ internal static class Baked
         it.Parts = Take<(int, int)>(ref file);
         it.Skin = Take<Grip>(ref file);
         it.Rest = Shared(Take<System.Numerics.Matrix4x4>(ref file));
+        float[] pixels = Take<float>(ref file) ?? [];
+        it.Simpler = new (float, ushort[])[pixels.Length];
+        for (int i = 0; i < pixels.Length; i++) it.Simpler[i] = (pixels[i], Take<ushort>(ref file) ?? []);
         it.Changed(MeshPart.All);
         return it;
 

@@ -112,7 +112,7 @@ sealed unsafe class GpuMesh
     static ushort[] Small(Mesh mesh, int count)
     {
         if (small.Length < count) small = new ushort[count + count / 2];
-        for (int i = 0; i < count; i++) small[i] = (ushort)mesh.Triangles[i];
+        for (int i = 0; i < count; i++) small[i] = (ushort)mesh.CornerAt(i);
         return small;
     }
 

@@ -16,15 +16,16 @@ public sealed partial class Mesh
     {
         if (areRunsKnown) return runs;
         areRunsKnown = true;
-        int n = (Triangles.Length + Run - 1) / Run;
+        int all = AllCorners, n = (all + Run - 1) / Run;
         if (runs.Length < n) runs = new Bounds[n];
         for (int r = 0; r < n; r++)
         {
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-            foreach (int i in Triangles.AsSpan(r * Run, Math.Min(Run, Triangles.Length - r * Run)))
+            for (int i = r * Run; i < Math.Min(all, (r + 1) * Run); i++)
             {
-                low = Vector3.Min(low, Points[i]);
-                high = Vector3.Max(high, Points[i]);
+                var point = Points[CornerAt(i)];
+                low = Vector3.Min(low, point);
+                high = Vector3.Max(high, point);
             }
             runs[r] = new((low + high) / 2, (high - low) * 1.04f + bounds.Size * 0.004f);        // shaders may bend it a little
         }

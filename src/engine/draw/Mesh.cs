@@ -148,6 +148,7 @@ public sealed partial class Mesh : EngineObject
         Triangles = [];
         Normals = null;
         Colors = null;
+        Simpler = [];
         Parts = null;
         Skin = null;
         Rest = null;
@@ -159,7 +160,7 @@ public sealed partial class Mesh : EngineObject
     (int points, int corners) filled;
 
     /// <summary>What there is to send: of a merged mesh only what the last merge has filled.</summary>
-    internal (int points, int corners) Filled => isMerged ? filled : (Points.Length, Triangles.Length);
+    internal (int points, int corners) Filled => isMerged ? filled : (Points.Length, AllCorners);
 
     void GiveBack()
     {
@@ -279,7 +280,7 @@ public sealed partial class Mesh : EngineObject
         var it = new Mesh
         {
             Points = [.. Points], Triangles = [.. Triangles], Normals = (Vector3[]?)Normals?.Clone(), Colors = (Color32[]?)Colors?.Clone(),
-            Parts = Parts, Skin = Skin, Rest = Rest, IsDynamic = IsDynamic,
+            Parts = Parts, Skin = Skin, Rest = Rest, IsDynamic = IsDynamic, Simpler = Simpler,
         };
         for (int i = 0; i < uv.Length; i++) it.uv[i] = (Vector2[]?)uv[i]?.Clone();
         it.Changed(MeshPart.All);

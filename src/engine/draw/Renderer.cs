@@ -120,14 +120,18 @@ public class MeshRenderer : Renderer
         var materials = SharedMaterials;
         if (mesh.Parts is not { } parts)
         {
+            var (first, count) = mesh.Simpler.Length == 0 ? (0, mesh.Triangles.Length)
+                : mesh.FormFor(list.View.PixelAt(box) / ScaleOf(skin?.RootBone?.ToWorldMatrix ?? place));
             for (int i = 0; i < Math.Max(materials.Length, 1); i++)
-                AddSeen(list, mesh, 0, mesh.Triangles.Length, i < materials.Length ? materials[i] : null, place, box.Center, skin);
+                AddSeen(list, mesh, first, count, i < materials.Length ? materials[i] : null, place, box.Center, skin);
             return;
         }
         for (int i = 0; i < parts.Length; i++)
             if (parts[i].count > 0 && materials.Length > 0)
                 AddSeen(list, mesh, parts[i].first, parts[i].count, materials[Math.Min(i, materials.Length - 1)], place, box.Center, skin);
     }
+
+    static float ScaleOf(in Matrix4x4 place) => MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
 
     // Of a large mesh, only the runs of triangles that the camera can see.
     void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)

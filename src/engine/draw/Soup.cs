@@ -74,6 +74,6 @@ sealed class Soup
                 normals != null && i < normals.Length ? Vector3.TransformNormal(normals[i], place) : -Vector3.UnitZ,
                 colors != null && i < colors.Length ? colors[i] : white, uv != null && i < uv.Length ? uv[i] : default);
         var corners = TakeTriangles(count);
-        for (int i = 0; i < count; i++) corners[i] = (ushort)(first + mesh.Triangles[firstTriangle + i]);
+        for (int i = 0; i < count; i++) corners[i] = (ushort)(first + mesh.CornerAt(firstTriangle + i));
     }
 }

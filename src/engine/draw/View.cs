@@ -52,5 +52,9 @@ sealed class View
         return true;
     }
 
+    /// <summary>The length that a pixel covers where the box is nearest.</summary>
+    internal float PixelAt(Bounds box) => Height == 0 ? 0
+        : 2 * High / Height * (IsFlat ? 1 : MathF.Max(0, DepthOf(box.Center) - Vector3.Dot(Vector3.Abs(Ahead), box.Size) / 2));
+
     internal float DepthOf(Vector3 p) => Vector3.Dot(p - Eye, Ahead);
 }

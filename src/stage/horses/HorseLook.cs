@@ -18,9 +18,7 @@ sealed class HorseLook
         Root = new Node(CharacterArmour.CHARACTER_ROOT_TRANSFORM, horse);
         Rig = new HorseRig(Root, Model);
 
-        var body = Add(breed.Body, HorseShapes.Body, Resources.Need<Material>($"Materials/Horses/{breed.Asset}Skin"));
-        if (detail == Detail.Menu && body.Mesh is { } near)      // the chosen one steps forward, its neighbours wait further back
-            (near.Distant, near.DistantFrom) = (Resources.Need<Mesh>(HorseShapes.PathOf(breed, Detail.Ride, HorseShapes.Body)), NeighbourDistance);
+        Add(breed.Body, HorseShapes.Body, Resources.Need<Material>($"Materials/Horses/{breed.Asset}Skin"));
         var hair = Resources.Need<Material>($"Materials/Horses/{breed.Asset}Hair");
         if (breed.TuftName != null) AddHair(breed.TuftName, HorseShapes.Tuft, hair);
         AddHair(breed.TailName, HorseShapes.Tail, hair);
@@ -49,7 +47,7 @@ sealed class HorseLook
         Hair.Add(hair);
     }
 
-    const float TipReach = 0.10f, NeighbourDistance = 8.7f;
+    const float TipReach = 0.10f;
 
     /// <summary>Four sets of three pieces; hidden until worn.</summary>
     public List<CharacterArmour.ArmourGroup> AddArmour()

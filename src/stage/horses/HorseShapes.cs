@@ -40,7 +40,8 @@ static class HorseShapes
 
     static Mesh ToSkin(HorseModel model, Func<HorseModel, Shape> shape)
     {
-        var mesh = shape(model).ToMesh(isSkin: true);
+        var it = shape(model);
+        var mesh = (model.Detail.IsNear ? it : it.Spare(0.004f)).ToMesh(isSkin: true);
         mesh.Rest = RestOf(model);
         return mesh;
     }

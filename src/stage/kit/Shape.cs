@@ -105,6 +105,7 @@ public sealed partial class Shape
         SetUv(1, c => new(c.Gloss, c.Glow));
         SetUv(2, c => new(c.Sway, c.Leaf));
         if (isSkin) mesh.Skin = [.. Corners.Select(c => (c.Hold.Bones, c.Hold.Weights))];
+        mesh.Simpler = Simpler();
         mesh.Changed(MeshPart.All);
         return mesh;
 
@@ -115,8 +116,8 @@ public sealed partial class Shape
         }
     }
 
-    // Every triangle faces the way its normals point, whichever way round its corners were given.
-    void FaceOutward()
+    /// <summary>Every triangle faces the way its normals point, whichever way round its corners were given.</summary>
+    public void FaceOutward()
     {
         for (int i = 0; i < Triangles.Count; i += 3)
         {

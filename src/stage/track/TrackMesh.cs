@@ -5,7 +5,7 @@ static class TrackMesh
 {
     public static Mesh ToTrackMesh(this Shape shape, string name)
     {
-        var mesh = shape.ToMesh();
+        var mesh = shape.Spare(0.006f).ToMesh();
         ObstacleGenerator.SetVertexColours(null, mesh);
         mesh.SetUv(1, [.. shape.Corners.Select(c => new Vector2(c.Ink.X, c.Ink.Y))]);
         mesh.SetUv(2, [.. shape.Corners.Select(c => new Vector2(c.Ink.Z, c.Open))]);

@@ -152,6 +152,29 @@ public class DrawingTests
     }
 
     [Fact]
+    public void What_is_small_in_the_picture_takes_fewer_triangles_and_looks_the_same()
+    {
+        using var photo = new Photo();
+        var ball = new Node("Ball").Add<MeshRenderer>();
+        ball.Mesh = new Stage.Clay { Ink = new(0, 1, 0) }.Ball(default, 1).Build(0.08f, 0).ToMesh();
+        ball.SharedMaterial = new(Shader.Find("unlit")!);
+        (int near, int far) = (See(80), See(20));
+        Assert.InRange(far, 20, near / 2);
+        ball.Mesh.Simpler = [];
+        Assert.InRange(See(20), near, ball.Mesh.Triangles.Length / 3);
+
+        int See(float size)
+        {
+            ball.Node.LocalScale = new(size);
+            var picture = photo.Take();
+            foreach (var (x, y) in ((float, float)[])[(0, 0), (0.9f, 0), (0, -0.9f), (0.62f, 0.62f)])
+                Assert.Equal(new(0, 255, 0), Photo.At(picture, (int)(x * size), (int)(y * size)));
+            Assert.Equal(new(0, 0, 0), Photo.At(picture, (int)(0.8f * size), (int)(0.8f * size)));
+            return Gpu.Triangles;
+        }
+    }
+
+    [Fact]
     public void A_shape_that_changes_is_seen_as_it_is_now()
     {
         using var photo = new Photo();

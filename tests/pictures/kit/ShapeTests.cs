@@ -48,4 +48,42 @@ public class ShapeTests
         Assert.Contains(ball.Corners, it => it.Place.Y > 0.4f);
         Assert.DoesNotContain(ball.Corners, it => it.Place.Y < -0.2f);
     }
+
+    [Fact]
+    public void Triangles_that_one_would_miss_stay()
+    {
+        var blue = Hex(0x3040E0);
+        var clay = new Clay().Limb(V(0, -0.5f, 0), V(0, 0.5f, 0), 0.3f, 0.2f).Paint((p, _) => p.Y < 0 ? Red : blue);
+        var limb = clay.Build(0.05f, 0);
+        int whole = limb.TriangleCount;
+        limb.Spare(0.005f);
+        Assert.InRange(limb.TriangleCount, whole * 0.1f, whole * 0.6f);
+        for (int i = 0; i < limb.Triangles.Count; i += 3)
+        {
+            Corner a = limb.Corners[limb.Triangles[i]], b = limb.Corners[limb.Triangles[i + 1]], c = limb.Corners[limb.Triangles[i + 2]];
+            var middle = (a.Place + b.Place + c.Place) / 3;
+            Assert.InRange(clay.Distance(middle), -0.015f, 0.015f);
+            if (MathF.Abs(middle.Y) > 0.07f) Assert.True(Vector3.Distance((a.Ink + b.Ink + c.Ink) / 3, middle.Y < 0 ? Red : blue) < 0.1f);
+        }
+
+        // a flat ring, one colour round another, keeps its hole and its border
+        var ring = new Shape().Dome(default, V(1, 0, 0), V(0, 0, 1), 0, [(0.4f, Red, Red), (0.7f, Red, Red), (1, blue, blue)], 60)
+            .Without(p => p.Length() < 0.5f);
+        whole = ring.TriangleCount;
+        ring.Spare(0.01f);
+        Assert.InRange(ring.TriangleCount, 10, whole * 0.5f);
+        float Reach(Func<Corner, bool> isMine, bool isNear)
+        {
+            var edges = new List<float>();
+            for (int i = 0; i < ring.Triangles.Count; i++)
+            {
+                Corner a = ring.Corners[ring.Triangles[i]], b = ring.Corners[ring.Triangles[i % 3 == 2 ? i - 2 : i + 1]];
+                if (isMine(a) && isMine(b)) edges.Add(((a.Place + b.Place) / 2).Length());
+            }
+            return isNear ? edges.Min() : edges.Max();
+        }
+        Assert.InRange(Reach(it => it.Ink == Red, isNear: true), 0.37f, 0.41f);
+        Assert.InRange(Reach(it => it.Ink == blue, isNear: true), 0.67f, 0.71f);
+        Assert.InRange(Reach(it => it.Ink == blue, isNear: false), 0.97f, 1.01f);
+    }
 }

@@ -5,7 +5,6 @@ color _Color 0.16 0.07 0.28 1
 number _Dark 0.36
 vector _Plane 0 1 0 0
 blend premultiplied
-cull none
 depth write
 queue 2900
 

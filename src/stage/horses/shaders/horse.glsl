@@ -21,10 +21,10 @@ void main() {
     o = vec4(clean, 1);
 #ifdef SPECIAL
     vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
-    vec3 dirt = _Color2.rgb / max(_Color2.a, .01), w = abs(cross(dFdx(q), dFdy(q)));     // w: which way this side of the resting horse looks
+    vec3 dirt = _Color2.rgb / max(_Color2.a, .01);
     if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {
         float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
-        float d = dot(dirt, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x, side = smoothstep(.35, .65, w.x / (w.x + w.z + 1e-9));
+        float d = dot(dirt, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x;
         vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
         // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
         float most = d * max(2.1 - 1.9 * h, 1.95 - 1.5 * h);

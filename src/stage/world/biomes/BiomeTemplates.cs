@@ -28,8 +28,8 @@ sealed class BiomeTemplates : StageModule
         foreach (var thing in look.Things)
         {
             string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
-            c.Shape(shape, () => thing.Make().ToSceneryMesh());
-            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh());
+            c.Shape(shape, () => thing.Make().ToSceneryMesh(isJoined: true));
+            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh(isJoined: true));
             c.Template(look.PathOf(thing.Name), () => Template(look, thing, shape));
             if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
         }

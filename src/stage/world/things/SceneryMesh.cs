@@ -6,8 +6,9 @@ static class SceneryMesh
 {
     const float Leaves = 0.30f;      // leaf pictures a unit
 
-    public static Mesh ToSceneryMesh(this Shape shape)
+    public static Mesh ToSceneryMesh(this Shape shape, bool isJoined = false)
     {
+        shape.FaceOutward();
         int count = shape.Corners.Count;
         var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. shape.Triangles] };
         var made = new Vector2[count];
@@ -21,21 +22,10 @@ static class SceneryMesh
             made[i] = new(code * 16 + Math.Clamp((c.Place.X + c.Place.Z * 0.5f) * Leaves, -7.9f, 7.9f), (c.Place.Y + c.Place.Z * 0.3f) * Leaves);
         }
         mesh.SetUv(0, made);
-        Straighten(mesh);
+        if (!isJoined) mesh.Simpler = shape.Simpler();
         mesh.Changed(MeshPart.All);
         return mesh;
     }
 
     static int Step(float part, int most) => (int)(Math.Clamp(part, 0, 1) * most + 0.5f);
-
-    // Every triangle faces the way its normals point.
-    static void Straighten(Mesh mesh)
-    {
-        var (p, n, t) = (mesh.Points, mesh.Normals!, mesh.Triangles);
-        for (int i = 0; i < t.Length; i += 3)
-        {
-            int a = t[i], b = t[i + 1], c = t[i + 2];
-            if (Vector3.Dot(Vector3.Cross(p[b] - p[a], p[c] - p[a]), n[a] + n[b] + n[c]) < 0) (t[i + 1], t[i + 2]) = (c, b);
-        }
-    }
 }

@@ -5,11 +5,11 @@ vector _Aura 1 1 1 1
 when SPECIAL _Veil
 
 [vertex]
-out vec3 clean, light, glance, q; out vec4 c; out vec2 u, shine; out float spark, edge, high, far;
+out vec3 clean, light, glance, q; out vec4 c; out vec2 u, shine; out float spark, edge, side, far;
 void main() {
     place();
     vec3 v = normalize(eye.xyz - at), a = color.rgb * _Color.rgb;
-    q = point; c = color; u = uv; shine = uv12.xy; high = facing.y; far = fogAt(at);
+    q = point; c = color; u = uv; shine = uv12.xy; side = smoothstep(.35, .65, abs(normal.x) / (abs(normal.x) + abs(normal.z) + 1e-9)); far = fogAt(at);
     edge = 1. - abs(dot(facing, v));
     glance = lit(vec3(0), facing, color.a, v);
     light = lit(vec3(1), facing, color.a, v) - glance;
@@ -21,7 +21,7 @@ void main() {
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 clean, light, glance, q; in vec4 c; in vec2 u, shine; in float spark, edge, high, far; out vec4 o;
+in vec3 clean, light, glance, q; in vec4 c; in vec2 u, shine; in float spark, edge, side, far; out vec4 o;
 // For colours that change between the corners. What glows keeps its own.
 vec3 coat(vec3 a, vec3 own, float gloss, float glow) {
     vec3 r = a * a * light + glance + key.rgb * spark * gloss;
