@@ -28,17 +28,22 @@ sealed class BiomeTemplates : StageModule
         foreach (var thing in look.Things)
         {
             string shape = $"Shapes/Ride/{look.Asset}/{thing.Name}";
-            c.Shape(shape, () => thing.Make().ToSceneryMesh(isJoined: true));
-            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh(isJoined: true));
+            c.Shape(shape, () => thing.Make().ToSceneryMesh(isWhole: true));
+            if (thing.Far is { } far) c.Shape(shape + "Far", () => far().ToSceneryMesh(isWhole: true));
             c.Template(look.PathOf(thing.Name), () => Template(look, thing, shape));
             if (thing.Stands == Thing.Kind.Anywhere) c.Template(look.PathOf(thing.Name) + "AtEdge", () => AtEdge(look, thing, shape));
         }
-        c.Shape($"Shapes/Ride/{look.Asset}/Horizon", () => Horizon.Make(look.Horizon).ToSceneryMesh());
-        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.62f).ToSceneryMesh());
+        c.Shape($"Shapes/Ride/{look.Asset}/Horizon", () =>
+        {
+            var hills = Horizon.Make(look.Horizon).Spare(0.35f).ToSceneryMesh(isWhole: true);
+            hills.Gather();                                           // most of them lie behind the rider
+            return hills;
+        });
+        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.62f).Spare(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
         for (int i = 0; i < look.Monuments.Length; i++)
         {
-            var make = look.Monuments[i].make;
-            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => InAir(make(), 0.4f).ToSceneryMesh());
+            var (make, size) = look.Monuments[i];
+            c.Shape($"Shapes/Ride/{look.Asset}/Monument{i}", () => InAir(make(), 0.4f).Spare(0.06f / size).ToSceneryMesh(isWhole: true));
         }
         c.Template($"Prefabs/Scenes/GameScene/Biomes/{look.Asset}", () => Biome(look));
     }

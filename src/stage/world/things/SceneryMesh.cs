@@ -6,7 +6,8 @@ static class SceneryMesh
 {
     const float Leaves = 0.30f;      // leaf pictures a unit
 
-    public static Mesh ToSceneryMesh(this Shape shape, bool isJoined = false)
+    /// <summary>isWhole: without simpler forms. What is joined cannot use them, and what never comes nearer needs none.</summary>
+    public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false)
     {
         shape.FaceOutward();
         int count = shape.Corners.Count;
@@ -22,7 +23,7 @@ static class SceneryMesh
             made[i] = new(code * 16 + Math.Clamp((c.Place.X + c.Place.Z * 0.5f) * Leaves, -7.9f, 7.9f), (c.Place.Y + c.Place.Z * 0.3f) * Leaves);
         }
         mesh.SetUv(0, made);
-        if (!isJoined) mesh.Simpler = shape.Simpler();
+        if (!isWhole) mesh.Simpler = shape.Simpler();
         mesh.Changed(MeshPart.All);
         return mesh;
     }
