@@ -167,8 +167,9 @@ public static class Resources
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;
 
-    /// <summary>All that is loaded is drawn once with the next picture, unseen: so nothing halts when it appears. The first time takes a second.</summary>
-    public static void Rehearse() => Rehearsal.Ask();
+    /// <summary>All that is loaded is drawn once with the next pictures, unseen: so nothing halts when it appears. The first time takes a second.</summary>
+    public static void Rehearse(bool isCovered = false) => Rehearsal.Ask(isCovered);
+    public static bool IsRehearsing => Rehearsal.IsGoingOn;
 
     internal static IEnumerable<Node> Templates => made.Values.Select(it => it.Asset).OfType<Node>();
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -45,7 +46,7 @@ static unsafe class Drawing
         cameras.Clear();
         foreach (var camera in Camera.Live.Items)
         {
-            if (camera is null or { IsCovered: true }) continue;
+            if (camera is null or { IsCovered: true } || Rehearsal.IsCovered && !camera.IsFlat && camera.Target is null) continue;
             int at = cameras.Count;
             while (at > 0 && cameras[at - 1].Depth > camera.Depth) at--;
             cameras.Insert(at, camera);
@@ -238,11 +239,23 @@ static unsafe class Drawing
     /// <summary>Into the frame that is bound.</summary>
     internal static void Run(DrawList list)
     {
+        int from = 0;
+        Run(list, ref from, double.MaxValue);
+    }
+
+    /// <summary>No longer than so many milliseconds. True when all is done.</summary>
+    internal static bool Run(DrawList list, ref int from, double most)
+    {
         list.Send();
         SetView(list.View);
-        list.Run(0, list.Calls);
+        for (long begun = Stopwatch.GetTimestamp(); from < list.Calls; from++)
+        {
+            if (Stopwatch.GetElapsedTime(begun).TotalMilliseconds > most) return false;
+            list.Run(from, from + 1);
+        }
         list.Clear();
         resting.Push(list);
+        return true;
     }
 
     // In front of all that the window shows already.

@@ -3,37 +3,52 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>A graphics driver makes its code when something is first drawn with it, and a software renderer halts the game for that. So what a screen may show
-/// later is drawn behind its cover: one triangle for each look.</summary>
+/// later is drawn behind its cover: one triangle for each look, a few in each picture, so that the cover stays alive.</summary>
 static class Rehearsal
 {
+    const double Most = 12;                          // milliseconds in each picture
+
     static bool isDue;
+    static DrawList? list;
+    static int done;                                 // of its calls
     static readonly HashSet<(Shader shader, int variant, int holds, int pictures, bool isSmall)> drawn = [];
     static readonly List<Material> small = [];       // what is joined with its neighbours has corners like these
     static readonly HashSet<Material> effects = [];
 
-    internal static void Ask() => isDue = Gpu.IsUp;
+    static Rehearsal() => Statics.OnReset(() => { isDue = IsCovered = false; list = null; });
+
+    internal static bool IsGoingOn => Gpu.IsUp && (isDue || list is not null);
+    internal static bool IsCovered { get; private set; }         // nobody sees the world meanwhile: it need not be drawn
+
+    internal static void Ask(bool isCovered) => (isDue, IsCovered) = (Gpu.IsUp, Gpu.IsUp && isCovered);
 
     /// <summary>Into a frame that is about to be cleared.</summary>
     internal static void Run()
     {
-        if (!isDue) return;
-        isDue = false;
-        var list = Drawing.Fresh();
+        if (isDue) Prepare();
+        if (list is null || !Drawing.Run(list, ref done, Time.IsFixed ? double.MaxValue : Most)) return;
+        list = null;
+        var picture = RenderTexture.Borrow(Small(Window.Width), Small(Window.Height));
+        foreach (var material in effects) Drawing.Cover(picture, material);
+        Drawing.Cover(picture, null);
+        Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
+        picture.Return();
+        effects.Clear();
+        IsCovered = false;
+    }
+
+    static void Prepare()
+    {
+        (isDue, done) = (false, 0);
+        list = Drawing.Fresh();
         list.View.Look(default, Quaternion.Identity, true, 1, 1, 0, 1);
         foreach (var scene in Scenes.Everything)
             foreach (var root in scene.Roots) Collect(root, list);
         foreach (var template in Resources.Templates) Collect(template, list);
         list.Prepare();
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
-        Drawing.Run(list);
-        var picture = RenderTexture.Borrow(Small(Window.Width), Small(Window.Height));
-        foreach (var material in effects) Drawing.Cover(picture, material);
-        Drawing.Cover(picture, null);
-        Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
-        picture.Return();
         drawn.Clear();
         small.Clear();
-        effects.Clear();
     }
 
     // A renderer tells pictures apart by that only.

@@ -45,6 +45,8 @@ public sealed partial class FlowManager
     {
         _isCovered = false;
         if (_loadingScreen == null) yield break;
+        Resources.Rehearse(isCovered: true);
+        while (Resources.IsRehearsing) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         Resources.UnloadUnusedNow();                                                     // what loading has left behind
         _isUncovering = true;

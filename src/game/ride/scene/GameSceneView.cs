@@ -63,7 +63,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        Resources.Rehearse();
         TieredOptimizationHelper.Optimize(this);
         ChooseRide(parameters);
         PathItem.RepoolingLimit = BaseSceneryManager.RepoolingLimit = m_RepoolingLimit;

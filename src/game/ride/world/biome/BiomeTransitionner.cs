@@ -124,6 +124,7 @@ public sealed partial class BiomeTransitionner : Component
         yield return Resources.UnloadUnused(isCovered: true);
         StartNextBiome?.Invoke();
         Resources.Rehearse();
+        while (Resources.IsRehearsing) yield return null;
         Resources.Settle();
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
